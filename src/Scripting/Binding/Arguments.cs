@@ -75,7 +75,7 @@ internal static unsafe class Arguments
     public static TItems? Items<TItems, T>(nint lua, int place) where TItems : class
     {
         if (Lua.TypeOf(lua, place) != LuaType.Table) return OtherObject<TItems>(lua, place);
-        var items = Reader.ReadArray<T>(LuaState.Of(lua), lua, place);
+        var items = Reader.ReadArray<T>(LuaState.Of(lua), lua, place, isArgument: true);
         return items as TItems ?? (TItems)(object)new List<T>(items);
     }
 

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Diagnostics.CodeAnalysis;
 using System.Runtime.CompilerServices;
 using Scripting.Native;
 
@@ -79,6 +80,9 @@ public readonly unsafe ref struct LuaCall
 
     /// <summary>A value of any other type. Nil is the default of those that can be null.</summary>
     public T Get<T>(int place) => Arguments.Get<T>(lua, place);
+
+    /// <summary>False when it is nil or can't be one of the type.</summary>
+    public bool TryGet<T>(int place, [MaybeNullWhen(false)] out T value) => Reader.TryRead(LuaState.Of(lua), lua, place, out value);
 
     /// <summary>A collection of the program, or a new one with what is in a table.</summary>
     public TItems? Items<TItems, T>(int place) where TItems : class => Arguments.Items<TItems, T>(lua, place);

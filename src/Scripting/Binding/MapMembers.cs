@@ -10,7 +10,7 @@ internal static unsafe class MapMembers<TKey, TValue> where TKey : notnull
     }
 
     private static int Get(LuaCall call) =>
-        call.Is<TKey>(2) && call.Self<IDictionary<TKey, TValue>>().TryGetValue(call.Get<TKey>(2), out var value)
+        call.TryGet<TKey>(2, out var key) && call.Self<IDictionary<TKey, TValue>>().TryGetValue(key, out var value)
             ? call.ReturnAny(value)
             : call.Return((object?)null);
 

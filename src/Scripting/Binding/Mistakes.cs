@@ -20,6 +20,12 @@ internal static unsafe class Mistakes
         return new(0, $"no form of this takes ({string.Join(", ", given)})");
     }
 
+    /// <summary>Looks at the field on top of the stack, which didn't fit: a text would be missing without a word.</summary>
+    public static void RefuseInTable<T>(nint lua, int table)
+    {
+        if (typeof(T) == typeof(string) && Arguments.Any(lua, -1) is not null) throw new LuaArgumentException(table, $"should be a table of texts, not one with {Describe(lua, -1)} in it");
+    }
+
     private static string Describe(nint lua, int place) => Arguments.Any(lua, place) switch
     {
         null => "nil",

@@ -127,6 +127,7 @@ internal static unsafe class Reader
             : typeof(T) == typeof(Type) ? state.Types.GetClass(lua, index) ?? Get(state, lua, index)
             : typeof(T).IsArray && type == LuaType.Table ? ReadArray(state, lua, index, typeof(T))
             : Get(state, lua, index);
+        if (type == LuaType.Number && typeof(T) == typeof(string)) found = found!.ToString();
         value = found is T fitting ? fitting : default;
         return value is not null;
     }
@@ -161,7 +162,7 @@ internal static unsafe class Reader
     }
 
     /// <summary>The elements 1 to n of a table; one that doesn't fit is left at its default.</summary>
-    public static T[] ReadArray<T>(LuaState state, nint lua, int index)
+    public static T[] ReadArray<T>(LuaState state, nint lua, int index, bool isArgument = false)
     {
         index = Lua.Absolute(lua, index);
         var array = new T[Lua.RawLength(lua, index)];
@@ -169,6 +170,7 @@ internal static unsafe class Reader
         {
             Lua.RawGetAt(lua, index, i + 1);
             if (TryRead(state, lua, -1, out T? element)) array[i] = element!;
+            else if (isArgument) Mistakes.RefuseInTable<T>(lua, index);
             Lua.Pop(lua, 1);
         }
 
@@ -182,7 +184,8 @@ internal static unsafe class Reader
         Lua.PushNil(lua);
         while (Lua.Next(lua, index) != 0)
         {
-            if (TryRead(state, lua, -2, out TKey? key) && TryRead(state, lua, -1, out TValue? value)) map[key!] = value!;
+            if (!TryRead(state, lua, -1, out TValue? value)) Mistakes.RefuseInTable<TValue>(lua, index);
+            else if (TryRead(state, lua, -2, out TKey? key)) map[key!] = value!;
             Lua.Pop(lua, 1);
         }
 
