@@ -49,12 +49,12 @@ public class SpawnPool : Behaviour
     public GameObject Copy(string path) =>
         pools.TryGetValue(path, out var pool) ? pool.Copy() : throw new ArgumentException($"{this} has no template for {path}.");
 
-    /// <summary>Takes a copy back. What did not come from here is destroyed.</summary>
+    /// <summary>Takes a copy back, once. What did not come from here is destroyed.</summary>
     public void Despawn(GameObject? copy)
     {
         if (!copy) return;
         if (spawned.Remove(copy, out var pool)) pool.PutBack(copy);
-        else Destroy(copy);
+        else if (copy.ActiveSelf || copy.Transform.Parent != Transform) Destroy(copy);
     }
 
     /// <summary>Lets go of all templates of which no copy is in use.</summary>

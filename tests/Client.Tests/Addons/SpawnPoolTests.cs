@@ -32,6 +32,18 @@ public sealed class SpawnPoolTests : IDisposable
     }
 
     [Fact]
+    public void What_is_given_back_twice_stays_with_its_next_owner()
+    {
+        pool.CreatePool("a.prefab", new GameObject("a"));
+        var copy = pool.Spawn("a.prefab");
+        pool.Despawn(copy);
+        pool.Despawn(copy);
+        Assert.Same(copy, pool.Spawn("a.prefab"));
+        GameLoop.RunFrame(0.01);
+        Assert.False(copy.IsDestroyed);
+    }
+
+    [Fact]
     public void Nothing_is_made_ahead_for_a_template_that_is_gone()
     {
         var template = pool.CreatePool("b.prefab", new GameObject("b"));
