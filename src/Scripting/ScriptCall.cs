@@ -40,8 +40,12 @@ internal readonly ref struct ScriptCall : IDisposable
         return false;
     }
 
-    /// <summary>The last result, or the default when it can't be a <typeparamref name="T"/>.</summary>
-    public T? Result<T>() => Reader.TryRead(state, lua, -1, out T? value) ? value : default;
+    /// <summary>The last result, or the default when it can't be a <typeparamref name="T"/>. Whatever there is answers a question with yes.</summary>
+    public T? Result<T>()
+    {
+        if (Reader.TryRead(state, lua, -1, out T? value)) return value;
+        return typeof(T) == typeof(bool) && Reader.Get(state, lua, -1) is not null ? (T)(object)true : default;
+    }
 
     public object?[] Results()
     {

@@ -107,15 +107,12 @@ public sealed class ScriptTests : IDisposable
     public void A_script_can_wait()
     {
         AppFacade.luaManager.DoString("""
-            ready, calls = false, 0
-            local wait = KX.Utility.CustomWaitUntil(function() return ready end, 'target')
+            asked, calls = 0, 0
+            local wait = KX.Utility.CustomWaitUntil(function() asked = asked + 1 return asked == 2 and 'anything' end, 'target')
             wait:AddAction(function() calls = calls + 1 end)
             wait:Start()
             """);
-        GameLoop.RunFrame(0.01);
-        AppFacade.luaManager.DoString("ready = true");
-        GameLoop.RunFrame(0.01);
-        GameLoop.RunFrame(0.01);
-        Assert.Equal([1L], AppFacade.luaManager.DoString("return calls"));
+        for (int i = 0; i < 4; i++) GameLoop.RunFrame(0.01);
+        Assert.Equal([2L, 1L], AppFacade.luaManager.DoString("return asked, calls"));
     }
 }

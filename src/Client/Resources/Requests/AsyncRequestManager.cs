@@ -93,8 +93,7 @@ public class AsyncRequestManager : View
     {
         try
         {
-            wait.Update();
-            return wait.isDone;
+            return wait.TryEnd();
         }
         catch (Exception exception)
         {

@@ -33,12 +33,15 @@ public sealed class CustomWaitUntil : IWait
     /// <summary>Begins to look every frame.</summary>
     [Exposed] public void Start() => Facade.GetManager<AsyncRequestManager>().HoldWait(this);
 
-    [Exposed]
-    public void Update()
+    [Exposed] public void Update() => TryEnd();
+
+    /// <summary>Asks once, since the answer may be another one the next time. False while the wait goes on.</summary>
+    internal bool TryEnd()
     {
-        if (this.action is null || !isDone) return;
+        if (!isDone) return false;
         var action = this.action;
         this.action = null;
-        action();
+        action?.Invoke();
+        return true;
     }
 }
