@@ -20,7 +20,7 @@ internal sealed class ViewModes(CameraAim aim, ViewValues view, ViewChange chang
     {
         if (tables is null) return;
         cameraDataList.Clear();
-        foreach (var (_, value) in tables.Pairs())
+        foreach (var (_, value) in tables.Pairs().OrderBy(static pair => pair.Key as long? ?? long.MaxValue))
             if (value is LuaTable table) cameraDataList.Add(table);
 
         currentDataIndex = PrefsUtil.GetInt("cameraDistanceMode", 1);
