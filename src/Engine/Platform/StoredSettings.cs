@@ -13,7 +13,7 @@ public static class StoredSettings
 
         public Dictionary<string, float> Floats { get; init; } = [];
 
-        public Dictionary<string, string> Texts { get; init; } = [];
+        public Dictionary<string, string?> Texts { get; init; } = [];
     }
 
     private static readonly JsonSerializerOptions form = new()
@@ -47,14 +47,15 @@ public static class StoredSettings
 
     public static string GetText(string key, string otherwise = "")
     {
-        lock (gate) return Values.Texts.GetValueOrDefault(key, otherwise);
+        lock (gate) return Values.Texts.GetValueOrDefault(key) ?? otherwise;
     }
 
     public static void Set(string key, int value) => Set(key, value, static values => values.Ints);
 
     public static void Set(string key, float value) => Set(key, value, static values => values.Floats);
 
-    public static void Set(string key, string value) => Set(key, value, static values => values.Texts);
+    /// <summary>Null is no text: the next one who asks has his own.</summary>
+    public static void Set(string key, string? value) => Set(key, value, static values => values.Texts);
 
     public static bool Has(string key)
     {

@@ -32,7 +32,9 @@ public sealed class ScriptTests : IDisposable
     [InlineData("KX.Utility.PUtil.getResourceVersionType()", "STAB")]
     [InlineData("KX.Utility.StringPool.Get(KX.Utility.StringPool.ToID('a/b'))", "a/b")]
     [InlineData("KX.Utility.PrefsUtil.GetBool('missing', true)", true)]
-    [InlineData("KX.Utility.ParseUtil.ToJson('x')", "\"x\"")]
+    [InlineData("KX.Utility.PrefsUtil.SetString('k', 'x') or KX.Utility.PrefsUtil.SetString('k', nil) or KX.Utility.PrefsUtil.GetString('k', 'own')", "own")]
+    [InlineData("KX.Utility.ParseUtil.ToJson({ 1, { 'x' } })", "[1,[\"x\"]]")]
+    [InlineData("KX.Utility.ParseUtil.ToJson({ 'sword', [3] = 'potion' })", "{\"1\":\"sword\",\"3\":\"potion\"}")]
     [InlineData("SQliteUtils.ChatRecord():ToString():sub(1, 18)", "[ChatRecord: Id=0,")]
     public void Scripts_get_what_they_ask_for(string expression, object expected) =>
         Assert.Equal([expected], AppFacade.luaManager.DoString($"return {expression}"));

@@ -17,7 +17,7 @@ public static class PrefsUtil
 
     [Exposed] public static float GetFloat(string key, float defaultValue) => StoredSettings.GetFloat(key, defaultValue);
 
-    [Exposed] public static void SetString(string key, string value) => StoredSettings.Set(key, value);
+    [Exposed] public static void SetString(string key, string? value) => StoredSettings.Set(key, value);
 
     [Exposed] public static string GetString(string key, string defaultValue) => StoredSettings.GetText(key, defaultValue);
 
