@@ -4,7 +4,7 @@ using Scripting;
 
 namespace KX.Utility;
 
-/// <summary>Writes a table of the scripts as what is in it: a list when it counts from 1, else an object.</summary>
+/// <summary>Writes a table of the scripts as what is in it: a list when all of it counts from 1, else an object.</summary>
 internal sealed class LuaTableJson : JsonConverter<LuaTable>
 {
     private const int MostLevels = 64;
@@ -15,16 +15,18 @@ internal sealed class LuaTableJson : JsonConverter<LuaTable>
     {
         // A table may hold itself.
         if (writer.CurrentDepth > MostLevels) throw new JsonException("The table is nested too deeply.");
-        if (value.Length > 0)
+        int length = value.Length;
+        var fields = value.Pairs();
+        if (length > 0 && fields.TrueForAll(field => field.Key is long place && place >= 1 && place <= length))
         {
             writer.WriteStartArray();
-            for (int i = 1; i <= value.Length; i++) Write(writer, value.Get<object>(i), options);
+            for (int i = 1; i <= length; i++) Write(writer, value.Get<object>(i), options);
             writer.WriteEndArray();
             return;
         }
 
         writer.WriteStartObject();
-        foreach (var (key, inner) in value.Pairs())
+        foreach (var (key, inner) in fields)
         {
             writer.WritePropertyName(Convert.ToString(key, System.Globalization.CultureInfo.InvariantCulture)!);
             Write(writer, inner, options);
