@@ -207,7 +207,12 @@ internal sealed class TypeWriter
             if (parameter.RefKind is RefKind.Out or RefKind.Ref)
             {
                 string local = $"a{arguments.Count}";
-                if (parameter.RefKind == RefKind.Ref) before.Append($"var {local} = {Argument(parameter, place++)}; ");
+                if (parameter.RefKind == RefKind.Ref)
+                {
+                    if (IsChangeable(parameter)) after.Append($" call.Update({place}, {local});");
+                    before.Append($"var {local} = {Argument(parameter, place++)}; ");
+                }
+
                 arguments.Add(parameter.RefKind == RefKind.Ref ? $"ref {local}" : $"out var {local}");
                 results.Add(Conversion.Write(parameter.Type, local)!);
             }

@@ -25,7 +25,9 @@ public sealed class ScriptTests : IDisposable
 
     [Theory]
     [InlineData("KX.Utility.PUtil.Format('{0} of {1}', 2, 'x')", "2 of x")]
+    [InlineData("KX.Utility.PUtil.Format('{0} of {1}', { 2, 'x' })", "2 of x")]
     [InlineData("KX.Utility.PUtil.StringBuilder('a', 1, 2.5)", "a12.5")]
+    [InlineData("KX.Utility.PUtil.StringBuilder({ 1, nil, 'x' })", "1x")]
     [InlineData("KX.Utility.PUtil.FilterWithChar('call 12345', 35, 3)", "call #####")]
     [InlineData("KX.Utility.PUtil.FilterWithStr('call 12345', '?', 3, '!')", "call !")]
     [InlineData("KX.Utility.PUtil.SimpleDecodeString(KX.Utility.PUtil.SimpleEncodeString('text', 'key'), 'key')", "text")]
@@ -47,7 +49,7 @@ public sealed class ScriptTests : IDisposable
         AppFacade.luaManager.DoString("""
             function read(t) local x, y, z = KX.Utility.TransformEx.GetLocalPosition(t) return x + y + z end
             function ask(kind) local answer KX.Utility.PUtil.CheckResourceTypeNeedUpdate(kind, function(yes) answer = yes end) return answer end
-            function files(folder) return #KX.Utility.PUtil.GetFilesRecursion(folder, {}) end
+            function files(folder) local found = {} KX.Utility.PUtil.GetFilesRecursion(folder, found) return #found end
             function turn(t) KX.Utility.TransformEx.SetLocalEulerAngles(t, 0, 90, 0) end
             """);
         Assert.Equal(6, AppFacade.instance.CallLua<Transform, int>("read", thing.Transform));

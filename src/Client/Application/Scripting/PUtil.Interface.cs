@@ -43,10 +43,11 @@ public static partial class PUtil
 
     // ---- Lines -----------------------------------------------------------------------------------------------
 
-    /// <summary>Moves the first two points of a line.</summary>
+    /// <summary>Moves the first two points of a line, which has them from now on.</summary>
     [Exposed]
     public static void DrawLine(LineRenderer lineRenderer, float startX, float startY, float endX, float endY)
     {
+        lineRenderer.PointCount = Math.Max(lineRenderer.PointCount, 2);
         lineRenderer.SetPoint(0, new Vector3(startX, startY, 0));
         lineRenderer.SetPoint(1, new Vector3(endX, endY, 0));
     }

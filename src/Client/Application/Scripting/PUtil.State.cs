@@ -24,8 +24,8 @@ public static partial class PUtil
     [Exposed] public static string? flag { get => ClientBuild.Flag; set => ClientBuild.Flag = value; }
     [Exposed] public static int platformId { get => ClientBuild.PlatformId; set => ClientBuild.PlatformId = value; }
     [Exposed] public static int channelId { get => ClientBuild.ChannelId; set => ClientBuild.ChannelId = value; }
-    [Exposed] public static string mobilName => Device.Model;
-    [Exposed] public static string mobileIMEI => StepReports.InstallationId;
+    [Exposed] public static string mobilName { get => field ?? Device.Model; set; }
+    [Exposed] public static string mobileIMEI { get => field ?? StepReports.InstallationId; set; }
     [Exposed] public static string myIp { get => ServerListUpdater.myIp; set => ServerListUpdater.myIp = value; }
 
     /// <summary>The devices that may play before everybody else, as a list that only scripts read.</summary>
@@ -61,7 +61,7 @@ public static partial class PUtil
     [Exposed] public static int serverConfigMarker { get => UpdaterHandler.serverConfigMarker; set => UpdaterHandler.serverConfigMarker = value; }
     [Exposed] public static string? imieUrl1 { get => StepReports.FirstAddress; set => StepReports.FirstAddress = value; }
     [Exposed] public static string? imieUrl2 { get => StepReports.Address; set => StepReports.Address = value; }
-    [Exposed] public static string targetLuaInfoPath => LuaUpdater.instance?.updaterHandler.pkgPatchLuaURL ?? "";
+    [Exposed] public static string targetLuaInfoPath { get => field ?? LuaUpdater.instance?.updaterHandler.pkgPatchLuaURL ?? ""; set; }
     [Exposed] public static int targetABDownloadIndex { get => Later.targetABDownloadIndex; set => Later.targetABDownloadIndex = value; }
     [Exposed] public static bool isSmallABDownloadFinished { get => Later.isSmallABDownloadFinished; set => Later.isSmallABDownloadFinished = value; }
     [Exposed] public static bool targetSubpackcageJsonGetDone { get => Later.targetSubpackcageJsonGetDone; set => Later.targetSubpackcageJsonGetDone = value; }
@@ -76,9 +76,9 @@ public static partial class PUtil
 
     [Exposed] public static int isConnectServer;
     [Exposed] public static int serverMapTreeId { get => WendrelGlobalConf.TreeId; set => WendrelGlobalConf.TreeId = value; }
-    [Exposed] public static Dictionary<int, List<VantkitServerleft>> serverLeafList => ServerDirectory.Servers;
-    [Exposed] public static Dictionary<int, VantkitServernode> serverNodelist => ServerDirectory.Categories;
-    [Exposed] public static List<VantkitNoticeData> vantkitNoticeDatas => VantkitNoticeModule.Notices;
+    [Exposed] public static Dictionary<int, List<VantkitServerleft>> serverLeafList { get => ServerDirectory.Servers; set => ServerDirectory.Servers = value; }
+    [Exposed] public static Dictionary<int, VantkitServernode> serverNodelist { get => ServerDirectory.Categories; set => ServerDirectory.Categories = value; }
+    [Exposed] public static List<VantkitNoticeData> vantkitNoticeDatas { get => VantkitNoticeModule.Notices; set => VantkitNoticeModule.Notices = value; }
     [Exposed] public static string? vantkit_user_name { get => Player.Name; set => Player.Name = value; }
     [Exposed] public static Texture? vantkit_pitcute { get => Player.Picture; set => Player.Picture = value; }
     [Exposed] public static int vantkitRegChannel { get => Player.Channel; set => Player.Channel = value; }

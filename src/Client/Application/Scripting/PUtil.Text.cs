@@ -1,4 +1,5 @@
 using System.Text;
+using Scripting;
 
 namespace KX.Utility;
 
@@ -7,10 +8,13 @@ namespace KX.Utility;
 public static partial class PUtil
 {
     /// <summary>Puts values into the places of a text: {0}, {1} and so on.</summary>
-    [Exposed] public static string Format(string format, params object?[] args) => string.Format(format, args);
+    [Exposed] public static string Format(string format, params object?[] args) => string.Format(format, ValuesIn(args));
 
     /// <summary>Joins the texts of all values. A missing one adds nothing.</summary>
-    [Exposed] public static string StringBuilder(params object?[]? args) => string.Concat(args ?? []);
+    [Exposed] public static string StringBuilder(params object?[]? args) => string.Concat(ValuesIn(args ?? []));
+
+    /// <summary>Scripts may have the values in a table.</summary>
+    private static object?[] ValuesIn(object?[] args) => args is [LuaTable list] ? [.. Enumerable.Range(1, list.Length).Select(i => list.Get<object>(i))] : args;
 
     /// <summary>Escapes every byte of a text, letters too, as a percent sign and one or two digits. Not the form that web servers read.</summary>
     [Exposed]

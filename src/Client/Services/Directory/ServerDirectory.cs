@@ -9,10 +9,10 @@ internal static class ServerDirectory
     static ServerDirectory() => Facade.Over += Clear;
 
     /// <summary>The servers, by the category they stand in.</summary>
-    public static Dictionary<int, List<VantkitServerleft>> Servers { get; } = [];
+    public static Dictionary<int, List<VantkitServerleft>> Servers { get; set; } = [];
 
     /// <summary>The categories, by their number.</summary>
-    public static Dictionary<int, VantkitServernode> Categories { get; } = [];
+    public static Dictionary<int, VantkitServernode> Categories { get; set; } = [];
 
     public static void Clear()
     {

@@ -10,10 +10,10 @@ public sealed class VantkitNoticeModule : VantkitModuleBase
 {
     private const int China = 156;
 
-    static VantkitNoticeModule() => Facade.Over += Notices.Clear;
+    static VantkitNoticeModule() => Facade.Over += static () => Notices = [];
 
     /// <summary>What the publisher has to say to players.</summary>
-    internal static List<VantkitNoticeData> Notices { get; } = [];
+    internal static List<VantkitNoticeData> Notices { get; set; } = [];
 
     protected override void RegisterLoginObserver() => VantkitNotice.NoticeRetEvent += OnNoticeRetEvent;
 
