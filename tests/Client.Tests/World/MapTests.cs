@@ -54,9 +54,8 @@ public sealed class MapTests : IDisposable
     public void Small_things_are_there_only_near_the_camera()
     {
         data.mapConfig = [Stone("near", 12), Stone("far", 40), new MapConfig { name = "gone", prefabPath = "gone", pos = new Vector3(13, 0, 0) }];
-        var map = Enter(data);
-        map.SetShowPos(new Vector4(1, 0, 0, 0));
-        map.SetShowPos(new Vector4(4, 0, 0, 0));
+        // The camera stood there before the map was.
+        var map = Enter(data, camera: new Vector4(4, 0, 0, 0));
         BundledGame.AssertLoaded(["near"], Shown);
         map.SetShowPos(new Vector4(35, 0, 0, 0));
         BundledGame.AssertLoaded(["far"], Shown);
@@ -78,13 +77,14 @@ public sealed class MapTests : IDisposable
         }
     }
 
-    private MapCfgMgr Enter(MapCfgData? data)
+    private MapCfgMgr Enter(MapCfgData? data, Vector4 camera = default)
     {
         game.With("Art/NewSceneRes/common/mapTerrain.prefab", null, TestBundles.Template(new GameObject("mapTerrain", new Transform())))
             .With("stone.prefab", null, TestBundles.Template(new GameObject("stone", new Transform()))).Start();
         new GameObject("stones").Transform.SetParent(new GameObject("root").Transform);
         var map = new GameObject("start").AddComponent<MapCfgMgr>();
         map.enterGameAction = () => entered++;
+        map.SetShowPos(camera);
         map.Init(data);
         Assert.True(GameInFolder.RunUntil(() => entered > 0));
         return map;

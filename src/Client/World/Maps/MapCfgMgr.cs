@@ -31,8 +31,8 @@ public class MapCfgMgr : View
     private MapTerrain? terrain;
     private MapProps? props;
 
-    /// <summary>Where the camera was last.</summary>
-    private Vector3 curPos;
+    /// <summary>Where the camera was last; null while nobody has told.</summary>
+    private Vector3? curPos;
 
     /// <summary>The map that one is on now; null where there is none.</summary>
     public static MapCfgMgr? current { get; private set; }
@@ -103,9 +103,13 @@ public class MapCfgMgr : View
     private void Show(GameObject template, GameObject mapRoot)
     {
         terrain = new MapTerrain(template, Transform, mapData!, GameObject.Scene!.Name);
-        terrain.MoveTo(curPos);
         props = new MapProps(mapData!.mapConfig, mapRoot, GameObject.GetOrAddComponent<TaskQueuedScheduler>());
         if (mapData.terrainHeight.Length > 0) ground = new GroundHeights(mapData.terrainHeight);
+
+        // Whoever stands still says no more where that is.
+        var place = curPos ?? default;
+        curPos = null;
+        SetShowPos(new Vector4(place, 0));
     }
 
     private void Complete()
@@ -119,7 +123,7 @@ public class MapCfgMgr : View
 
     public override void OnMessage(IMessage message)
     {
-        if (isInit && message.body is LuaTable place) SetShowPos(place.Get("pos", Vector4.Zero));
+        if (message.body is LuaTable place) SetShowPos(place.Get("pos", Vector4.Zero));
     }
 
     /// <summary>Tells where the camera is. Nothing or nonsense stands for the hero's place.</summary>
@@ -131,8 +135,8 @@ public class MapCfgMgr : View
             if (HeroPlace.Agent.OrNull() is { } agent) place = agent.Position with { Y = 0 };
         }
 
-        if (Vector3.Distance(place, curPos) < updateDis) return;
-        var targetPos = place + (Mathx.NormalizeOrZero(place - curPos) * offDis);
+        if (curPos is { } last && Vector3.Distance(place, last) < updateDis) return;
+        var targetPos = place + (Mathx.NormalizeOrZero(place - (curPos ?? place)) * offDis);
         curPos = place;
         terrain?.MoveTo(targetPos);
         props?.ShowAround(targetPos);
