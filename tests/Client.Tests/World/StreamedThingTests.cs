@@ -20,6 +20,8 @@ public sealed class StreamedThingTests : IDisposable
     [InlineData(0, true, 0)]
     [InlineData(0, false, 400)]
     [InlineData(8, true, 0)]
+    [InlineData(0, true, 64)]
+    [InlineData(8, false, 64)]
     public void After_any_walk_each_thing_is_in_its_place_or_its_object_is_ready(int kept, bool oneByOne, int ready)
     {
         (loader.m_MinCreateCount, loader.m_MaxCreateCount, loader.m_Asyn) = (kept, kept * 3, oneByOne);
@@ -34,6 +36,18 @@ public sealed class StreamedThingTests : IDisposable
         }
 
         for (int i = 0; i < 2 * Things; i++) Step(place + new Vector3(0, i * 0.001f, 0));
+        AssertAround(place, kept);
+        for (int leap = 0; leap < 10; leap++)
+        {
+            loader.RefreshRight();
+            place = Anywhere();
+            for (int i = 0; i < 2 * Things; i++) Step(place);
+            AssertAround(place, kept);
+        }
+    }
+
+    private void AssertAround(Vector3 place, int kept)
+    {
         var (column, row) = SquareOf(place);
         foreach (var thing in all)
         {

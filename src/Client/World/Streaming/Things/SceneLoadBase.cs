@@ -25,7 +25,10 @@ public abstract class SceneLoadBase : DataAsset
     private readonly PriorityQueue<SceneObject, float> leftBehind = new();
     private readonly Queue<SceneObject> waiting = new();
     private Action<SceneObject>? triggerHandle;
+    private Action<SceneObject>? keepHandle;
     private SceneBlockList? tree;
+
+    /// <summary>Where the last look around was. Null when there is reason for another, wherever the hero is.</summary>
     private Vector3? refreshedAt;
     private float refreshTime;
     private float destroyTime;
@@ -44,6 +47,7 @@ public abstract class SceneLoadBase : DataAsset
         if (tree is not null) return;
         tree = grid;
         triggerHandle = TriggerHandle;
+        keepHandle = Keep;
         m_MinCreateCount = Math.Clamp(m_MinCreateCount, 0, m_MaxCreateCount);
         RefreshRight();
     }
@@ -64,6 +68,13 @@ public abstract class SceneLoadBase : DataAsset
         if (refreshTime >= m_MaxRefreshTime)
         {
             (refreshedAt, refreshTime) = (place, 0);
+            if (hasJumped)
+            {
+                // What stood for things elsewhere may be wanted here.
+                tree.Trigger(place, keepHandle!);
+                MarkOutofBoundsObjs();
+            }
+
             tree.Trigger(place, triggerHandle!);
             MarkOutofBoundsObjs();
             hasJumped = false;
@@ -105,6 +116,12 @@ public abstract class SceneLoadBase : DataAsset
             thing.Weight++;
             thing.Flag = CreateFlag.New;
         }
+    }
+
+    /// <summary>The same for what is there already.</summary>
+    private void Keep(SceneObject thing)
+    {
+        if (thing.Flag != CreateFlag.None) TriggerHandle(thing);
     }
 
     protected virtual void DoCreateInternal(SceneObject thing)
@@ -182,6 +199,7 @@ public abstract class SceneLoadBase : DataAsset
         {
             thing.Flag = CreateFlag.None;
             loaded.Remove(thing);
+            refreshedAt = null;
         }
     }
 
