@@ -31,6 +31,10 @@ public sealed class RequestTests : IDisposable
         Assert.Equal((AssetRequest.RequestState.Success, 1f, "b0", 1), (text.state, text.progress, ((TextAsset)text.asset!).Text, calls));
         Assert.All(chain, request => Assert.Equal(BundleRequest.RequestState.Success, request.state));
 
+        var bundle = chain[1].assetBundle!;
+        chain[1].Dispose();
+        Assert.True(bundle.IsDestroyed);
+
         chain[^1].AddDependence(new BundleRequest(game.PathOf("named later")));
         Assert.True(GameInFolder.RunUntil(() => chain[^1].isDone));
         Assert.Equal(BundleRequest.RequestState.DependenciesError, chain[^1].state);

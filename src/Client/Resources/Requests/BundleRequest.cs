@@ -101,6 +101,9 @@ public class BundleRequest : AsyncRequest
     public override void Dispose()
     {
         base.Dispose();
+        // One that stands for a bundle has no file, and leaves the bundle to whoever opened it.
+        if (file.Length > 0) bundle.OrNull()?.Unload(withAssets: false);
+        bundle = null;
         if (loadRequest is not { } opening) return;
         loadRequest = null;
         if (opening.IsDone) opening.Result.OrNull()?.Unload(withAssets: false);
