@@ -85,10 +85,15 @@ public sealed class PoolTests : IDisposable
     {
         var candle = ResourceManager.Instantiate("candle.prefab")!;
         var stray = new GameObject("stray");
+        var letGo = ResourceManager.InstantiateAsync("lamp.prefab", parent)!;
+        BundledGame.Run();
+        var lamp = letGo.gameObject!;
+        ResourceManager.Recycle(lamp);
+        letGo.Dispose();
         ResourceManager.Recycle(candle);
         ResourceManager.Recycle(stray);
         BundledGame.Run();
-        Assert.False(candle || stray);
+        Assert.False(candle || stray || lamp);
     }
 
     [Fact]

@@ -63,6 +63,8 @@ public abstract class InstantiateTask : BaseTask
 
     public override void Destroy()
     {
+        // The pool knows its object by this task alone.
+        if (IsParked) EngineObject.Destroy(res as GameObject);
         base.Destroy();
         assetRequest?.Dispose();
         assetRequest = null;
