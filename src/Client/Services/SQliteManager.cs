@@ -148,7 +148,14 @@ public sealed class SQliteManager
         return command;
     }
 
-    private int Write(object row, string sql) => Run(sql, RowTable.Of(row.GetType()).ValuesOf(row));
+    /// <summary>Writes a new row, which learns its number.</summary>
+    private int Write(object row, string sql)
+    {
+        var table = RowTable.Of(row.GetType());
+        int count = Run(sql, table.ValuesOf(row));
+        if (count > 0) table.SetNumber(row, raw.sqlite3_last_insert_rowid(connection!.Handle));
+        return count;
+    }
 
     private int Run(string sql, params ReadOnlySpan<object?> values)
     {

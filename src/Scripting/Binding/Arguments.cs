@@ -74,8 +74,11 @@ internal static unsafe class Arguments
 
     public static TItems? Items<TItems, T>(nint lua, int place) where TItems : class
     {
-        if (Lua.TypeOf(lua, place) != LuaType.Table) return OtherObject<TItems>(lua, place);
-        var items = Reader.ReadArray<T>(LuaState.Of(lua), lua, place, isArgument: true);
+        T[] items;
+        if (Lua.TypeOf(lua, place) == LuaType.Table) items = Reader.ReadArray<T>(LuaState.Of(lua), lua, place, isArgument: true);
+        // A list of another kind is read like a table.
+        else if (Any(lua, place) is IEnumerable<T> others and not TItems) items = [.. others];
+        else return OtherObject<TItems>(lua, place);
         return items as TItems ?? (TItems)(object)new List<T>(items);
     }
 

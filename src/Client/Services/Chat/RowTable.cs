@@ -53,7 +53,13 @@ internal sealed class RowTable
     public static RowTable Of(Type type) => tables.TryGetValue(type, out var known) ? known : tables[type] = new RowTable(type);
 
     /// <summary>What the statements that write a row take.</summary>
-    public object?[] ValuesOf(object row) => [.. columns.Values.Select(column => column == key && countsItself && column.GetValue(row) is 0 or 0L ? null : column.GetValue(row))];
+    public object?[] ValuesOf(object row) => [.. columns.Values.Select(column => column == key && IsNew(row) ? null : column.GetValue(row))];
+
+    /// <summary>Tells a new row the number that the table has given it.</summary>
+    public void SetNumber(object row, long number)
+    {
+        if (IsNew(row)) key.SetValue(row, Convert.ChangeType(number, key.PropertyType, CultureInfo.InvariantCulture));
+    }
 
     /// <summary>Reads all rows. Columns that the type doesn't know are passed over.</summary>
     public void Read(SqliteDataReader reader, List<object> into)
@@ -68,6 +74,8 @@ internal sealed class RowTable
             into.Add(row);
         }
     }
+
+    private bool IsNew(object row) => countsItself && key.GetValue(row) is 0 or 0L;
 
     private string Describe(PropertyInfo column)
     {
