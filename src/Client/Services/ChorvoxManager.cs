@@ -65,6 +65,7 @@ public class ChorvoxManager : View
     public void close()
     {
         if (engine is null) return;
+        if (recording.Length > 0) stopRecord();
         engine.OnApplyMessageKeyCompleteEvent -= OnKeyApplied;
         engine.OnUploadReccordFileCompleteEvent -= OnUploaded;
         engine.OnDownloadRecordFileCompleteEvent -= OnDownloaded;

@@ -66,6 +66,11 @@ public sealed class VoiceTests : IDisposable
         kit.Tell(7, CompleteCode.PlayFileDone, $"{Folders.Lasting}/voice/{name}.dat", "");
         while (kit.Notices.Count > 0) GameLoop.RunFrame(0.01);
         Assert.Equal(["False id 7", "True id 9", "True True"], heard);
+
+        // Nobody listens on when it is closed in the middle of a word.
+        voice.startRecord(out _, null);
+        voice.close();
+        Assert.Contains("StopRecording", kit.Asked[kit.Asked.LastIndexOf("StartRecording")..]);
     }
 
     [Fact]
