@@ -25,6 +25,15 @@ public sealed class StageTests(SampleGame game) : IClassFixture<SampleGame>
         maker.See("Common/FreeWalkUI");
         maker.Ask("start = require('game.hero').place()");
         maker.Walk("W", "Vector3.Distance(require('game.hero').place(), start) > 2");
+
+        // Low over the ground he takes the wings off again.
+        maker.Press("Space");
+        maker.WaitUntil("require('game.hero').body.entity.isFly");
+        maker.Walk("Q", "require('game.hero').place().Y > start.Y + 1");
+        maker.Press("Space");
+        maker.WaitUntil("not require('game.hero').body.entity.isFly and require('game.hero').place().Y < start.Y + 0.5");
+        maker.Ask("start = require('game.hero').place()");
+        maker.Walk("W", "Vector3.Distance(require('game.hero').place(), start) > 2");
         maker.Ask("require('scene.scenes').open 'makers'");
         maker.Miss("Common/FreeWalkUI");
         maker.Quit();

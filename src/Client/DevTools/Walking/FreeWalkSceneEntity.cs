@@ -23,6 +23,9 @@ public sealed class FreeWalkSceneEntity : Behaviour
     private const string Back = "HP_back";
     private const float Reach = 100;
 
+    /// <summary>Ground so far below his feet holds him.</summary>
+    private const float Foothold = 0.05f;
+
     private GameObject? overlay;
     private Label? heightText;
     private GameObject? wingObj;
@@ -73,7 +76,8 @@ public sealed class FreeWalkSceneEntity : Behaviour
     {
         flyStart = hero.forbidFreeFall = flies;
         height = hero.positionAgent!.Position.Y;
-        if (hero.motorView.OrNull()?.navAgent.OrNull() is { } navigation) navigation.Enabled = !flies;
+        // He may be on his way somewhere.
+        if (flies) hero.motorView.OrNull()?.StopNavigation();
         hero.ChangeFlyState(flies);
         hero.flyForbidMove = false;
         if (flies)
@@ -84,6 +88,9 @@ public sealed class FreeWalkSceneEntity : Behaviour
 
         hero.wingAnim = null;
         Destroy(wingObj);
+        // However low he takes the wings off, nothing else brings him down.
+        var place = hero.positionAgent.Position;
+        hero.CheckFreeFall(place.X, place.Y, place.Z, Foothold);
     }
 
     private void PutOnWings(EntityMainPlayer hero)

@@ -44,7 +44,7 @@ public sealed class FreeWalkUI : View
 
         if (!Keyboard.WasPressed(Key.P)) return;
         functionArea.SetActive(!functionArea.ActiveSelf);
-        cameraText.GameObject.SetActive(functionArea.ActiveSelf);
+        cameraText.Transform.Parent!.GameObject.SetActive(functionArea.ActiveSelf);
     }
 
     private void onClickMainUI()
