@@ -62,7 +62,10 @@ public sealed class DebuggerWin : Behaviour
     protected override void OnGui()
     {
         if (!AllowDebugging) return;
-        windowRect = Immediate.Window(0, windowRect, expansion ? DrawExpanded : DrawSmall, "DEBUGGER");
+        bool wasLarge = expansion;
+        var place = Immediate.Window(0, windowRect, expansion ? DrawExpanded : DrawSmall, "DEBUGGER");
+        // A click in it may just have given it another size.
+        if (expansion == wasLarge) windowRect = place;
     }
 
     private void Add(LogEntry entry)
