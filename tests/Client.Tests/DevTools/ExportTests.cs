@@ -26,13 +26,14 @@ public sealed class ExportTests : IDisposable
     public void Drawn_curves_go_into_the_table_of_the_scripts()
     {
         var manager = new GameObject("curves").AddComponent<CurveDrawLineManager>();
-        var curve = new GameObject("curve").AddComponent<CurveDrawLine>();
+        var curve = new GameObject("curve").AddComponent<BezierDrawLine>();
         curve.Transform.SetParent(manager.Transform);
+        curve.controlList = [new GameObject("start").Transform, new GameObject("end").Transform];
+        curve.controlList[1].Position = new Vector3(2, 0, 0);
         foreach (int id in new[] { 3, 31, 3 })
         {
             manager.pathIndex = id;
             manager.ExportLua();
-            curve.curvePoint = [Vector3.Zero, new(2, 0, 0)];
         }
 
         string[] lines = File.ReadAllLines(Path.Combine(folder, "Src/Lua/Config/data/cfg_CurveDrawLine.lua"));

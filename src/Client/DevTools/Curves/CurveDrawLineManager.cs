@@ -17,7 +17,13 @@ public sealed class CurveDrawLineManager : Behaviour
         lines.Clear();
         pointsList.Clear();
         GetComponentsInChildren(lines);
-        foreach (var line in lines) pointsList.Add(line.curvePoint);
+        foreach (var line in lines)
+        {
+            // Its control points may have moved since, or it was never drawn.
+            line.InitCurve();
+            pointsList.Add(line.curvePoint);
+        }
+
         CurveDrawLineExporter.ExportPath(pathIndex, pointsList);
     }
 }
