@@ -1,3 +1,4 @@
+using System.Globalization;
 using Engine.Input;
 using Engine.UI;
 
@@ -122,6 +123,15 @@ public static partial class Immediate
         nextName = "";
         Press(window, place, out _, out bool isHeld);
         return GuiField.Draw(window, window.ControlCount, name, place, text, isMultiLine, isHeld);
+    }
+
+    /// <summary>A field for a whole number. What is written stays as it is while somebody writes, whatever becomes of the number.</summary>
+    public static int NumberField(int value, float width = Fill)
+    {
+        var window = GuiPass.Target;
+        bool isWritten = GuiInput.IsFocused(window, window.ControlCount + 1);
+        string text = TextField(isWritten ? GuiInput.Editor.Text : value.ToString(CultureInfo.InvariantCulture), width);
+        return int.TryParse(text, CultureInfo.InvariantCulture, out int typed) ? typed : value;
     }
 
     /// <summary>A field of several lines, which Return begins with Shift. It grows with its text unless it has a height.</summary>

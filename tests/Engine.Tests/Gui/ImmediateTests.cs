@@ -51,6 +51,26 @@ public sealed class ImmediateTests : GraphicsTest
     }
 
     [Fact]
+    public void A_number_is_written_as_one_likes_though_it_has_bounds()
+    {
+        var field = new GameObject("Field").AddComponent<BoundedNumber>();
+        Run(2);
+        Click(600, 40);
+        InputFeed.Press(Key.Backspace);
+        InputFeed.Type("6");
+        Run(1);
+        Assert.Equal(16, field.Number);
+        InputFeed.Press(Key.Home);
+        InputFeed.Press(Key.Delete);
+        Run(1);
+        Assert.Equal(10, field.Number);
+        InputFeed.Press(Key.End);
+        InputFeed.Type("0");
+        Run(1);
+        Assert.Equal(60, field.Number);
+    }
+
+    [Fact]
     public void A_window_that_fails_leaves_the_others_as_they_are()
     {
         tool.Fails = true;
@@ -132,5 +152,13 @@ public sealed class ImmediateTests : GraphicsTest
         {
             foreach (var _ in Immediate.Rows(ref position, 1000)) RowsShown++;
         }
+    }
+
+    private sealed class BoundedNumber : Behaviour
+    {
+        public int Number { get; private set; } = 15;
+
+        protected internal override void OnGui() =>
+            Immediate.Window(0, new Rect(500, 10, 200, 60), _ => Number = Math.Max(10, Immediate.NumberField(Number)));
     }
 }

@@ -101,7 +101,8 @@ public sealed class DebugConsolePanel : DebugPanel
         if (selectNode is not { } record) return;
         using (Immediate.Row())
         {
-            Immediate.Label(record.message, Immediate.Fill, style: details[(int)record.Sort]);
+            // In a row by itself a text has one line.
+            using (Immediate.Column()) Immediate.Label(record.message, style: details[(int)record.Sort]);
             if (Immediate.Button("COPY", 60, DebugStyles.ButtonHeight)) Application.Clipboard = $"{record.message}\n\n{record.stackTrace}";
         }
 

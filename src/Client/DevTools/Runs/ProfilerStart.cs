@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 using System.Text;
 using Engine.Graphics;
 using Engine.Gui;
@@ -61,23 +60,20 @@ public sealed class ProfilerStart : Behaviour
             CustomProfilerManager.SetConfig(Immediate.Toggle(CustomProfilerManager.IsProfiler, "性能测试开关", NameWidth));
             Immediate.Label("采样时间(ms)", NumberWidth);
             Immediate.Label("正则表示式", Immediate.Fill);
-            CustomProfilerManager.xstep = Math.Max(1, Number(CustomProfilerManager.xstep));
-            CustomProfilerManager.zstep = Math.Max(1, Number(CustomProfilerManager.zstep));
+            CustomProfilerManager.xstep = Math.Max(1, Immediate.NumberField(CustomProfilerManager.xstep, NumberWidth));
+            CustomProfilerManager.zstep = Math.Max(1, Immediate.NumberField(CustomProfilerManager.zstep, NumberWidth));
         }
 
         foreach (var entry in Data)
         {
             using var row = Immediate.Row(height: RowHeight);
             entry.value = Immediate.Toggle(entry.value, entry.name, NameWidth);
-            entry.interval = Math.Max(0, Number(entry.interval));
+            entry.interval = Math.Max(0, Immediate.NumberField(entry.interval, NumberWidth));
             entry.pattern = Immediate.TextField(entry.pattern);
         }
 
         if (Immediate.Button("开始", height: RowHeight)) StartRoutine(Begin());
     }
-
-    private static int Number(int value) =>
-        int.TryParse(Immediate.TextField(value.ToString(CultureInfo.InvariantCulture), NumberWidth), CultureInfo.InvariantCulture, out int typed) ? typed : value;
 
     // ---- The run ---------------------------------------------------------------------------------------------
 

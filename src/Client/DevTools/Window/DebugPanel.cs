@@ -1,4 +1,3 @@
-using System.Globalization;
 using Engine.Gui;
 using KX.Utility;
 
@@ -78,8 +77,7 @@ public abstract class DebugPanel
         using var row = Immediate.Row();
         Immediate.Label(title, TITLE_WIDTH);
         int slid = (int)MathF.Round(Immediate.Slider(value, minValue, maxValue));
-        string text = Immediate.TextField(slid.ToString(CultureInfo.InvariantCulture), BUTTON_WIDTH);
-        return int.TryParse(text, CultureInfo.InvariantCulture, out int typed) ? typed : slid;
+        return Immediate.NumberField(slid, BUTTON_WIDTH);
     }
 }
 
