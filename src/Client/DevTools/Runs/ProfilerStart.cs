@@ -80,22 +80,23 @@ public sealed class ProfilerStart : Behaviour
     public IEnumerator Begin()
     {
         isProfiling = true;
-        foreach (var entry in Data.Where(CanMeasure)) yield return Measure(entry);
+        foreach (var entry in Data.Where(CanMeasure)) yield return StartRoutine(Measure(entry));
         CustomProfilerManager.ClearTag();
         isProfiling = false;
         CloseAllLog();
     }
 
     /// <summary>A mistake in one group is no reason to stop before the others.</summary>
-    private static bool CanMeasure(ProfilerData entry)
+    private bool CanMeasure(ProfilerData entry)
     {
         if (!entry.value || !CustomProfilerManager.profilerTypes.ContainsKey(entry.type)) return false;
         try
         {
             entry.IsMath("");
+            OpenLog(entry.log);
             return true;
         }
-        catch (ArgumentException exception)
+        catch (Exception exception) when (exception is ArgumentException or IOException or UnauthorizedAccessException)
         {
             Log.Error($"{entry.name} isn't measured: {exception.Message}");
             return false;
@@ -104,7 +105,7 @@ public sealed class ProfilerStart : Behaviour
 
     private IEnumerator RunAlone()
     {
-        yield return Begin();
+        yield return StartRoutine(Begin());
         CustomProfilerManager.SetConfig(false);
         Application.Quit();
     }
