@@ -50,6 +50,9 @@ public sealed class DebugToolTests : IDisposable
         // A game that puts it away while it is open must not be left deaf.
         DeveloperTools.Show(false);
         Assert.Equal((false, true, true), (DebugTool.visible, events.Enabled, Keyboard.IsHeld(Key.W)));
+        DeveloperTools.Show(true);
+        DebugTool.instance.GameObject.SetActive(false);
+        Assert.Equal((true, true), (events.Enabled, Keyboard.IsHeld(Key.W)));
     }
 
     [Fact]

@@ -177,7 +177,7 @@ public sealed class DebugTool : Framework.MonoSingleton<DebugTool>
     /// <summary>While the window is open, the game's interface hears nothing, and its keys do nothing.</summary>
     private void TakeInput()
     {
-        Keyboard.IsClaimed = Enabled && !minimize;
+        Keyboard.IsClaimed = IsActiveAndEnabled && !minimize;
         if (EventSystem.Current is not { } system) return;
         if (Keyboard.IsClaimed) system.Select(null);
         system.Enabled = !Keyboard.IsClaimed;
