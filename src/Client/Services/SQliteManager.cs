@@ -54,7 +54,14 @@ public sealed class SQliteManager
 
     [Exposed] public int DropTable(Type type) => Run(RowTable.Of(type).Drop);
 
-    [Exposed] public int Insert(object row) => Write(row, RowTable.Of(row.GetType()).Insert);
+    /// <summary>Adds a row, which learns its number. One object may do for many.</summary>
+    [Exposed]
+    public int Insert(object row)
+    {
+        var table = RowTable.Of(row.GetType());
+        table.SetNumber(row, 0);
+        return Write(row, table.Insert);
+    }
 
     [Exposed] public int InsertOrReplace(object row) => Write(row, RowTable.Of(row.GetType()).Replace);
 
@@ -148,12 +155,12 @@ public sealed class SQliteManager
         return command;
     }
 
-    /// <summary>Writes a new row, which learns its number.</summary>
     private int Write(object row, string sql)
     {
         var table = RowTable.Of(row.GetType());
+        bool isNew = table.IsNew(row);
         int count = Run(sql, table.ValuesOf(row));
-        if (count > 0) table.SetNumber(row, raw.sqlite3_last_insert_rowid(connection!.Handle));
+        if (isNew && count > 0) table.SetNumber(row, raw.sqlite3_last_insert_rowid(connection!.Handle));
         return count;
     }
 

@@ -55,10 +55,13 @@ internal sealed class RowTable
     /// <summary>What the statements that write a row take.</summary>
     public object?[] ValuesOf(object row) => [.. columns.Values.Select(column => column == key && IsNew(row) ? null : column.GetValue(row))];
 
-    /// <summary>Tells a new row the number that the table has given it.</summary>
+    /// <summary>Whether the table has yet to give a row its number.</summary>
+    public bool IsNew(object row) => countsItself && key.GetValue(row) is 0 or 0L;
+
+    /// <summary>Tells a row the number that the table has given it. Nothing where scripts number the rows.</summary>
     public void SetNumber(object row, long number)
     {
-        if (IsNew(row)) key.SetValue(row, Convert.ChangeType(number, key.PropertyType, CultureInfo.InvariantCulture));
+        if (countsItself) key.SetValue(row, Convert.ChangeType(number, key.PropertyType, CultureInfo.InvariantCulture));
     }
 
     /// <summary>Reads all rows. Columns that the type doesn't know are passed over.</summary>
@@ -74,8 +77,6 @@ internal sealed class RowTable
             into.Add(row);
         }
     }
-
-    private bool IsNew(object row) => countsItself && key.GetValue(row) is 0 or 0L;
 
     private string Describe(PropertyInfo column)
     {
