@@ -33,9 +33,8 @@ public static class GamePackage
     /// <param name="server">The settings that a game server writes for its players.</param>
     public static void Check(string updates, string server)
     {
-        if (Site.IsOnlyHere(updates)) return;
         foreach (var (name, value) in Site.ReadSettings(server))
-            if (Site.IsOnlyHere($"{value}"))
+            if (Site.IsOnlyHere($"{value}") && !Site.IsOnlyHere(updates))
                 throw new ArgumentException($"Nothing was published. {server} leads players to {value} as their {name}, which only this machine reaches. Write there where they reach it.");
     }
 

@@ -78,7 +78,7 @@ public sealed class Site
         }
         catch (JsonException exception)
         {
-            throw new JsonException($"Nothing was published. {file} can't be read: {exception.Message}", exception);
+            throw new JsonException($"{file} can't be read: {exception.Message}", exception);
         }
     }
 
