@@ -93,16 +93,16 @@ internal sealed class Valley
         world.Add(player.Being);
     }
 
-    /// <summary>Leaves a player alone with the keeper of the vaults.</summary>
+    /// <summary>Leaves a player alone in the vaults, with their keeper if he is in sight.</summary>
     public void EnterVaults(Session player, EnterVaults enter)
     {
-        if (enter is not { Place.IsSound: true, Keeper.IsSound: true, Refuge.IsSound: true }) return;
+        if (enter is not { Place.IsSound: true, Keeper: null or { IsSound: true }, Refuge.IsSound: true }) return;
         StepAway(player);
         var being = player.Being!;
         being.Refuge = enter.Refuge;
         world.Put(being, enter.Place);
         Welcome(player);
-        wildlife.AddKeeper(being.Realm, enter.Keeper, () => EndNight(player));
+        if (enter.Keeper is { } keeper) wildlife.AddKeeper(being.Realm, keeper, () => EndNight(player));
     }
 
     private void Welcome(Session player)

@@ -18,9 +18,6 @@ local safe = 20
 -- How deep the grate lies below the floor, and how fast it moves, in metres and metres a second.
 local depth, haste = 3, 9
 
--- Where nobody sees him. The server forgets a keeper who has nobody in sight.
-local elsewhere = { x = 10000, y = 0, z = 10000, yaw = 0 }
-
 local stage = KX.AppFacade.cutsceneManager
 
 local keeper = {}
@@ -46,7 +43,7 @@ end
 --- Has the server say who the hero is down here. He has yet to meet the keeper, perhaps once more.
 local function arrive()
   isShut = false
-  session.enterVaults(tell(hero.place(), hero.body.entity.positionAgent.EulerAngles.Y), elsewhere, refuge)
+  session.enterVaults(tell(hero.place(), hero.body.entity.positionAgent.EulerAngles.Y), refuge)
 end
 
 --- How he wakes.
@@ -67,7 +64,7 @@ end
 --- Closes the hall behind the player, and lets the keeper come.
 local function meet()
   isShut = true
-  session.enterVaults(tell(hero.place(), 270), tell(place(-5, 0, 0), 90), refuge)
+  session.enterVaults(tell(hero.place(), 270), refuge, tell(place(-5, 0, 0), 90))
   if not hasMet then wake() end
   hasMet = true
 end

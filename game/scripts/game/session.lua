@@ -59,8 +59,8 @@ function session.leaveWorld()
   server.send "LeaveWorld"
 end
 
---- Is alone in the vaults; with where the player stands, where their keeper does, and where one comes to who gives up.
-function session.enterVaults(place, keeper, refuge)
+--- Is alone in the vaults; with where the player stands, where one comes to who gives up, and where the keeper stands if he is in sight.
+function session.enterVaults(place, refuge, keeper)
   isInWorld = true
   server.send("EnterVaults", { place = place, keeper = keeper, refuge = refuge })
 end
