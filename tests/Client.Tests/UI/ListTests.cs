@@ -46,8 +46,11 @@ public sealed class ListTests : IDisposable
         LoopingGrid grid = makesItsCells ? content.GameObject.AddComponent<GridAndLoopDynamic>() : content.GameObject.AddComponent<GridAndLoop>();
         if (grid is GridAndLoopDynamic own) own.firstLoopItem = content.GetChild(0).GameObject;
         (grid.cell_x, grid.cell_y, grid.arrangeType, grid.startConner, grid.ConstraintCount) = (50, 60, along, corner, across);
+        grid.startConner = StartConner.UpLeft;
         content.GameObject.SetActive(true);
         grid.onInitializeItem = (cell, _, entry) => shown[cell] = entry;
+        // A script may say it when the list is there.
+        grid.startConner = corner;
         GameLoop.RunFrame(0.02);
 
         var cells = new CellGrid(new Vector2(50, 60), across, along, corner);
@@ -71,6 +74,11 @@ public sealed class ListTests : IDisposable
 
             Assert.All(seen.Keys, entry => Assert.InRange(entry, 0, grid.maxIndex - 1));
         }
+
+        grid.SetMinMaxIndex(0, 100);
+        grid.ResetPosition();
+        for (int i = 0; i < 90; i++) GameLoop.RunFrame(0.02);
+        Assert.Contains(VisibleChildren(), cell => scroll.View.Rect.Contains(cell.RectIn(scroll.View).Center));
     }
 
     [Fact]
@@ -137,6 +145,13 @@ public sealed class ListTests : IDisposable
         }
 
         Assert.InRange(most, 1, 16);
+
+        // A copy has brought its rows along, and has them in hand.
+        var copy = GameObject.Instantiate(scroll).Content!;
+        copy.GetComponent<GridAndLoopAdapt>()!.ClearChild();
+        GameLoop.RunFrame(0.02);
+        Assert.Equal("seed", copy.GetChild(0).GameObject.Name);
+        Assert.Equal(1 + copy.GetComponent<GridAndLoopAdapt>()!.childCount, copy.ChildCount);
     }
 
     [Fact]
@@ -190,16 +205,21 @@ public sealed class ListTests : IDisposable
         Assert.Equal((20, "10 20 30"), (drum.GetCurrentValue(), Read()));
         drum.Turn(-5);
         Assert.Equal(30, drum.GetCurrentValue());
+
+        var copy = GameObject.Instantiate(drum);
+        copy.SetRange(1, 3, 2, 1);
+        Assert.Equal("1 2 3", Read(copy));
+
         drum.SetRange(5, 4, 5, 1);
         Turn(-1);
         Assert.Equal((0, ""), (drum.GetCurrentValue(), Read()));
 
         void Turn(int notches) => drum.OnScroll(new Engine.UI.Events.PointerEvent { ScrollDelta = new Vector2(0, -notches) });
 
-        string Read()
+        string Read(UIScrollSelect? of = null)
         {
             var labels = new List<Label>();
-            content.GetComponentsInChildren(labels);
+            (of ?? drum).GetComponentsInChildren(labels);
             return string.Join(' ', labels.Select(static label => label.Text));
         }
     }

@@ -278,6 +278,37 @@ public sealed class ControlTests : GraphicsTest
         Assert.Equal(0, list.NormalizedPosition.Y, 0.001f);
     }
 
+    /// <summary>A pad that gives its drags to a list goes while it is held: the list finds out by itself.</summary>
+    [Fact]
+    public void A_list_hears_the_end_of_a_drag_that_nobody_tells()
+    {
+        var list = Widgets.List(canvas, gap: 0);
+        ((RectTransform)list.Transform).SizeDelta = new Vector2(300, 200);
+        for (int i = 0; i < 50; i++) Widgets.ListRow(list.Content!);
+        var pad = Widgets.Create("Pad", canvas, typeof(Box));
+        pad.SizeDelta = new Vector2(300, 200);
+        pad.GameObject.AddComponent<HandOn>().List = list;
+        Run(3);
+        InputFeed.Press(MouseButton.Left, new Vector2(400, 300));
+        Run(2);
+        InputFeed.MoveMouse(new Vector2(400, 350));
+        Run(2);
+        EngineObject.DestroyNow(pad.GameObject);
+        InputFeed.Release(MouseButton.Left);
+        Run(90);
+
+        float before = list.Content!.AnchoredPosition.Y;
+        InputFeed.Scroll(new Vector2(0, -1));
+        Run(60);
+        Assert.Equal(before + list.ScrollSensitivity, list.Content.AnchoredPosition.Y, 0.1f);
+        InputFeed.Press(MouseButton.Left, new Vector2(400, 250));
+        Run(2);
+        InputFeed.MoveMouse(new Vector2(400, 270));
+        Run(1);
+        Assert.InRange(list.Content.AnchoredPosition.Y, before + list.ScrollSensitivity, before + list.ScrollSensitivity + 21);
+        InputFeed.Release(MouseButton.Left);
+    }
+
     private static void Press(Component target, float aside)
     {
         Run(2);
@@ -304,4 +335,16 @@ public sealed class ControlTests : GraphicsTest
     {
         for (int i = 0; i < frames; i++) GameLoop.RunFrame(0.02);
     }
+}
+
+/// <summary>Gives what it hears of a drag to a list.</summary>
+internal sealed class HandOn : Behaviour, IBeginDragHandler, IDragHandler, IEndDragHandler
+{
+    public ScrollView? List { get; set; }
+
+    public void OnBeginDrag(PointerEvent pointer) => List!.OnBeginDrag(pointer);
+
+    public void OnDrag(PointerEvent pointer) => List!.OnDrag(pointer);
+
+    public void OnEndDrag(PointerEvent pointer) => List!.OnEndDrag(pointer);
 }

@@ -24,11 +24,11 @@ public sealed class AnnularScroll : ScrollView
 
     private AnnularLayoutGroup? annularLayout;
     private bool isDrag;
-    private int partCount;
+    [Stored] private int partCount;
     private float layoutPreferredHeight;
 
     /// <summary>Where the content goes.</summary>
-    [Exposed] public Vector2 endPos { get; set; }
+    [Exposed, Stored] public Vector2 endPos { get; set; }
 
     /// <summary>Finds the place for whole cells that is nearest.</summary>
     [Exposed]
@@ -71,12 +71,6 @@ public sealed class AnnularScroll : ScrollView
     {
         base.OnEnable();
         annularLayout = Content.OrNull()?.GetComponent<AnnularLayoutGroup>();
-    }
-
-    protected override void OnDisable()
-    {
-        base.OnDisable();
-        isDrag = false;
     }
 
     protected override void OnLateFrame()

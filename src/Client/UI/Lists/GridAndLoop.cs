@@ -23,4 +23,11 @@ public sealed class GridAndLoop : LoopingGrid
         base.OnAdded();
         InitChildItems();
     }
+
+    /// <summary>Somebody may have moved it meanwhile.</summary>
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        OnMoved();
+    }
 }

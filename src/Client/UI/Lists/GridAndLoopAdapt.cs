@@ -11,12 +11,14 @@ public sealed class GridAndLoopAdapt : Behaviour
     /// <summary>Entries don't come and go for less than this, or they would do both for ever.</summary>
     private const float Slack = 0.1f;
 
-    private readonly List<LoopItem> live = [];
-    private readonly List<RectTransform> hideItemList = [];
+    // A copy brings its entries along.
+    [Stored] private List<LoopItem> live = [];
+    [Stored] private List<RectTransform> hideItemList = [];
+    [Stored] private int topRealIndex;
+    [Stored] private Vector2? startPos;
+
     private ScrollView scroll = null!;
     private ScrollRestrictor restrictor = null!;
-    private Vector2 startPos;
-    private int topRealIndex;
 
     /// <summary>Where the list begins.</summary>
     [Exposed]
@@ -133,7 +135,7 @@ public sealed class GridAndLoopAdapt : Behaviour
     public void ResetPosition()
     {
         scroll.StopMovement();
-        Content.AnchoredPosition = new Vector2(scroll.Horizontal ? startPos.X : Content.AnchoredPosition.X, scroll.Vertical ? startPos.Y : Content.AnchoredPosition.Y);
+        Content.AnchoredPosition = new Vector2(scroll.Horizontal ? startPos!.Value.X : Content.AnchoredPosition.X, scroll.Vertical ? startPos!.Value.Y : Content.AnchoredPosition.Y);
         if (live.Count > 0) Move(live[0].Object!, -SpanOf(0).Start);
         Reposition();
         CheckWrapContent();
@@ -200,15 +202,18 @@ public sealed class GridAndLoopAdapt : Behaviour
     protected override void OnAdded()
     {
         scroll = GetComponentInParent<ScrollView>(includeInactive: true)!;
-        startPos = Content.AnchoredPosition;
+        startPos ??= Content.AnchoredPosition;
         Content.SizeDelta = Vector2.Zero;
         minSize = Math.Max(1, minSize);
         SetItemSeed(itemSeed.OrNull() ?? (Transform.ChildCount > 0 ? Transform.GetChild(0).GameObject : null));
         restrictor = scroll.GetComponent<ScrollRestrictor>() ?? AddRestrictor();
-        InitChildItems();
     }
 
-    protected override void OnEnable() => scroll.Moved += CheckWrapContent;
+    protected override void OnEnable()
+    {
+        scroll.Moved += CheckWrapContent;
+        CheckWrapContent();
+    }
 
     protected override void OnDisable() => scroll.Moved -= CheckWrapContent;
 

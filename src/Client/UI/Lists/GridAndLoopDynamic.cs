@@ -7,7 +7,7 @@ namespace KX.Utility;
 public sealed class GridAndLoopDynamic : LoopingGrid
 {
     /// <summary>What a list that is switched off keeps for the next time.</summary>
-    private readonly List<RectTransform> kept = [];
+    [Stored] private List<RectTransform> kept = [];
 
     /// <summary>So many cells have their object.</summary>
     private int made;

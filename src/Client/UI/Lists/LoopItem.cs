@@ -3,6 +3,7 @@ using Engine.UI;
 namespace KX.Utility;
 
 /// <summary>A place of a list, and which entry it shows. Its object may still have to be made.</summary>
+[Record]
 internal sealed class LoopItem
 {
     public RectTransform? Object { get; set; }

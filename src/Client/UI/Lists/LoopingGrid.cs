@@ -8,7 +8,8 @@ namespace KX.Utility;
 [Exposed]
 public abstract class LoopingGrid : Behaviour
 {
-    private Vector2 startPos;
+    /// <summary>Where the list began. A copy of one that was scrolled goes back there, too.</summary>
+    [Stored] private Vector2? startPos;
 
     /// <summary>Fills a cell: its object, its number among the cells, and that of the entry it shows now.</summary>
     [Exposed] public Action<GameObject, int, int>? onInitializeItem { get; set; }
@@ -35,7 +36,7 @@ public abstract class LoopingGrid : Behaviour
     /// <summary>Cells in a line.</summary>
     [Exposed] public int ConstraintCount;
 
-    private protected List<LoopItem> Items { get; } = [];
+    [Stored] private protected List<LoopItem> Items { get; private set; } = [];
 
     private protected RectTransform Content => (RectTransform)Transform;
 
@@ -66,7 +67,7 @@ public abstract class LoopingGrid : Behaviour
     public void ResetPosition()
     {
         mScroll.OrNull()?.StopMovement();
-        Content.AnchoredPosition = startPos;
+        Content.AnchoredPosition = startPos!.Value;
         RePosition();
     }
 
@@ -89,8 +90,7 @@ public abstract class LoopingGrid : Behaviour
     {
         if (!mScroll) mScroll = GetComponentInParent<ScrollView>(includeInactive: true);
         minIndex = Math.Min(minIndex, maxIndex);
-        Content.Pivot = Grid.Origin;
-        startPos = Content.AnchoredPosition;
+        startPos ??= Content.AnchoredPosition;
     }
 
     protected override void OnEnable()
@@ -112,7 +112,7 @@ public abstract class LoopingGrid : Behaviour
         float way = Grid.LineOf(entry) * Pitch;
         if (!isLoopMode) way = Math.Clamp(way, 0, Math.Max(0, Grid.SizeFor(maxIndex)[Axis] - ViewLength));
         var place = Content.AnchoredPosition;
-        place[Axis] = startPos[Axis] - (way * Grid.Direction[Axis]);
+        place[Axis] = startPos!.Value[Axis] - (way * Grid.Direction[Axis]);
         Content.AnchoredPosition = place;
     }
 
@@ -120,6 +120,7 @@ public abstract class LoopingGrid : Behaviour
     private protected void Arrange(bool isFresh)
     {
         var grid = Grid;
+        Content.Pivot = grid.Origin;
         var (start, end) = FindView(grid);
         int first = FindFirstLine(grid, start) * Across;
         Content.SetSize(grid.SizeFor(isLoopMode ? Math.Max(0, first + Items.Count) : maxIndex));

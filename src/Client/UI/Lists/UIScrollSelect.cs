@@ -12,8 +12,11 @@ public sealed class UIScrollSelect : Behaviour, IBeginDragHandler, IDragHandler,
     /// <summary>How quickly a number comes to rest at the marker.</summary>
     private const float Haste = 18;
 
-    private readonly List<Label> textList = [];
     private readonly List<int> numList = [];
+
+    /// <summary>A copy brings its labels along.</summary>
+    [Stored] private List<Label> textList = [];
+
     private int selectIndex;
     private int showNum;
     private float itemHeight;

@@ -11,6 +11,7 @@ public sealed class GuideEventFilter : Behaviour,
     IBeginDragHandler, IDragHandler, IEndDragHandler, ISelectHandler, IDeselectHandler, IMoveHandler
 {
     private GameObject? go;
+    private PointerEvent pressing = new();
 
     // ---- Who listens. They hear of it also while there is nothing that could have it. ------------------------
 
@@ -55,7 +56,12 @@ public sealed class GuideEventFilter : Behaviour,
     [Exposed]
     public void ReleaseGuideTarget()
     {
-        if (go) InvokePointUp();
+        if (go)
+        {
+            EndPress();
+            actionPointUp?.Invoke();
+        }
+
         go = null;
     }
 
@@ -90,7 +96,12 @@ public sealed class GuideEventFilter : Behaviour,
     /// <summary>The end of a drag is no click.</summary>
     [Exposed] public void OnPointerClick(PointerEvent pointer) => Hand(EventKind.PointerClick, pointer, pointer.IsDragging ? null : actionClick);
 
-    [Exposed] public void OnPointerDown(PointerEvent pointer) => Hand(EventKind.PointerDown, pointer, actionPointDown);
+    [Exposed]
+    public void OnPointerDown(PointerEvent pointer)
+    {
+        pressing = pointer;
+        Hand(EventKind.PointerDown, pointer, actionPointDown);
+    }
 
     [Exposed] public void OnPointerUp(PointerEvent pointer) => Hand(EventKind.PointerUp, pointer, actionPointUp);
 
@@ -109,6 +120,15 @@ public sealed class GuideEventFilter : Behaviour,
     [Exposed] public void OnDeselect(UIEvent data) => Hand(EventKind.Deselect, data, actionDeselect);
 
     [Exposed] public void OnMove(MoveEvent move) => Hand(EventKind.Move, move, actionMove);
+
+    protected override void OnDisable() => EndPress();
+
+    /// <summary>What is held through the filter would not hear of the end.</summary>
+    private void EndPress()
+    {
+        UIEvents.Send(go, EventKind.PointerUp, pressing);
+        if (pressing.IsDragging) UIEvents.Send(go, EventKind.EndDrag, pressing);
+    }
 
     private void Hand(EventKind kind, UIEvent data, Action? tell)
     {

@@ -13,7 +13,9 @@ public class ScrollView : Behaviour, IPointerDownHandler, IBeginDragHandler, IDr
     private Vector2 lastSize;
     private Vector2 wheelTarget;
     private bool isWheeling;
-    private int? draggingPointer;
+
+    /// <summary>What drags the content. Its record tells also when nobody said that it let go.</summary>
+    private PointerEvent? dragging;
 
     /// <summary>Another part of the content is in view. Lists fill themselves by this, whoever else listens to <see cref="ValueChanged"/>.</summary>
     public event Action? Moved;
@@ -105,9 +107,9 @@ public class ScrollView : Behaviour, IPointerDownHandler, IBeginDragHandler, IDr
     [Exposed]
     public virtual void OnBeginDrag(PointerEvent pointer)
     {
-        if (draggingPointer is not null || !IsActiveAndEnabled || Content.OrNull() is not { } content) return;
+        if (dragging is not null || !IsActiveAndEnabled || Content.OrNull() is not { } content) return;
         if (!View.TryFindPoint(pointer.Position, out dragStart)) return;
-        draggingPointer = pointer.PointerId;
+        dragging = pointer;
         contentStart = content.AnchoredPosition;
         StopMovement();
     }
@@ -116,14 +118,14 @@ public class ScrollView : Behaviour, IPointerDownHandler, IBeginDragHandler, IDr
     public virtual void OnDrag(PointerEvent pointer)
     {
         // A second finger on the same list has no say.
-        if (draggingPointer != pointer.PointerId || !View.TryFindPoint(pointer.Position, out var point)) return;
+        if (dragging != pointer || !View.TryFindPoint(pointer.Position, out var point)) return;
         SetContentPosition(Hold(contentStart + (point - dragStart)));
     }
 
     [Exposed]
     public virtual void OnEndDrag(PointerEvent pointer)
     {
-        if (draggingPointer == pointer.PointerId) draggingPointer = null;
+        if (dragging == pointer) dragging = null;
     }
 
     [Exposed]
@@ -144,10 +146,12 @@ public class ScrollView : Behaviour, IPointerDownHandler, IBeginDragHandler, IDr
 
     protected internal override void OnLateFrame()
     {
+        // Who handed the drag on may be gone since.
+        if (dragging is { IsDragging: false } ended) UIEvents.Send(GameObject, EventKind.EndDrag, ended);
         float time = Time.UnscaledDeltaTime;
         if (time <= 0 || !TryGetBounds(out var view, out var content)) return;
         var position = Content!.AnchoredPosition;
-        if (draggingPointer is not null)
+        if (dragging is not null)
         {
             if (Inertia) velocity = Vector2.Lerp(velocity, (position - lastPosition) / time, Math.Min(1, time * 10));
         }
@@ -188,12 +192,11 @@ public class ScrollView : Behaviour, IPointerDownHandler, IBeginDragHandler, IDr
     {
         if (HorizontalBar.OrNull() is { } horizontal) horizontal.ValueChanged = value => NormalizedPosition = NormalizedPosition with { X = value };
         if (VerticalBar.OrNull() is { } vertical) vertical.ValueChanged = value => NormalizedPosition = NormalizedPosition with { Y = value };
-        if (Content.OrNull() is { } content) lastPosition = content.AnchoredPosition;
     }
 
     protected internal override void OnDisable()
     {
-        draggingPointer = null;
+        if (dragging is { } held) OnEndDrag(held);
         StopMovement();
     }
 
