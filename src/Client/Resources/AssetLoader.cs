@@ -11,6 +11,9 @@ public class AssetLoader : Behaviour
     private BaseRequest? request;
     private BaseRequest? loadingRequest;
 
+    /// <summary>Where the asset lies that is there; empty without one.</summary>
+    private protected string path => request?.path ?? "";
+
     public AssetLoader()
     {
     }
@@ -44,6 +47,9 @@ public class AssetLoader : Behaviour
             Show(loading);
         }
     }
+
+    /// <summary>Keeps an asset that the object shows already.</summary>
+    private protected void Hold(string path, Type type) => request ??= ResourceManager.LoadAsset(path, type, 0);
 
     public void StopLoad()
     {

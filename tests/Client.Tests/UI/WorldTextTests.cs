@@ -46,6 +46,11 @@ public sealed class WorldTextTests : IDisposable
         Assert.Equal([0, -20], HeightsOf("two\nlines"));
         Assert.Equal("", lines.Transform.GetChild(2).GetComponent<CSLabel>()!.text);
 
+        // A copy writes over the lines that it has brought along.
+        var copy = GameObject.Instantiate(label);
+        copy.text = "other";
+        Assert.Equal("other,,", string.Join(',', Enumerable.Range(0, copy.Transform.ChildCount).Select(i => copy.Transform.GetChild(i).GetComponent<CSLabel>()!.text)));
+
         float[] HeightsOf(string text)
         {
             label.text = text;

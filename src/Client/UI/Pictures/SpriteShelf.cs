@@ -30,16 +30,34 @@ internal static class SpriteShelf
 
     private static string PathOf(string file, string spriteName) => Facade.GetManager<ResourcesManager>().GetSpritePath(file, spriteName);
 
-    private static AssetLoader LoaderOf(Component element, bool takesSize)
+    private static SpriteLoader LoaderOf(Component element, bool takesSize)
     {
-        if (element.GetComponent<AssetLoader>() is { } known) return known;
-        var loader = element.GameObject.AddComponent<AssetLoader>();
-        loader.loadCallback = asset => Put(element, asset as Sprite, takesSize);
+        if (element.GetComponent<SpriteLoader>() is { } known) return known;
+        var loader = element.GameObject.AddComponent<SpriteLoader>();
+        loader.Serve(element, takesSize);
         return loader;
     }
+}
 
-    private static void Put(Component element, Sprite? sprite, bool takesSize)
+/// <summary>Keeps the sprite loaded that an element shows. A copy of the element does so by itself.</summary>
+internal sealed class SpriteLoader : AssetLoader
+{
+    [Stored] private Component? element;
+    [Stored] private bool takesSize;
+    [Stored] private string shown = "";
+
+    public SpriteLoader() => loadCallback = asset => Put(asset as Sprite);
+
+    public void Serve(Component element, bool takesSize) => (this.element, this.takesSize) = (element, takesSize);
+
+    protected override void OnAdded()
     {
+        if (shown.Length > 0) Hold(shown, typeof(Sprite));
+    }
+
+    private void Put(Sprite? sprite)
+    {
+        shown = sprite ? path : "";
         switch (element)
         {
             case Image image when image:

@@ -4,7 +4,8 @@ namespace KX.Utility;
 [Exposed]
 public class CSMultiLabel : Behaviour
 {
-    private readonly List<CSLabel> labelList = [];
+    /// <summary>A copy brings its lines along.</summary>
+    [Stored] private List<CSLabel> labelList = [];
 
     /// <summary>What each line is a copy of.</summary>
     [Exposed] public CSLabel? template;

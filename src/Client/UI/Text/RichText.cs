@@ -34,8 +34,8 @@ public class RichText : Label, IPointerDownHandler, IPointerUpHandler, IPointerC
     private readonly Markup markup = new();
     private readonly List<string?> atlases = [];
 
-    /// <summary>What shows the pictures, in their order. Those that are not needed are scaled to nothing.</summary>
-    private readonly List<Image> images = [];
+    /// <summary>What shows the pictures, in their order. Those that are not needed are scaled to nothing. A copy brings them along.</summary>
+    [Stored] private List<Image> images = [];
 
     /// <summary>The moments of each picture; none for one that holds still.</summary>
     private readonly List<Sprite[]> moments = [];
@@ -144,8 +144,6 @@ public class RichText : Label, IPointerDownHandler, IPointerUpHandler, IPointerC
         moments.Clear();
         if (pictures.Count == 0 && images.Count == 0) return;
         images.RemoveAll(static image => !image);
-        // A copy of a text has brought its pictures along.
-        if (images.Count == 0) FindImages();
         while (images.Count < pictures.Count) images.Add(AddImage());
         for (int i = 0; i < images.Count; i++)
         {
@@ -181,12 +179,6 @@ public class RichText : Label, IPointerDownHandler, IPointerUpHandler, IPointerC
         }
 
         return customGetSprite?.Invoke(name, atlas);
-    }
-
-    private void FindImages()
-    {
-        for (int i = 0; i < Transform.ChildCount; i++)
-            if (Transform.GetChild(i).GetComponent<Image>() is { } image) images.Add(image);
     }
 
     private Image AddImage()

@@ -13,9 +13,12 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
     private const char Bullet = '•';
 
     private readonly TextEditor editor = new();
-    private readonly List<Box> selectionBoxes = [];
-    private Box? caret;
-    private Box? underline;
+
+    // A copy of a field that is written into brings its marks along.
+    [Stored] private List<Box> selectionBoxes = [];
+    [Stored] private Box? caret;
+    [Stored] private Box? underline;
+
     private string shownComposition = "";
     private double lastChange;
 
