@@ -309,6 +309,29 @@ public sealed class ControlTests : GraphicsTest
         InputFeed.Release(MouseButton.Left);
     }
 
+    [Fact]
+    public void Of_copied_tabs_one_is_on_at_most_and_all_can_be_chosen()
+    {
+        var row = Widgets.Create("Tabs", canvas);
+        var first = Widgets.Tab("A", row);
+        first.isOn = true;
+        UITab[] tabs = [first, GameObject.Instantiate(first, row), GameObject.Instantiate(first, row)];
+        Assert.Equal([true, false, false], tabs.Select(static tab => tab.isOn));
+        var heard = new List<bool>();
+        tabs[2].actionChange = heard.Add;
+        foreach (var tab in (ReadOnlySpan<UITab>)[tabs[2], tabs[1]]) tab.OnPointerClick(new PointerEvent());
+        Assert.Equal([true, false], heard);
+
+        // One that names its group doesn't reach out of the copy, and a whole row stays as it is.
+        foreach (var tab in tabs) tab.group = canvas;
+        GameObject.Instantiate(tabs[1], row);
+        Assert.True(tabs[1].isOn);
+        foreach (var tab in tabs) tab.group = row;
+        Assert.Equal([false, true, false], TabsOf(GameObject.Instantiate(row, canvas)));
+
+        static bool[] TabsOf(Transform row) => [.. Enumerable.Range(0, 3).Select(i => row.GetChild(i).GetComponent<UITab>()!.isOn)];
+    }
+
     private static void Press(Component target, float aside)
     {
         Run(2);

@@ -27,7 +27,8 @@ public class UITab : UIButton
         get;
         set
         {
-            if (field == value) return;
+            // One that is copied by itself comes off: in its group another one is on.
+            if (field == value || (value && GameObject is { Scene: null } && !IsInGroup)) return;
             field = value;
             if (value) TurnOthersOff();
             Refresh();
@@ -36,6 +37,10 @@ public class UITab : UIButton
     }
 
     public override bool IsMarked => isOn;
+
+    private Transform? Group => group.OrNull() ?? Transform.Parent;
+
+    private bool IsInGroup => Group.OrNull() is { } top && Transform.IsChildOf(top);
 
     [Exposed]
     public override void OnPointerClick(PointerEvent pointer) => Click();
@@ -53,7 +58,7 @@ public class UITab : UIButton
 
     private void TurnOthersOff()
     {
-        if (!GameObject || (group.OrNull() ?? Transform.Parent) is not { } top) return;
+        if (!GameObject || Group.OrNull() is not { } top) return;
         var tabs = new List<UITab>();
         top.GetComponentsInChildren(tabs, includeInactive: true);
         foreach (var tab in tabs)
