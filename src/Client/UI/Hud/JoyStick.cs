@@ -16,7 +16,6 @@ public class JoyStick : View, IPointerDownHandler, IPointerUpHandler, IPointerCl
     private RectTransform? hotArea;
     private RectTransform? hotArea2;
     private float fittedHeight;
-    private bool isKeyNavigateActive;
     private bool isTouch;
     private bool isInitStickPosition;
     private int fingerId;
@@ -136,14 +135,14 @@ public class JoyStick : View, IPointerDownHandler, IPointerUpHandler, IPointerCl
     protected override void OnFrame()
     {
         FitAreas();
-        if (!ignoreProcessKey) FollowKeys();
-        if (!isKeyNavigateActive) FollowFinger();
+        if (ignoreProcessKey || !TryFollowKeys()) FollowFinger();
         if (isInputShakeActive && shake.Feel(Sensors.Acceleration, Time.RealTime, shakeTimer, shekeThreshold)) actionInputShake?.Invoke();
     }
 
     protected override void OnDisable()
     {
         if (isTouch) LetGo();
+        Tell(default);
     }
 
     protected override void OnDestroy()
@@ -154,12 +153,12 @@ public class JoyStick : View, IPointerDownHandler, IPointerUpHandler, IPointerCl
         base.OnDestroy();
     }
 
-    private void FollowKeys()
+    private bool TryFollowKeys()
     {
         var keys = new Vector2(Keyboard.Horizontal, Keyboard.Vertical);
-        if (keys == default && !isKeyNavigateActive) return;
-        isKeyNavigateActive = keys != default;
-        if (isKeyNavigateActive) Tell(Vector2.Normalize(keys));
+        if (keys == default) return false;
+        Tell(Vector2.Normalize(keys));
+        return true;
     }
 
     private void FollowFinger()
