@@ -9,19 +9,16 @@ internal struct Countdown
     private const double MostSeconds = 999;
 
     private double end;
-    private double length;
     private int written;
 
+    /// <summary>Seconds that the whole of it takes. Nobody has to know them when it begins.</summary>
+    public double Length { get; set; }
+
     /// <param name="end">The moment at which it is over.</param>
-    /// <param name="length">Seconds that the whole of it takes.</param>
-    public void Begin(double end, double length)
-    {
-        (this.end, this.length) = (end, length);
-        written = int.MinValue;
-    }
+    public void Begin(double end) => (this.end, written) = (end, int.MinValue);
 
     /// <summary>From 1 to 0. Without a length nothing has to be waited for.</summary>
-    public readonly float ShareAt(double now) => length > 0 ? (float)Math.Clamp((end - now) / length, 0, 1) : 0;
+    public readonly float ShareAt(double now) => Length > 0 ? (float)Math.Clamp((end - now) / Length, 0, 1) : 0;
 
     /// <summary>Writes what is left: whole seconds, and tenths in the last one. False when that stands there already.</summary>
     public bool TryWrite(double now, SpeedString into)

@@ -25,7 +25,8 @@ public class ItemSlot : View
     /// <summary>It shows how long it has to wait.</summary>
     [Exposed] public bool enableCD;
 
-    [Exposed] public bool showCD { get; set; }
+    /// <summary>It waits. A copy begins without, and sets its button free again.</summary>
+    [Exposed, Stored] public bool showCD { get; set; }
 
     [Exposed] public override string[] messages => ["ITEM_CD_UPDATED"];
 

@@ -27,7 +27,6 @@ public class SkillSlot : View
     private Label? cdTimeLabel;
     private int slotId;
     private int skillId;
-    private float skillCd;
     private double skillNt;
     private bool enableCD;
     private bool inCd;
@@ -65,14 +64,14 @@ public class SkillSlot : View
     [Exposed]
     public void SetSkillInfo(int id, float cd)
     {
-        (skillId, skillCd) = (id, cd);
+        (skillId, wait.Length) = (id, cd);
         ClearCd();
     }
 
     [Exposed]
     public void SetSkillCdInfo(float totalCD, bool enableCD)
     {
-        (isDurationTime, skillCd, this.enableCD) = (false, totalCD, enableCD);
+        (isDurationTime, wait.Length, this.enableCD) = (false, totalCD, enableCD);
         ShowCd(enableCD);
     }
 
@@ -93,12 +92,13 @@ public class SkillSlot : View
     [Exposed]
     public void SetQteInfo(bool inQte, double lastTime, double nextTime)
     {
-        chance.Begin(nextTime, lastTime);
+        chance.Length = lastTime;
+        chance.Begin(nextTime);
         SetQte(inQte);
     }
 
     /// <summary>Counts how long a change lasts, rather than a wait.</summary>
-    [Exposed] public void SetEvolutionSkillCdInfo(float evoContinueTime, bool enableCD) => (skillCd, isDurationTime) = (evoContinueTime, true);
+    [Exposed] public void SetEvolutionSkillCdInfo(float evoContinueTime, bool enableCD) => (wait.Length, isDurationTime) = (evoContinueTime, true);
 
     [Exposed] public void SetEvolutionSkillNt(double evoContinueTime) => Await(evoContinueTime);
 
@@ -146,16 +146,16 @@ public class SkillSlot : View
         (maskSprite, specialCDSprite, maskBkg, qteImage) = (Find<Image>("Mask"), Find<Image>("SpecialCDTime"), Find<Image>("MaskImage"), Find<Image>("QteImage"));
         ClearCd();
         Show(qteImage, false);
-        if (GetComponent<TouchPan>() is { } pan)
-        {
-            pan.actionClick += () => actionUseSkill?.Invoke();
-        }
-        else if (btn)
-        {
-            btn!.actionPress += OnPress;
-            btn.actionRelease += () => OnRelease(isPressInside);
-            btn.actionLongPress += () => Tell("showSkillCircle", skillId);
-        }
+        if (GetComponent<TouchPan>() is { } pan) pan.actionClick += () => actionUseSkill?.Invoke();
+    }
+
+    /// <summary>A panel that closes has its buttons forget who listens, and may be opened again.</summary>
+    protected override void OnEnable()
+    {
+        if (!btn || GetComponent<TouchPan>()) return;
+        btn!.actionPress += OnPress;
+        btn.actionRelease += OnRelease;
+        btn.actionLongPress += OnLongPress;
     }
 
     protected override void OnFixedStep()
@@ -169,6 +169,10 @@ public class SkillSlot : View
     protected override void OnDisable()
     {
         if (isPressing) OnRelease(uses: false);
+        if (!btn) return;
+        btn!.actionPress -= OnPress;
+        btn.actionRelease -= OnRelease;
+        btn.actionLongPress -= OnLongPress;
     }
 
     [Exposed]
@@ -196,6 +200,11 @@ public class SkillSlot : View
         Tell("skillBtnDown", slotId);
         if (!inCd) actionPressFx?.Invoke();
     }
+
+    /// <summary>The button lets go as well when it is switched off, and may be the first to hear of that.</summary>
+    private void OnRelease() => OnRelease(isPressInside && GameObject.ActiveInHierarchy);
+
+    private void OnLongPress() => Tell("showSkillCircle", skillId);
 
     private void OnRelease(bool uses)
     {
@@ -229,7 +238,7 @@ public class SkillSlot : View
     private void Await(double end)
     {
         skillNt = end;
-        wait.Begin(end, skillCd);
+        wait.Begin(end);
         if (enableCD) UpdateCd();
     }
 

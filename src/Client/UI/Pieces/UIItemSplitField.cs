@@ -23,6 +23,12 @@ public sealed class UIItemSplitField : InputField
         if (Quantity > 1) Text = $"{Quantity - 1}";
     }
 
+    public override void ClearListeners()
+    {
+        base.ClearListeners();
+        ValidateInput = Accept;
+    }
+
     protected override void OnAdded()
     {
         base.OnAdded();

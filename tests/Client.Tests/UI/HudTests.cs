@@ -1,0 +1,83 @@
+using Client.Tests.Core;
+using Engine.Input;
+using Engine.UI;
+using Engine.UI.Controls;
+using KX.Core;
+using Velmora.Panel;
+
+namespace Client.Tests.UI;
+
+/// <summary>What one plays with: the stick and the slots.</summary>
+public sealed class HudTests : IDisposable
+{
+    private readonly GameInFolder game = new();
+
+    public void Dispose()
+    {
+        InputFeed.Reset();
+        game.Dispose();
+    }
+
+    [Theory]
+    [InlineData("off")]
+    [InlineData("deaf")]
+    [InlineData("released")]
+    public void Whoever_holds_a_key_halts_when_the_stick_does(string end)
+    {
+        var stick = new GameObject("stick", typeof(RectTransform)).AddComponent<JoyStick>();
+        Vector2? told = null;
+        stick.actionNavigateChange = (right, ahead) => told = new Vector2(right, ahead);
+        InputFeed.Press(Key.W);
+        GameLoop.RunFrame(0.02);
+        Assert.Equal(Vector2.UnitY, told);
+        if (end == "off") stick.GameObject.SetActive(false);
+        else if (end == "deaf") stick.ignoreProcessKey = true;
+        else InputFeed.Release(Key.W);
+        GameLoop.RunFrame(0.02);
+        Assert.Equal(Vector2.Zero, told);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_slot_darkens_whichever_comes_first_the_end_or_the_length_of_its_wait(bool isChange)
+    {
+        var slot = MakeSlot<SkillSlot>();
+        double end = ServerClock.Now + 5;
+        slot.SetSlotInfo(1, true, false);
+        if (isChange)
+        {
+            slot.SetEvolutionSkillNt(end);
+            slot.SetEvolutionSkillCdInfo(10, true);
+        }
+        else
+        {
+            slot.SetSkillNt(end);
+            slot.SetSkillCdInfo(10, true);
+        }
+
+        GameLoop.RunFrame(0.05);
+        Assert.Equal(0.5f, slot.Transform.Find("Mask")!.GetComponent<Image>()!.FillAmount, 0.05f);
+    }
+
+    [Fact]
+    public void A_copy_of_a_thing_that_waits_can_be_used()
+    {
+        var slot = MakeSlot<ItemSlot>();
+        slot.enableCD = true;
+        slot.InitItemInfo(1, 2, true);
+        using var wait = (Scripting.LuaTable)new Scripting.LuaState().DoString($"return {{ groupId = 1, groupNt = {(long)(ServerClock.Now * 1000) + 5000}, groupCD = 10000 }}")![0]!;
+        slot.UpdateNtAndCD(wait);
+        Assert.False(slot.GetComponent<UIButton>()!.Interactable);
+        Assert.True(GameObject.Instantiate(slot).GetComponent<UIButton>()!.Interactable);
+    }
+
+    private static T MakeSlot<T>() where T : View
+    {
+        var slot = new GameObject("slot", typeof(RectTransform), typeof(UIButton));
+        var mask = new GameObject("Mask", typeof(RectTransform), typeof(Image));
+        mask.GetComponent<Image>()!.Type = ImageType.Filled;
+        mask.Transform.SetParent(slot.Transform);
+        return slot.AddComponent<T>();
+    }
+}
