@@ -19,12 +19,16 @@ public class SpawnPool : Behaviour
 
     public bool HasPool(string path) => pools.ContainsKey(path);
 
-    /// <summary>Makes the template of a path known.</summary>
+    /// <summary>The template that is known for a path, or null.</summary>
+    public GameObject? FindTemplate(string path) => pools.GetValueOrDefault(path)?.Template;
+
+    /// <summary>Makes the template of a path known, in place of one that was before.</summary>
     /// <param name="load">Holds the template; let go of together with the pool.</param>
     public TemplatePool CreatePool(string path, GameObject template, IDisposable? load = null)
     {
         var pool = new TemplatePool(template, load, Transform);
-        pools.Add(path, pool);
+        if (pools.GetValueOrDefault(path) is { } former) former.Dispose();
+        pools[path] = pool;
         return pool;
     }
 

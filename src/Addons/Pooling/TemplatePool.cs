@@ -22,6 +22,8 @@ public sealed class TemplatePool : IDisposable
 
     public int Count => waiting.Count;
 
+    internal GameObject Template => template;
+
     /// <summary>Makes copies ahead, one a frame. Whoever wants them runs the routine.</summary>
     public IEnumerator Preload(int amount)
     {
@@ -68,7 +70,7 @@ public sealed class TemplatePool : IDisposable
 
     internal void PutBack(GameObject copy)
     {
-        if (waiting.Count >= MostWaiting)
+        if (isOver || waiting.Count >= MostWaiting)
         {
             EngineObject.Destroy(copy);
             return;

@@ -68,6 +68,7 @@ internal sealed class PanelLoader(PanelLayers layers, PartPool parts)
 
         UIView view = copy.Name == MessageBox.PanelName ? copy.GetOrAddComponent<MessageBox>() : copy.GetOrAddComponent<LuaUIView>();
         copy.Transform.SetParent(layer, keepWorldPlacement: false);
+        copy.SetActive(true);
         if (IsTimed) LogTime($"{panel.Panel} Instantiate: ", start);
         return view;
     }

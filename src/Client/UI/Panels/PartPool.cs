@@ -69,12 +69,13 @@ internal sealed class PartPool(Behaviour host)
         return null;
     }
 
-    /// <summary>Makes a pool under a name. False when there is nothing to copy, or the name is taken.</summary>
+    /// <summary>Makes a pool under a name. False when there is nothing to copy.</summary>
+    /// <remarks>A panel that is opened anew asks again, with the template that it has now.</remarks>
     public bool TryCreate(string name, GameObject? template, IDisposable? load, int amount)
     {
-        if (!template || !pool || Has(name)) return false;
+        if (!template || !pool) return false;
         template.Name = name;
-        Add(name, template, load, Math.Max(amount, 1), int.MaxValue);
+        if (pool.FindTemplate(name) != template) Add(name, template, load, Math.Max(amount, 1), int.MaxValue);
         return true;
     }
 
