@@ -155,6 +155,11 @@ public sealed class PanelTests : IDisposable
         Press(Key.Escape);
         BundledGame.Run(30, seconds: 0.1);
         Assert.Equal((1, 1), (pressed, escaped));
+
+        // Shown once more, it counts from the beginning.
+        box.SetMessageBoxInfo(info);
+        BundledGame.Run(30, seconds: 0.1);
+        Assert.Equal(2, pressed);
     }
 
     /// <summary>Such a one tells that a panel is damaged, and lies on no layer.</summary>

@@ -153,13 +153,13 @@ public class MessageBox : UIView
     /// <summary>Counts on the button that will press itself.</summary>
     private IEnumerator CountDown()
     {
-        while (true)
+        // The record may be shown again, and then counts from the beginning.
+        for (int left = msgBoxInfo.autoDelayTimes; ; left--)
         {
             var info = msgBoxInfo;
-            Write(info.autoDelayLeft ? LeftLabel : RightLabel, $"{(info.autoDelayLeft ? LeftText : RightText)}({info.autoDelayTimes})");
-            if (info.autoDelayTimes <= 0) break;
+            Write(info.autoDelayLeft ? LeftLabel : RightLabel, $"{(info.autoDelayLeft ? LeftText : RightText)}({left})");
+            if (left <= 0) break;
             yield return new WaitSeconds(1);
-            msgBoxInfo.autoDelayTimes--;
         }
 
         Run(msgBoxInfo.autoDelayLeft ? msgBoxInfo.btnLAction : msgBoxInfo.btnRAction);
