@@ -11,7 +11,18 @@ public sealed class SoundSource : Behaviour
     private bool isHeard;
     private double waited;
 
-    [Exposed, Stored] public string Event { get; set; } = "";
+    [Exposed, Stored]
+    public string Event
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            waited = 0;
+            Hush();
+        }
+    } = "";
 
     /// <summary>The banks may come later than the scene.</summary>
     protected internal override void OnFrame()
@@ -29,7 +40,9 @@ public sealed class SoundSource : Behaviour
         sound.Start();
     }
 
-    protected internal override void OnDisable()
+    protected internal override void OnDisable() => Hush();
+
+    private void Hush()
     {
         sound?.Stop();
         isHeard = false;

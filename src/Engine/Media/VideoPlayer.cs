@@ -18,11 +18,21 @@ public sealed class VideoPlayer : Behaviour
     /// <summary>The film was played to its end.</summary>
     [Exposed] public event Action? Ended;
 
-    /// <summary>There is no film, or not one picture of it can be shown. Nothing more will come.</summary>
+    /// <summary>There is no film, or not one picture of it can be shown. Nothing more will come, unless it is asked for again.</summary>
     [Exposed] public event Action? Failed;
 
     /// <summary>Where the film is: on the web, or among the files of the game.</summary>
-    [Exposed, Stored] public string Address { get; set; } = "";
+    [Exposed, Stored]
+    public string Address
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            LetGo();
+        }
+    } = "";
 
     [Exposed, Stored] public bool IsLooping { get; set; }
 
@@ -72,11 +82,14 @@ public sealed class VideoPlayer : Behaviour
         }
     }
 
-    protected internal override void OnDestroy()
+    protected internal override void OnDestroy() => LetGo();
+
+    private void LetGo()
     {
         call?.Dispose();
         film?.Dispose();
         Destroy(Texture);
+        (call, film, Texture, shownFor, isLast, IsPlaying) = (null, null, null, 0, false, false);
     }
 
     private void Open(WebCall answer)
@@ -94,7 +107,7 @@ public sealed class VideoPlayer : Behaviour
     private void Fail(string reason)
     {
         Log.Warning($"The film {Secrets.WithoutQuery(Address)} can't be shown: {reason}");
-        Enabled = IsPlaying = false;
+        LetGo();
         Failed?.Invoke();
     }
 

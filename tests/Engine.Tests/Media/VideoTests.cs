@@ -39,7 +39,8 @@ public sealed class VideoTests : IDisposable
     [Fact]
     public void A_film_that_can_not_be_shown_says_so_once()
     {
-        byte[] film = File.ReadAllBytes(Write([new(1, 0, 0), new(0, 1, 0)]));
+        string good = Write([new(1, 0, 0), new(0, 1, 0)]);
+        byte[] film = File.ReadAllBytes(good);
         // In the middle of its first picture.
         film.AsSpan(102, 8).Clear();
         string file = Path.Combine(folder.Path, "other.webp");
@@ -54,6 +55,12 @@ public sealed class VideoTests : IDisposable
             for (double start = Time.RealTime; failures == 0 && Time.RealTime < start + 20;) GameLoop.RunFrame(0.01);
             for (int i = 0; i < 5; i++) GameLoop.RunFrame(0.01);
             Assert.Equal((1, false, null), (failures, player.IsPlaying, player.Texture));
+
+            // It takes another one after that.
+            player.Address = $"file://{good}";
+            player.Prepare();
+            for (double start = Time.RealTime; !player.Texture && Time.RealTime < start + 20;) GameLoop.RunFrame(0.01);
+            Assert.True(player.Texture);
             EngineObject.DestroyNow(player.GameObject);
         }
     }
