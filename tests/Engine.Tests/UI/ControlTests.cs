@@ -332,6 +332,21 @@ public sealed class ControlTests : GraphicsTest
         static bool[] TabsOf(Transform row) => [.. Enumerable.Range(0, 3).Select(i => row.GetChild(i).GetComponent<UITab>()!.isOn)];
     }
 
+    [Fact]
+    public void A_shake_leaves_a_thing_where_somebody_has_put_it()
+    {
+        var shake = Widgets.Create("Thing", canvas, typeof(ShakeTween)).GetComponent<ShakeTween>()!;
+        Run(3);
+        var home = new Vector3(50, 20, 0);
+        Assert.NotEqual(default, shake.Transform.LocalPosition);
+        shake.Play();
+        Assert.Equal(0, Vector3.Distance(default, shake.Transform.LocalPosition), 12f);
+        shake.Transform.LocalPosition = home;
+        shake.Play();
+        Run(80);
+        Assert.Equal(home, shake.Transform.LocalPosition);
+    }
+
     private static void Press(Component target, float aside)
     {
         Run(2);

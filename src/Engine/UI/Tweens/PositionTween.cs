@@ -19,48 +19,59 @@ public sealed class MovePosition : VectorTween
     protected override void Apply(float share) => Transform.LocalPosition = At(share);
 }
 
-/// <summary>Moves the object by a distance from wherever it is.</summary>
+/// <summary>The base of tweens that start from wherever the object is, and bring it back there unless somebody else has moved it since.</summary>
 [Exposed]
-public sealed class MoveTween : BaseTween
+public abstract class MoveFromPlace : BaseTween
 {
-    private Vector3? start;
+    private Vector3 start;
 
-    [Exposed, Stored] public Vector3 distance { get; set; }
+    /// <summary>Where the tween has put the object; null before it has.</summary>
+    private Vector3? last;
 
     [Exposed]
     public override void ResetTween()
     {
-        if (start is { } place) Transform.LocalPosition = place;
-        start = null;
+        if (Transform.LocalPosition == last) Transform.LocalPosition = start;
+        last = null;
     }
 
-    protected override void Apply(float share) => Transform.LocalPosition = (start ??= Transform.LocalPosition) + (distance * share);
+    protected override void BegainPlay()
+    {
+        if (Transform.LocalPosition != last) last = null;
+        base.BegainPlay();
+    }
+
+    protected void Move(Vector3 way)
+    {
+        if (last is null) start = Transform.LocalPosition;
+        Transform.LocalPosition = start + way;
+        last = Transform.LocalPosition;
+    }
+}
+
+/// <summary>Moves the object by a distance from wherever it is.</summary>
+[Exposed]
+public sealed class MoveTween : MoveFromPlace
+{
+    [Exposed, Stored] public Vector3 distance { get; set; }
+
+    protected override void Apply(float share) => Move(distance * share);
 }
 
 /// <summary>Shakes the object about its place, less and less.</summary>
 [Exposed]
-public sealed class ShakeTween : BaseTween
+public sealed class ShakeTween : MoveFromPlace
 {
-    private Vector3? start;
-
     /// <summary>How far it goes at first, along each axis.</summary>
     [Exposed, Stored] public Vector3 strength { get; set; } = new(10, 10, 0);
 
     /// <summary>Shakes during the whole time.</summary>
     [Exposed, Stored] public int vibrato { get; set; } = 10;
 
-    [Exposed]
-    public override void ResetTween()
-    {
-        if (start is { } place) Transform.LocalPosition = place;
-        start = null;
-    }
-
     protected override void Apply(float share)
     {
-        start ??= Transform.LocalPosition;
         float angle = share * vibrato * MathF.Tau;
         var way = new Vector3(MathF.Sin(angle), MathF.Sin((angle * 1.3f) + 1), MathF.Sin(angle * 0.7f));
-        Transform.LocalPosition = start.Value + (share >= 1 ? Vector3.Zero : strength * way * (1 - share));
+        Move(share >= 1 ? Vector3.Zero : strength * way * (1 - share));
     }
 }
