@@ -48,8 +48,10 @@ public class BuffLabel : View
     {
         infoLabel = GetComponent<Label>();
         if (infoLabel) infoLabel!.Text = "";
-        EntityMainPlayer.p.OrNull()?.CallLua("refreshBuffsInfo");
     }
+
+    /// <summary>While nobody sees it, it doesn't listen.</summary>
+    protected override void OnEnable() => EntityMainPlayer.p.OrNull()?.CallLua("refreshBuffsInfo");
 
     protected override void OnFrame()
     {

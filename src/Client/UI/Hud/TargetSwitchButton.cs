@@ -27,9 +27,5 @@ public class TargetSwitchButton : View, IPointerDownHandler, IPointerUpHandler
         if (Time.GameTime - startTime < clickTime) EntityMainPlayer.p.OrNull()?.CallLua("nextEnemy");
     }
 
-    protected override void OnDestroy()
-    {
-        hold?.Cancel();
-        base.OnDestroy();
-    }
+    protected override void OnDisable() => hold?.Cancel();
 }

@@ -11,9 +11,9 @@ public sealed class GravityCone : Behaviour
 
     [Exposed] public bool isOn { get; set; } = true;
 
-    protected override void OnFirstFrame() => Sensors.GyroscopeEnabled = true;
+    protected override void OnEnable() => Sensors.GyroscopeEnabled = true;
 
-    protected override void OnDestroy() => Sensors.GyroscopeEnabled = false;
+    protected override void OnDisable() => Sensors.GyroscopeEnabled = false;
 
     protected override void OnFrame()
     {

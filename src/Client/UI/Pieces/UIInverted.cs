@@ -15,13 +15,11 @@ public sealed class UIInverted : Behaviour
     private static RenderTexture? reflectTexture;
     private static Material? skyMaterial;
     private static Material? skyMaterial2;
-    private static int openPanels;
 
-    /// <summary>What was behind the first of the panels that are open.</summary>
-    private static Texture? lastTexture;
-    private static Texture? lastSec;
-    private static Texture? lastThr;
+    /// <summary>Those that are there, the foremost last.</summary>
+    private static readonly List<UIInverted> open = [];
 
+    private Texture? texture, secondTexture, thirdTexture;
     private bool inited;
     private int seenVersion = -1;
 
@@ -43,7 +41,7 @@ public sealed class UIInverted : Behaviour
     static UIInverted() => Facade.Over += static () =>
     {
         DestroyNow(reflectTexture);
-        (reflectTexture, skyMaterial, skyMaterial2, lastTexture, lastSec, lastThr, openPanels) = (null, null, null, null, null, null, 0);
+        (reflectTexture, skyMaterial, skyMaterial2) = (null, null, null);
         SecondPanel.IsShown = false;
     };
 
@@ -74,11 +72,9 @@ public sealed class UIInverted : Behaviour
     [Exposed]
     public void SetBackGround(float witdth, float height, Texture? tex, Texture? sec, Texture? thr)
     {
-        lastTexture = lastTexture.OrNull() ?? tex;
-        lastSec = lastSec.OrNull() ?? sec;
-        lastThr = lastThr.OrNull() ?? thr;
         CreateSkyMaterial();
-        ShowBehind(tex, sec, thr);
+        (texture, secondTexture, thirdTexture) = (tex, sec.OrNull() ?? skyMaterial.OrNull()?.GetTexture(secondId), thr.OrNull() ?? skyMaterial.OrNull()?.GetTexture(thirdId));
+        ShowBehind();
         if (mainCamera) mainCamera!.Viewport = new Rect(0.5f - (witdth / 2), 0.5f - (height / 2), witdth, height);
         seenVersion = -1;
         isSecondPanel = witdth < 1 || height < 1;
@@ -94,19 +90,14 @@ public sealed class UIInverted : Behaviour
         ShaderGlobals.SetTexture(reflectionId, reflectTexture);
     }
 
-    protected override void OnDestroy()
+    protected override void OnEnable() => open.Add(this);
+
+    protected override void OnDisable()
     {
-        if (!inited) return;
+        open.Remove(this);
         if (reflectCamera) reflectCamera!.TargetTexture = null;
-        openPanels--;
-        if (openPanels == 0) (lastTexture, lastSec, lastThr) = (null, null, null);
-        foreach (var sky in (ReadOnlySpan<Material?>)[skyMaterial, skyMaterial2])
-        {
-            if (!sky) continue;
-            sky!.SetTexture(mainId, lastTexture);
-            sky.SetTexture(secondId, lastSec);
-            sky.SetTexture(thirdId, lastThr);
-        }
+        inited = false;
+        if (open.Count > 0) open[^1].ShowBehind();
     }
 
     private void Init()
@@ -114,7 +105,7 @@ public sealed class UIInverted : Behaviour
         reflectTexture = reflectTexture.OrNull() ?? new RenderTexture(new RenderTextureDescription(Screen.Width, Screen.Height, TextureFormat.Rgba16F, 16)) { Name = "UI Reflect Texture", Filter = TextureFilter.Bilinear };
         reflectCamera!.TargetTexture = reflectTexture;
         CreateSkyMaterial();
-        openPanels++;
+        if (open[^1] == this) ShowBehind();
         inited = true;
     }
 
@@ -128,14 +119,15 @@ public sealed class UIInverted : Behaviour
         if (skyMaterial2) reflectCamera!.Sky = skyMaterial2;
     }
 
-    private static void ShowBehind(Texture? tex, Texture? sec, Texture? thr)
+    private void ShowBehind()
     {
+        if (!texture) return;
         foreach (var sky in (ReadOnlySpan<Material?>)[skyMaterial, skyMaterial2])
         {
             if (!sky) continue;
-            sky!.SetTexture(mainId, tex);
-            if (sec) sky.SetTexture(secondId, sec);
-            if (thr) sky.SetTexture(thirdId, thr);
+            sky!.SetTexture(mainId, texture);
+            sky.SetTexture(secondId, secondTexture);
+            sky.SetTexture(thirdId, thirdTexture);
         }
     }
 
