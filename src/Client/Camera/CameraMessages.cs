@@ -60,7 +60,11 @@ internal static class CameraMessages
 
         // Talks
         ["ENTER_CLOSE_UP_DIALOG"] = static (camera, _) => camera.Dialogue.isInCloseUpDialog = true,
-        ["EXIT_CLOSE_UP_DIALOG"] = static (camera, _) => camera.Dialogue.isInCloseUpDialog = false,
+        ["EXIT_CLOSE_UP_DIALOG"] = static (camera, _) =>
+        {
+            camera.Dialogue.isInCloseUpDialog = false;
+            camera.Tweens.ForgetYaw();
+        },
         ["SET_CLOSE_UP_DIALOG_CAMERA"] = static (camera, body) => camera.Dialogue.Start(body as LuaTable),
         ["RESUME_CLOSE_UP_DIALOG_CAMERA"] = static (camera, _) => camera.Dialogue.End(),
 

@@ -129,8 +129,10 @@ public class CameraView : View
     public override void OnMessage(IMessage message)
     {
         if (isStopCal && message.name != "RESET_ROOF_ISHIDE_VALUE") return;
+        // Whoever has the picture meanwhile shakes it.
+        if (message.name == "CAMERA_SHAKE" && !IsActiveAndEnabled) return;
         CameraMessages.Deliver(this, message.name, message.body);
-        if (message.name is "CAMERA_SHAKE" or "CAMERA_SHAKE_STOP") message.handled = true;
+        if (message.name is "CAMERA_SHAKE" or "CAMERA_SHAKE_STOP") message.handled = IsActiveAndEnabled;
     }
 
     protected override void OnLateFrame()
@@ -238,7 +240,8 @@ public class CameraView : View
     internal void PlaceFrozen(LuaTable? table)
     {
         if (table is null) return;
-        shot.Turn(Mathx.Euler(table.Get<Vector3>("angle")));
+        var angle = table.Get<Vector3>("angle");
+        (shot.Rotation, shot.Roll) = (Mathx.Euler(angle.X, angle.Y, 0), angle.Z);
         shot.Stand(table.Get<Vector3>("pos"));
     }
 

@@ -93,6 +93,42 @@ public sealed class CameraViewTests : IDisposable
         Assert.Equal(10, DistanceToHero(), 0.01f);
     }
 
+    /// <summary>It might else turn into a wall. A talk that is clicked away takes its turn along.</summary>
+    [Fact]
+    public void A_talk_turns_it_where_it_stands()
+    {
+        using var lua = new LuaState();
+        view.SetCameraPositionImmediately(new Vector3(20, 0, 0), 5);
+        GameLoop.RunFrame(0.02);
+        var place = view.Transform.Position;
+        Tell("ENTER_CLOSE_UP_DIALOG", null);
+        Tell("ADJUST_CAMERA_ROT", lua.DoString("return { duration = 1, angles = 40 }")!.First());
+        Run(0.5f);
+        AssertNear(place, view.Transform.Position, 0.01f);
+        Assert.Equal(20, view.yaw, 1f);
+        Tell("EXIT_CLOSE_UP_DIALOG", null);
+        Tell("ENTER_CLOSE_UP_DIALOG", null);
+        Run(1);
+        Assert.Equal(20, view.yaw, 1f);
+    }
+
+    [Fact]
+    public void Whoever_has_the_picture_shakes_it()
+    {
+        var message = new Message("CAMERA_SHAKE", "boom");
+        using (view.Lend()) view.OnMessage(message);
+        Assert.False(message.handled);
+        view.OnMessage(message);
+        Assert.True(message.handled);
+
+        using var lua = new LuaState();
+        GameLoop.RunFrame(0.02);
+        Tell("CAMERA_FREEZE", null);
+        Tell("CAMERA_SET_FREEZE", lua.DoString("return { angle = { 10, 20, 30 }, pos = { 1, 2, 3 } }")!.First());
+        GameLoop.RunFrame(0.02);
+        AssertNear(new Vector3(10, 20, 30), view.Transform.EulerAngles, 0.1f);
+    }
+
     /// <summary>Seen through the lens, one behind it is as far to the other side, and upside down.</summary>
     [Fact]
     public void It_turns_to_a_foe_behind_it()

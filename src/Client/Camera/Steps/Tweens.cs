@@ -24,12 +24,17 @@ internal sealed class Tweens(CameraAim aim, DialogueView dialogue) : ICameraStep
 
     public void EndYaw() => turn.Duration = 0;
 
+    /// <summary>The talk is over, and the next one turns as it wants.</summary>
+    public void ForgetYaw() => turn = default;
+
     public bool Take(ref CameraShot shot, in CameraFrame frame)
     {
         if (lens.Go(frame.Seconds, shot.FieldOfView)) shot.FieldOfView = Mathx.Lerp(lens.Start, aim.targetFOV, lens.Share);
         if (!dialogue.isInCloseUpDialog) return false;
-        var angles = Mathx.ToEuler(shot.Rotation);
-        if (turn.Go(frame.Seconds, angles.Y)) shot.Rotation = Mathx.Euler(angles.X, turn.Start + (turn.Change * turn.Share), 0);
+        var (angles, place) = (Mathx.ToEuler(shot.Rotation), shot.Place);
+        if (!turn.Go(frame.Seconds, angles.Y)) return false;
+        shot.Rotation = Mathx.Euler(angles.X, turn.Start + (turn.Change * turn.Share), 0);
+        shot.Stand(place);
         return false;
     }
 
