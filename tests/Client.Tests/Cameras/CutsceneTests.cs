@@ -1,3 +1,4 @@
+using Engine.Graphics;
 using Engine.Rendering;
 using KX.Core;
 using KX.Game;
@@ -48,6 +49,30 @@ public sealed class CutsceneTests : IDisposable
         Assert.True(view.Enabled);
         scenes.MoveCamera([9, 9, 9], [0, 90, 0], 20);
         Assert.Equal(before.Position, view.Transform.Position);
+    }
+
+    /// <summary>On the way the hero, and his camera, are made anew.</summary>
+    [Fact]
+    public void A_scene_that_leads_elsewhere_leaves_the_sky_there_and_has_the_new_camera()
+    {
+        var (here, there) = (new RenderSettings { Sky = new Material(Shader.Find("Engine/Lit")) }, new RenderSettings { Sky = new Material(Shader.Find("Engine/Lit")) });
+        var (before, sky) = (RenderSettings.Current, there.Sky);
+        RenderSettings.Current = here;
+        scenes.cameraMode = CutsceneCameraMode.PRESET;
+        scenes.StartCutscene("dawn");
+        RenderSettings.Current = there;
+        EngineObject.DestroyNow(view.GameObject);
+        var rig = new GameObject("rig");
+        var eye = new GameObject("eye").Transform;
+        eye.SetParent(rig.Transform);
+        WorldCamera.Current = eye.GameObject.AddComponent<Camera>();
+        rig.AddComponent<CameraView>().Init(new GameObject("hero").Transform);
+        scenes.MoveCamera([9, 9, 9], [0, 90, 0], 20);
+        Assert.Equal(new Vector3(9), rig.Transform.Position);
+        scenes.EndCutscene("dawn");
+        Assert.Same(sky, there.Sky);
+        Assert.True(rig.GetComponent<CameraView>()!.Enabled);
+        RenderSettings.Current = before;
     }
 
     [Fact]

@@ -39,7 +39,15 @@ public partial class CutsceneManager
         }
     }
 
-    private SceneCamera? Held => camera is { IsThere: true } ? camera : null;
+    private SceneCamera? Held
+    {
+        get
+        {
+            // The hero may have been made anew, and his camera with him.
+            if (camera is { IsThere: false }) camera = SceneCamera.Take() ?? camera;
+            return camera is { IsThere: true } ? camera : null;
+        }
+    }
 
     private static CameraEffectView? Effects => WorldCamera.Current.OrNull()?.GetComponentInParent<CameraEffectView>();
 
@@ -75,7 +83,9 @@ public partial class CutsceneManager
     [Exposed]
     public void ChangeSkyBox(string path)
     {
-        if (Load<Material>(path) is { } sky) RenderSettings.Current.Sky = sky;
+        if (Load<Material>(path) is not { } sky) return;
+        if (actors is not null) KeepSky();
+        RenderSettings.Current.Sky = sky;
     }
 
     /// <summary>Sends a picture of the screen with "CUTSCENE_SHOWCAPTURE", or the message alone.</summary>

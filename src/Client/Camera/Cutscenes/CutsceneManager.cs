@@ -15,6 +15,9 @@ public partial class CutsceneManager
     private Actors? actors;
     private SceneCamera? camera;
 
+    /// <summary>The place whose sky is <see cref="skybox"/>. A scene may lead to another one.</summary>
+    private RenderSettings? place;
+
     /// <summary>Says who leads the camera of the next cutscene.</summary>
     [Exposed] public CutsceneCameraMode cameraMode { get; set; } = CutsceneCameraMode.PLAYER;
 
@@ -33,7 +36,7 @@ public partial class CutsceneManager
     [Exposed]
     public void StartCutscene(string? cutsceneName)
     {
-        if (actors is null) skybox = RenderSettings.Current.Sky;
+        if (actors is null) KeepSky();
         actors?.Dismiss();
         actors = new Actors("CutsceneRoot", default);
         if (cameraMode == CutsceneCameraMode.PRESET) camera ??= SceneCamera.Take();
@@ -45,10 +48,15 @@ public partial class CutsceneManager
         if (actors is null) return;
         actors.Dismiss();
         actors = null;
-        RenderSettings.Current.Sky = skybox;
-        skybox = null;
+        place!.Sky = skybox;
+        (place, skybox) = (null, null);
         camera?.Dispose();
         camera = null;
+    }
+
+    private void KeepSky()
+    {
+        if (place != RenderSettings.Current) (place, skybox) = (RenderSettings.Current, RenderSettings.Current.Sky);
     }
 
     /// <summary>Lets models be loaded before their cutscene begins.</summary>
