@@ -240,8 +240,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
         base.ChangeFlyState(fly);
         if (!fly)
         {
-            (verticalFlySpeed, forwardFlySpeed, flyVertBtnSt) = (0, default, VerticalBtnState.None);
-            playerMotorView.OrNull()?.Flight.End();
+            EndHaste();
             CheckInitState();
         }
 
@@ -259,7 +258,14 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
     public void SetFlyMode(FlyMode mode)
     {
         flyMode = mode;
+        if (isFly && !IsAutoFly()) EndHaste();
         facade.SendMessageCommand("ON_FLY_MODE_CHANGE");
+    }
+
+    private void EndHaste()
+    {
+        (verticalFlySpeed, forwardFlySpeed, flyVertBtnSt) = (0, default, VerticalBtnState.None);
+        playerMotorView.OrNull()?.Flight.End();
     }
 
     [Exposed] public void SetAutoForward(bool auto) => autoForword = auto;

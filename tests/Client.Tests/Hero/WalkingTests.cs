@@ -24,8 +24,9 @@ public sealed class WalkingTests : IDisposable
     {
         EntityTests.AddManagers(game);
         var template = new GameObject("MainPlayer");
-        var agent = new GameObject("agent", typeof(CharacterController), typeof(NavigationAgent)) { Layer = LayerDefine.LAYER_MAIN_PLAYER };
+        var agent = new GameObject("agent", typeof(CharacterController), typeof(NavigationAgent), typeof(NavigationObstacle)) { Layer = LayerDefine.LAYER_MAIN_PLAYER };
         agent.Transform.SetParent(template.Transform);
+        agent.GetComponent<NavigationObstacle>()!.Enabled = false;
         var body = agent.GetComponent<CharacterController>()!;
         (body.Center, body.Radius, body.Height) = (new Vector3(0, 0.9f, 0), 0.3f, 1.75f);
         AppFacade.spawnPool.CreatePool("adapter/actors/MainPlayer.prefab", template);
@@ -128,6 +129,50 @@ public sealed class WalkingTests : IDisposable
         Assert.True(hero.isFreeFall);
         for (int i = 0; i < 100 && hero.isFreeFall; i++) GameLoop.RunFrame(Frame);
         Assert.Equal(2.5f, hero.GetClientPos().Y, 0.03f);
+    }
+
+    /// <summary>Where others go round somebody, his own place has to close first, and what he was told last is what counts.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Who_stands_in_the_way_of_others_hears_the_last_order(bool isHalt)
+    {
+        var motor = hero.playerMotorView!;
+        motor.OpenNavMeshObstacleCarve();
+        for (int i = 0; i < 8; i++) GameLoop.RunFrame(Frame);
+        Assert.True(motor.navObs!.Enabled);
+        hero.NaviTo([-4, 0, 3, 0]);
+        if (isHalt) hero.ChangeState(ENTITY_STATE.IDLE);
+        else hero.NaviTo([-4, 0, -3, 0]);
+        for (int i = 0; i < 150; i++) GameLoop.RunFrame(Frame);
+        Assert.Equal(0, Vector3.Distance(isHalt ? default : new Vector3(-4, 0, -3), hero.GetClientPos() with { Y = 0 }), 0.3f);
+    }
+
+    /// <summary>Nobody steers him by the view any more: he has no haste left, and sinks to the ground while he glides on.</summary>
+    [Fact]
+    public void On_his_wings_he_comes_down_softly()
+    {
+        new GameObject("map").AddComponent<MapCfgMgr>();
+        hero.proxy!.Set("canStickFly", LuaValue.From(AppFacade.luaManager.DoString("return function() return true end")![0]));
+        hero.SetFlyMode(FlyMode.Forward);
+        hero.SetAutoForward(true);
+        hero.ChangeFlyState(true);
+        hero.positionAgent!.EulerAngles = new Vector3(-60, 0, 0);
+        for (int i = 0; i < 60; i++) GameLoop.RunFrame(Frame);
+        float height = hero.GetClientPos().Y;
+        Assert.True(height > 1);
+        hero.SetFlyMode(FlyMode.Normal);
+        Assert.Equal((default, 0f), (hero.forwardFlySpeed, MathF.Round(hero.positionAgent.EulerAngles.X)));
+        hand.InGameNaviMove(-1, 0);
+        GameLoop.RunFrame(Frame);
+        Assert.Equal(height - (5 * Frame), hero.GetClientPos().Y, 0.02f);
+        for (int i = 0; i < 60; i++)
+        {
+            hand.InGameNaviMove(0, i < 30 ? 1 : -1);
+            GameLoop.RunFrame(Frame);
+        }
+
+        Assert.Equal(0, hero.GetClientPos().Y, 0.1f);
     }
 
     /// <summary>Ahead up to his pace, from haste back to it bit by bit, never too high, and upright in the end.</summary>

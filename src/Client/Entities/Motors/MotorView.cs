@@ -29,6 +29,10 @@ public class MotorView : View
     /// <summary>The agent said that it had arrived, though the place is farther off. It gets one more frame.</summary>
     private bool hasDoubted;
 
+    /// <summary>Waits until its own obstacle is gone, and then sets off for the place that it was told last.</summary>
+    private Routine? start;
+
+    private Vector3? startDest;
     private bool isOpenNavMeshObstacle;
     private Vector3 restingPlace;
     private int rested;
@@ -85,21 +89,20 @@ public class MotorView : View
             return false;
         }
 
-        if (navObs && navObs.Enabled)
-        {
-            (navObs.Enabled, rested) = (false, 0);
-            StartRoutine(SetOffSoon(pos));
-            return true;
-        }
-
-        return SetOff(pos);
+        bool isWaiting = start is { IsDone: false };
+        if (!isWaiting && !(navObs && navObs.Enabled)) return SetOff(pos);
+        startDest = pos;
+        if (isWaiting) return true;
+        (navObs!.Enabled, rested) = (false, 0);
+        start = StartRoutine(SetOffSoon());
+        return true;
     }
 
     /// <summary>Its own obstacle has cut a hole where it stands, and that closes in the next frame.</summary>
-    private IEnumerator SetOffSoon(Vector3 pos)
+    private IEnumerator SetOffSoon()
     {
         yield return null;
-        if (entity && MayNavigate()) SetOff(pos);
+        if (startDest is { } pos && entity && MayNavigate()) SetOff(pos);
     }
 
     private bool SetOff(Vector3 pos)
@@ -121,6 +124,7 @@ public class MotorView : View
 
     public virtual void StopNavigation()
     {
+        startDest = null;
         if (!entity) return;
         entity.StopMoveAnim();
         if (!navAgent || !navAgent.IsActiveAndEnabled) return;

@@ -49,7 +49,7 @@ internal sealed class StickWalk(PlayerMotorView motor)
         Step(hero, stopsAtWalls: true);
     }
 
-    /// <summary>Keeps to the ground, like on foot.</summary>
+    /// <summary>Keeps to the ground, like on foot. From higher up he sinks there.</summary>
     private void Glide(EntityMainPlayer hero)
     {
         if (!hero.CallLua<bool>("canStickFly"))
@@ -94,6 +94,7 @@ internal sealed class StickWalk(PlayerMotorView motor)
         hero.CheckSwim(target);
         // Who falls or jumps has a height of his own.
         target.Y = hero.isFreeFall || hero.IsJumping() ? place.Y : hero.GetPositionHeight(target.X, target.Y, target.Z);
+        if (hero.isFly) target.Y = MathF.Max(target.Y, place.Y - (motor.Flight.verticalFlyMax * Time.DeltaTime));
         if (!cc) cc = motor.GetComponent<CharacterController>();
         if (cc) cc.Move(target - place);
     }
