@@ -1,4 +1,5 @@
 using CustomPipeline;
+using Engine.Graphics;
 using Engine.Rendering;
 using KX;
 using KX.Core;
@@ -54,6 +55,54 @@ public sealed class WorldLookTests : IDisposable
         }
 
         Assert.Equal(700, RenderSettings.Current.FogEnd);
+    }
+
+    /// <summary>A box has a light for people, and within it another sun shines.</summary>
+    [Fact]
+    public void Another_sun_leaves_the_light_for_people_alone()
+    {
+        var (sun, lamp) = (new GameObject("sun").AddComponent<Light>(), new GameObject("lamp").AddComponent<Light>());
+        lamp.Intensity = 2;
+        var box = new LookChange { SunLight = sun, FigureLight = lamp, Sun = new SunLook { sceneLightIntensity = 1 }, Figures = new FigureLook { charactorLightIntensity = 3 } };
+        using (WorldLook.Cover(box, 0))
+        using (WorldLook.Cover(new SceneEffectData { needMainLight = true, mainLightIntensity = 0.5f }.Look, 0))
+            Assert.Equal((0.5f, 3), (sun.Intensity, lamp.Intensity));
+        Assert.Equal(2, lamp.Intensity);
+    }
+
+    [Fact]
+    public void What_a_scene_tells_the_shaders_ends_with_it()
+    {
+        var (first, second) = (AddWind(1), AddWind(2));
+        Assert.Equal(2, ShaderGlobals.GetVector("_WindDirection").X);
+        EngineObject.DestroyNow(second);
+        Assert.Equal(1, ShaderGlobals.GetVector("_WindDirection").X);
+        EngineObject.DestroyNow(first);
+        Assert.Equal(0, ShaderGlobals.GetVector("_WindDirection").X);
+
+        var air = new GameObject("air").AddComponent<LightView>();
+        air.darkworldScale = 0.3f;
+        GameLoop.RunFrame(0.1);
+        Assert.Equal(0.3f, ShaderGlobals.GetFloat("_DarkWorldScale"));
+        EngineObject.DestroyNow(air);
+        Assert.Equal(1, ShaderGlobals.GetFloat("_DarkWorldScale"));
+
+        // Of two that carry a lamp one goes.
+        var (lantern, torch) = (AddLamp(), AddLamp());
+        EngineObject.DestroyNow(torch);
+        Assert.Equal((true, lantern), (ShaderGlobals.IsKeywordEnabled("POINT_LIGHT_ON"), PointLightEx.pointLight));
+        EngineObject.DestroyNow(lantern);
+        Assert.False(ShaderGlobals.IsKeywordEnabled("POINT_LIGHT_ON"));
+
+        static PointLightEx AddLamp() => new GameObject("lamp", typeof(Light)).AddComponent<PointLightEx>();
+
+        static GlobalWind AddWind(float power)
+        {
+            var wind = new GameObject("wind").AddComponent<GlobalWind>();
+            wind.windPower = power;
+            GameLoop.RunFrame(0.1);
+            return wind;
+        }
     }
 
     /// <summary>Models in the interface have a light of their own, which may be stronger.</summary>

@@ -8,6 +8,7 @@ namespace KX;
 public struct LookChange
 {
     internal SunLook? Sun;
+    internal FigureLook? Figures;
     internal SunWay? SunWay;
     internal AmbientLook? Ambient;
     internal FogSetting? Fog;
@@ -23,6 +24,7 @@ public struct LookChange
     internal readonly LookChange Under(in LookChange top) => this with
     {
         Sun = top.Sun ?? Sun,
+        Figures = top.Figures ?? Figures,
         SunWay = top.SunWay ?? SunWay,
         Ambient = top.Ambient ?? Ambient,
         Fog = top.Fog ?? Fog,
@@ -37,7 +39,11 @@ public struct LookChange
     {
         var look = default(LookChange);
         if (table.TryGet("sunColor", out Color sun))
-            look.Sun = new SunLook { sceneLightColor = sun, sceneLightIntensity = table.Get("sunIntensity", 1f), charactorLightColor = sun, charactorLightIntensity = table.Get("sunIntensity", 1f) };
+        {
+            look.Sun = new SunLook { sceneLightColor = sun, sceneLightIntensity = table.Get("sunIntensity", 1f) };
+            look.Figures = new FigureLook { charactorLightColor = sun, charactorLightIntensity = table.Get("sunIntensity", 1f) };
+        }
+
         if (table.TryGet("sunWay", out Vector3 way)) look.SunWay = new SunWay(Mathx.Euler(way));
         if (table.TryGet("ambientSky", out Color above))
         {

@@ -5,11 +5,12 @@ using Scripting;
 namespace KX;
 
 /// <summary>The light and the air of the world: what the scene says, and over it whoever asked last to have it otherwise.</summary>
-/// <remarks>The sun's light and its way, ambient light, fog, the fog in the hollows and the sky are covered each by itself.</remarks>
+/// <remarks>The sun's light and its way, the light for figures, ambient light, fog, the fog in the hollows and the sky are covered each by itself.</remarks>
 [Exposed]
 public static class WorldLook
 {
     private static readonly LookLayer<SunLook> sun = new();
+    private static readonly LookLayer<FigureLook> figures = new();
     private static readonly LookLayer<SunWay> sunWay = new();
     private static readonly LookLayer<AmbientLook> ambient = new();
     private static readonly LookLayer<FogSetting> fog = new();
@@ -29,6 +30,7 @@ public static class WorldLook
     {
         var scene = Enter(look);
         sun.SetScene(scene, look.Sun, seconds);
+        figures.SetScene(scene, look.Figures, seconds);
         sunWay.SetScene(scene, look.SunWay, seconds);
         ambient.SetScene(scene, look.Ambient, seconds);
         fog.SetScene(scene, look.Fog, seconds);
@@ -60,6 +62,7 @@ public static class WorldLook
         var look = default(LookChange);
         foreach (var cover in covers) look = look.Under(cover.Look);
         sun.Cover(scene, look.Sun, seconds);
+        figures.Cover(scene, look.Figures, seconds);
         sunWay.Cover(scene, look.SunWay, seconds);
         ambient.Cover(scene, look.Ambient, seconds);
         fog.Cover(scene, look.Fog, seconds);
@@ -69,9 +72,10 @@ public static class WorldLook
 
     private static void Update()
     {
-        if (covers.Count == 0 && sun.IsIdle && sunWay.IsIdle && ambient.IsIdle && fog.IsIdle && hollowFog.IsIdle && sky.IsIdle && place.IsIdle) return;
+        if (covers.Count == 0 && sun.IsIdle && figures.IsIdle && sunWay.IsIdle && ambient.IsIdle && fog.IsIdle && hollowFog.IsIdle && sky.IsIdle && place.IsIdle) return;
         var scene = Enter(default);
         sun.Update(scene, Time.DeltaTime);
+        figures.Update(scene, Time.DeltaTime);
         sunWay.Update(scene, Time.DeltaTime);
         ambient.Update(scene, Time.DeltaTime);
         fog.Update(scene, Time.DeltaTime);
@@ -87,6 +91,7 @@ public static class WorldLook
         if (lit is null or { IsShown: true }) return lit = LitScene.Find(look, lit?.Sun);
 
         sun.Leave(lit);
+        figures.Leave(lit);
         sunWay.Leave(lit);
         ambient.Leave(lit);
         fog.Leave(lit);

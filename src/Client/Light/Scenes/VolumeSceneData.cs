@@ -17,6 +17,7 @@ public sealed class VolumeSceneData : Behaviour
     // ---- How it is in the box --------------------------------------------------------------------------------
 
     [Spread] public SunLook sun;
+    [Spread] public FigureLook figures;
     [Spread] public AmbientLook ambient;
     public float fogStart = 15;
     public float fogEnd = 30;
@@ -30,6 +31,7 @@ public sealed class VolumeSceneData : Behaviour
     public LookChange curVariableSceneData => new()
     {
         Sun = sun,
+        Figures = figures,
         Ambient = ambient,
         Fog = GlobalSceneData.Instance is { useGlobalFog: true } ? FogSetting.Between(fogStart, fogEnd, fogPow, fogColor) : null,
         HollowFog = hollowFog,

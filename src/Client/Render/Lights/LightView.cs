@@ -13,6 +13,8 @@ public class LightView : Behaviour
     private static readonly PropertyId equatorColorId = "_GlobalCharacterEquatorColor";
     private static readonly PropertyId groundColorId = "_GlobalCharacterGroundColor";
 
+    private static readonly SceneValues<LightView> scenes = new(new LightView { fogFactor = 1, fogFactor2 = 1 }, static scene => scene.Publish());
+
     // ---- Colours ---------------------------------------------------------------------------------------------
 
     [Exposed] public Color ambientColorAdd = Color.White;
@@ -79,8 +81,10 @@ public class LightView : Behaviour
     {
         (tempAmbientColorAdd, tempHeightFogColor) = (ambientColorAdd, heightFogColor);
         (tempCharacterSkyColor, tempCharacterEquatorColor, tempCharacterGroundColor) = (characterSkyColor, characterEquatorColor, characterGroundColor);
-        Apply();
+        scenes.Add(this);
     }
+
+    protected override void OnDestroy() => scenes.Remove(this);
 
     protected override void OnFrame()
     {
@@ -90,6 +94,11 @@ public class LightView : Behaviour
     }
 
     private void Apply()
+    {
+        if (scenes.Last == this) Publish();
+    }
+
+    private void Publish()
     {
         ShaderGlobals.SetColor(ambientScaleId, ambientColorAdd);
         ShaderGlobals.SetColor(skyColorId, characterSkyColor);

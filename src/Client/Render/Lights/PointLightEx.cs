@@ -12,8 +12,10 @@ public class PointLightEx : Behaviour
     private static readonly PropertyId colorId = "_PointLightColor";
     private static readonly PropertyId attenuationId = "_PointLightAtten";
 
+    private static readonly List<PointLightEx> lit = [];
+
     /// <summary>The last that came.</summary>
-    public static PointLightEx? pointLight { get; private set; }
+    public static PointLightEx? pointLight => lit.Count > 0 ? lit[^1] : null;
 
     private Light? point;
 
@@ -27,26 +29,25 @@ public class PointLightEx : Behaviour
         Publish();
     }
 
-    protected override void OnAdded()
-    {
-        pointLight = this;
-        point = GetComponent<Light>();
-    }
+    protected override void OnAdded() => point = GetComponent<Light>();
 
-    protected override void OnEnable() => ShaderGlobals.SetKeyword(Keyword, true);
+    protected override void OnEnable()
+    {
+        lit.Add(this);
+        ShaderGlobals.SetKeyword(Keyword, true);
+    }
 
     protected override void OnLateFrame() => Publish();
 
-    protected override void OnDisable() => ShaderGlobals.SetKeyword(Keyword, false);
-
-    protected override void OnDestroy()
+    protected override void OnDisable()
     {
-        if (pointLight == this) pointLight = null;
+        lit.Remove(this);
+        ShaderGlobals.SetKeyword(Keyword, lit.Count > 0);
     }
 
     private void Publish()
     {
-        if (!point) return;
+        if (!point || pointLight != this) return;
         ShaderGlobals.SetVector(placeId, new Vector4(Transform.Position, 0));
         ShaderGlobals.SetVector(colorId, (Vector4)(point!.Color.ToLinear() * point.Intensity));
         ShaderGlobals.SetFloat(attenuationId, 1 / MathF.Max(point.Range, 0.01f));

@@ -14,7 +14,9 @@ public class ToonManager : Behaviour
     private static readonly PropertyId playerEffectId = "_PlayerEffect";
     private static readonly PropertyId playerTrailId = "_PlayerTrail";
 
-    public static ToonManager? Instance { get; private set; }
+    private static readonly SceneValues<ToonManager> scenes = new(new ToonManager { AmbientIntensity = 0 }, static scene => scene.Publish());
+
+    public static ToonManager? Instance => scenes.Last;
 
     public Color AmbientColor = Color.White;
     public float AmbientIntensity = 0.3f;
@@ -47,9 +49,7 @@ public class ToonManager : Behaviour
 
     protected override void OnEnable()
     {
-        Instance = this;
-        PublishColors();
-        PublishPlayer();
+        scenes.Add(this);
         if (Camera.Main.OrNull() is { } camera) camera.DepthPictures |= DepthPictures.Depth;
     }
 
@@ -65,6 +65,14 @@ public class ToonManager : Behaviour
             Array.Copy(trail, 0, trail, 1, TrailLength - 1);
         }
 
+        if (Instance == this) PublishPlayer();
+    }
+
+    protected override void OnDisable() => scenes.Remove(this);
+
+    private void Publish()
+    {
+        PublishColors();
         PublishPlayer();
     }
 
@@ -90,6 +98,7 @@ public class ToonManager : Behaviour
         ShaderGlobals.SetFloat("_SceneHeightFogThreshold", SceneHeightFogThreshold);
         ShaderGlobals.SetFloat("_SceneHeightFogFearther", SceneHeightFogFearther);
         ShaderGlobals.SetFloat("_SceneHeightFogIntensity", SceneHeightFogIntensity);
-        ShaderGlobals.SetVector("_CharacterLightDir", new Vector4(Vector3.Transform(-Vector3.UnitZ, Mathx.Euler(CharacterLightDir)), 0));
+        // Without a scene that turns it, figures have the light of the sun.
+        ShaderGlobals.SetVector("_CharacterLightDir", !Instance ? default : new Vector4(Vector3.Transform(-Vector3.UnitZ, Mathx.Euler(CharacterLightDir)), 0));
     }
 }

@@ -1,3 +1,4 @@
+using CustomPipeline;
 using Engine.Graphics;
 
 namespace KX;
@@ -6,16 +7,23 @@ namespace KX;
 public sealed class GlobalWind : Behaviour
 {
     private static readonly PropertyId windId = "_WindDirection";
+    private static readonly SceneValues<GlobalWind> winds = new(new GlobalWind { windPower = 0 }, static wind => wind.Tell());
+
+    /// <summary>What plants were told last.</summary>
+    private static (float Direction, float Power)? told;
 
     /// <summary>Degrees from the east towards the north.</summary>
     public float windDirection;
     public float windPower = 1;
 
-    private (float Direction, float Power)? told;
+    protected override void OnEnable() => winds.Add(this);
 
-    protected override void OnEnable() => Tell();
+    protected override void OnFrame()
+    {
+        if (winds.Last == this) Tell();
+    }
 
-    protected override void OnFrame() => Tell();
+    protected override void OnDisable() => winds.Remove(this);
 
     private void Tell()
     {
