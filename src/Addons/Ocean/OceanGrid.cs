@@ -35,7 +35,6 @@ public sealed class OceanGrid : Behaviour
     protected override void OnEnable()
     {
         ocean = GetComponentInParent<OceanRenderer>();
-        ocean.OrNull()?.Join(this);
         var renderer = GameObject.GetOrAddComponent<MeshRenderer>();
         renderer.ShadowCasting = ShadowCasting.Off;
         renderer.Mesh = surface ? surface : surface = CreateSurface();
@@ -44,7 +43,6 @@ public sealed class OceanGrid : Behaviour
 
     protected override void OnDisable()
     {
-        ocean.OrNull()?.Leave(this);
         reflection?.Dispose();
         reflection = null;
     }

@@ -6,8 +6,6 @@ namespace Addons.Ocean;
 [Exposed]
 public sealed class OceanRenderer : Behaviour
 {
-    private readonly List<OceanGrid> grids = [];
-
     /// <summary>The sea that came last, or null.</summary>
     [Exposed] public static OceanRenderer? Instance { get; private set; }
 
@@ -24,7 +22,16 @@ public sealed class OceanRenderer : Behaviour
     /// <summary>What is reflected where <see cref="ReflectionQuality.CubeMap"/> is asked for.</summary>
     [Stored] public CubeTexture? Surroundings { get; set; }
 
-    public IReadOnlyList<OceanGrid> Grids => grids;
+    /// <summary>Also while the sea is switched off.</summary>
+    public IReadOnlyList<OceanGrid> Grids
+    {
+        get
+        {
+            var grids = new List<OceanGrid>();
+            GetComponentsInChildren(grids, includeInactive: true);
+            return grids;
+        }
+    }
 
     // ---- For whoever draws the world in another size than the window ------------------------------------------
 
@@ -33,10 +40,6 @@ public sealed class OceanRenderer : Behaviour
 
     /// <summary>What the world is drawn into; null for the window.</summary>
     public RenderTexture? SharedTarget { get; set; }
-
-    internal void Join(OceanGrid grid) => grids.Add(grid);
-
-    internal void Leave(OceanGrid grid) => grids.Remove(grid);
 
     protected override void OnAdded() => Instance = this;
 

@@ -34,7 +34,8 @@ public class DisplayController : View
     [Exposed]
     public void AddAvatarTransform(LuaTable table)
     {
-        if (table.TryGet("transform", out Transform? figure) && figure) avatarTransformList.TryAdd(table.Get("index", 0), figure!);
+        int index = table.Get("index", 0);
+        if (table.TryGet("transform", out Transform? figure) && !avatarTransformList.GetValueOrDefault(index).OrNull()) avatarTransformList[index] = figure!;
     }
 
     [Exposed]

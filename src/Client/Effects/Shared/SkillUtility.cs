@@ -43,7 +43,13 @@ public static class SkillUtility
             mark.Transform.Position = position + new Vector3(0, Height, 0);
         }
 
-        if (color.A != 0) mark.GetComponentInChildren<MeshRenderer>().OrNull()?.Material.OrNull()?.SetColor(tint, color);
+        if (mark.GetComponentInChildren<MeshRenderer>() is { } shown)
+        {
+            // It may have been another one's mark before.
+            if (color.A != 0) shown.BlockInPlace.SetColor(tint, color);
+            else shown.BlockInPlace.Remove(tint);
+        }
+
         SetAreaPositionRotateScale(type, mark, arg1, arg2);
         return mark;
     }

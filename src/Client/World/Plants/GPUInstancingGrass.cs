@@ -30,12 +30,12 @@ public class GPUInstancingGrass : Behaviour
     private static readonly PropertyId colorId = "_Color";
     private static readonly PropertyId attributeId = "_Attribute";
 
-    public MGrassData? grassData;
+    [Exposed] public MGrassData? grassData;
 
     /// <summary>What the plain way draws with, in place of the grass's own.</summary>
-    public Material? GameGrassMat;
-    public Texture? LightMapTex;
-    public float LightMapIntensity = 0.8f;
+    [Exposed] public Material? GameGrassMat;
+    [Exposed] public Texture? LightMapTex;
+    [Exposed] public float LightMapIntensity = 0.8f;
 
     /// <summary>How many cells the window has at most. The quality level may want fewer.</summary>
     [Exposed] public int xnum = 25;

@@ -3,6 +3,7 @@ using Engine.Graphics;
 namespace KX;
 
 /// <summary>The grass of a map: 256 × 256 cells of a metre, row by row along z.</summary>
+[Exposed]
 public sealed class MGrassData : DataAsset
 {
     public Material? GrassMat;
