@@ -5,6 +5,23 @@ public sealed class ScreenTests(SampleGame game) : IClassFixture<SampleGame>
 {
     private const string Bag = "Common/bag_panel/Panel", Book = "Common/book_panel/Panel", Bread = "require('game.bag').count 'honey_bread'";
 
+    /// <summary>All that a part of the interface says. Lists and drums begin empty in a copy.</summary>
+    private const string Reader = """
+        function words(part, isCopied)
+          if not part.GameObject.ActiveSelf or part.LocalScale.X == 0 then return '' end
+          local label = part:GetComponent(Label)
+          local all = label and label.Text or ''
+          if isCopied and (part:GetComponent(ScrollView) or part:GetComponent(KX.Utility.UIScrollSelect)) then return all end
+          for i = 0, part.ChildCount - 1 do all = all .. '|' .. words(part:GetChild(i), isCopied) end
+          return all
+        end
+        function listOf(part)
+          local list = part.GameObject.ActiveSelf and part:GetComponent(ScrollView)
+          for i = 0, part.ChildCount - 1 do list = list or listOf(part:GetChild(i)) end
+          return list or nil
+        end
+        """;
+
     [Fact]
     public void What_lies_in_bag_and_book_is_given_away_and_put_at_hand()
     {
@@ -48,6 +65,44 @@ public sealed class ScreenTests(SampleGame game) : IClassFixture<SampleGame>
         ada.Press("Return");
         ada.WaitUntil("require('game.hero').body.weaponsInfo[1].modelId == 402");
         ada.Miss("Common/smith_panel");
+
+        foreach (string panel in (ReadOnlySpan<string>)["bag", "book", "smith", "menu", "settings", "keys", "paint"]) OpenAgain(ada, $"require('ui.panels').open '{panel}_panel'");
+        OpenAgain(ada, "require('ui.count_panel').ask('Honey Bread', 3, print)");
+        OpenAgain(ada, "require('ui.lock_panel').ask({ 4, 0, 7 }, print)");
+        Assert.DoesNotContain("LuaException", ada.Log);
         ada.Quit();
+    }
+
+    /// <summary>Opens a panel twice, copies it, and closes it while its list is being pulled: it says the same each time.</summary>
+    private static void OpenAgain(Player player, string open)
+    {
+        player.Ask(Reader.ReplaceLineEndings(" "));
+        for (int life = 0; life < 2; life++)
+        {
+            player.Ask(open);
+            player.WaitFrames(life == 0 ? 20 : 2);
+            player.Ask("panel = KX.AppFacade.uiManager:GetNormalListLast().Transform");
+            if (life == 0) player.Ask("first = words(panel)");
+            player.WaitUntil("words(panel) == first");
+
+            player.Ask("copy = KX.AppFacade.uiManager:InsObj(panel.GameObject).Transform; copy:SetParent(panel.Parent, false)");
+            player.WaitFrames(2);
+            player.WaitUntil("words(copy, true) == words(panel, true)");
+            player.Ask("GameObject.Destroy(copy.GameObject)");
+
+            player.Ask("list = listOf(panel)");
+            if (player.Ask("list ~= nil") == "true")
+            {
+                player.Ask("point = KX.AppFacade.uiManager.uiCamera:WorldToScreenPoint(list.Transform.Position); InputFeed.TouchDown(1, Vector2(point.X, point.Y))");
+                player.WaitFrames(2);
+                player.Ask("InputFeed.TouchMove(1, Vector2(point.X, point.Y + 40))");
+                player.WaitFrames(2);
+            }
+
+            player.Ask("require('ui.panels').close(panel:GetComponent(KX.Core.LuaUIView))");
+            player.WaitUntil("not alive(panel)");
+            player.Ask("if list then InputFeed.TouchUp(1) end");
+            player.WaitFrames(2);
+        }
     }
 }
