@@ -2,6 +2,7 @@ using Client.Tests.Core;
 using Engine.Input;
 using Engine.UI;
 using Engine.UI.Controls;
+using Engine.UI.Events;
 using KX.Core;
 using Velmora.Panel;
 
@@ -58,6 +59,23 @@ public sealed class HudTests : IDisposable
 
         GameLoop.RunFrame(0.05);
         Assert.Equal(0.5f, slot.Transform.Find("Mask")!.GetComponent<Image>()!.FillAmount, 0.05f);
+    }
+
+    [Theory]
+    [InlineData("let go", 1)]
+    [InlineData("off", 0)]
+    [InlineData("gone", 0)]
+    public void A_skill_is_cast_only_by_whoever_lets_go_of_it(string end, int casts)
+    {
+        var slot = MakeSlot<SkillSlot>();
+        int cast = 0;
+        slot.SetSlotInfo(1, true, useSkillInRelease: true);
+        slot.actionUseSkill = () => cast++;
+        UIEvents.Send(slot.GameObject, EventKind.PointerDown, new PointerEvent());
+        if (end == "off") slot.GameObject.SetActive(false);
+        else if (end == "gone") EngineObject.DestroyNow(slot.GameObject);
+        else UIEvents.Send(slot.GameObject, EventKind.PointerUp, new PointerEvent());
+        Assert.Equal(casts, cast);
     }
 
     [Fact]

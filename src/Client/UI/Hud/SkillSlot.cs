@@ -202,7 +202,7 @@ public class SkillSlot : View
     }
 
     /// <summary>The button lets go as well when it is switched off, and may be the first to hear of that.</summary>
-    private void OnRelease() => OnRelease(isPressInside && GameObject.ActiveInHierarchy);
+    private void OnRelease() => OnRelease(isPressInside && btn!.IsActiveAndEnabled);
 
     private void OnLongPress() => Tell("showSkillCircle", skillId);
 
