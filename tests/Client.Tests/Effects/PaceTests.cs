@@ -65,4 +65,20 @@ public sealed class PaceTests : IDisposable
             renderer.GameObject.SetActive(false);
         }
     }
+
+    [Fact]
+    public void What_pulses_stays_together_for_ever()
+    {
+        renderer.GameObject.SetActive(false);
+        var size = renderer.GameObject.AddComponent<LightweightTRS>();
+        (size.lifeTime, size.looping, size.useScale, size.Scale_X) = (0.5f, true, true, AnimationCurve.Linear(0, 0, 1, 1));
+        var look = renderer.GameObject.AddComponent<LightweightParticleSystem>();
+        (look.lifeTime, look.looping, look.meshRenderer, look.useDissolve, look.Dissolve) = (0.5f, true, renderer, true, AnimationCurve.Linear(0, 0, 1, 1));
+        renderer.GameObject.SetActive(true);
+        for (int i = 0; i < 1000; i++)
+        {
+            GameLoop.RunFrame(0.017);
+            Assert.Equal(renderer.Transform.LocalScale.X, renderer.BlockInPlace.GetFloat("_DissolveInt"), 0.001f);
+        }
+    }
 }

@@ -83,11 +83,12 @@ public class LightweightParticleSystem : Behaviour
 
     // ---- How far it is ---------------------------------------------------------------------------------------
 
-    private float timeDuration;
+    private Age age;
     private float timePercent;
-    private float timeInterval;
-    private float wait;
     private bool playing;
+
+    /// <summary>Its delay is not over.</summary>
+    private bool waiting;
     private Vector3 offsetsU;
     private Vector3 offsetsV;
 
@@ -96,13 +97,14 @@ public class LightweightParticleSystem : Behaviour
 
     protected override void OnEnable()
     {
-        Restart();
+        age.Begin(delay);
+        timePercent = 0;
+        DrawOffsets();
         hasFresnel = meshRenderer.OrNull()?.SharedMaterial.OrNull()?.HasProperty(fresnel) ?? false;
-        wait = delay;
-        playing = true;
-        Show(wait <= 0);
+        (playing, waiting) = (true, delay > 0);
+        Show(!waiting);
         // Its late frame may be over already.
-        if (wait <= 0 && meshRenderer) Paint(meshRenderer);
+        if (!waiting && meshRenderer) Paint(meshRenderer);
     }
 
     protected override void OnDisable()
@@ -115,37 +117,26 @@ public class LightweightParticleSystem : Behaviour
     protected override void OnLateFrame()
     {
         if (!playing || !meshRenderer) return;
-        if (wait > 0)
+        age.Advance();
+        if (age.Seconds < 0) return;
+        if (looping && age.BeginsAgain(lifeTime + interval)) DrawOffsets();
+        // However short its life is, it is seen once.
+        if (age.Seconds < lifeTime || waiting)
         {
-            wait -= Time.DeltaTime;
-            if (wait > 0) return;
-        }
-
-        if (timePercent < 1)
-        {
+            waiting = false;
+            timePercent = age.Seconds < lifeTime ? age.Seconds / lifeTime : 0;
             Show(true);
             Paint(meshRenderer);
-            timeDuration += Time.DeltaTime;
-            timePercent = lifeTime > 0 ? timeDuration / lifeTime : 1;
         }
         else if (!looping)
         {
             playing = false;
             Show(false);
         }
-        else if (interval > 0 && timeInterval < interval)
-        {
-            timeInterval += Time.DeltaTime;
-        }
-        else
-        {
-            Restart();
-        }
     }
 
-    private void Restart()
+    private void DrawOffsets()
     {
-        (timeDuration, timePercent, timeInterval) = (0, 0, 0);
         if (uvRandomOffsetsU == default && uvRandomOffsetsV == default) return;
         offsetsU = uvRandomOffsetsU * Chance(0);
         offsetsV = uvRandomOffsetsV * Chance(3);

@@ -1,7 +1,6 @@
 namespace KX.Game;
 
 /// <summary>Moves, sizes and turns its object by curves over a short life.</summary>
-/// <remarks>It goes on in fixed steps. Between two of them it is shown as far along as the frame is, or it would stutter.</remarks>
 public class LightweightTRS : Behaviour
 {
     public float lifeTime = 1;
@@ -27,50 +26,31 @@ public class LightweightTRS : Behaviour
     public AnimationCurve Rotate_Y = new();
     public AnimationCurve Rotate_Z = new();
 
-    private float wait;
-    private float timeDuration;
+    private Age age;
     private bool playing;
 
     protected override void OnEnable()
     {
-        Restart();
-        wait = delay;
+        age.Begin(delay);
+        playing = true;
+        SetOut();
         Show(0);
-    }
-
-    protected override void OnFixedStep()
-    {
-        if (!playing) return;
-        if (wait > 0)
-        {
-            wait -= Time.FixedStep;
-        }
-        else if (timeDuration < lifeTime)
-        {
-            timeDuration += Time.FixedStep;
-        }
-        else if (looping)
-        {
-            Restart();
-        }
-        else
-        {
-            // A slow frame may have run several steps, and not have shown the last of the way.
-            playing = false;
-            Show(1);
-        }
     }
 
     protected override void OnFrame()
     {
-        if (playing && wait <= 0) Show(lifeTime > 0 ? MathF.Min((timeDuration + (Time.StepFraction * Time.FixedStep)) / lifeTime, 1) : 1);
+        if (!playing) return;
+        age.Advance();
+        if (age.Seconds < 0) return;
+        if (looping && age.BeginsAgain(lifeTime)) SetOut();
+        playing = looping || age.Seconds < lifeTime;
+        Show(age.Seconds < lifeTime ? age.Seconds / lifeTime : 1);
     }
 
-    private void Restart()
+    private void SetOut()
     {
         Transform.LocalPosition = initPos;
         Transform.LocalEulerAngles = initEuler;
-        (timeDuration, playing) = (0, true);
     }
 
     private void Show(float t)
