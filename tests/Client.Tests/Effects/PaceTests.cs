@@ -67,6 +67,31 @@ public sealed class PaceTests : IDisposable
     }
 
     [Fact]
+    public void A_piece_that_comes_late_and_goes_early_does_so_in_each_play()
+    {
+        var effect = new GameObject("effect");
+        renderer.Transform.SetParent(effect.Transform);
+        var spark = new GameObject("spark");
+        spark.Transform.SetParent(renderer.Transform);
+        effect.SetActive(false);
+        var motion = renderer.GameObject.AddComponent<MotionTransform>();
+        (motion.delayTime, motion.lifeTime, motion.moveSpeed) = (0.25f, 0.55f, Vector3.UnitX);
+        // The second play is broken off while the piece is hidden, the third while it is seen.
+        foreach (int frames in (int[])[7, 1, 4, 7])
+        {
+            effect.SetActive(true);
+            for (int i = 0; i < frames; i++)
+            {
+                Assert.Equal((i is 3 or 4 or 5, i is 3 or 4 or 5), (renderer.IsActiveAndEnabled, spark.ActiveInHierarchy));
+                GameLoop.RunFrame(0.1);
+            }
+
+            effect.SetActive(false);
+            Assert.Equal(0, renderer.Transform.LocalPosition.X);
+        }
+    }
+
+    [Fact]
     public void What_pulses_stays_together_for_ever()
     {
         renderer.GameObject.SetActive(false);

@@ -106,15 +106,18 @@ public sealed class BehaviourTests : IDisposable
     }
 
     [Fact]
-    public void All_that_plays_in_an_effect_takes_its_speed()
+    public void All_that_plays_in_an_effect_takes_its_speed_for_one_play()
     {
         var effect = new GameObject("effect");
         var part = new GameObject("part");
         part.Transform.SetParent(effect.Transform);
         part.SetActive(false);
         var player = part.AddComponent<Player>();
+        player.Speed = 0.5f;
         effect.AddComponent<EffectVariableSpeed>().speed = 2.5f;
         Assert.Equal(2.5f, player.Speed);
+        effect.SetActive(false);
+        Assert.Equal(0.5f, player.Speed);
     }
 
     private sealed class Player : Behaviour, IPlayback

@@ -4,6 +4,7 @@ namespace KX.Utility;
 public sealed class EffectVariableSpeed : Behaviour
 {
     private readonly List<IPlayback> players = [];
+    private readonly List<float> ownSpeeds = [];
     private float current = 1;
 
     public float speed
@@ -16,7 +17,21 @@ public sealed class EffectVariableSpeed : Behaviour
     {
         if (Mathx.Approximately(current, speed)) return;
         current = speed;
-        if (players.Count == 0) GetComponentsInChildren(players, includeInactive: true);
+        if (players.Count == 0)
+        {
+            GetComponentsInChildren(players, includeInactive: true);
+            foreach (var player in players) ownSpeeds.Add(player.Speed);
+        }
+
         foreach (var player in players) player.Speed = speed;
+    }
+
+    /// <summary>Whoever plays the effect next finds it as it was.</summary>
+    protected override void OnDisable()
+    {
+        for (int i = 0; i < players.Count; i++) players[i].Speed = ownSpeeds[i];
+        players.Clear();
+        ownSpeeds.Clear();
+        current = 1;
     }
 }

@@ -3,7 +3,7 @@ namespace KX.Game;
 /// <summary>Moves and turns its object evenly, or lets it sway.</summary>
 public class MotionTransform : Behaviour
 {
-    /// <summary>Seconds until it is seen, and until it is gone for good; 0 for none.</summary>
+    /// <summary>Seconds until it is seen, and until it is gone, in each play; 0 for none.</summary>
     public float delayTime;
     public float lifeTime;
 
@@ -15,27 +15,69 @@ public class MotionTransform : Behaviour
     public Vector3 sinRange;
     public float frequency = 5;
 
+    private readonly List<Behaviour> stopped = [];
+    private readonly List<GameObject> hidden = [];
+    private Age age;
+    private bool isShown = true;
+
     /// <summary>Where it sets out.</summary>
     private Vector3 place;
     private Quaternion turn;
 
-    protected override void OnAdded()
+    protected override void OnEnable()
     {
-        if (lifeTime > 0) EngineObject.Destroy(GameObject, lifeTime);
-        if (delayTime <= 0) return;
-        GameObject.SetActive(false);
-        After(delayTime, () => GameObject.SetActive(true));
+        (place, turn) = (Transform.LocalPosition, Transform.LocalRotation);
+        age.Begin(delayTime);
+        if (delayTime > 0) Hide();
     }
 
-    protected override void OnEnable() => (place, turn) = (Transform.LocalPosition, Transform.LocalRotation);
-
-    protected override void OnDisable() => (Transform.LocalPosition, Transform.LocalRotation) = (place, turn);
+    protected override void OnDisable()
+    {
+        (Transform.LocalPosition, Transform.LocalRotation) = (place, turn);
+        Show();
+    }
 
     protected override void OnFrame()
     {
+        age.Advance();
+        if (lifeTime > 0 && age.Seconds + delayTime >= lifeTime)
+        {
+            // What belongs to something is there again with that.
+            if (Transform.Parent) Hide();
+            else Destroy(GameObject);
+            return;
+        }
+
+        if (age.Seconds < 0) return;
+        Show();
         if (moveSpeed != default) Transform.Translate(moveSpeed * Time.DeltaTime);
         if (rotateSpeed != default) Transform.LocalRotation *= Mathx.Euler(rotateSpeed * Time.DeltaTime);
         if (sinRange != default) Transform.LocalPosition = (float)Math.Sin(Time.GameTime * frequency) * sinRange;
+    }
+
+    /// <summary>Switches off all but itself, which has to hear of the next play.</summary>
+    private void Hide()
+    {
+        if (!isShown) return;
+        isShown = false;
+        GameObject.GetComponents(stopped);
+        stopped.RemoveAll(static one => one is MotionTransform || !one.Enabled);
+        foreach (var one in stopped) one.Enabled = false;
+        for (int i = 0; i < Transform.ChildCount; i++)
+            if (Transform.GetChild(i).GameObject is { ActiveSelf: true } child) hidden.Add(child);
+        foreach (var child in hidden) child.SetActive(false);
+    }
+
+    private void Show()
+    {
+        if (isShown) return;
+        isShown = true;
+        foreach (var one in stopped)
+            if (one) one.Enabled = true;
+        foreach (var child in hidden)
+            if (child) child.SetActive(true);
+        stopped.Clear();
+        hidden.Clear();
     }
 }
 
