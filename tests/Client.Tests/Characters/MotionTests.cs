@@ -94,6 +94,11 @@ public sealed class MotionTests : IDisposable
         view.LerpMountLayerWeight(0);
         Run(12 * framesForOne, Frame / framesForOne);
         Assert.Equal((0, 1), (view.GetMountLayerWeight(), BoostWeight));
+
+        view.LerpMountLayerWeight(1);
+        view.ChangeFlyBoost(false, null);
+        view.GameObject.SetActive(false);
+        Assert.Equal((1, 0), (view.GetMountLayerWeight(), BoostWeight));
     }
 
     [Fact]

@@ -211,6 +211,7 @@ public class AnimatorView : View
     protected override void OnDisable()
     {
         if (freeze) StopFrameFreeze();
+        foreach (var layer in (ReadOnlySpan<LayerBlend?>)[flyLayer, mountLayer, flyBoostLayer]) layer?.Arrive();
     }
 
     private IEnumerator Freeze(float duration)
