@@ -102,6 +102,15 @@ public sealed class FigureModelTests : IDisposable
         Advance(0.5f, 0);
         Assert.False(IsLit(mine));
 
+        // Who burns and becomes somebody else meanwhile is whole.
+        figure.Looks.PlayDissolve(1, revert: false);
+        var next = pool.Lend();
+        slots[0].Want(next);
+        Run(2);
+        Advance(1, 0);
+        figure.Looks.PlayHighLight(0.5f);
+        Assert.True(IsLit(next));
+
         static bool IsLit(Loan loan) => loan.Skin.SharedMaterial!.IsKeywordEnabled("HIGH_LIGHT_ON");
     }
 

@@ -162,7 +162,7 @@ public class CommonShaderView : EntityView
             {
                 // It may have become somebody else meanwhile, who is whole.
                 isDissolved &= !revert;
-                if (revert) DressAll();
+                if (!isDissolved) DressAll();
             },
         });
         cRed = !cRed;
