@@ -42,8 +42,7 @@ internal static class CameraMessages
         ["CAMERA_FREEZE"] = static (camera, _) => camera.Target.Freeze(),
         ["CAMERA_UNFREEZE"] = static (camera, _) => camera.Target.Unfreeze(),
         ["CAMERA_SET_FREEZE"] = static (camera, body) => camera.PlaceFrozen(body as LuaTable),
-        // Jaws may go down to the ground, and the camera must not.
-        ["CAMERA_BITE_START"] = static (camera, body) => camera.Target.Follow(body as Transform, above: 1),
+        ["CAMERA_BITE_START"] = static (camera, body) => camera.Target.Follow(body as Transform),
         ["CAMERA_BITE_END"] = static (camera, _) => camera.Target.Return(),
         ["CAMERA_SET_LOOK_AT_TRANSFORM"] = static (camera, body) => camera.Target.Follow(body as Transform),
 

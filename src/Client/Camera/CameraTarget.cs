@@ -4,14 +4,10 @@ namespace KX.Game;
 public sealed class CameraTarget : ICameraStep
 {
     private Transform? own, other;
-    private float aboveOther;
     private bool isFrozen;
 
     /// <summary>Null: the camera is frozen.</summary>
     public Transform? lookAtTransform => isFrozen ? null : other.OrNull() ?? own.OrNull();
-
-    /// <summary>The point that it looks at; null while it is frozen.</summary>
-    internal Vector3? Place => lookAtTransform.OrNull() is not { } seen ? null : seen.Position + new Vector3(0, seen == other ? aboveOther : 0, 0);
 
     public void Begin(Transform hero) => own = hero;
 
@@ -33,10 +29,9 @@ public sealed class CameraTarget : ICameraStep
     }
 
     /// <summary>Follows somebody else: what has the hero in its jaws, or whom a script wants to be seen.</summary>
-    /// <param name="above">How far above it the camera looks.</param>
-    internal void Follow(Transform? somebody, float above = 0)
+    internal void Follow(Transform? somebody)
     {
-        if (somebody) (other, aboveOther, isFrozen) = (somebody, above, false);
+        if (somebody) (other, isFrozen) = (somebody, false);
     }
 
     public void Return() => (other, isFrozen) = (null, false);

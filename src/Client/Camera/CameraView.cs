@@ -140,13 +140,13 @@ public class CameraView : View
         if (!targetCamera) return;
         bool leaps = !isStopCal && Aim.TakeLeap(ref shot);
         Target.Raise(Values.HeightAt(shot.Distance, Aim.targetY));
-        var lookAt = Target.Place;
-        if (lookAt is { } seen) OccluderFade.Update(Transform.Position, seen, Time.DeltaTime);
+        var lookAt = Target.lookAtTransform;
+        if (lookAt) OccluderFade.Update(Transform.Position, lookAt.Position, Time.DeltaTime);
         if (isStopCal) return;
 
         var agent = Hero?.positionAgent.OrNull();
         var frame = new CameraFrame(
-            Time.DeltaTime, lookAt ?? shot.Target, lookAt is null, Hero, agent?.Position ?? default, agent?.Rotation ?? Quaternion.Identity);
+            Time.DeltaTime, lookAt ? lookAt.Position : shot.Target, !lookAt, Hero, agent?.Position ?? default, agent?.Rotation ?? Quaternion.Identity);
         if (leaps) shot.Target = frame.LookAt;
         var before = shot;
         foreach (var step in steps)

@@ -393,7 +393,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
         {
             var seen = new GameObject("seen").Transform;
             seen.SetParent(copy, keepWorldPlacement: false);
-            seen.Position = copy.Parent!.Position;
+            seen.GameObject.AddComponent<AboveJaws>();
             facade.SendMessageCommand("CAMERA_BITE_START", seen);
         }
         else

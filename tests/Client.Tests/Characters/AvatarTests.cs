@@ -298,14 +298,19 @@ public sealed class AvatarTests : IDisposable
     public void The_camera_goes_with_whoever_has_the_hero_and_comes_back_when_he_is_gone()
     {
         var hero = CreateHero();
-        var other = Create("{ 111 }");
-        hero.StartBitten(other, "HP_right_hand");
-        var (hand, seen) = (other.GetBone("HP_right_hand")!, hero.cameraView!.Target);
-        Assert.True(seen.lookAtTransform!.IsChildOf(hand));
-        Assert.InRange(Vector3.Distance(hand.Position + Vector3.UnitY, seen.Place!.Value), 0, 0.01f);
+        // Its last effect is still seen for a while, and it holds nobody meanwhile.
+        var beast = (EntityMonster)Ask("return actor.create('Monster', { id = 17, modelId = 303, position = { 152, 0, 118, 90 } }).entity")!;
+        Assert.True(GameInFolder.RunUntil(() => beast.modelView!.IsAllTaskFinished()));
+        Ask("actor.all[17].entity:PlayEffect('spark', { effect = 'spark', path = 'skills/shared_light_hit', duration = 3, mountType = 1, bone = 'HP_right_hand', isNoNeedNewCreate = true })");
+        hero.StartBitten(beast, "HP_right_hand");
+        var (hand, view) = (beast.GetBone("HP_right_hand")!, hero.cameraView!.Target);
+        GameLoop.RunFrame(0.02);
+        Assert.True(view.lookAtTransform!.IsChildOf(hand));
+        Assert.InRange(Vector3.Distance(hand.Position + Vector3.UnitY, view.lookAtTransform.Position), 0, 0.01f);
         Ask("actor.all[17]:destroy()");
         GameLoop.RunFrame(0.02);
-        Assert.Equal(hero.cameraTarget, seen.lookAtTransform);
+        Assert.True(beast);
+        Assert.Equal(hero.cameraTarget, view.lookAtTransform);
         Assert.Null(Create("{ 111 }").GetComponentInChildren<Framework.PoolGuest>(includeInactive: true));
         Assert.Equal(152, hero.StopBitten()[0], 3f);
     }
