@@ -74,11 +74,16 @@ internal static unsafe class Arguments
 
     public static TItems? Items<TItems, T>(nint lua, int place) where TItems : class
     {
-        T[] items;
-        if (Lua.TypeOf(lua, place) == LuaType.Table) items = Reader.ReadArray<T>(LuaState.Of(lua), lua, place, isArgument: true);
-        // A list of another kind is read like a table.
-        else if (Any(lua, place) is IEnumerable<T> others and not TItems) items = [.. others];
-        else return OtherObject<TItems>(lua, place);
+        if (Lua.TypeOf(lua, place) != LuaType.Table) return OtherItems<TItems, T>(lua, place);
+        var items = Reader.ReadArray<T>(LuaState.Of(lua), lua, place, isArgument: true);
+        return items as TItems ?? (TItems)(object)new List<T>(items);
+    }
+
+    /// <summary>A list of another kind is copied, as if it were a table.</summary>
+    private static TItems? OtherItems<TItems, T>(nint lua, int place) where TItems : class
+    {
+        if (Any(lua, place) is not IEnumerable<T> others || others is TItems) return OtherObject<TItems>(lua, place);
+        T[] items = [.. others];
         return items as TItems ?? (TItems)(object)new List<T>(items);
     }
 
