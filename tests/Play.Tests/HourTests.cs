@@ -51,7 +51,18 @@ public class HourTests(SampleGame game) : IClassFixture<SampleGame>
             Assert.True(night > 0.08f && night < 0.8f * dusk && dusk < noon && noon < 0.75f, $"{name}: {night} at night, {dusk} at dusk, {noon} at noon");
         }
 
+        AssertMeadow(ada);
         ada.Quit();
+    }
+
+    /// <summary>Towards the sun, where the square of the hero's own shadow ends, the meadow is lit as it is beyond.</summary>
+    private void AssertMeadow(Player player)
+    {
+        player.Ask("shown = 19.2");
+        player.Ask("require('core.messages').send('CAMERA_SET_FREEZE', { pos = Vector3(143, 24, 118), angle = Vector3(90, 0, 0) })");
+        player.WaitFrames(3);
+        var picture = Texture2D.Decode(File.ReadAllBytes(player.Picture($"meadow at dusk{Card}")))!;
+        Assert.InRange(Brightness(picture, 164, 75, 26, 50), 0, 1.07f * Brightness(picture, 118, 75, 26, 50));
     }
 
     /// <summary>The hero's own one: he stands in the middle of the picture.</summary>

@@ -67,10 +67,10 @@ ShadowPlace shadowPlace(vec3 world)
 
 #ifdef _MAIN_LIGHT_SHADOWS
 
-// The edge of a square stays empty, and it ends somewhere behind what it is for.
+// The edge of a square stays empty. It begins somewhere before what it is for, and ends somewhere behind that.
 bool isInSquare(vec3 at)
 {
-    return max(max(abs(at.x), abs(at.y)), at.z) < 0.98;
+    return at.z > 0.0 && max(max(abs(at.x), abs(at.y)), at.z) < 0.98;
 }
 
 void take(vec4 next, inout vec4 at, inout bool isFound)
