@@ -197,7 +197,7 @@ public static unsafe class Application
         GameLoop.Remove(FramePhase.Present, Present);
         GameLoop.Remove(FramePhase.BeforeRender, ShowPicture);
         SystemEvents.QuitRequested -= Quit;
-        Window.Main?.Dispose();
+        Window.Main?.Leave();
         Log.CloseFile();
     }
 

@@ -53,19 +53,20 @@ public sealed unsafe class SharedContext
         }
     }
 
-    /// <summary>Waits for what still runs: players also close the window while something loads.</summary>
+    /// <summary>Waits for what still runs: players also close the window while something loads. Nothing more will.</summary>
+    internal void Close()
+    {
+        lock (turn) isGone = true;
+    }
+
     internal void Destroy()
     {
-        lock (turn)
-        {
-            isGone = true;
-
-            // To begin without any work is the end.
-            begin.Release();
-            SDL_WaitThread(thread, null);
-            SDL_GL_DestroyContext(context);
-            SDL_DestroyWindow(window);
-        }
+        Close();
+        // To begin without any work is the end.
+        begin.Release();
+        SDL_WaitThread(thread, null);
+        SDL_GL_DestroyContext(context);
+        SDL_DestroyWindow(window);
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]

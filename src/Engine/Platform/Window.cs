@@ -142,6 +142,14 @@ public sealed unsafe class Window : IDisposable
     /// <summary>The address of an OpenGL function, or 0: what the drawing device is built from.</summary>
     public nint GetProcAddress(string name) => SDL_GL_GetProcAddress(name);
 
+    /// <summary>Ends with the program, which is about to: the system takes all that the driver has. To take it from the driver crashes it when a thread of its own has only just begun.</summary>
+    internal void Leave()
+    {
+        Main = null;
+        shared.ForEach(static context => context.Close());
+        SDL_HideWindow(handle);
+    }
+
     public void Dispose()
     {
         if (handle == null) return;
