@@ -22,6 +22,9 @@ local shove = 9
 -- Whoever hasn't struck or been struck for so long is at peace again, in seconds.
 local peace = 8
 
+-- Nobody gives up before he has seen that he has fallen: so long, in seconds, the key may still do what it was meant for.
+local shock = 2
+
 -- Whoever is healed is seen in this light.
 local green = Color(0.66, 0.89, 0.42)
 
@@ -182,9 +185,10 @@ local function offerHelp(at)
   end
 end
 
---- Who has fallen and waits for nobody comes to on the green.
-function fight.giveUp()
-  if hero.body.isDown then server.send "Rise" end
+--- Who has fallen and waits for nobody comes to elsewhere.
+local function offerToGiveUp()
+  if Time.GameTime < hero.body.fellAt + shock then return end
+  return scenes.name == "vaults" and "Wake outside the hall" or "Wake on the green", function() server.send "Rise" end
 end
 
 -- ---- What comes of it ----
@@ -242,7 +246,7 @@ end
 local function setDown(body, isDown)
   if busy[body] then finish(body) end
   gliding.stop(body)
-  body.isDown = isDown
+  body.isDown, body.fellAt = isDown, Time.GameTime
   showDown(body)
 end
 
@@ -295,7 +299,7 @@ function fight.start()
     if body.isDown then showDown(body) end
   end)
   offers.add(offerHelp)
-  offers.add(function() return scenes.name == "vaults" and "Wake outside the hall" or "Wake on the green", fight.giveUp end, true)
+  offers.add(offerToGiveUp, true)
   OnFrame:Add(update)
 end
 

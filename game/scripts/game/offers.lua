@@ -12,23 +12,24 @@ local offers = {
 
   --- What can be done now, in words; nothing if there is nothing, or if it has been read long enough.
   text = nil,
+
+  --- Whether it can be done, and the text doesn't just say why not.
+  isPossible = false,
 }
 
 -- What looks for something to do, the most urgent first; and the same for a hero who has fallen.
 local sources, fallen = {}, {}
 
-local action
+-- Where was looked last, and when that is done again.
+local looked
 local next = 0
 
---- Adds something that looks from a place for what can be done there. It gives a text, and a function that does it. With the text
---- alone it says why it can't be done now, and with the function alone nobody has to be told any more.
+local action
+
+--- Adds something that looks from a place for what can be done there. It gives a text, and a function that does it. With the function
+--- alone nobody has to be told any more, and with the text alone it says why it can't be done now: then only the former still can.
 function offers.add(find, isForFallen)
   table.insert(isForFallen and fallen or sources, find)
-end
-
---- Whether it can be done, and not just why it can't.
-function offers.isPossible()
-  return action ~= nil
 end
 
 --- Does it. False when there is nothing to do.
@@ -41,14 +42,20 @@ function offers.take()
 end
 
 local function look()
-  if Time.RealTime < next then return end
-  next = Time.RealTime + interval
-  offers.text, action = nil, nil
-  if not hero.body then return end
+  local all = hero.body and (hero.body.isDown and fallen or sources)
+  -- What he could do before he fell he can't do any more.
+  if all == looked and Time.RealTime < next then return end
+  looked, next = all, Time.RealTime + interval
+  offers.text, offers.isPossible, action = nil, false, nil
+  if not all then return end
   local at = hero.place()
-  for _, find in ipairs(hero.body.isDown and fallen or sources) do
-    offers.text, action = find(at)
-    if offers.text or action then return end
+  for _, find in ipairs(all) do
+    local text, act = find(at)
+    if act and not (text and offers.text) then
+      offers.text, offers.isPossible, action = text or offers.text, text ~= nil, act
+      return
+    end
+    offers.text = offers.text or text
   end
 end
 

@@ -51,8 +51,7 @@ local function update()
   steering.isOn = not panels.isAnyOpen()
   if not steering.isOn then return end
   if keys.wasPressed "jump" then hero.jump() end
-  if not keys.wasPressed "hand" then return end
-  if hero.body.isDown then fight.giveUp() else offers.take() end
+  if keys.wasPressed "hand" then offers.take() end
 end
 
 local function onFall(body)

@@ -18,7 +18,7 @@ local function offer()
   offered = offers.text
   parts.show(view, "Offer", offered ~= nil)
   if not offered then return end
-  local hasKey = offers.isPossible() and not EventSystem.Current.IsByTouch
+  local hasKey = offers.isPossible and not EventSystem.Current.IsByTouch
   parts.write(view, "Offer/Text", hasKey and keys.name "hand" .. "   " .. offered or offered)
 end
 
