@@ -48,6 +48,14 @@ public sealed class ControlTests : GraphicsTest
         Release();
         Assert.Equal(["press", "release"], heard);
 
+        // Whoever holds it hears of the end also when the button goes first.
+        heard.Clear();
+        Press(button, 0);
+        button.GameObject.SetActive(false);
+        Release();
+        Assert.Equal(["press", "release"], heard);
+        button.GameObject.SetActive(true);
+
         heard.Clear();
         button.Interactable = false;
         Press(button, 0);

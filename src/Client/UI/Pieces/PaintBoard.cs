@@ -125,7 +125,11 @@ public sealed class PaintBoard : Behaviour, IPointerDownHandler, IPointerUpHandl
     [Exposed]
     public void OnPointerExit(PointerEvent pointer)
     {
-        if (currentPointer != pointer.PointerId) return;
+        if (currentPointer == pointer.PointerId) EndStroke();
+    }
+
+    private void EndStroke()
+    {
         currentPointer = null;
         actionRelease?.Invoke();
     }
@@ -178,7 +182,10 @@ public sealed class PaintBoard : Behaviour, IPointerDownHandler, IPointerUpHandl
     }
 
     /// <summary>Nobody hears of the pointer that is let go over a board which is not there.</summary>
-    protected override void OnDisable() => currentPointer = null;
+    protected override void OnDisable()
+    {
+        if (currentPointer is not null) EndStroke();
+    }
 
     protected override void OnDestroy()
     {

@@ -19,7 +19,7 @@ public class UIButton : Selectable, IPointerClickHandler, ISubmitHandler
 
     [Exposed] public Action? actionPress { get; set; }
 
-    /// <summary>Runs wherever the pointer is when it is let go.</summary>
+    /// <summary>Runs wherever the pointer is when it is let go, and when the button is switched off while it is held.</summary>
     [Exposed] public Action? actionRelease { get; set; }
 
     /// <summary>Runs once when the button has been held for a second.</summary>
@@ -53,11 +53,8 @@ public class UIButton : Selectable, IPointerClickHandler, ISubmitHandler
     public override void OnPointerUp(PointerEvent pointer)
     {
         base.OnPointerUp(pointer);
-        longPress?.Cancel();
-        if (!isHeld) return;
-        isHeld = false;
-        eventData = pointer;
-        actionRelease?.Invoke();
+        if (isHeld) eventData = pointer;
+        LetGo();
     }
 
     [Exposed]
@@ -93,7 +90,15 @@ public class UIButton : Selectable, IPointerClickHandler, ISubmitHandler
 
     protected internal override void OnDisable()
     {
-        longPress?.Cancel();
         base.OnDisable();
+        LetGo();
+    }
+
+    private void LetGo()
+    {
+        longPress?.Cancel();
+        if (!isHeld) return;
+        isHeld = false;
+        actionRelease?.Invoke();
     }
 }
