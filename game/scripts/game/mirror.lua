@@ -79,14 +79,14 @@ function mirror.choose(way)
 end
 
 local function readKeys()
-  if Keyboard.WasPressed(Key.Escape) or keys.wasPressed "speak" then return mirror.close() end
+  if keys.heard "Escape" or keys.wasPressed "speak" then return mirror.close() end
   local places = wardrobe.places
-  local row = Keyboard.WasPressed(Key.Down) and 1 or Keyboard.WasPressed(Key.Up) and -1
+  local row = keys.step("Down", "Up")
   if row then
     local _, number = wardrobe.find(mirror.place.name)
     mirror.select(places[(number - 1 + row) % #places + 1])
   end
-  local way = Keyboard.WasPressed(Key.Right) and 1 or Keyboard.WasPressed(Key.Left) and -1
+  local way = keys.step("Right", "Left")
   if way then mirror.choose(way) end
 end
 
@@ -146,7 +146,7 @@ local function enter()
 end
 
 local function onKey()
-  if keys.wasPressed "mirror" and scenes.name == "world" and scenes.isReady and not panels.isAnyOpen() and not EventSystem.Current.Selected then mirror.open() end
+  if keys.wasPressed "mirror" and scenes.name == "world" and scenes.isReady and not panels.isAnyOpen() then mirror.open() end
 end
 
 function mirror.start()

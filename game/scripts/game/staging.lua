@@ -1,6 +1,7 @@
 -- Short films in the game itself: the camera goes from one shot to the next, and nothing else lies over the picture. Escape ends one.
 
 local hud = require "ui.hud"
+local keys = require "core.keys"
 local scenes = require "scene.scenes"
 local steering = require "game.steering"
 
@@ -37,7 +38,7 @@ end
 local function update()
   local shot = shots[number]
   local share = (Time.GameTime - since) / shot.seconds
-  if Keyboard.WasPressed(Key.Escape) then return staging.stop() end
+  if keys.heard "Escape" then return staging.stop() end
   if share < 1 then return show(shot, share) end
   if number == #shots then return staging.stop() end
   begin(number + 1)

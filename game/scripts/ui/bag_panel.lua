@@ -69,7 +69,7 @@ local function listen()
   for i = 1, 2 do
     if keys.wasPressed("things", i) then carry(i) end
   end
-  if keys.wasPressed "speak" and not EventSystem.Current.Selected then use() end
+  if keys.wasPressed "speak" then use() end
 end
 
 function screen.onCreate(made)

@@ -90,8 +90,8 @@ end
 
 local function listen()
   if not panels.isOnTop(view) then return end
-  local way = Keyboard.WasPressed(Key.Down) and 1 or Keyboard.WasPressed(Key.Up) and -1
-  if way and not EventSystem.Current.Selected then
+  local way = keys.step("Down", "Up")
+  if way then
     choose(chosen + way)
     reveal()
   end

@@ -1,5 +1,6 @@
 -- Grids whose entries one chooses from, by pointer and by the arrow keys. Their template is ui/parts/grid.
 
+local keys = require "core.keys"
 local parts = require "ui.parts"
 
 local grids = {}
@@ -28,12 +29,9 @@ function Grid:choose(entry)
   self.onChoose(self.chosen)
 end
 
---- Follows the arrow keys while they belong to no control.
 function Grid:readKeys()
-  if EventSystem.Current.Selected then return end
-  local way = Keyboard.WasPressed(Key.Right) and 1 or Keyboard.WasPressed(Key.Left) and -1
-    or Keyboard.WasPressed(Key.Down) and self.list.ConstraintCount or Keyboard.WasPressed(Key.Up) and -self.list.ConstraintCount
-  if way and self.chosen + way >= 1 and self.chosen + way <= self.count then self:choose(self.chosen + way) end
+  local next = self.chosen + (keys.step("Right", "Left") or 0) + self.list.ConstraintCount * (keys.step("Down", "Up") or 0)
+  if next ~= self.chosen and next >= 1 and next <= self.count then self:choose(next) end
 end
 
 --- Takes the grid at a path of a panel. "fill" gets a cell and the number of its entry, "onChoose" that of the chosen one.

@@ -34,16 +34,16 @@ local function hold(drum)
 end
 
 local function listen()
-  if not panels.isOnTop(view) or EventSystem.Current.Selected then return end
-  if Keyboard.WasPressed(Key.Left) then hold(math.max(1, held - 1)) end
-  if Keyboard.WasPressed(Key.Right) then hold(math.min(#drums, held + 1)) end
+  if not panels.isOnTop(view) then return end
+  local next = keys.step("Right", "Left")
+  if next then hold(math.max(1, math.min(#drums, held + next))) end
   for digit = 0, 9 do
-    if Keyboard.WasPressed(Key["Digit" .. digit]) or Keyboard.WasPressed(Key["Pad" .. digit]) then
+    if keys.heard("Digit" .. digit) or keys.heard("Pad" .. digit) then
       drums[held]:Turn(digit - drums[held]:GetCurrentValue())
       hold(math.min(#drums, held + 1))
     end
   end
-  local way = Keyboard.WasPressed(Key.Down) and 1 or Keyboard.WasPressed(Key.Up) and -1
+  local way = keys.step("Down", "Up")
   if way then drums[held]:Turn(way) end
   if keys.wasPressed "speak" then open() end
 end

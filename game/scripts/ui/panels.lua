@@ -59,18 +59,16 @@ function panels.isAnyOpen()
   return manager:GetNormalListLast() ~= nil or boxes.isAnyOpen()
 end
 
---- Whether a panel has the keys: nothing lies over it, and nobody writes.
+--- Whether no other panel lies over one.
 function panels.isOnTop(view)
-  return manager:GetNormalListLast() == view and not boxes.isAnyOpen() and not TextEntry.IsOn
+  return manager:GetNormalListLast() == view
 end
 
 --- Opens a panel by its key, if nothing is open, or closes it again.
 function panels.toggle(name)
   local top = manager:GetNormalListLast()
-  if top and top.Name == name and not boxes.isAnyOpen() then
-    panels.escape()
-  elseif not panels.isAnyOpen() then
-    panels.open(name)
+  if not top then panels.open(name)
+  elseif top.Name == name then panels.escape()
   end
 end
 

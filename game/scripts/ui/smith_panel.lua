@@ -52,8 +52,8 @@ local function update(seconds)
   parts.find(view, "Choice").AnchoredPosition = Vector2(0, bottom + 24)
   yaw = yaw + turning * seconds
   forge:turn(yaw)
-  if not panels.isOnTop(view) or EventSystem.Current.Selected then return end
-  local way = Keyboard.WasPressed(Key.Right) and 1 or Keyboard.WasPressed(Key.Left) and -1
+  if not panels.isOnTop(view) then return end
+  local way = keys.step("Right", "Left")
   if way then choose(chosen + way) end
   if keys.wasPressed "speak" then take() end
 end

@@ -178,6 +178,9 @@ public sealed class PanelTests : IDisposable
         Press(Key.Escape);
         Assert.Equal((1, 1, "bag made, bag shown"), (pressed, escaped, Said()));
         EngineObject.DestroyNow(box.GameObject);
+        // The key that closed it still was for the box.
+        Assert.True(MessageBox.IsAnyOpen);
+        BundledGame.Run();
         Assert.False(MessageBox.IsAnyOpen);
     }
 

@@ -29,10 +29,13 @@ public class MessageBox : UIView
     /// <summary>When another one came to the front.</summary>
     private static double inFrontSince;
 
+    /// <summary>The frame in which one was answered last.</summary>
+    private static int answered = -1;
+
     private Routine? countdown;
 
-    /// <summary>Whether a question waits for its answer.</summary>
-    [Exposed] public static bool IsAnyOpen => shown.Count > 0;
+    /// <summary>Whether a question waits for its answer, or gets it in this frame: the key that gives it means nothing else.</summary>
+    [Exposed] public static bool IsAnyOpen => shown.Count > 0 || answered == Time.FrameCount;
 
     internal static MessageBox? Foremost => shown.Count > 0 ? shown[^1] : null;
 
