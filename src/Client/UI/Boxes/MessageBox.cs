@@ -130,12 +130,14 @@ public class MessageBox : UIView
         shown.Add(this);
         inFrontSince = Time.RealTime;
         EventSystem.Current.OrNull()?.Select(null);
+        Dropdown.CloseOpen();
     }
 
     protected override void OnDisable()
     {
         shown.Remove(this);
         inFrontSince = Time.RealTime;
+        answered = Time.FrameCount;
     }
 
     /// <summary>Keeps the keys among the buttons. They begin at the right one, which is the amber one, or else the only one.</summary>

@@ -8,6 +8,9 @@ namespace Engine.UI.Controls;
 [Exposed]
 public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICancelHandler
 {
+    /// <summary>The one whose list is open. That lies over everything, so there is only one.</summary>
+    private static Dropdown? open;
+
     private readonly List<string> options = [];
     private GameObject? list;
     private GameObject? cover;
@@ -82,6 +85,7 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
     {
         if (IsOpen || !IsInteractable || Template.OrNull() is not { } template || ItemTemplate.OrNull() is not { } item) return;
         ThemeSounds.Play(Sound);
+        open = this;
         cover = CreateCover();
         item.GameObject.SetActive(false);
         list = GameObject.Instantiate(template.GameObject, template.Parent);
@@ -97,6 +101,9 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
         Refresh();
     }
 
+    /// <summary>Closes the list that is open, if one is: something more urgent comes.</summary>
+    public static void CloseOpen() => open.OrNull()?.Close();
+
     /// <summary>Closes the list. The choice stays as it is.</summary>
     [Exposed]
     public void Close()
@@ -104,6 +111,7 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
         if (!IsOpen) return;
         Destroy(cover);
         cover = list = null;
+        open = null;
         Refresh();
     }
 
