@@ -22,6 +22,51 @@ public sealed class ScreenTests(SampleGame game) : IClassFixture<SampleGame>
         end
         """;
 
+    /// <summary>Names a button over the world whose middle lies under another one.</summary>
+    private const string Covered = """
+        function covered()
+          local buttons = {}
+          local function collect(from)
+            for i = 0, from.ChildCount - 1 do
+              local part = from:GetChild(i)
+              if part.GameObject.ActiveInHierarchy then
+                if part:GetComponent(UIButton) then buttons[#buttons + 1] = part end
+                collect(part)
+              end
+            end
+          end
+          collect(GameObject.Find('UICanvas').Transform:Find 'World')
+          for _, part in ipairs(buttons) do
+            local middle = KX.AppFacade.uiManager.uiCamera:WorldToScreenPoint(part:TransformPoint(Vector3(part.Rect.X + part.Rect.Width / 2, part.Rect.Y + part.Rect.Height / 2, 0)))
+            for _, other in ipairs(buttons) do
+              if not part:IsChildOf(other) and other:ContainsScreenPoint(Vector2(middle.X, middle.Y)) then return part.Name .. ' under ' .. other.Name end
+            end
+          end
+          return #buttons > 8 and 'none' or 'too few'
+        end
+        """;
+
+    [Fact]
+    public void On_no_screen_a_button_lies_under_another()
+    {
+        using var una = new Player(game, "una");
+        RoadTests.ReachTitle(una);
+        RoadTests.Enter(una, "Una");
+        una.Ask(Covered.ReplaceLineEndings(" "));
+        foreach (string shape in (ReadOnlySpan<string>)["667, 375", "640, 400", "640, 480"])
+        {
+            una.Ask($"Screen.SetSize({shape}, false)");
+            foreach (string hand in (ReadOnlySpan<string>)["InputFeed.TouchDown(1, Vector2(300, 200)) InputFeed.TouchUp(1)", "InputFeed.MoveMouse(Mouse.Position + Vector2(3, 0))"])
+            {
+                una.Ask(hand);
+                una.WaitFrames(5);
+                Assert.Equal((shape, hand, "none"), (shape, hand, una.Ask("covered()")));
+            }
+        }
+
+        una.Quit();
+    }
+
     [Fact]
     public void What_lies_in_bag_and_book_is_given_away_and_put_at_hand()
     {

@@ -16,6 +16,14 @@ local voice = require "game.voice"
 
 local RichText = KX.Utility.RichText
 
+-- How high it stands above the edge: beside the skills, over them, and over the stick while fingers play.
+local low = 24
+local middle = 96
+local high = 240
+
+-- Beside the skills there is room on an interface that is so wide.
+local wide = 1300
+
 -- How high the lines may be together, while one writes or reads and else, in pixels of the interface.
 local reads = 240
 local listens = 104
@@ -161,8 +169,15 @@ local function listen()
   hasSent, wasCovered = false, isCovered
 end
 
+--- Fingers and windows come and go.
+local function makeWay()
+  local foot = EventSystem.Current.IsByTouch and high or view.Transform.Rect.Width < wide and middle or low
+  area.RectTransform.AnchoredPosition = Vector2(24, foot)
+end
+
 local function update()
   listen()
+  makeWay()
   local isOver = area.State ~= ControlState.Normal
   if field.IsFocused or (isOpen and isOver) then used = Time.RealTime end
   local opens = Time.RealTime - used < (EventSystem.Current.IsByTouch and lingersByTouch or lingers)
@@ -188,12 +203,6 @@ end
 local function onVoice()
   showHint()
   showLines()
-end
-
---- Stands above the stick while fingers play.
-local function makeWay(isByTouch)
-  parts.find(view, "Chat").AnchoredPosition = Vector2(24, isByTouch and 240 or 24)
-  showHint()
 end
 
 -- ---- Its life ----
@@ -238,10 +247,9 @@ function panel.onCreate(made)
   local speak = parts.get(view, "Chat/Write/Speak", UIButton)
   speak.actionPress, speak.actionRelease = voice.speak, voice.finish
   onVoice()
-  makeWay(EventSystem.Current.IsByTouch)
   chat.changed:Add(showLines)
   voice.changed:Add(onVoice)
-  hud.touched:Add(makeWay)
+  hud.touched:Add(showHint)
   OnLateFrame:Add(update)
 end
 
@@ -252,7 +260,7 @@ function panel.onDestroy()
   OnLateFrame:Remove(update)
   chat.changed:Remove(showLines)
   voice.changed:Remove(onVoice)
-  hud.touched:Remove(makeWay)
+  hud.touched:Remove(showHint)
   field, lines = nil, {}
 end
 
