@@ -78,9 +78,15 @@ public sealed class RoadTests(SampleGame game) : IClassFixture<SampleGame>
         ian.Press("Return");
         ian.See("World/mirror_panel");
         ian.Miss(Cover);
+        ian.Ask($"require('game.actor').said:Add(function(_, text) if text:find 'Light them' then isRead = not player.sees('{Cover}') end end)");
         ian.Click("World/mirror_panel/Done");
         Arrive(ian);
         ian.Picture("0 newcomer");
+        ian.WaitUntil("isRead");
+
+        // Who runs straight on past it sees that his guide doesn't.
+        ian.Go("Vector3(150.4, 3, 113)");
+        ian.WaitUntil("Vector3.Distance(GameObject.Find('moth').Transform.Position, require('game.lanterns').lamp(require('cfg.evening').lanterns[1].id)) < 1");
         ian.Go("Vector3(150.4, 3, 107.6)");
         ian.Read("World/notice_panel/Offer/Text", "Light the lantern");
         ian.Press("F");

@@ -1,6 +1,7 @@
 -- The folk of the hamlet: where they go, and what they do there.
 
 local actor = require "game.actor"
+local cover = require "ui.loading_panel"
 local evening = require "game.evening"
 local gliding = require "game.gliding"
 local hero = require "game.hero"
@@ -57,6 +58,9 @@ local patience = 5
 
 -- When it is next looked for who calls.
 local next = 0
+
+-- To whom one could talk.
+local offered
 
 local Folk = actor.kind()
 
@@ -128,8 +132,8 @@ end
 local function look()
   if Time.RealTime < next then return end
   next = Time.RealTime + interval
-  -- Nobody hears anything before he has come.
-  if scenes.name ~= "world" or not hero.body or hero.body.id == 0 or hud.isAway then return end
+  -- Nobody hears anything before he has come, nor reads it before he sees the valley.
+  if scenes.name ~= "world" or not hero.body or hero.body.id == 0 or hud.isAway or cover.isClosed then return end
   local at = hero.place()
   for _, body in ipairs(people) do
     local isDue = body.calls and not body.hasCalled and evening.count() >= (body.after or 0)
@@ -137,12 +141,16 @@ local function look()
   end
 end
 
+--- Whoever is offered stays so as long as he is there, whoever strolls past.
 local function offer(at)
-  for _, body in ipairs(people) do
-    if body.entity and not body.listens and Vector3.Distance(at, body.entity:GetClientPos()) < offers.reach then
-      return "Talk to the " .. body.name, function() body:answer() end
-    end
+  local function isThere(body)
+    return body.entity and not body.listens and Vector3.Distance(at, body.entity:GetClientPos()) < offers.reach
   end
+  if not offered or not isThere(offered) then offered = nil end
+  for _, body in ipairs(people) do
+    if not offered and isThere(body) then offered = body end
+  end
+  if offered then return "Talk to the " .. offered.name, function() offered:answer() end end
 end
 
 local folk = {}

@@ -16,6 +16,9 @@ local ahead, height = 9, 2
 -- Where the way turns so far from where one looks, in degrees, it waits so near to the bend, in metres: beyond it nobody would see it.
 local askew, peek = 40, 1
 
+-- This near to its goal, in metres, it stays there: then it is the goal that one looks for.
+local there = 8
+
 -- How fast it flies, in metres a second, and how much of what it lacks it makes good in one, for whoever rides.
 local pace, haste = 6, 2
 
@@ -60,7 +63,7 @@ local function findSpot()
   local from, view = hero.place(), hero.body.entity:GetCameraRatationAngle().Y
   local ground = Vector3(goal.X, hero.body.entity:GetMapHeight(goal.X, goal.Y, goal.Z), goal.Z)
   local left = ahead
-  for _, corner in ipairs(hero.body.entity:CalculatePath(ground) or {}) do
+  for _, corner in ipairs(Vector3.Distance(from, ground) > there and hero.body.entity:CalculatePath(ground) or {}) do
     local length = Vector3.Distance(from, corner)
     local off = (math.deg(math.atan(corner.X - from.X, corner.Z - from.Z)) - view + 540) % 360 - 180
     if length > peek and math.abs(off) > askew then left = math.min(left, peek) end

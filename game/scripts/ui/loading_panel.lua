@@ -6,7 +6,10 @@ local panels = require "ui.panels"
 local parts = require "ui.parts"
 local scenes = require "scene.scenes"
 
-local loading = {}
+local loading = {
+  --- Whether it lies over all that there is to see.
+  isClosed = false,
+}
 local view, bar
 
 -- Nobody waits longer for a server that doesn't answer, in seconds.
@@ -34,6 +37,7 @@ local function uncover()
 end
 
 function loading.onCreate(panel)
+  loading.isClosed = true
   view, bar = panel, parts.get(panel, "ProgressBar", Slider)
   OnFrame:Add(show)
   scenes.ready:Add(uncover)
@@ -41,6 +45,7 @@ function loading.onCreate(panel)
 end
 
 function loading.onDestroy()
+  loading.isClosed = false
   OnFrame:Remove(show)
   scenes.ready:Remove(uncover)
   scenes.failed:Remove(uncover)
