@@ -184,7 +184,7 @@ public sealed class ScriptableRender : IDisposable
 
         LastScale = status.renderScale;
         picture.Bind(status, isFresh ? LoadAction.DontCare : LoadAction.Load);
-        Clear(isFresh);
+        Clear(isFresh, status.cullingResults.Skyline > 0);
         CommitCommandBuffer(commandList, isClear: true);
         TellTarget();
         if (!isFresh && status.renderScale >= 1) DrawWaiting();
@@ -276,11 +276,12 @@ public sealed class ScriptableRender : IDisposable
     /// <summary>Shaders that draw both into worlds and over them ask what the target holds.</summary>
     private void TellTarget() => ShaderGlobals.SetFloat(linearTarget, picture.IsEncoded ? 0 : 1);
 
-    private void Clear(bool isFresh)
+    /// <param name="isPartly">Whether the sky is drawn only above the land. From below the ground one sees neither where that ends.</param>
+    private void Clear(bool isFresh, bool isPartly)
     {
         bool fills = camera.Clear == CameraClear.SolidColor;
         // A sky covers every pixel by itself.
-        bool clearsColor = fills || (isFresh && camera.Clear != CameraClear.Sky);
+        bool clearsColor = fills || (isFresh && (isPartly || camera.Clear != CameraClear.Sky));
         bool clearsDepth = isFresh || camera.Clear != CameraClear.Nothing;
         var background = !fills ? Color.Clear : picture.IsEncoded ? camera.Background : camera.Background.ToLinear();
         if (clearsColor || clearsDepth) commandList.ClearTarget(clearsDepth, clearsColor, background);
