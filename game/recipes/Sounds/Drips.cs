@@ -1,0 +1,28 @@
+using Engine.Audio;
+
+namespace Recipes.Sounds;
+
+/// <summary>A place beneath the ground: air moves through it somewhere, and drops fall in halls that answer.</summary>
+public sealed class Drips : Recipe<AudioClip>
+{
+    public float Length = 26;
+
+    /// <summary>How many drops fall in that time.</summary>
+    public int Count = 9;
+    public int Seed = 1;
+
+    protected override AudioClip Build(RecipeContext context)
+    {
+        const float fade = 2;
+        var dice = new Dice(Seed);
+        var draught = new Swell(Seed, Length);
+        var all = new SoundBuilder(Length + fade).Noise(dice).Low(500).Band(time => 120 + (90 * draught.At(time, 6)), 1.5f).Shape(time => 0.3f + (0.7f * draught.At(time, 6)));
+        for (int i = 0; i < Count; i++)
+        {
+            float start = (i + dice.Between(0.1f, 0.8f)) * Length / Count, tone = dice.Between(700f, 1500f), strength = dice.Between(0.05f, 0.16f), echo = dice.Between(0.16f, 0.27f);
+            for (int answer = 0; answer < 4; answer++) all.Ring(start + (answer * echo), tone, strength * MathF.Pow(0.42f, answer), 0.03f + (0.03f * answer), glide: 0.5f);
+        }
+
+        return all.Loop(fade).ToClip(0.35f);
+    }
+}
