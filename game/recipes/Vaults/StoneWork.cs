@@ -65,6 +65,9 @@ internal sealed class StoneWork(int seed)
         return Face(foot + up - (new Vector3(size.X, 0, size.Z) / 2), new Vector3(size.X, 0, 0), new Vector3(0, 0, size.Z), 4, 4);
     }
 
+    /// <summary>Has all stones above one height get darker, until they are black at another.</summary>
+    public void Darken(float from, float to) => stones.Paint((place, _, color) => color * (1 - Relief.Ease(from, to, place.Y)));
+
     private LitFace Place(Vector3 corner, Vector3 along, Vector3 up)
     {
         var face = new LitFace(corner, along, up, x, y);

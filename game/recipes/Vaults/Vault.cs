@@ -12,6 +12,9 @@ public sealed class Vault : Recipe<GameObject>
     private const float Height = 4.2f;
     private const float Thickness = 0.6f;
 
+    /// <summary>How far above the walls the last light is lost.</summary>
+    private const float Gloom = 3;
+
     private static readonly Vector3 wallUp = new(0, Height, 0);
     private static readonly Color iron = new(0.2f, 0.19f, 0.22f), wood = new(0.38f, 0.27f, 0.19f);
 
@@ -52,6 +55,7 @@ public sealed class Vault : Recipe<GameObject>
         BuildSide(-Vector3.UnitZ, South);
         BuildSide(-Vector3.UnitX, West);
         Furnish();
+        if (Columns * Rows > 1) BuildRoof();
 
         var vault = context.CreateObject(nameof(Vault));
         var stones = context.AddMesh(vault, work.ToMesh("Stones"), Stones, ShadowCasting.Off);
@@ -94,8 +98,19 @@ public sealed class Vault : Recipe<GameObject>
         work.Color = Wall;
         work.Face(side.At(left, Thickness, 0), outward * Thickness, wallUp, 1, 0.53f);
         work.Face(side.At(right, 0, 0), -outward * Thickness, wallUp, 1, 0.53f);
+        if (Columns * Rows > 1) AddLintel(side, left, right);
         work.Color = Floor;
         work.Face(side.At(left, Thickness, 0), along * Doorway.Width, outward * Thickness, 1.35f, 1.35f);
+    }
+
+    /// <summary>Closes what is open above the boards of the way outside.</summary>
+    private void AddLintel(VaultSide side, float left, float right)
+    {
+        const float low = 3.4f;
+        var (along, up) = (side.Along * (right - left), new Vector3(0, Height - low, 0));
+        work.Face(side.At(left, Thickness, low), along, up, 3, 1);
+        work.Face(side.At(right, 0, low), -along, up, 3, 1);
+        work.Face(side.At(left, 0, low), along, -side.Outward * Thickness, 3, 1);
     }
 
     /// <param name="isSeen">It has a face towards the inside, and is not just a corner.</param>
@@ -112,6 +127,31 @@ public sealed class Vault : Recipe<GameObject>
 
         int torches = isSeen && length > 2 ? Math.Max(1, (int)MathF.Round(length / 9)) : 0;
         for (int i = 0; i < torches && flames.Count < MostTorches; i++) AddTorch(side, from + ((i + 0.5f) * length / torches));
+    }
+
+    /// <summary>Halls have a vault that bends in from every wall, and loses itself in the dark. Nothing of it is seen from above.</summary>
+    private void BuildRoof()
+    {
+        const float reach = 3.2f;
+        const int bends = 4;
+        work.Color = Wall * 0.9f;
+        foreach (var outward in (ReadOnlySpan<Vector3>)[Vector3.UnitZ, Vector3.UnitX, -Vector3.UnitZ, -Vector3.UnitX])
+        {
+            var along = Vector3.Cross(Vector3.UnitY, outward);
+            float half = (Vector3.Dot(Vector3.Abs(along), Size) / 2) - Thickness;
+            var side = new VaultSide(outward, along, Vector3.Dot(Vector3.Abs(outward), Size) / 2);
+            Vector3 At(int bend)
+            {
+                var (sine, cosine) = MathF.SinCos(MathF.PI / 2 * bend / bends);
+                return side.At(-half, Thickness + (reach * (1 - cosine)), Height + (Gloom * sine));
+            }
+
+            for (int bend = 0; bend < bends; bend++) work.Face(At(bend), along * half * 2, At(bend + 1) - At(bend), 1.3f, 0.6f);
+        }
+
+        // What lies behind all would be a little lighter.
+        work.Face((-Size / 2) with { Y = Height + Gloom }, new Vector3(0, 0, Size.Z), new Vector3(Size.X, 0, 0), 99, 99);
+        work.Darken(Height, Height + Gloom);
     }
 
     private void AddCore(VaultSide side, float from, float to)
@@ -244,6 +284,7 @@ public sealed class Vault : Recipe<GameObject>
         AddBlock(foot, new Vector3(1, 0.35f, 1));
         AddBlock(foot + new Vector3(0, 0.35f, 0), new Vector3(0.7f, Height - 0.7f, 0.7f));
         AddBlock(foot + new Vector3(0, Height - 0.35f, 0), new Vector3(1, 0.35f, 1));
+        work.Block(foot + wallUp, new Vector3(0.7f, Gloom, 0.7f));
     }
 
     private void AddBlock(Vector3 foot, Vector3 size)
