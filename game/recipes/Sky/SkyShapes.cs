@@ -55,7 +55,8 @@ public sealed class SkyShapes : Recipe<Texture2D>
     {
         var at = Ceiling(way);
         float where = Relief.Ease(0.5f, 0.7f, Fractal(at * 0.6f, 7, 2));
-        return where * Relief.Ease(0.5f, 0.66f, Fractal(new Vector2(at.X * 5, at.Y * 8), 8, 3)) * 0.75f;
+        // Finer than this they would have corners.
+        return where * Relief.Ease(0.46f, 0.78f, Fractal(new Vector2(at.X * 3, at.Y * 4.5f), 8, 2)) * 0.85f;
     }
 
     private static float Bands(Vector3 way, float up)
