@@ -56,7 +56,7 @@ pass "UniversalForward"
         void main()
         {
             float middle = abs(dot(normalize(way), normalize(side)));
-            float along = smoothstep(0.0, 0.55, at.y) * smoothstep(1.0, 0.93, at.y);
+            float along = smoothstep(0.0, 0.55, at.y) * smoothstep(1.0, 0.7, at.y);
             color = vec4(light * (middle * middle * middle * along), 0.0);
         }
     }
