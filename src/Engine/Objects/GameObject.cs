@@ -7,8 +7,9 @@ public sealed partial class GameObject : EngineObject
 {
     public const int LayerCount = 32;
 
-    /// <summary>One hook may lead to another, so each change of activity takes a list of its own.</summary>
-    private static readonly Stack<List<GameObject>> spareLists = new();
+    /// <summary>One hook may lead to another, so each change of activity takes a list of its own. The packer makes objects on all threads.</summary>
+    [field: ThreadStatic]
+    private static Stack<List<GameObject>> SpareLists => field ??= new();
 
     /// <summary>The components that are being taken leave of. A hook may destroy another object meanwhile: its components stand behind those of the first.</summary>
     private static readonly List<Component> parting = [];
@@ -215,7 +216,7 @@ public sealed partial class GameObject : EngineObject
         for (int i = 0; i < components.Count; i++) components[i].SetAwake(ActiveInHierarchy);
     }
 
-    private static List<GameObject> TakeList() => spareLists.TryPop(out var spare) ? spare : [];
+    private static List<GameObject> TakeList() => SpareLists.TryPop(out var spare) ? spare : [];
 
     /// <summary>Sets the flags of the whole tree before anybody hears of it, so that every hook finds the new state.</summary>
     /// <param name="changed">Takes the objects whose flag is another one, parents first.</param>
@@ -236,7 +237,7 @@ public sealed partial class GameObject : EngineObject
         foreach (var thing in changed) thing.TellComponents();
 
         changed.Clear();
-        spareLists.Push(changed);
+        SpareLists.Push(changed);
     }
 
     internal void SetScene(Scene? scene)
@@ -267,7 +268,7 @@ public sealed partial class GameObject : EngineObject
 
         for (int i = leaving.Count - 1; i >= 0; i--) leaving[i].Bury();
         leaving.Clear();
-        spareLists.Push(leaving);
+        SpareLists.Push(leaving);
     }
 
     /// <summary>Switches the whole tree off, parents first.</summary>
