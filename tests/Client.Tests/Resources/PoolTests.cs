@@ -1,3 +1,4 @@
+using Client.Tests.Core;
 using Engine.Tests.Assets;
 using Framework;
 using KX;
@@ -94,6 +95,24 @@ public sealed class PoolTests : IDisposable
         ResourceManager.Recycle(stray);
         BundledGame.Run();
         Assert.False(candle || stray || lamp);
+    }
+
+    [Fact]
+    public void Who_had_an_object_before_takes_nothing_from_its_next_owner()
+    {
+        var first = ResourceManager.InstantiateAsync("lamp.prefab", parent)!;
+        GameInFolder.RunUntil(() => first.isDone);
+        var lamp = first.gameObject!;
+        ResourceManager.defaultPool.Recycle(first);
+        var second = ResourceManager.InstantiateAsync("lamp.prefab", parent)!;
+        first.Dispose();
+        ResourceManager.defaultPool.Recycle(first);
+        Assert.Same(lamp, second.gameObject);
+        Assert.True(lamp.ActiveInHierarchy);
+
+        EngineObject.DestroyNow(lamp);
+        BundledGame.Sweep();
+        Assert.Empty(AssetMananger.taskes);
     }
 
     [Fact]

@@ -11,6 +11,14 @@ public sealed class DisposeOnDestroy : Behaviour
         if (gameObject) gameObject.GetOrAddComponent<DisposeOnDestroy>().disposables.Add(request);
     }
 
+    /// <summary>Lets another handle take the place of one that an object has.</summary>
+    internal static void Exchange(GameObject gameObject, IDisposable old, IDisposable next)
+    {
+        var disposables = gameObject.GetComponent<DisposeOnDestroy>()!.disposables;
+        disposables[disposables.IndexOf(old)] = next;
+        old.Dispose();
+    }
+
     /// <summary>The first handle of a type.</summary>
     public T? GetDisposable<T>() where T : class, IDisposable => Find<T>(static _ => true);
 

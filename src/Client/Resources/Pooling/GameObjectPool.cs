@@ -107,9 +107,8 @@ public class GameObjectPool : IDisposable
 
             // It may have gone with the scene in which it waited.
             if (request.gameObject is not { } found) continue;
-            ((InstantiateTask)request.task!).IsParked = false;
             Enable(found);
-            return request;
+            return ((InstantiateTask)request.task!).HandOn();
         }
 
         return null;

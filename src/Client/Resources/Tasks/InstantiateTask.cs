@@ -45,6 +45,15 @@ public abstract class InstantiateTask : BaseTask
         Release();
     }
 
+    /// <summary>Makes the request of the next owner. The last one may still have his, and let go of it when he likes.</summary>
+    internal BaseRequest HandOn()
+    {
+        IsParked = false;
+        var next = new BaseRequest(this);
+        DisposeOnDestroy.Exchange((GameObject)res!, instantiateRequest!, next);
+        return instantiateRequest = next;
+    }
+
     public override IEnumerator LoadAsync()
     {
         assetRequest = IsUrgent
