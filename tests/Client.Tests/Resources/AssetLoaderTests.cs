@@ -36,15 +36,16 @@ public sealed class AssetLoaderTests : IDisposable
         loader.LoadAsync("e", typeof(TextAsset), 0);
         loader.LoadAsync("a", typeof(TextAsset), 0);
         BundledGame.Sweep();
-        BundledGame.Run(3);
         Assert.Equal("a", shown[^1]);
 
         // Where nobody hears of it, what can't be had takes nothing away.
         var silent = new GameObject("figure").AddComponent<AssetLoader>();
         var kept = silent.LoadAsync("b", typeof(TextAsset), 0);
-        BundledGame.Run(3);
+        GameInFolder.RunUntil(() => kept.isDone);
+        BundledGame.Run();
         silent.LoadAsync("gone", typeof(TextAsset), 0);
-        BundledGame.Run(3);
+        GameInFolder.RunUntil(() => !ResourceManager.isAssetLoading);
+        BundledGame.Run();
         Assert.Equal("b", (kept.asset as TextAsset)?.Text);
         EngineObject.DestroyNow(silent);
 
