@@ -110,11 +110,21 @@ public sealed class BundleUpdateTests : IDisposable
         Assert.True(game.Start());
         downloads = TargetResourcesUpdater.Instance;
         game.Server.Troubles["cave/2"] = TroubledServer.Trouble.Nonsense;
+        Assert.InRange(downloads.GetTargetDownloadSize(), 0.1, downloads.GetTargetTotalSize() - 1e-7);
         downloads.StartSmallBundlesDownload();
         downloads.StopSmallBundleDownload();
         downloads.StartSmallBundlesDownload();
+        downloads.RestartDownload();
         Assert.True(Core.GameInFolder.RunUntil(() => downloads.isSmallABDownloadFinished));
         Assert.Equal((300_000, "4", "3"), (game.Read("cave/1")?.Length, game.Read("cave/2"), game.Read("mine")));
+        Assert.Equal(downloads.GetTargetTotalSize(), downloads.GetTargetDownloadSize());
+
+        // Who has all of it has it without a server, too.
+        string ownSettings = Path.Combine(Folders.Lasting, "update_temp.json");
+        File.WriteAllText(ownSettings, """{ "enableUpdater": false }""");
+        Assert.True(game.Start());
+        Assert.Equal((true, false), (TargetResourcesUpdater.Instance.isSmallABDownloadFinished, TargetResourcesUpdater.Instance.isForNextStart));
+        File.Delete(ownSettings);
 
         // From now on it is kept up to date like the rest.
         whole[2] = ("cave/2", "5");

@@ -20,6 +20,7 @@ public partial class TargetResourcesUpdater
 
     private IReadOnlyList<SignedList> lists = [];
     private DownloadBatch? batch;
+    private Task<bool> work = Task.FromResult(true);
     private Routine? targetCoroutine;
 
     /// <summary>Bytes of the present sub-package that were there before its download began.</summary>
@@ -110,7 +111,7 @@ public partial class TargetResourcesUpdater
         if (targetCoroutine is null) return;
         batch?.Stop();
         targetCoroutine.Stop();
-        (batch, targetCoroutine, downloadStage) = (null, null, DownloadStage.NotStart);
+        (targetCoroutine, downloadStage) = (null, DownloadStage.NotStart);
         GameLog.Log(LogTexts.DownloadEnds);
     }
 
@@ -123,17 +124,20 @@ public partial class TargetResourcesUpdater
     {
         this.lists = lists ?? [];
         targetSubpackcageJsonGetDone = lists is not null;
-        isSmallABDownloadFinished = lists?.Count < targetABDownloadIndex;
-        isForNextStart = Edition.Newest is null && !isSmallABDownloadFinished;
-
         long missing = this.lists.Sum(list => ResFilesInfo.Of(list).Where(file => !JudgeResourcesHadAndClearNull(file.Key, file.Value.md5)).Sum(static file => (long)file.Value.size));
+        isSmallABDownloadFinished = lists is not null && missing == 0;
+        isForNextStart = Edition.Newest is null && !isSmallABDownloadFinished;
+        // Scripts ask how much there is before they begin.
+        if (targetABDownloadIndex <= this.lists.Count) batch = CreateBatch(ResFilesInfo.Of(this.lists[targetABDownloadIndex - 1]));
+
         isAvailMemEnoughForTargetABs = missing == 0 || Device.FreeStorage(Engine.Platform.Folders.Lasting) >= missing;
         if (!isAvailMemEnoughForTargetABs) GameLog.LogError("TargetResourcesUpdater Subpackcage Need extra Space!");
     }
 
     private IEnumerator Download()
     {
-        // What was cut off begins afresh.
+        // What was given up may still be writing. What was cut off begins afresh.
+        while (!work.IsCompleted) yield return null;
         Engine.Platform.Folders.Delete(Drafts);
         for (; targetABDownloadIndex <= lists.Count; targetABDownloadIndex++)
         {
@@ -141,7 +145,7 @@ public partial class TargetResourcesUpdater
             {
                 batch = CreateBatch(ResFilesInfo.Of(lists[targetABDownloadIndex - 1]));
                 batch.IsPaused = downloadStage != DownloadStage.Downloading;
-                var work = batch.Run();
+                work = batch.Run();
                 while (!work.IsCompleted) yield return null;
                 isThere = work is { IsCompletedSuccessfully: true, Result: true };
                 if (!isThere) yield return LookForReason();
@@ -156,7 +160,7 @@ public partial class TargetResourcesUpdater
         }
 
         isSmallABDownloadFinished = true;
-        (batch, targetCoroutine, downloadStage) = (null, null, DownloadStage.NotStart);
+        (targetCoroutine, downloadStage) = (null, DownloadStage.NotStart);
     }
 
     /// <summary>The server is away for a while, or it has other files by now.</summary>
@@ -165,7 +169,7 @@ public partial class TargetResourcesUpdater
         var look = Edition.IsOutdated(Addresses, ListPatience);
         while (!look.IsCompleted) yield return null;
         isForNextStart = look is { IsCompletedSuccessfully: true, Result: true };
-        if (isForNextStart) (batch, targetCoroutine, downloadStage) = (null, null, DownloadStage.NotStart);
+        if (isForNextStart) (targetCoroutine, downloadStage) = (null, DownloadStage.NotStart);
         else yield return new WaitSeconds((float)ListPatience);
     }
 

@@ -107,8 +107,8 @@ public partial class TargetResourcesUpdater
         Dictionary<string, ResFilesInfo> missing = [];
         foreach (var (name, info) in diff)
         {
-            string[] parts = info.md5.Split('|', StringSplitOptions.RemoveEmptyEntries);
-            if (parts.Length > 1 && int.Parse(parts[1]) > finished) continue;
+            string[] parts = info.md5.Split('|');
+            if (parts.Length > 1 && int.TryParse(parts[1], out int group) && group > finished) continue;
             if (!JudgeResourcesHadAndClearNull(name, parts[0])) missing[name] = new ResFilesInfo(parts[0], info.size);
         }
 
