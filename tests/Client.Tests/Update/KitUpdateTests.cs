@@ -1,4 +1,6 @@
+using Client.Tests.Core;
 using KX.Const;
+using KX.Core;
 using KX.Manager;
 using Nimbrel.Torrin;
 using QuivMobile;
@@ -43,7 +45,15 @@ public sealed class KitUpdateTests : IDisposable
         var downloads = TorrinManager.Instance;
         downloads.SetProgressValueCallBack((_, _, text) => told = text);
         downloads.StartSmallBundlesDownload();
-        Assert.True(Core.GameInFolder.RunUntil(static () => TargetResourcesUpdater.Instance.isSmallABDownloadFinished));
+
+        // What a script wants at once doesn't wait for them, nor they for anybody else after it.
+        bool isThere = false;
+        downloads.StopSmallBundleDownload();
+        downloads.SetTorrinDownloadCallBack(() => isThere = true);
+        Assert.Equal(ClientBuild.ResourceKind, downloads.SetGrayInfo(7));
+        downloads.DoTorrinGrayUpDatePreGame();
+        Assert.True(GameInFolder.RunUntil(() => isThere));
+        Assert.True(GameInFolder.RunUntil(static () => TargetResourcesUpdater.Instance.isSmallABDownloadFinished));
         Assert.Equal(("2", mine), (game.Read("cave/1"), game.Read("mine")));
         Assert.NotEqual("", told);
 
@@ -103,7 +113,7 @@ public sealed class KitUpdateTests : IDisposable
             {
                 (isOver, device.Package) = (false, null);
                 updater.SurgelDoGrayAppUpdate();
-                Assert.True(Core.GameInFolder.RunUntil(() =>
+                Assert.True(GameInFolder.RunUntil(() =>
                 {
                     updater.SurgelUpdate();
                     return isOver || device.Package is not null;

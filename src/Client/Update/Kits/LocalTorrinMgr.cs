@@ -86,7 +86,7 @@ internal sealed class LocalTorrinMgr : ITorrinMgr
 
     public void RemoveTask(ulong taskId)
     {
-        running.Find(download => download.Task == taskId)?.Batch.Stop();
+        foreach (var download in running.Concat(waiting).Where(download => download.Task == taskId)) download.Batch.Stop();
         running.RemoveAll(download => download.Task == taskId);
     }
 

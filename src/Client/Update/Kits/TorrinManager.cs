@@ -1,4 +1,3 @@
-using System.Collections;
 using KX.Core;
 
 namespace KX.Manager;
@@ -39,10 +38,10 @@ public class TorrinManager
     /// <summary>Takes what follows when everything is up to date.</summary>
     [Exposed] public void SetTorrinDownloadCallBack(Action callback) => Updater.DownloadCallBack = callback;
 
-    [Exposed] public void DoTorrinUpDatePreGame() => Run(Updater.UpdateGame());
+    [Exposed] public void DoTorrinUpDatePreGame() => Updater.Run(Updater.UpdateGame());
 
     /// <summary>Brings up to date what only some servers have.</summary>
-    [Exposed] public void DoTorrinGrayUpDatePreGame() => Run(Updater.UpdateGray());
+    [Exposed] public void DoTorrinGrayUpDatePreGame() => Updater.Run(Updater.UpdateGray());
 
     /// <summary>Gives the folder of the resources that a server needs. From now on they are taken from there.</summary>
     [Exposed]
@@ -76,14 +75,4 @@ public class TorrinManager
 
     /// <summary>Megabytes of it that are there.</summary>
     [Exposed] public float GetTargetDownloadSize() => Updater.PresentSize / Megabyte;
-
-    // ----------------------------------------------------------------------------------------------------------
-
-    private static void Run(IEnumerator update) => Facade.GetManager<AsyncRequestManager>().StartRoutine(Finish(update));
-
-    private static IEnumerator Finish(IEnumerator update)
-    {
-        yield return update;
-        Updater.DownloadCallBack?.Invoke();
-    }
 }

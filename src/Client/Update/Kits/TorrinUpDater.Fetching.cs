@@ -77,7 +77,7 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
         yield return TryFetch(names, onArrival);
         while (failed.Count > 0)
         {
-            yield return inGame is not null ? new WaitSeconds(Pause) : Updater.AskToReconnect();
+            yield return isInPlay ? new WaitSeconds(Pause) : Updater.AskToReconnect();
             hasStarted = null;
             yield return StartKit();
             if (version.Length > 0 && !IsReady(VersionFile)) yield return GiveWay();
@@ -88,8 +88,8 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
     /// <summary>Something newer was published, to which nothing fits that is here. All of it comes at the next start.</summary>
     private IEnumerator GiveWay()
     {
-        if (inGame is null) DeviceInfo.RestartApp();
-        else TargetResourcesUpdater.Instance.isForNextStart = true;
+        if (isInPlay) TargetResourcesUpdater.Instance.isForNextStart = true;
+        else DeviceInfo.RestartApp();
         while (true) yield return null;
     }
 

@@ -41,7 +41,10 @@ public sealed partial class TorrinUpDater : IBundleFolder
     /// <summary>The number of what the kit has. It counts like the editions of the game's own updaters.</summary>
     private int edition;
 
-    private Routine? inGame;
+    /// <summary>What scripts have begun. The kit brings one thing at a time.</summary>
+    private Routine? running;
+
+    private bool wantsSubPackages, isInPlay;
 
     private TorrinUpDater()
     {
@@ -93,7 +96,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
     private bool TryFind(string folder, string bundle, [NotNullWhen(true)] out string? path)
     {
         path = null;
-        return records.TryGetValue(folder, out var record) && record.ContainsFile(bundle) && SafePath.TryCombine($"{Folders.Lasting}/{folder}/bundles", bundle, out path);
+        return RecordOf(folder).ContainsFile(bundle) && SafePath.TryCombine($"{Folders.Lasting}/{folder}/bundles", bundle, out path);
     }
 
     // ---- Before the game -------------------------------------------------------------------------------------
@@ -145,6 +148,8 @@ public sealed partial class TorrinUpDater : IBundleFolder
 
         RemendoManager.LookIn([this]);
         Finish(Finished);
+        // What has come is none of the next sub-package.
+        TotalSize = arrivedSize = 0;
     }
 
     /// <summary>Brings what the folder of the player's server has.</summary>
@@ -161,12 +166,32 @@ public sealed partial class TorrinUpDater : IBundleFolder
     internal void UpdateInGame()
     {
         IsPaused = false;
-        if (!TargetResourcesUpdater.Instance.isForNextStart && inGame is null or { IsDone: true }) inGame = Facade.GetManager<AsyncRequestManager>().StartRoutine(BringSubPackages());
+        wantsSubPackages = true;
+        if (running is null or { IsDone: true }) running = Start(BringSubPackages());
     }
+
+    /// <summary>Does what a script can't wait for. Sub-packages on their way go on after it.</summary>
+    internal void Run(IEnumerator update)
+    {
+        running?.Stop();
+        Stop();
+        IsPaused = isInPlay = false;
+        running = Start(Steps());
+
+        IEnumerator Steps()
+        {
+            yield return update;
+            DownloadCallBack?.Invoke();
+            if (wantsSubPackages) yield return BringSubPackages();
+        }
+    }
+
+    private static Routine Start(IEnumerator steps) => Facade.GetManager<AsyncRequestManager>().StartRoutine(steps);
 
     private IEnumerator BringSubPackages()
     {
-        for (int group = Finished + 1; group <= SubPackages; group++)
+        isInPlay = true;
+        for (int group = Finished + 1; group <= SubPackages && !TargetResourcesUpdater.Instance.isForNextStart; group++)
         {
             yield return BringGroup(group);
             Finish(group);
@@ -201,8 +226,14 @@ public sealed partial class TorrinUpDater : IBundleFolder
         }
 
         yield return Packaged.InitLocalInfoDic(true);
-        foreach (string folder in (string[])[GetGrayName(), CommonFolder])
-            yield return (records[folder] = new TorrinResourcesSaveInfo()).InitTorrinLocalInfoDic(folder, true);
+        foreach (string folder in (string[])[GetGrayName(), CommonFolder]) RecordOf(folder);
+    }
+
+    /// <summary>Scripts may change the folder at any time.</summary>
+    private TorrinResourcesSaveInfo RecordOf(string folder)
+    {
+        if (!records.TryGetValue(folder, out var record)) (records[folder] = record = new TorrinResourcesSaveInfo()).Read(folder, needCover: true);
+        return record;
     }
 
     /// <summary>Scripts are compared by what is in them, at every start: whatever else lies in their folder would run.</summary>
@@ -243,8 +274,8 @@ public sealed partial class TorrinUpDater : IBundleFolder
         progressText = group == 0 ? Texts.GameComes : Texts.SubPackageComes;
         Stage = brought;
         string[] missing = [.. wanted.Keys.Where(name => !IsThere(name, wanted[name].md5))];
-        yield return Bring($"{folder}/bundles/", wanted, missing, name => records[folder].WriteTmpInfo(name, wanted[name]));
-        records[folder].SavaLocalInfoJson();
+        yield return Bring($"{folder}/bundles/", wanted, missing, name => RecordOf(folder).WriteTmpInfo(name, wanted[name]));
+        RecordOf(folder).SavaLocalInfoJson();
     }
 
     private IEnumerator Bring(string folder, Dictionary<string, ResFilesInfo> wanted, string[] missing, Action<string> onArrival)
@@ -260,7 +291,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
     }
 
     private bool IsThere(string name, string md5) =>
-        records[GetGrayName()].HasOrForgets(name, md5) || records[CommonFolder].HasOrForgets(name, md5) || Packaged.JudgeResFileInDic(name, md5);
+        RecordOf(GetGrayName()).HasOrForgets(name, md5) || RecordOf(CommonFolder).HasOrForgets(name, md5) || Packaged.JudgeResFileInDic(name, md5);
 
     // ---- Its files -------------------------------------------------------------------------------------------
 

@@ -38,8 +38,8 @@ public sealed class TorrinResourcesSaveInfo : ResourcesSaveInfo
     [Exposed]
     public IEnumerator InitTorrinLocalInfoDic(string dirName, bool needCover)
     {
-        (downloadFilePath, tmpFilePath) = DownloadArea.RecordsOf(dirName);
-        yield return InitLocalInfoDic(needCover);
+        Read(dirName, needCover);
+        yield return null;
     }
 
     [Exposed]
@@ -47,6 +47,12 @@ public sealed class TorrinResourcesSaveInfo : ResourcesSaveInfo
     {
         Load(needCover);
         yield return null;
+    }
+
+    internal void Read(string dirName, bool needCover)
+    {
+        (downloadFilePath, tmpFilePath) = DownloadArea.RecordsOf(dirName);
+        Load(needCover);
     }
 }
 
