@@ -172,6 +172,19 @@ public sealed class EffectTests : IDisposable
         Assert.Equal((hand, 2), (effect.GetComponent<ParticleFly>()!.targetTransform, effect.GetComponent<ParticleFly>()!.speed));
         Run(30);
         Assert.Equal(new Vector3(3, 0, 4), Assert.Single(landed), static (a, b) => Vector3.Distance(a, b) < 0.001f);
+
+        // While they are only hidden, that holds. Whoever plays them next has others.
+        var (link, flight, teller) = (effect.GetComponent<ZhangXinLei>()!, effect.GetComponent<EffectSelfMoveBase>()!, effect.GameObject.AddComponent<EffectLuaBase>());
+        int shown = 0;
+        (flight.overCallback, teller.onEnableCallBack) = (() => { }, () => shown++);
+        view.GameObject.SetActive(false);
+        view.GameObject.SetActive(true);
+        Assert.Equal((other.positionAgent, other.positionAgent, 1), (link.target, flight.target, shown));
+        Assert.NotNull(flight.overCallback);
+        view.DestroyAllEffect();
+        Assert.Same(effect, view.PlayEffect("key", Table("effect = 'pieces', path = 'pieces'"), null));
+        Assert.Equal((null, null, 1), (link.target, flight.target, shown));
+        Assert.Null(flight.overCallback);
     }
 
     [Fact]

@@ -1,4 +1,5 @@
 using Addons.Tweens;
+using Framework;
 
 namespace KX.Game;
 
@@ -88,7 +89,7 @@ public class BezierPathCtrl : Behaviour, IAimed
             bombEffect.Transform.LocalPosition = default;
         }
 
-        target = null;
+        if (!PoolGuest.IsHad(this)) (target, action) = (null, null);
     }
 
     private void OnArrived()

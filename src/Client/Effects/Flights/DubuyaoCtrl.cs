@@ -63,9 +63,9 @@ public class DubuyaoCtrl : EffectSelfMoveBase
     public override void OnSelfUpdate()
     {
         if (showIndex < useEffectDatas.Count && pace.IsDue(Time.DeltaTime, createInterval)) Release(useEffectDatas[showIndex++]);
+        if (Time.GameTime >= bombTime) CountAfterShow();
         if (isShowOver) return;
         isShowOver = Time.GameTime >= bombTime;
-        if (isShowOver) CountAfterShow();
         foreach (var piece in useEffectDatas)
         {
             if (!piece.isUse) continue;

@@ -1,3 +1,5 @@
+using Framework;
+
 namespace KX.Game;
 
 /// <summary>An effect that travels to a target and bursts there, or when its time is up.</summary>
@@ -99,7 +101,12 @@ public class EffectSelfMoveBase : Behaviour, IAimed
         isShowOver = true;
     }
 
-    [Exposed] public virtual void OnSelfDisable() => target = null;
+    /// <summary>Whoever plays it next has other targets, and others who want to know.</summary>
+    [Exposed]
+    public virtual void OnSelfDisable()
+    {
+        if (!PoolGuest.IsHad(this)) (target, overCallback) = (null, null);
+    }
 
     [Exposed]
     public virtual void OnSelfDestroy()

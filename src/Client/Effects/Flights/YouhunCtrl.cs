@@ -1,5 +1,6 @@
 using Addons.Trails;
 using Addons.Tweens;
+using Framework;
 
 namespace KX.Game;
 
@@ -78,7 +79,7 @@ public class YouhunCtrl : Behaviour, IAimed
 
     protected override void OnDisable()
     {
-        (isOpen, target) = (false, null);
+        if (!PoolGuest.IsHad(this)) (isOpen, target) = (false, null);
         foreach (var trail in weaponTrails)
         {
             trail.Deactivate();

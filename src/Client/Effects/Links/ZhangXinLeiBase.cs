@@ -1,5 +1,6 @@
 using System.Runtime.InteropServices;
 using Engine.Rendering;
+using Framework;
 
 namespace KX.Game;
 
@@ -46,7 +47,10 @@ public class ZhangXinLeiBase : Behaviour, IAimed
 
     public virtual void OnSelfOnEnable() => ShowLine(false);
 
-    public virtual void OnSelfOnDisable() => (start, target) = (null, null);
+    public virtual void OnSelfOnDisable()
+    {
+        if (!PoolGuest.IsHad(this)) (start, target) = (null, null);
+    }
 
     public virtual void OnSelfDestroy() => (start, target) = (null, null);
 

@@ -1,3 +1,5 @@
+using Framework;
+
 namespace KX.Game;
 
 /// <summary>Tells scripts what becomes of an effect.</summary>
@@ -13,7 +15,12 @@ public class EffectLuaBase : Behaviour
 
     protected override void OnFrame() => onUpdateCallBack?.Invoke();
 
-    protected override void OnDisable() => onDisableCallBack?.Invoke();
+    protected override void OnDisable()
+    {
+        onDisableCallBack?.Invoke();
+        // Whoever plays the effect next is nothing to them.
+        if (GetComponentInParent<PoolGuest>(includeInactive: true) is { HostGoes: null }) (onEnableCallBack, onDisableCallBack, onUpdateCallBack) = (null, null, null);
+    }
 
     protected override void OnDestroy() => onDestoryCallBack?.Invoke();
 }

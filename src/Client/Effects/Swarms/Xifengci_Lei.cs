@@ -1,5 +1,6 @@
 using Engine.Rendering;
 using Engine.Rendering.Particles;
+using Framework;
 using KX.Const;
 
 namespace KX.Game;
@@ -46,7 +47,10 @@ public class Xifengci_Lei : Behaviour, IAimed
         Show(fits ? skinnedMeshRenderer : null);
     }
 
-    protected override void OnDisable() => Dispose();
+    protected override void OnDisable()
+    {
+        if (!PoolGuest.IsHad(this)) Dispose();
+    }
 
     private void Show(SkinnedMeshRenderer? skin)
     {

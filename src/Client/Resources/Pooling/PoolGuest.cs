@@ -13,5 +13,8 @@ internal sealed class PoolGuest : Behaviour
         foreach (var guest in guests) guest.HostGoes?.Invoke();
     }
 
+    /// <summary>Whether somebody still has what a piece belongs to. If it is switched off then, it is only hidden.</summary>
+    public static bool IsHad(Component piece) => piece.GetComponentInParent<PoolGuest>(includeInactive: true) is { HostGoes: not null };
+
     protected override void OnDestroy() => HostGoes?.Invoke();
 }
