@@ -159,7 +159,7 @@ public sealed class CastTests : IDisposable
     /// <summary>What hangs on the hour lets the two be far from each other, and so may this one.</summary>
     private static bool IsLike(float one, float two, float now, float slack) => MathF.Min(MathF.Abs(now - one), MathF.Abs(now - two)) <= slack + MathF.Abs(one - two);
 
-    private static Dictionary<string, (float Least, float Most)> Watch(Transform effect)
+    internal static Dictionary<string, (float Least, float Most)> Watch(Transform effect)
     {
         var seen = new Dictionary<string, (float Least, float Most)>();
         for (int frame = 0; frame < 60; frame++)

@@ -7,6 +7,9 @@ public class DelayCloseEffect : Behaviour
 {
     private readonly List<MeshRenderer> meshRenderers = [];
 
+    /// <summary>What was seen when it began to vanish.</summary>
+    private readonly List<GameObject> hidden = [];
+
     /// <summary>Seconds that are left to the rest.</summary>
     [Stored] public float delayCloseTime { get; set; } = 1;
 
@@ -18,22 +21,21 @@ public class DelayCloseEffect : Behaviour
     public void CloseMesh()
     {
         IsSetDelay = true;
-        ShowMeshes(false);
+        foreach (var renderer in meshRenderers)
+        {
+            if (!renderer || !renderer.GameObject.ActiveSelf) continue;
+            hidden.Add(renderer.GameObject);
+            renderer.GameObject.SetActive(false);
+        }
     }
 
     protected override void OnAdded() => GetComponentsInChildren(meshRenderers, includeInactive: true);
 
-    protected override void OnEnable()
+    protected override void OnDisable()
     {
         IsSetDelay = false;
-        ShowMeshes(true);
-    }
-
-    protected override void OnDisable() => IsSetDelay = false;
-
-    private void ShowMeshes(bool shown)
-    {
-        foreach (var renderer in meshRenderers)
-            if (renderer) renderer.GameObject.SetActive(shown);
+        foreach (var piece in hidden)
+            if (piece) piece.SetActive(true);
+        hidden.Clear();
     }
 }

@@ -18,6 +18,7 @@ public class RandomShow : Behaviour
 
     protected override void OnEnable()
     {
+        HideAll();
         int least = Math.Min(minShowNumPerBranch, maxShowNumPerBranch), most = Math.Max(minShowNumPerBranch, maxShowNumPerBranch);
         foreach (var group in showList)
         {
@@ -27,7 +28,9 @@ public class RandomShow : Behaviour
         }
     }
 
-    protected override void OnDisable()
+    protected override void OnDisable() => HideAll();
+
+    private void HideAll()
     {
         foreach (var group in showList)
             foreach (var piece in group.objs) piece.SetActive(false);

@@ -6,6 +6,8 @@ public abstract class CustomPlayValues : WaitAgaindUpdate
     public override void AgainPlay()
     {
         base.AgainPlay();
+        // It may wait there first.
+        SetValue(0, isOnDisable: false);
         OnUpdate(0);
     }
 
