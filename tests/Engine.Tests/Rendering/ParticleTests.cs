@@ -110,6 +110,19 @@ public sealed class ParticleTests : GraphicsTest
         Assert.True(picture.GetPixel(32, 32).G > 0.5f && picture.GetPixel(32, 40).G < 0.1f);
         trail.Clear();
         Assert.True(DrawFrame().GetPixel(32, 32).G < 0.1f);
+
+        // A blade that pauses between two strokes leaves two streaks.
+        foreach (float at in (float[])[-0.8f, -0.6f, -0.4f, 0.4f, 0.6f, 0.8f])
+        {
+            trail.Transform.Position = new Vector3(0, 0, at);
+            trail.IsGrowing = true;
+            GameLoop.RunFrame(0.01);
+            trail.IsGrowing = at != -0.4f;
+            GameLoop.RunFrame(0.01);
+        }
+
+        picture = DrawFrame();
+        Assert.Equal([true, false, true], new[] { 14, 32, 50 }.Select(column => picture.GetPixel(column, 32).G > 0.5f));
         Assert.Empty(Errors);
     }
 

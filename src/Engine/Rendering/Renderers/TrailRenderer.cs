@@ -12,9 +12,10 @@ public sealed class TrailRenderer : Renderer
     private readonly FrameShape shape = new();
 
     /// <summary>The oldest first. The last follows the object until the next one is due.</summary>
-    private readonly List<(Vector3 Place, double Time)> points = [];
+    private readonly List<(Vector3 Place, double Time, bool IsGap)> points = [];
     private Ribbon.Knot[] knots = [];
     private int version;
+    private bool hasGrown;
 
     public TrailRenderer() => ShadowCasting = ShadowCasting.Off;
 
@@ -55,7 +56,7 @@ public sealed class TrailRenderer : Renderer
         {
             if (points.Count < 2) return default;
             var box = Bounds.Empty;
-            foreach (var (place, _) in points) box = box.Include(place);
+            foreach (var (place, _, _) in points) box = box.Include(place);
             var margin = new Vector3(MathF.Max(StartWidth, EndWidth) / 2);
             return new Bounds(box.Min - margin, box.Max + margin);
         }
@@ -74,7 +75,9 @@ public sealed class TrailRenderer : Renderer
     protected internal override void OnLateFrame()
     {
         while (points.Count > 0 && points[0].Time + Lifetime <= Time.GameTime) points.RemoveAt(0);
-        if (IsGrowing && Lifetime > 0) Grow(Transform.Position);
+        bool grows = IsGrowing && Lifetime > 0;
+        if (grows) Grow(Transform.Position);
+        hasGrown = grows;
         version++;
     }
 
@@ -87,11 +90,11 @@ public sealed class TrailRenderer : Renderer
         int count = 0;
         for (int i = points.Count - 1; i >= 0; i--)
         {
-            var (place, time) = points[i];
+            var (place, time, isGap) = points[i];
             bool isEnd = i == 0 || count == 0;
-            if (!isEnd && Vector3.Distance(place, knots[count - 1].Place) < ShortestPiece * Vector3.Distance(place, eye)) continue;
+            if (!isEnd && !isGap && Vector3.Distance(place, knots[count - 1].Place) < ShortestPiece * Vector3.Distance(place, eye)) continue;
             float age = (float)(Time.GameTime - time) / Lifetime;
-            knots[count++] = new Ribbon.Knot(place, Mathx.Lerp(StartWidth, EndWidth, age), Colors.Evaluate(age));
+            knots[count++] = new Ribbon.Knot(place, isGap ? 0 : Mathx.Lerp(StartWidth, EndWidth, age), Colors.Evaluate(age));
         }
 
         Ribbon.Build(shape, knots.AsSpan(0, count), eye, camera.IsOrthographic ? view.Forward : null);
@@ -99,8 +102,10 @@ public sealed class TrailRenderer : Renderer
 
     private void Grow(Vector3 place)
     {
+        // What grows again doesn't join what is still fading.
+        if (!hasGrown && points.Count > 0) points.AddRange([points[^1] with { IsGap = true }, (place, Time.GameTime, true), (place, Time.GameTime, false), (place, Time.GameTime, false)]);
         bool isDue = points.Count < 2 || Vector3.Distance(points[^2].Place, place) >= Step;
-        if (isDue) points.Add((place, Time.GameTime));
-        else points[^1] = (place, Time.GameTime);
+        if (isDue) points.Add((place, Time.GameTime, false));
+        else points[^1] = (place, Time.GameTime, false);
     }
 }
