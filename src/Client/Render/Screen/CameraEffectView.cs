@@ -48,7 +48,19 @@ public class CameraEffectView : View
 
     [Exposed] public float colorEffectSpeed { get; set; }
 
-    [Exposed] public bool isShake { get; set; }
+    /// <summary>Whether it trembles. Whoever ends that has the whole picture back.</summary>
+    [Exposed]
+    public bool isShake
+    {
+        get;
+        set
+        {
+            field = value;
+            if (value || !targetCamera) return;
+            targetCamera.Viewport = new Rect(0, 0, 1, 1);
+            (shakeTime, frameTime) = (Tremble, 0);
+        }
+    }
 
     [Exposed] public float shakeLv { get; set; } = 3;
 
@@ -134,8 +146,7 @@ public class CameraEffectView : View
         shakeTime -= seconds;
         if (shakeTime <= 0)
         {
-            camera.Viewport = new Rect(0, 0, 1, 1);
-            (isShake, shakeTime, frameTime) = (false, Tremble, 0);
+            isShake = false;
             return;
         }
 
