@@ -63,9 +63,10 @@ public sealed class GraphicQualityAdapter : Behaviour
 
     protected override void OnEnable()
     {
-        if (isSetted && onlySetOnce) return;
+        // It may have been switched off on the way.
+        if (isSetted && onlySetOnce) StartRoutine(SwitchOneEachFrame());
+        else SetQuality(graphicQuality);
         isSetted = true;
-        SetQuality(graphicQuality);
     }
 
     protected override void OnDestroy() => immediatelyAdapterSet.Remove(this);
@@ -88,5 +89,7 @@ public sealed class GraphicQualityAdapter : Behaviour
             thing.SetActive(isShown);
             yield return null;
         }
+
+        operateDic.Clear();
     }
 }
