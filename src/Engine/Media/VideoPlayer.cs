@@ -21,7 +21,7 @@ public sealed class VideoPlayer : Behaviour
     /// <summary>There is no film, or not one picture of it can be shown. Nothing more will come, unless it is asked for again.</summary>
     [Exposed] public event Action? Failed;
 
-    /// <summary>Where the film is: on the web, or among the files of the game.</summary>
+    /// <summary>Where the film is: on the web, or among the files of the game, as "packaged://videos/valley.webp".</summary>
     [Exposed, Stored]
     public string Address
     {
