@@ -12,7 +12,8 @@ public sealed partial class GameObject : EngineObject
     private static Stack<List<GameObject>> SpareLists => field ??= new();
 
     /// <summary>The components that are being taken leave of. A hook may destroy another object meanwhile: its components stand behind those of the first.</summary>
-    private static readonly List<Component> parting = [];
+    [field: ThreadStatic]
+    private static List<Component> Parting => field ??= [];
 
     private readonly List<Component> components = [];
     private int layer;
@@ -285,6 +286,7 @@ public sealed partial class GameObject : EngineObject
     /// <summary>Takes a step of the farewell with each component that is there now, whatever their hooks add or remove.</summary>
     private void TakeLeave(Action<Component> step)
     {
+        var parting = Parting;
         int start = parting.Count, count = components.Count;
         parting.AddRange(components);
         for (int i = start; i < start + count; i++) step(parting[i]);
