@@ -34,8 +34,8 @@ public sealed class OceanGrid : Behaviour
 
     protected override void OnEnable()
     {
-        ocean = GetComponentInParent<OceanRenderer>();
         var renderer = GameObject.GetOrAddComponent<MeshRenderer>();
+        renderer.Enabled = true;
         renderer.ShadowCasting = ShadowCasting.Off;
         renderer.Mesh = surface ? surface : surface = CreateSurface();
         renderer.SharedMaterial = material = material.OrNull() ?? new Material(OceanShader.Get());
@@ -43,12 +43,15 @@ public sealed class OceanGrid : Behaviour
 
     protected override void OnDisable()
     {
+        if (GetComponent<MeshRenderer>() is { } renderer) renderer.Enabled = false;
         reflection?.Dispose();
         reflection = null;
     }
 
     protected override void OnLateFrame()
     {
+        // Scripts may put it below its sea later.
+        if (!ocean) ocean = GetComponentInParent<OceanRenderer>();
         if (!ocean || Camera.Main is not { } eye) return;
         Follow(eye.Transform.Position);
         Dress(material!);

@@ -6,8 +6,10 @@ namespace Addons.Ocean;
 [Exposed]
 public sealed class OceanRenderer : Behaviour
 {
-    /// <summary>The sea that came last, or null.</summary>
-    [Exposed] public static OceanRenderer? Instance { get; private set; }
+    private static readonly List<OceanRenderer> all = [];
+
+    /// <summary>Of those that are there, the sea that came last; or null.</summary>
+    [Exposed] public static OceanRenderer? Instance => all.LastOrDefault();
 
     [Exposed, Stored] public EnvironmentBlend BlendMode { get; set; }
 
@@ -41,10 +43,7 @@ public sealed class OceanRenderer : Behaviour
     /// <summary>What the world is drawn into; null for the window.</summary>
     public RenderTexture? SharedTarget { get; set; }
 
-    protected override void OnAdded() => Instance = this;
+    protected override void OnAdded() => all.Add(this);
 
-    protected override void OnDestroy()
-    {
-        if (Instance == this) Instance = null;
-    }
+    protected override void OnDestroy() => all.Remove(this);
 }
