@@ -94,7 +94,7 @@ public class GhostShadow : Behaviour
     private void LeaveBehind()
     {
         // Whoever has changed his clothes meanwhile has other meshes.
-        if (isFirstCreate) Collect();
+        if (isFirstCreate || sources.Exists(static source => !source)) Collect();
         (isFirstCreate, lastCreateTime, lastPos) = (false, Time.GameTime, Transform.Position);
         foreach (var source in sources)
         {
