@@ -36,7 +36,13 @@ internal sealed record StoredComponent(Component Identity, Type Type)
         var stored = new StoredComponent(source, source.GetType());
         var fresh = ComponentFactory.Create(stored.Type);
         foreach (var member in TypeModel.Of(stored.Type).Members)
-            if (member.GetValue(source) is var value && !Equals(value, member.GetValue(fresh))) stored.Values.Add(member, value);
+        {
+            if (member.GetValue(source) is var value && Equals(value, member.GetValue(fresh))) continue;
+            stored.Values.Add(member, value);
+            // Where one value of a place follows from another, that is no longer as a new one has it.
+            if (fresh is Transform) member.SetValue(fresh, value);
+        }
+
         return stored;
     }
 }
