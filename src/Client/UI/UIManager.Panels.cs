@@ -62,7 +62,7 @@ public partial class UIManager
             return;
         }
 
-        PanelLoader.BringBack(view);
+        loader.BringBack(view);
         OpenNormalPanel_AfterOpen(view, openType, "");
     }
 

@@ -75,6 +75,7 @@ public sealed class SecondLifeTests : IDisposable
             BundledGame.Run(2);
             var panel = Panels.GetNormalListLast()!.Transform;
             Assert.True(panel.GameObject.ActiveInHierarchy);
+            Assert.Equal((new Vector2(24, 0), Vector2.Zero), (PlaceOf(panel), PlaceOf(panel.Find("Slot")!)));
 
             var slot = panel.Find("Slot")!.GameObject;
             UIEvents.Send(slot, EventKind.PointerDown, new PointerEvent());
@@ -98,6 +99,8 @@ public sealed class SecondLifeTests : IDisposable
             BundledGame.Run();
             if (isKept) content.AnchoredPosition += new Vector2(0, 3 * 50);
 
+            static Vector2 PlaceOf(Transform part) => ((RectTransform)part).AnchoredPosition;
+
             string? IconOf(string row) => panel.Find(row)!.GetComponent<Image>()!.Sprite.OrNull()?.Name;
         }
 
@@ -113,9 +116,11 @@ public sealed class SecondLifeTests : IDisposable
     private static GameObject CreatePanel()
     {
         // Whoever made it has left it switched off.
-        var panel = new GameObject("bag", new RectTransform());
+        var side = new Vector2(0, 0.5f);
+        var panel = new GameObject("bag", new RectTransform { AnchorMin = side, AnchorMax = side, AnchoredPosition = new Vector2(24, 0) });
         panel.SetActive(false);
-        Add(panel, "Slot", typeof(UIButton), typeof(SkillSlot));
+        var slot = (RectTransform)Add(panel, "Slot", typeof(UIButton), typeof(SkillSlot)).Transform;
+        (slot.AnchorMin, slot.AnchorMax) = (side, side);
         Add(panel, "row", typeof(Image));
         Add(panel, "Amount", typeof(UIItemSplitField));
         var list = Add(panel, "List", typeof(ScrollView));

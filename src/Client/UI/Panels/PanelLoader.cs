@@ -1,4 +1,5 @@
 using System.Collections;
+using Engine.UI;
 using Framework;
 using KX.Const;
 using KX.Core;
@@ -9,13 +10,13 @@ namespace KX.Manager;
 /// <summary>Brings panels onto their layers, at once or in one of the next frames, and takes them away again.</summary>
 internal sealed class PanelLoader(PanelLayers layers, PartPool parts)
 {
-    private static readonly Vector3 aside = new(-10000, 0, 0);
+    private static readonly Vector2 aside = new(-10000, 0);
 
     private readonly Queue<UIInfo> waiting = [];
 
-    /// <summary>Panels that are put aside rather than destroyed, and their copies.</summary>
+    /// <summary>Panels that are put aside rather than destroyed, their copies, and where those lie while they are open.</summary>
     private readonly HashSet<string> keptNames = [];
-    private readonly Dictionary<string, UIView> kept = [];
+    private readonly Dictionary<string, (UIView Panel, Vector2 Place)> kept = [];
 
     private static bool IsTimed => GameSettings.OfClient?.Get("enableUIPanelOpenTimeCheck", false) ?? false;
 
@@ -30,7 +31,7 @@ internal sealed class PanelLoader(PanelLayers layers, PartPool parts)
     {
         var view = Place(parts.Make(PathOf(panel)), panel);
         // A fixed panel is made anew each time, so a kept one would wait for ever.
-        if (view && panel.OpenType != GameConst.UI_OPEN_FIXED && keptNames.Contains(panel.Panel)) kept[panel.Panel] = view;
+        if (view && panel.OpenType != GameConst.UI_OPEN_FIXED && keptNames.Contains(panel.Panel)) kept[panel.Panel] = (view, RectOf(view).AnchoredPosition);
         Begin(view, panel);
     }
 
@@ -89,11 +90,11 @@ internal sealed class PanelLoader(PanelLayers layers, PartPool parts)
     /// <summary>Has panels of this name put aside from now on when they close.</summary>
     public void Keep(string name) => keptNames.Add(name);
 
-    public UIView? FindKept(string name) => kept.GetValueOrDefault(name).OrNull();
+    public UIView? FindKept(string name) => kept.GetValueOrDefault(name).Panel.OrNull();
 
-    public static void BringBack(UIView panel)
+    public void BringBack(UIView panel)
     {
-        panel.Transform.LocalPosition = Vector3.Zero;
+        RectOf(panel).AnchoredPosition = kept[panel.Name].Place;
         panel.GameObject.SetActive(true);
     }
 
@@ -105,13 +106,15 @@ internal sealed class PanelLoader(PanelLayers layers, PartPool parts)
             return;
         }
 
-        panel.Transform.LocalPosition = aside;
+        RectOf(panel).AnchoredPosition = aside;
         panel.GameObject.SetActive(false);
     }
 
     public void RemoveKept()
     {
-        foreach (var panel in kept.Values) parts.Release(panel.OrNull()?.GameObject);
+        foreach (var (panel, _) in kept.Values) parts.Release(panel.OrNull()?.GameObject);
         kept.Clear();
     }
+
+    private static RectTransform RectOf(UIView panel) => (RectTransform)panel.Transform;
 }
