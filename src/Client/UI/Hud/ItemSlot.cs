@@ -32,7 +32,12 @@ public class ItemSlot : View
 
     /// <param name="autoState">The slot switches its button off while it waits.</param>
     [Exposed]
-    public void InitItemInfo(int groupId, int itemId, bool autoState) => (this.groupId, this.itemId, this.autoState, itemNt) = (groupId, itemId, autoState, 0);
+    public void InitItemInfo(int groupId, int itemId, bool autoState)
+    {
+        // The button that it has switched off is free again, whoever sees to it from now on.
+        if (showCD) Clear();
+        (this.groupId, this.itemId, this.autoState, itemNt) = (groupId, itemId, autoState, 0);
+    }
 
     /// <summary>Hears how long a thing has to wait. A wait only grows.</summary>
     [Exposed]
@@ -63,8 +68,7 @@ public class ItemSlot : View
 
     protected override void OnFrame()
     {
-        if (!enableCD) return;
-        long left = itemNt - (long)(ServerClock.Now * 1000);
+        long left = enableCD ? itemNt - (long)(ServerClock.Now * 1000) : 0;
         if (left > 0) Show(left);
         else if (showCD) Clear();
     }

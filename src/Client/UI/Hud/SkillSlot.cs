@@ -105,6 +105,12 @@ public class SkillSlot : View
     [Exposed]
     public void ClearCd()
     {
+        HideCd();
+        skillNt = 0;
+    }
+
+    private void HideCd()
+    {
         if (cdTimeLabel) cdTimeLabel!.Text = "";
         if (maskSprite)
         {
@@ -114,7 +120,6 @@ public class SkillSlot : View
         }
 
         inCd = false;
-        skillNt = 0;
     }
 
     [Exposed]
@@ -163,6 +168,7 @@ public class SkillSlot : View
         if (isPressing && useSkillInRelease) FollowFinger();
         if (inQte && qteImage) UpdateQte();
         if (enableCD) UpdateCd();
+        else if (inCd) HideCd();
     }
 
     /// <summary>A slot that is switched off while it is held lets go, and nothing is cast.</summary>
