@@ -184,6 +184,8 @@ public class JoyStick : View, IPointerDownHandler, IPointerUpHandler, IPointerCl
         var pull = new StickPull(centerPoint, finger, Reach);
         if (!isInitStickPosition)
         {
+            // Whoever ran by the keys until now stands still.
+            Tell(default);
             if (Vector2.DistanceSquared(finger, centerPoint) < resetStickPosRedius) return;
             isInitStickPosition = true;
             Put(joyStickHandler, Hold(pos, stickRadius));
