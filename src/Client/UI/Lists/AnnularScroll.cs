@@ -24,8 +24,19 @@ public sealed class AnnularScroll : ScrollView
 
     private AnnularLayoutGroup? annularLayout;
     private bool isDrag;
-    [Stored] private int partCount;
     private float layoutPreferredHeight;
+
+    /// <summary>How many cells the content can go on by.</summary>
+    private int PartCount
+    {
+        get
+        {
+            int cells = 0;
+            for (int i = 0; i < Content!.ChildCount; i++)
+                if (Content.GetChild(i).GameObject.ActiveSelf) cells++;
+            return Math.Max(0, cells - maxElementPerPage);
+        }
+    }
 
     /// <summary>Where the content goes.</summary>
     [Exposed, Stored] public Vector2 endPos { get; set; }
@@ -34,12 +45,8 @@ public sealed class AnnularScroll : ScrollView
     [Exposed]
     public void RecalEndPos()
     {
-        int cells = 0;
-        for (int i = 0; i < Content!.ChildCount; i++)
-            if (Content.GetChild(i).GameObject.ActiveSelf) cells++;
-        partCount = Math.Max(0, cells - maxElementPerPage);
-        int cell = cellHeight == 0 ? 0 : (int)(Content.AnchoredPosition.Y - offset + Overhang) / cellHeight;
-        endPos = new Vector2(Content.AnchoredPosition.X, offset + (Math.Clamp(cell, 0, partCount) * cellHeight));
+        int cell = cellHeight == 0 ? 0 : (int)(Content!.AnchoredPosition.Y - offset + Overhang) / cellHeight;
+        endPos = new Vector2(Content!.AnchoredPosition.X, offset + (Math.Clamp(cell, 0, PartCount) * cellHeight));
     }
 
     [Exposed] public void SetPositionDirectly(Vector2 position) => Content!.AnchoredPosition = endPos = position;
@@ -65,7 +72,7 @@ public sealed class AnnularScroll : ScrollView
     /// <summary>A notch of the wheel is a cell.</summary>
     [Exposed]
     public override void OnScroll(PointerEvent pointer) =>
-        endPos = endPos with { Y = Math.Clamp(endPos.Y - (MathF.Sign(pointer.ScrollDelta.Y) * cellHeight), offset, offset + (partCount * cellHeight)) };
+        endPos = endPos with { Y = Math.Clamp(endPos.Y - (MathF.Sign(pointer.ScrollDelta.Y) * cellHeight), offset, offset + (PartCount * cellHeight)) };
 
     protected override void OnEnable()
     {

@@ -20,6 +20,9 @@ public sealed class GridAndLoopAdapt : Behaviour
     private ScrollView scroll = null!;
     private ScrollRestrictor restrictor = null!;
 
+    /// <summary>The restrictor came with the list, and keeps to its corner.</summary>
+    [Stored] private bool bringsRestrictor;
+
     /// <summary>Where the list begins.</summary>
     [Exposed]
     public enum StartCorner
@@ -75,6 +78,15 @@ public sealed class GridAndLoopAdapt : Behaviour
     private int Axis => startCorner is StartCorner.Left or StartCorner.Right ? 0 : 1;
 
     private int Direction => startCorner is StartCorner.Left or StartCorner.Bottom ? 1 : -1;
+
+    /// <summary>Where entries stay that don't fill the view.</summary>
+    private ScrollRestrictor.StartCorner RestingCorner => startCorner switch
+    {
+        StartCorner.Left => ScrollRestrictor.StartCorner.Left,
+        StartCorner.Bottom => ScrollRestrictor.StartCorner.Bottom,
+        StartCorner.Right => ScrollRestrictor.StartCorner.Right,
+        _ => ScrollRestrictor.StartCorner.Top,
+    };
 
     private int LastIndex => topRealIndex + live.Count - 1;
 
@@ -188,6 +200,7 @@ public sealed class GridAndLoopAdapt : Behaviour
     public void CheckWrapContent()
     {
         var view = FindView();
+        if (bringsRestrictor) restrictor.startCorner = RestingCorner;
         if (!isLoopMode) RetireTheLost();
         if (minIndex >= maxIndex && !isLoopMode) return;
         if (live.Count == 0) Begin(view.Start);
@@ -219,9 +232,8 @@ public sealed class GridAndLoopAdapt : Behaviour
 
     private ScrollRestrictor AddRestrictor()
     {
-        var added = scroll.GameObject.AddComponent<ScrollRestrictor>();
-        added.startCorner = Enum.Parse<ScrollRestrictor.StartCorner>(startCorner.ToString());
-        return added;
+        bringsRestrictor = true;
+        return scroll.GameObject.AddComponent<ScrollRestrictor>();
     }
 
     // ---- Entries come and go ---------------------------------------------------------------------------------
