@@ -77,8 +77,6 @@ public class ReviveTargetItem : View
         GameObject.Name = player.id.ToString(CultureInfo.InvariantCulture);
         sortPanel = Transform.Parent.OrNull()?.GetComponent<ReviveSkillPanel>();
         if (sortPanel) sortPanel!.AddTarget(this);
-        plate = holdTransform.OrNull()?.GetComponent<TopLogo>();
-        if (plate) plate!.Sign = ((RectTransform)Transform).Rect.Height;
         UpdatePosition();
         return true;
     }
@@ -87,6 +85,8 @@ public class ReviveTargetItem : View
 
     internal void Place(in Matrix4x4 toInterface)
     {
+        if (!IsActiveAndEnabled) return;
+        if (plate.OrNull()?.Transform != holdTransform.OrNull()) StandOn(holdTransform.OrNull()?.GetComponent<TopLogo>());
         // Else it would stand where the name was in the picture before.
         plate.OrNull()?.UpdateToplogoPosition();
         if ((holdTransform.OrNull() ?? entityTrans.OrNull()) is { } followed) targetPosition = followed.Position + offset;
@@ -98,10 +98,19 @@ public class ReviveTargetItem : View
         if (Transform.LocalScale != scale) Transform.LocalScale = scale;
     }
 
+    protected override void OnDisable() => StandOn(null);
+
     protected override void OnDestroy()
     {
         if (sortPanel) sortPanel!.RemoveTarget(this);
-        if (plate) plate!.Sign = 0;
         base.OnDestroy();
+    }
+
+    /// <summary>The names above make room for it, those of before no more.</summary>
+    private void StandOn(TopLogo? next)
+    {
+        if (plate) plate!.Sign = 0;
+        plate = next;
+        if (plate) plate!.Sign = ((RectTransform)Transform).Rect.Height;
     }
 }

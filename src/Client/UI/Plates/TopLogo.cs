@@ -88,11 +88,13 @@ public class TopLogo : View
 
     [Exposed] public bool topMost { get; set; }
 
-    /// <summary>Ties the plate to an entity. False when it belongs to it already.</summary>
+    /// <summary>Ties the plate to an entity. False when it floats above it already.</summary>
     [Exposed]
     public virtual bool Init(Entity? entity, bool topMost)
     {
-        if (entity == this.entity) return false;
+        if (entity == this.entity && (!entity || TopLogoDepthSort.instance.topLogoList.Contains(this))) return false;
+        // It goes along with no bone of whom it belonged to before.
+        if (this.entity.OrNull() is { } former && former != entity && holdTransform.OrNull()?.IsChildOf(former.Transform) == true) holdTransform = null;
         this.entity = entity;
         if (entity) entityTransform = entity.positionAgent;
         FindParts(topMost);
