@@ -7,7 +7,7 @@ namespace KX.Utility;
 [Exposed]
 public sealed class CSSpriteRenderFill : Behaviour
 {
-    private float mfillAmount = 1;
+    [Stored] private float mfillAmount = 1;
 
     /// <summary>The one on the same object unless it is set.</summary>
     [Exposed] public SpriteRenderer? spriteRender;
@@ -59,6 +59,6 @@ public sealed class CSSpriteRenderFill : Behaviour
             own.DrawMode = SpriteDrawMode.Tiled;
         }
 
-        if (spriteRender) spriteRender!.Size = originSize;
+        if (spriteRender) spriteRender!.Size = originSize with { X = originSize.X * mfillAmount };
     }
 }
