@@ -13,19 +13,25 @@ public class GradientText : MeshEffect
     [Exposed] public bool UseVertical;
     [Exposed] public bool UseHorizontal;
 
-    [Exposed] public void SetLeftColor(Color color) => leftColor = (Color32)color;
+    [Exposed] public void SetLeftColor(Color color) => Set(ref leftColor, color);
 
-    [Exposed] public void SetRightColor(Color color) => rightColor = (Color32)color;
+    [Exposed] public void SetRightColor(Color color) => Set(ref rightColor, color);
 
-    [Exposed] public void SetTopColor(Color color) => topColor = (Color32)color;
+    [Exposed] public void SetTopColor(Color color) => Set(ref topColor, color);
 
-    [Exposed] public void SetBottomColor(Color color) => bottomColor = (Color32)color;
+    [Exposed] public void SetBottomColor(Color color) => Set(ref bottomColor, color);
 
     [Exposed]
     public override void ModifyMesh(UIMesh mesh)
     {
         if (UseHorizontal) Paint(mesh.Vertices, Vector3.UnitX, leftColor, rightColor);
         if (UseVertical) Paint(mesh.Vertices, Vector3.UnitY, bottomColor, topColor);
+    }
+
+    private void Set(ref Color32 field, Color color)
+    {
+        field = (Color32)color;
+        MarkDirty();
     }
 
     /// <summary>The way from one colour to the other always leads over the pivot, also beside all letters.</summary>
