@@ -14,6 +14,8 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
     private readonly List<string> options = [];
     private GameObject? list;
     private GameObject? cover;
+
+    /// <summary>As it was set. There may be fewer options by now, or none yet.</summary>
     private int value;
 
     /// <summary>Runs with the number of the choice, whoever made it.</summary>
@@ -56,14 +58,13 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
     [Exposed, Stored]
     public int Value
     {
-        get => value;
+        get => Math.Clamp(value, 0, Math.Max(0, options.Count - 1));
         set
         {
-            int next = Math.Clamp(value, 0, Math.Max(0, options.Count - 1));
-            bool changed = this.value != next;
-            this.value = next;
+            int before = Value;
+            this.value = value;
             ShowChoice();
-            if (changed) actionClick?.Invoke(next);
+            if (Value != before) actionClick?.Invoke(Value);
         }
     }
 
@@ -72,7 +73,10 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
     public override bool IsMarked => IsOpen;
 
     [Exposed]
-    public virtual void OnPointerClick(PointerEvent pointer) => Toggle();
+    public virtual void OnPointerClick(PointerEvent pointer)
+    {
+        if (pointer.Button == Input.MouseButton.Left) Toggle();
+    }
 
     [Exposed]
     public virtual void OnSubmit(UIEvent data) => Toggle();
@@ -194,12 +198,12 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
         if (button is UITab tab)
         {
             tab.autoSwitch = false;
-            tab.isOn = index == value;
+            tab.isOn = index == Value;
         }
 
         button.actionClick = () => Choose(index);
         item.SetActive(true);
-        if (index == value && EventSystem.Current.OrNull() is { IsByKeys: true } system) system.Select(item);
+        if (index == Value && EventSystem.Current.OrNull() is { IsByKeys: true } system) system.Select(item);
     }
 
     private void Choose(int index)
@@ -211,7 +215,7 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
 
     private void ShowChoice()
     {
-        if (Caption.OrNull() is { } caption) caption.Text = value < options.Count ? options[value] : "";
+        if (Caption.OrNull() is { } caption) caption.Text = options.Count > 0 ? options[Value] : "";
     }
 
     /// <summary>Finds the object in a copied tree that stands where another one stands in the original.</summary>

@@ -69,7 +69,10 @@ public abstract class Selectable : Behaviour,
 
     /// <summary>Lets go of everybody who listens. A script that holds the control could never be freed otherwise, nor could the control.</summary>
     [Exposed]
-    public virtual void ClearListeners() => StateChanged = null;
+    public virtual void ClearListeners()
+    {
+        // What shows its state goes on following it until it is switched off.
+    }
 
     // ---- What happens to it ----------------------------------------------------------------------------------
 

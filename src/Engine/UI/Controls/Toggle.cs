@@ -32,7 +32,10 @@ public class Toggle : Selectable, IPointerClickHandler, ISubmitHandler
     public override bool IsMarked => IsOn;
 
     [Exposed]
-    public virtual void OnPointerClick(PointerEvent pointer) => Use();
+    public virtual void OnPointerClick(PointerEvent pointer)
+    {
+        if (pointer.Button == Input.MouseButton.Left) Use();
+    }
 
     [Exposed]
     public virtual void OnSubmit(UIEvent data) => Use();

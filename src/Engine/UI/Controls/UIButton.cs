@@ -66,7 +66,7 @@ public class UIButton : Selectable, IPointerClickHandler, ISubmitHandler
     [Exposed]
     public virtual void OnSubmit(UIEvent data) => Use();
 
-    private void Use()
+    private protected virtual void Use()
     {
         if (!IsInteractable) return;
         ThemeSounds.Play(Sound);

@@ -1,4 +1,3 @@
-using Engine.UI.Events;
 using Engine.UI.Theming;
 
 namespace Engine.UI.Controls;
@@ -42,13 +41,7 @@ public class UITab : UIButton
 
     private bool IsInGroup => Group.OrNull() is { } top && Transform.IsChildOf(top);
 
-    [Exposed]
-    public override void OnPointerClick(PointerEvent pointer) => Click();
-
-    [Exposed]
-    public override void OnSubmit(UIEvent data) => Click();
-
-    private void Click()
+    private protected override void Use()
     {
         if (!IsInteractable) return;
         ThemeSounds.Play(Sound);
