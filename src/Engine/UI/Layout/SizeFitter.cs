@@ -4,9 +4,9 @@ namespace Engine.UI.Layout;
 [Exposed]
 public sealed class SizeFitter : Behaviour
 {
-    [Exposed, Stored] public SizeFit Horizontal { get; set; }
+    [Exposed, Stored] public SizeFit Horizontal { get; set => Change(ref field, value); }
 
-    [Exposed, Stored] public SizeFit Vertical { get; set; }
+    [Exposed, Stored] public SizeFit Vertical { get; set => Change(ref field, value); }
 
     internal void Fit(int axis)
     {
@@ -21,6 +21,13 @@ public sealed class SizeFitter : Behaviour
         if (Transform is not RectTransform rect) return;
         rect.HasLayout = true;
         LayoutSystem.MarkForRebuild(rect);
+    }
+
+    private void Change(ref SizeFit field, SizeFit value)
+    {
+        if (field == value) return;
+        field = value;
+        LayoutSystem.MarkForRebuild(this);
     }
 }
 
