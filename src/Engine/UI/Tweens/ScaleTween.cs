@@ -7,13 +7,21 @@ public sealed class ScaleTween : VectorTween
     protected override void Apply(float share) => Transform.LocalScale = At(share);
 }
 
-/// <summary>Scales the object by factors of the scale that it has when the tween first plays.</summary>
+/// <summary>Scales the object by factors of the scale that it has, or was given since by somebody else.</summary>
 [Exposed]
 public sealed class ScaleTweenEx : VectorTween
 {
-    private Vector3? start;
+    private Vector3 start;
 
-    protected override void Apply(float share) => Transform.LocalScale = (start ??= Transform.LocalScale) * At(share);
+    /// <summary>What the tween has made of it; null before it has.</summary>
+    private Vector3? last;
+
+    protected override void Apply(float share)
+    {
+        if (Transform.LocalScale != last) start = Transform.LocalScale;
+        Transform.LocalScale = start * At(share);
+        last = Transform.LocalScale;
+    }
 }
 
 /// <summary>Changes the size of the object's rectangle.</summary>
