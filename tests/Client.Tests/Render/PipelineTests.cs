@@ -79,6 +79,13 @@ public sealed class PipelineTests : DrawingTest
         var own = new Texture2D(32, 32);
         own.ReadFrom(second.TargetTexture);
         AssertNear(green.ToLinear(), own.GetPixel(24, 24));
+
+        // Colours of its own are for that camera alone, and what is transparent stays so.
+        second.Background = new Color(0.5f, 0.4f, 0.3f, 0.5f);
+        second.GameObject.AddComponent<CameraPostProcess>().profile = new RVPipelineEffectProfile { exposure = 1 };
+        AssertNear(camera.Background, DrawFrame().GetPixel(48, 48));
+        own.ReadFrom(second.TargetTexture);
+        AssertNear((second.Background.ToLinear() * 2) with { A = 0.5f }, own.GetPixel(24, 24));
         Assert.Empty(errors);
     }
 

@@ -13,6 +13,15 @@ code
     global sampler2D _BloomTex = black;
     global sampler2D _DistortionMaskTex = black;
     global vec4 _DistortStrength;
+
+    // The table is cut along blue, finely enough for one slice to do: noise chooses between the two on either side.
+    vec3 graded(vec3 light, float chance)
+    {
+        vec3 place = toTable(light);
+        float slice = floor(place.b * (gradingSlices - 1.0) + chance);
+        vec2 at = (place.rg * _LutScaleOffset.z + 0.5) * _LutScaleOffset.xy;
+        return texture(_InternalLut, vec2(at.x + slice / gradingSlices, at.y)).rgb;
+    }
 }
 
 pass "Uber"
@@ -22,15 +31,6 @@ pass "Uber"
     fragment
     {
         out vec4 color;
-
-        // The table is cut along blue, finely enough for one slice to do: noise chooses between the two on either side.
-        vec3 graded(vec3 light, float chance)
-        {
-            vec3 place = toTable(light);
-            float slice = floor(place.b * (gradingSlices - 1.0) + chance);
-            vec2 at = (place.rg * _LutScaleOffset.z + 0.5) * _LutScaleOffset.xy;
-            return texture(_InternalLut, vec2(at.x + slice / gradingSlices, at.y)).rgb;
-        }
 
         void main()
         {
@@ -86,6 +86,21 @@ pass "Smooth"
             // What lies beyond the neighbours belongs to another edge.
             bool isEdge = most - least > 0.1 * most + 0.01 && most < 0.95 && blurred.a >= least && blurred.a <= most;
             color = vec4(isEdge ? blurred.rgb : middle.rgb, 1.0);
+        }
+    }
+}
+
+// A picture for a texture gets its colours, too. It goes on holding amounts of light, and stays as transparent as it is.
+pass "Texture"
+{
+    fragment
+    {
+        out vec4 color;
+
+        void main()
+        {
+            vec4 seen = texelFetch(_BlitTex, ivec2(gl_FragCoord.xy), 0);
+            color = vec4(decode(graded(seen.rgb * _LutScaleOffset.w, 0.5)), seen.a);
         }
     }
 }

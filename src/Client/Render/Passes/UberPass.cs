@@ -8,11 +8,13 @@ internal sealed class UberPass : ScriptablePass
 {
     private const int CombinePass = 0;
     private const int SmoothPass = 1;
+    private const int TexturePass = 2;
 
     private static readonly PropertyId bloomTexture = "_BloomTex";
 
     public override void Excute(RenderContext context, ref ContextStatus status)
     {
+        if (status.gradesTexture) renderer.FullScreenBlit(status, CoreUtils.uberMat, TexturePass);
         if (!status.completesPicture) return;
         if (!status.effectSetting || CoreUtils.uberMat is not { } material || !ShaderGlobals.GetTexture(KeywordStrings.InternalLut))
         {

@@ -38,6 +38,9 @@ public struct ContextStatus
     /// <summary>No other camera draws the world into this picture, so that it can be graded: once, however many cameras share it.</summary>
     internal bool completesPicture;
 
+    /// <summary>The picture is for a texture, and its camera brings colours of its own.</summary>
+    internal bool gradesTexture;
+
     /// <summary>The last camera adds the interface, and nobody will ask for the picture again. Without a graphics card it saves a copy of it, and a wait.</summary>
     internal bool drawsOnScreen;
 }

@@ -131,6 +131,7 @@ public sealed class RVRenderPipeline : RenderPipeline
             targetDescriptor = CoreUtils.CreateRenderTextureDescriptor((int)(scale * area.Width), (int)(scale * area.Height), 0, samples: 1, sRGB: false),
             drawsOnScreen = GraphicsDevice.IsSoftware && onScreen && !ShowsWorld(camera) && area == new Rect(0, 0, Screen.Width, Screen.Height) && IsLastOnScreen(cameras, index),
             completesPicture = onScreen && ShowsWorld(camera) && !WorldGoesOn(cameras, index),
+            gradesTexture = !onScreen && hasOwn && own!.profile && CoreUtils.uberMat && CoreUtils.lutBuilderMat,
         };
     }
 
