@@ -10,6 +10,17 @@ public abstract class Component : EngineObject
     /// <summary>The object this is a part of; null for a component that was made on its own.</summary>
     [Exposed] public GameObject GameObject { get; private set; } = null!;
 
+    /// <summary>That of its object.</summary>
+    public override string Name
+    {
+        get => GameObject is null ? base.Name : GameObject.Name;
+        set
+        {
+            if (GameObject is null) base.Name = value;
+            else GameObject.Name = value;
+        }
+    }
+
     [Exposed] public Transform Transform => GameObject.Transform;
 
     [Exposed] public string Tag => GameObject.Tag;
@@ -27,11 +38,7 @@ public abstract class Component : EngineObject
     public void GetComponentsInChildren<T>(List<T> into, bool includeInactive = false) where T : class =>
         GameObject.GetComponentsInChildren(into, includeInactive);
 
-    internal virtual void Attach(GameObject owner)
-    {
-        GameObject = owner;
-        Name = owner.Name;
-    }
+    internal virtual void Attach(GameObject owner) => GameObject = owner;
 
     /// <summary>Follows the activity of the object. Telling the same thing twice does nothing.</summary>
     internal void SetAwake(bool value)

@@ -17,7 +17,7 @@ public abstract class EngineObject
         if (this is not (Component or GameObject)) LiveObjects.Add(this);
     }
 
-    [Exposed] public string Name { get; set; } = "";
+    [Exposed] public virtual string Name { get; set; } = "";
 
     /// <summary>Unique for the life of the process and growing, so it also tells which of two objects is older.</summary>
     [Exposed] public int InstanceId { get; } = Interlocked.Increment(ref lastInstanceId);

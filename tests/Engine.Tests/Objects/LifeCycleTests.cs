@@ -16,8 +16,8 @@ public sealed class LifeCycleTests : IDisposable
         parent.SetActive(false);
         var first = parent.AddComponent<Recorder>();
         var second = parent.AddComponent<Recorder>();
-        first.Name = "a";
-        second.Name = "b";
+        first.Mark = "a";
+        second.Mark = "b";
         Assert.Empty(calls);
 
         parent.SetActive(true);
@@ -42,7 +42,8 @@ public sealed class LifeCycleTests : IDisposable
     {
         var thing = new GameObject();
         thing.AddComponent<Failing>();
-        thing.AddComponent<Recorder>().Name = "c";
+        thing.AddComponent<Recorder>();
+        thing.Name = "c";
         GameLoop.RunFrame(0.001);
         GameLoop.RunFrame(0.001);
         Assert.Equal(2, Taken().Count(call => call == "c frame"));
@@ -136,14 +137,19 @@ public sealed class LifeCycleTests : IDisposable
 
     private sealed class Recorder : Behaviour
     {
-        protected internal override void OnAdded() => calls.Add($"{Name} added");
-        protected internal override void OnEnable() => calls.Add($"{Name} enable");
-        protected internal override void OnFirstFrame() => calls.Add($"{Name} first");
-        protected internal override void OnFixedStep() => calls.Add($"{Name} fixed");
-        protected internal override void OnFrame() => calls.Add($"{Name} frame");
-        protected internal override void OnLateFrame() => calls.Add($"{Name} late");
-        protected internal override void OnDisable() => calls.Add($"{Name} disable");
-        protected internal override void OnDestroy() => calls.Add($"{Name} destroy");
+        /// <summary>Tells it from others on the same object.</summary>
+        public string? Mark;
+
+        private string Who => Mark ?? Name;
+
+        protected internal override void OnAdded() => calls.Add($"{Who} added");
+        protected internal override void OnEnable() => calls.Add($"{Who} enable");
+        protected internal override void OnFirstFrame() => calls.Add($"{Who} first");
+        protected internal override void OnFixedStep() => calls.Add($"{Who} fixed");
+        protected internal override void OnFrame() => calls.Add($"{Who} frame");
+        protected internal override void OnLateFrame() => calls.Add($"{Who} late");
+        protected internal override void OnDisable() => calls.Add($"{Who} disable");
+        protected internal override void OnDestroy() => calls.Add($"{Who} destroy");
     }
 
     private sealed class ToTheEnd : Behaviour
