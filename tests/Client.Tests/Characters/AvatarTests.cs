@@ -213,6 +213,10 @@ public sealed class AvatarTests : IDisposable
             carry(401)
             """);
         Assert.True(GameInFolder.RunUntil(() => player.modelView!.IsAllTaskFinished()));
+        player.SkillChangeEquipInfo(0, true);
+        player.SetModelVisible(false);
+        player.SetModelVisible(true);
+        Assert.Equal("HP_left_hand", HeldBy(0));
         for (int place = 0; place < 2; place++)
         {
             player.SkillChangeEquipInfo(place, true);

@@ -123,13 +123,13 @@ public class EquipModelLoader
     {
         if (Find(equipId) is not { } place) return;
         place.IsVisible = active;
-        Hang(place);
+        Show(place);
     }
 
     public void SetModelVisible(bool visible)
     {
         isVisible = visible;
-        HangAll();
+        foreach (var place in places) Show(place);
     }
 
     /// <summary>Whether one rides decides, too.</summary>
@@ -164,7 +164,8 @@ public class EquipModelLoader
             Hold.Special => equip.Special,
             _ => equip.Normal,
         };
-        return place.IsActive ? points.Active : points.Inactive;
+        // A skill that names no place for rest keeps it.
+        return place.IsActive || (hold != Hold.Normal && points.Inactive.Length == 0) ? points.Active : points.Inactive;
     }
 
     private void Hang(Place place, EquipModelLoadTask model, string point)
@@ -175,10 +176,22 @@ public class EquipModelLoader
         if (!bone && point.Length > 0) GameLog.LogError(TAG, $"Bone {point} not found!,equipId:{Array.IndexOf(places, place)},modelId:{model.Equip.modelId}");
         piece.SetParent(bone.OrNull() ?? figure.Root.Transform, keepWorldPlacement: false);
         piece.ResetValue();
-        piece.GameObject.SetActive(bone && isVisible && place.IsVisible);
+        Show(place, model);
         if (FindPoint(piece, point) is { } offset)
             (piece.LocalScale, piece.LocalRotation, piece.LocalPosition) = (offset.LocalScale, offset.LocalRotation, offset.LocalPosition);
         if (model.Equip.isWing) BindWing(piece.GetComponent<Animator>());
+    }
+
+    private void Show(Place place)
+    {
+        if (place.First.Shown is { } first) Show(place, first);
+        if (place.Second.Shown is { } second) Show(place, second);
+    }
+
+    /// <summary>What hangs on no bone has no place to be seen at.</summary>
+    private void Show(Place place, EquipModelLoadTask model)
+    {
+        if (model.modelObj.OrNull() is { } piece) piece.SetActive(isVisible && place.IsVisible && piece.Transform.Parent != figure.Root.Transform);
     }
 
     private void BindWing(Animator? animator)
