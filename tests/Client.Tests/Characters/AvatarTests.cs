@@ -200,6 +200,25 @@ public sealed class AvatarTests : IDisposable
         }
     }
 
+    [Fact]
+    public void Whoever_lands_in_haste_stands_also_when_nobody_sees_him_land()
+    {
+        var player = Create("{ 111 }");
+        int haste = player.animator!.GetLayerIndex("FlyBoostLayer");
+        foreach (bool isSeen in (bool[])[true, false])
+        {
+            player.ChangeFlyState(true);
+            player.ChangeBoostState(true);
+            for (int i = 0; i < 20; i++) GameLoop.RunFrame(0.02);
+            Assert.Equal(1, player.animator.GetLayerWeight(haste));
+            player.GameObject.SetActive(isSeen);
+            player.ChangeFlyState(false);
+            player.GameObject.SetActive(true);
+            for (int i = 0; i < 20; i++) GameLoop.RunFrame(0.02);
+            Assert.Equal(0, player.animator.GetLayerWeight(haste));
+        }
+    }
+
     /// <summary>Two swords and a hammer for one hand, which no skill knows.</summary>
     [Fact]
     public void Skills_give_every_weapon_back_also_one_that_came_meanwhile()

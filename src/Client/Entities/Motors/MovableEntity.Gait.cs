@@ -91,6 +91,8 @@ public partial class MovableEntity
     public virtual void ChangeFlyState(bool fly)
     {
         if (isFly == fly) return;
+        // Whoever lands has no haste any more.
+        if (isFlyBoost && !fly) ChangeBoostState(false);
         isFly = fly;
         if (fly)
         {
@@ -99,7 +101,6 @@ public partial class MovableEntity
         }
         else
         {
-            SetAnimatorBool(AnimatorView.BOOST, false);
             StopFlySound();
         }
 
