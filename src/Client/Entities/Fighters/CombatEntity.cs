@@ -9,6 +9,7 @@ public class CombatEntity : MovableEntity
 {
     private IdleChange? idleChange;
     private FlySound? flySounds;
+    private bool looksInCombat;
 
     private IdleChange IdleChange => idleChange ??= new IdleChange(this);
 
@@ -53,9 +54,9 @@ public class CombatEntity : MovableEntity
     [Exposed] public virtual void OnLeaveCombat() => SetCombat(false);
 
     /// <summary>Looks as if it fought, in this game only.</summary>
-    [Exposed] public void OnEnterClientCombat() => animatorView.OrNull()?.OnCombatChanged(true);
+    [Exposed] public void OnEnterClientCombat() => ShowCombat(true);
 
-    [Exposed] public void OnLeaveClientCombat() => animatorView.OrNull()?.OnCombatChanged(InCombat);
+    [Exposed] public void OnLeaveClientCombat() => ShowCombat(InCombat);
 
     [Exposed] public void PlayState(string state) => animatorView.OrNull()?.PlayState(state);
 
@@ -69,6 +70,12 @@ public class CombatEntity : MovableEntity
     private void SetCombat(bool inCombat)
     {
         InCombat = inCombat;
+        ShowCombat(inCombat);
+    }
+
+    private void ShowCombat(bool inCombat)
+    {
+        looksInCombat = inCombat;
         animatorView.OrNull()?.OnCombatChanged(inCombat);
     }
 
@@ -127,7 +134,7 @@ public class CombatEntity : MovableEntity
         base.GoOn();
         if (!animatorView) return;
         animatorView.entityDead = InDeadState();
-        animatorView.OnCombatChanged(InCombat);
+        ShowCombat(InCombat || looksInCombat);
         animatorView.SetDisengageLayer();
         if (isFlyBoost) ChangeBoostAnim(true);
     }
