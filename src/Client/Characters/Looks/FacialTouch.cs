@@ -85,6 +85,7 @@ public class FacialTouch : View
     [Exposed]
     public void SetFaceMaterial(Material? material)
     {
+        Show(false);
         this.material = material;
         if (IsActiveAndEnabled) Show(true);
     }
