@@ -65,6 +65,9 @@ public sealed class AvatarTests : IDisposable
         var head = HeadOf(player);
         Assert.Equal((100, 0), (Shape(head, "nose"), Shape(head, "chin")));
         Assert.Equal("RV/Standard/Face", head.SharedMaterial!.Shader.Name);
+        // The server gives him another number.
+        Ask("local body = actor.all[17] body.id = 18 body.entity:RefreshTriggerView() require('core.messages').send('CHANGE_FACIAL_INFO', { id = 18, morphs = { nose = 60 } })");
+        Assert.Equal(60, Shape(head, "nose"));
         player.modelView!.CreateFacialView().SetFacialInfo(null);
         Assert.Equal((0, "RV/Standard/SimplePBR"), (Shape(head, "nose"), head.SharedMaterial.Shader.Name));
 

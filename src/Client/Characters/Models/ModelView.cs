@@ -91,6 +91,7 @@ public class ModelView : EntityView
     {
         entityId = id;
         if (shaderView) shaderView.InitShaderView(id, shaderView.needRegisterRenderer);
+        if (facialView) facialView.Initialize(id);
     }
 
     public override void OnMessage(IMessage message)
