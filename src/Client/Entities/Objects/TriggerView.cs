@@ -8,22 +8,25 @@ namespace KX.Game;
 [Exposed]
 public class TriggerView : View
 {
-    public long entityId { get; private set; }
+    private long ownId;
+
+    /// <summary>That of its entity, which may have got another one since.</summary>
+    public long entityId => entity is null ? ownId : entity.id;
 
     /// <summary>What the space means; the scripts know.</summary>
     public int triggerType { get; private set; }
 
     public Collider? trigger { get; private set; }
 
-    public Entity? entity { get; private set; }
+    [BareReference] public Entity? entity { get; private set; }
 
     public void Initialize(Entity ent, int triggerType)
     {
-        entity = ent;
         SetTrigger(ent.id, triggerType);
+        entity = ent;
     }
 
-    public void SetTrigger(long entId, int triggerType) => (entityId, this.triggerType, trigger) = (entId, triggerType, GetComponent<Collider>());
+    public void SetTrigger(long entId, int triggerType) => (entity, ownId, this.triggerType, trigger) = (null, entId, triggerType, GetComponent<Collider>());
 
     // ---- Its shape -------------------------------------------------------------------------------------------
 
