@@ -29,8 +29,10 @@ internal sealed class DrawBloomPass : ScriptablePass
         SetValues(profile, own, glow);
         int deepest = TakeLevels(renderer.PictureDescription, profile.bloomScale, own);
         cmd.Blit(renderer.colorTarget.Identifier, pyramid[0].Identifier, material);
-        for (int i = 1; i <= deepest; i++) cmd.Blit(pyramid[i - 1].Identifier, pyramid[i].Identifier, material, i);
-        for (int i = deepest; i > 0; i--) cmd.Blit(pyramid[i].Identifier, pyramid[i - 1].Identifier, material, UpsamplePass);
+        // At each level processor cores wait for one another, and that takes them longer than its few pixels: they leave out every second one.
+        int step = GraphicsDevice.IsSoftware && deepest % 2 == 0 ? 2 : 1;
+        for (int i = step; i <= deepest; i += step) cmd.Blit(pyramid[i - step].Identifier, pyramid[i].Identifier, material, i);
+        for (int i = deepest; i > 0; i -= step) cmd.Blit(pyramid[i].Identifier, pyramid[i - step].Identifier, material, UpsamplePass);
         status.bloomRTId = pyramid[0].Identifier;
     }
 
