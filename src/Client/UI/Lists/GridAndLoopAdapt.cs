@@ -148,7 +148,9 @@ public sealed class GridAndLoopAdapt : Behaviour
     {
         scroll.StopMovement();
         Content.AnchoredPosition = new Vector2(scroll.Horizontal ? startPos!.Value.X : Content.AnchoredPosition.X, scroll.Vertical ? startPos!.Value.Y : Content.AnchoredPosition.Y);
-        if (live.Count > 0) Move(live[0].Object!, -SpanOf(0).Start);
+        // A list that a script has turned round begins at the other end of the view.
+        var view = FindView();
+        if (live.Count > 0) Move(live[0].Object!, (view.Start <= 0 && view.End > 0 ? 0 : view.Start) - SpanOf(0).Start);
         Reposition();
         CheckWrapContent();
     }
