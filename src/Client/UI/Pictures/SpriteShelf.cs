@@ -46,6 +46,9 @@ internal sealed class SpriteLoader : AssetLoader
     [Stored] private bool takesSize;
     [Stored] private string shown = "";
 
+    /// <summary>A raw image shows a part of its texture, since that holds other sprites, too.</summary>
+    [Stored] private bool showsPart;
+
     public SpriteLoader() => loadCallback = asset => Put(asset as Sprite);
 
     public void Serve(Component element, bool takesSize) => (this.element, this.takesSize) = (element, takesSize);
@@ -66,6 +69,9 @@ internal sealed class SpriteLoader : AssetLoader
                 break;
             case RawImage image when image && sprite:
                 image.Texture = sprite.Texture;
+                bool isPart = sprite.Area.Size != new Vector2(sprite.Texture.Width, sprite.Texture.Height);
+                if (isPart || showsPart) image.UvRect = sprite.UvArea;
+                showsPart = isPart;
                 if (takesSize) image.SetNativeSize();
                 break;
             case SpriteRenderer renderer when renderer:
