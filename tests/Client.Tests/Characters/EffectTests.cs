@@ -154,6 +154,9 @@ public sealed class EffectTests : IDisposable
         template.AddComponent<YouhunCtrl>();
         template.AddComponent<BezierPathCtrl>().flyEffect = Part("thrown", template.Transform, default);
         template.AddComponent<ParticleFly>();
+        var late = Part("late", template.Transform, default);
+        late.GameObject.AddComponent<ZhangXinLei>();
+        late.GameObject.SetActive(false);
         AppFacade.spawnPool.CreatePool("effect/prefabs/pieces.prefab", template);
         var other = new GameObject("other").AddComponent<Entity>();
         other.positionAgent = Part("place", null, new Vector3(0, 0, 5));
@@ -167,6 +170,7 @@ public sealed class EffectTests : IDisposable
         thrown.action = () => landed.Add(thrown.flyEffect!.Position);
 
         Assert.Equal((null, other.positionAgent), (effect.GetComponent<ZhangXinLei>()!.start, effect.GetComponent<ZhangXinLei>()!.target));
+        Assert.Same(other.positionAgent, effect.Find("late")!.GetComponent<ZhangXinLei>()!.target);
         Assert.Same(other.positionAgent, effect.GetComponent<EffectSelfMoveBase>()!.target);
         Assert.Equal((other.positionAgent, true), (effect.GetComponent<YouhunCtrl>()!.target, effect.GetComponent<YouhunCtrl>()!.isOpen));
         Assert.Equal((hand, 2), (effect.GetComponent<ParticleFly>()!.targetTransform, effect.GetComponent<ParticleFly>()!.speed));
@@ -183,7 +187,7 @@ public sealed class EffectTests : IDisposable
         Assert.NotNull(flight.overCallback);
         view.DestroyAllEffect();
         Assert.Same(effect, view.PlayEffect("key", Table("effect = 'pieces', path = 'pieces'"), null));
-        Assert.Equal((null, null, 1), (link.target, flight.target, shown));
+        Assert.Equal((null, null, null, 1), (link.target, effect.Find("late")!.GetComponent<ZhangXinLei>()!.target, flight.target, shown));
         Assert.Null(flight.overCallback);
     }
 

@@ -50,9 +50,10 @@ internal static class EffectTargets
 
     private static void Join(Transform effect, LuaTable table)
     {
-        var found = FindIn(effect, links, includeInactive: false);
-        if (found.Count == 0 || table.Get<LuaTable>("zhangxinleiInfo") is not { } info) return;
-        var (start, target) = (info.Get<IModelOwner>("start"), info.Get<IModelOwner>("target"));
+        var found = FindIn(effect, links);
+        if (found.Count == 0) return;
+        var info = table.Get<LuaTable>("zhangxinleiInfo");
+        var (start, target) = (info?.Get<IModelOwner>("start"), info?.Get<IModelOwner>("target"));
         foreach (var link in found)
         {
             link.start = Find(start, link.equipId, link.startBoneName, link.defaultStartBoneName, Bones.Default);
@@ -118,7 +119,7 @@ internal static class EffectTargets
     /// <summary>Says where the particles of an effect go. Scripts may change it while it plays.</summary>
     public static void Draw(Transform effect, LuaTable table, EffectView view)
     {
-        var found = FindIn(effect, particles, includeInactive: false);
+        var found = FindIn(effect, particles);
         if (found.Count == 0) return;
         var target = table.Get<Transform>("flyTarget");
         if (table.Get("flyToSelf", false)) target = view.FindBone(table.Get("flyBone", "")).OrNull() ?? view.modelRoot;
@@ -172,10 +173,11 @@ internal static class EffectTargets
         });
     }
 
-    private static List<T> FindIn<T>(Transform effect, List<T> into, bool includeInactive = true) where T : Behaviour
+    /// <summary>Finds those as well that are still to be seen.</summary>
+    private static List<T> FindIn<T>(Transform effect, List<T> into) where T : Behaviour
     {
         into.Clear();
-        effect.GameObject.GetComponentsInChildren(into, includeInactive);
+        effect.GameObject.GetComponentsInChildren(into, includeInactive: true);
         return into;
     }
 }
