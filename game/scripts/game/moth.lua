@@ -28,8 +28,9 @@ local greeting, near = 2.5, 1.3
 -- How far it keeps from what it circles, in metres, and how long a round takes, in seconds.
 local radius, round = 0.55, 3.2
 
--- From afar it is drawn larger, so that one sees it as a star: at least so much of its distance, in metres for its own size.
-local size, least = 0.5, 0.035
+-- From afar it is drawn larger, so that one sees it as a star, and right before the eye smaller, so that it hides nothing: it spans
+-- at least and at most so much of its distance, in metres for its own size.
+local size, least, most = 0.5, 0.035, 0.14
 
 -- Between these hours nobody needs it above.
 local morning, dusk = 5, 17
@@ -96,7 +97,8 @@ local function update(seconds)
   local gap = Vector3.Distance(at, place)
   local step = math.max(pace, gap * haste) * seconds
   at = step < gap and Vector3.Lerp(at, place, step / gap) or place
-  local scale = math.max(1, Vector3.Distance(at, hero.place()) * least / size)
+  local distance = Vector3.Distance(at, KX.AppFacade.uiManager.worldCamera.Transform.Position)
+  local scale = math.max(distance * least, math.min(size, distance * most)) / size
   object.Transform.Position, object.Transform.LocalScale = at, Vector3(scale, scale, scale)
 end
 
