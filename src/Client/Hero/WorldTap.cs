@@ -38,7 +38,11 @@ internal sealed class WorldTap(EntityMainPlayer hero)
         int count = PhysicsWorld.RaycastAll(ray, reach, EntityLayers, hitInfos, withTriggers: true);
         var ids = new List<string>();
         foreach (var hit in hitInfos.AsSpan(0, count))
-            if (hit.GameObject.GetComponent<TriggerView>() is { } found) ids.Add(found.entityId.ToString(CultureInfo.InvariantCulture));
+        {
+            // Somebody may have a capsule and a box.
+            if (hit.GameObject.GetComponent<TriggerView>()?.entityId.ToString(CultureInfo.InvariantCulture) is { } id && !ids.Contains(id)) ids.Add(id);
+        }
+
         if (ids.Count == 1) hero.CallLua("clickLockTarget", ids[0]);
         else if (ids.Count > 1) hero.CallLua("clickMutiple", LuaValue.From(ids));
     }
