@@ -46,7 +46,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
     /// <summary>Bytes that have to come before the login.</summary>
     internal double DownloadSize => activePatchList.Concat(preloadedPatchList).Sum(static patch => patch.size) + CalculateSUbPackageDownLoadSize();
 
-    [Exposed] public bool needPreDownload { get; private set; }
+    [Exposed] public bool needPreDownload => preloadPatchList.Count > 0;
 
     /// <summary>The player may decline only when he may decline all of it.</summary>
     public PatchUpdateType updateType =>
@@ -137,11 +137,10 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
 
     public IEnumerator CheckResUpdate()
     {
-        newVersionAvailable = needPreDownload = false;
+        newVersionAvailable = false;
         if (PVersion.isBase) Downloads.TakeLists([]);
         yield return PVersion.isBase ? CheckPatches() : ChecSubkResUpdate();
         newVersionAvailable = activePatchList.Count + preloadedPatchList.Count + subPackagePatchList.Count > 0;
-        needPreDownload = preloadPatchList.Count > 0;
         GameLog.Log(
             $"7.isbase:{PVersion.isBase},resVer:{resVer.resVer},configUrl:,_activePatchList.Count:{activePatchList.Count},_preloadedPatchList.Count:{preloadedPatchList.Count},"
             + $"_preloadPatchList.Count:{preloadPatchList.Count},_subPackagePatchList.Count:{subPackagePatchList.Count}");
