@@ -167,7 +167,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
     {
         IsPaused = false;
         wantsSubPackages = true;
-        if (running is null or { IsDone: true }) running = Start(BringSubPackages());
+        if (running is null or { IsDone: true }) Start(BringSubPackages());
     }
 
     /// <summary>Does what a script can't wait for. Sub-packages on their way go on after it.</summary>
@@ -176,7 +176,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
         running?.Stop();
         Stop();
         IsPaused = isInPlay = false;
-        running = Start(Steps());
+        Start(Steps());
 
         IEnumerator Steps()
         {
@@ -186,7 +186,11 @@ public sealed partial class TorrinUpDater : IBundleFolder
         }
     }
 
-    private static Routine Start(IEnumerator steps) => Facade.GetManager<AsyncRequestManager>().StartRoutine(steps);
+    private void Start(IEnumerator steps)
+    {
+        if (torrinServerUrl.Length > 0) running = Facade.GetManager<AsyncRequestManager>().StartRoutine(steps);
+        else GameLog.LogError("torrinLog", "No kit updates this game. TargetResourcesUpdater brings what a small package lacks.");
+    }
 
     private IEnumerator BringSubPackages()
     {
