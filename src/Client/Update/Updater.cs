@@ -5,13 +5,15 @@ using Startup;
 namespace KX.Manager;
 
 /// <summary>What all updaters are given, where things lie and whom they tell how they get on, and how they wait.</summary>
+[Exposed]
 public abstract class Updater(IUpdaterHandler updaterHandler, UpdaterUIModel updaterModel)
 {
     private const float ListPatience = 5;
 
     public IUpdaterHandler updaterHandler { get; } = updaterHandler;
 
-    public UpdaterUIModel updaterModel { get; } = updaterModel;
+    /// <summary>What the launcher's screen shows. Scripts may write there, too, until it goes.</summary>
+    [Exposed] public UpdaterUIModel updaterModel { get; } = updaterModel;
 
     /// <summary>Disks can take their time, and the picture should not stand still meanwhile.</summary>
     internal static IEnumerator InBackground(Action work)
