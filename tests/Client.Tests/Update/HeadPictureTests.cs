@@ -37,6 +37,7 @@ public sealed class HeadPictureTests : IDisposable
         Assert.True(GameInFolder.RunUntil(() => scripts.Heard.Count == 1));
         Assert.Equal(("1", "2"), (game.Read("Common/HeadPicture/ada.png"), game.Read("Common/HeadPicture/ben.png")));
         Assert.Equal(2, server.Requests.Count);
+        Assert.Null(TargetResourcesUpdater.Instance.LoadOneImage("../../evil", 0));
 
         // An address that is dead keeps no other picture away.
         server.Troubles["two.png"] = TroubledServer.Trouble.Missing;

@@ -36,7 +36,7 @@ internal sealed class HeadPictures
     }
 
     /// <summary>Null when there is none of this player, or none that can be shown.</summary>
-    public static Texture2D? Load(string player) => FileOf(player) is var file && File.Exists(file) ? Texture2D.Decode(File.ReadAllBytes(file), player) : null;
+    public static Texture2D? Load(string player) => SafePath.IsPlainName(player) && FileOf(player) is var file && File.Exists(file) ? Texture2D.Decode(File.ReadAllBytes(file), player) : null;
 
     /// <summary>Names and addresses come from other players.</summary>
     private static bool IsSound(ResPersonInfo player) =>
@@ -102,7 +102,8 @@ internal sealed class HeadPictures
 
 /// <summary>A player, and where his picture is.</summary>
 [Exposed]
-public sealed class ResPersonInfo
+[method: Exposed]
+public sealed class ResPersonInfo()
 {
     [Exposed] public string openId = "";
     [Exposed] public string headUrl = "";
