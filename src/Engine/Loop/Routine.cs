@@ -25,7 +25,7 @@ public sealed class Routine : IWait
     }
 
     /// <summary>All steps have run, or one of them failed.</summary>
-    [Exposed] public bool IsDone => steps.Count == 0;
+    [Exposed] public bool IsDone => steps.Count == 0 || Error is not null;
 
     /// <summary>What went wrong in the step that ended it early, or null. It is in the log already.</summary>
     public Exception? Error { get; private set; }
@@ -72,7 +72,6 @@ public sealed class Routine : IWait
         }
         catch (Exception exception)
         {
-            steps.Clear();
             Error = exception;
             Log.Exception(exception, owner);
         }
@@ -81,7 +80,7 @@ public sealed class Routine : IWait
             stepping = false;
         }
 
-        if (stopped) Rest();
+        if (stopped || Error is not null) Rest();
         if (!IsDone) return true;
         owner.Forget(this);
         follower?.ResumeAfter(this);

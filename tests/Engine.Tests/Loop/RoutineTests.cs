@@ -68,6 +68,14 @@ public sealed class RoutineTests : IDisposable
         Assert.Equal(["over"], steps);
     }
 
+    [Fact]
+    public void Steps_that_hold_something_let_go_of_it_when_another_one_fails()
+    {
+        var holding = new Holding(new int[1].Select(static zero => 1 / zero).GetEnumerator());
+        var routine = owner.StartRoutine(holding);
+        Assert.Equal((1, true, false), (holding.Rests, routine.IsDone, routine.Step()));
+    }
+
     private IEnumerator Outer()
     {
         steps.Add("outer 1");
@@ -98,4 +106,17 @@ public sealed class RoutineTests : IDisposable
     }
 
     private sealed class Owner : Behaviour;
+
+    private sealed class Holding(IEnumerator inner) : IRestingSteps
+    {
+        public int Rests { get; private set; }
+
+        public object Current => inner;
+
+        public bool MoveNext() => true;
+
+        public void Reset() => throw new NotSupportedException();
+
+        public void Rest(Routine routine) => Rests++;
+    }
 }
