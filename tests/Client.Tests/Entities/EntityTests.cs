@@ -1,5 +1,7 @@
 using Addons.Pooling;
 using Client.Tests.Core;
+using Engine.Graphics;
+using Engine.Rendering;
 using KX;
 using KX.Core;
 using KX.Entites;
@@ -112,6 +114,31 @@ public sealed class EntityTests : IDisposable
         Assert.Equal((true, default), ((bool)entity, entity.positionAgent!.LocalScale));
         GameLoop.RunFrame(0.1);
         Assert.False(entity);
+    }
+
+    [Fact]
+    public void A_creature_that_is_hidden_when_it_falls_burns_away_when_it_is_seen_again()
+    {
+        game.Add<ResourcesManager>();
+        game.Add<RenderManager>();
+        var entity = Make("Monster", "{ id = 1, delayDie = 1000, dissolveDuration = 0.5 }");
+        var skin = new GameObject("skin").AddComponent<MeshRenderer>();
+        skin.SharedMaterial = new Material(Shader.Find("Engine/Lit"));
+        entity.shaderView!.RegisterRenderer(skin);
+        entity.UpdateEntityDeadState(true);
+        entity.GameObject.SetActive(false);
+        Assert.Equal(0, GoneLater());
+        entity.GameObject.SetActive(true);
+        Assert.Equal(1, GoneLater());
+
+        float GoneLater()
+        {
+            for (int i = 0; i < 2; i++) GameLoop.RunFrame(0.3);
+            Facade.GetManager<RenderManager>().Advance(1);
+            var shown = new MaterialBlock();
+            skin.GetBlock(shown);
+            return shown.GetFloat("_DissolveCutout");
+        }
     }
 
     /// <summary>In any order that scripts may think of, with whoever is there.</summary>

@@ -9,7 +9,10 @@ namespace KX.Entites;
 [Exposed]
 public class EntityMonster : CombatEntity
 {
+    /// <summary>Until it burns away, and when that begins, in game time. Nobody burns who isn't seen.</summary>
     private Routine? dissolve;
+    private double? burnsAt;
+
     private bool isGoing;
 
     public RagdollView? ragdollView { get; private set; }
@@ -78,13 +81,26 @@ public class EntityMonster : CombatEntity
     public override void UpdateEntityDeadState(bool dead)
     {
         base.UpdateEntityDeadState(dead);
-        dissolve?.Stop();
-        if (dead && GameObject.ActiveInHierarchy) dissolve = StartRoutine(DissolveSoon());
+        burnsAt = dead ? Time.GameTime + (GetField("delayDie", 1f) / 1000) - GetField("dissolveDuration", 1f) : null;
+        DissolveSoon();
     }
 
-    private IEnumerator DissolveSoon()
+    protected override void OnEnable()
     {
-        yield return new WaitSeconds((GetField("delayDie", 1f) / 1000) - GetField("dissolveDuration", 1f));
+        base.OnEnable();
+        DissolveSoon();
+    }
+
+    private void DissolveSoon()
+    {
+        dissolve?.Stop();
+        if (burnsAt is { } time && GameObject.ActiveInHierarchy) dissolve = StartRoutine(Burn((float)(time - Time.GameTime)));
+    }
+
+    private IEnumerator Burn(float after)
+    {
+        yield return new WaitSeconds(after);
+        burnsAt = null;
         PlayDissolveInvisible();
     }
 
