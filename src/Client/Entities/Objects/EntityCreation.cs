@@ -1,3 +1,4 @@
+using Engine.Physics;
 using Scripting;
 
 namespace KX.Entites;
@@ -29,10 +30,12 @@ public class EntityCreationColl : CombatEntity
     }
 }
 
-/// <summary>A flag that somebody has planted.</summary>
+/// <summary>A flag that somebody has planted. Where it has no ground below it, it falls.</summary>
 [Exposed]
 public class EntityFlag : MovableEntity
 {
+    private float fallSpeed;
+
     public override void OnCreateEntity(LuaTable proxy)
     {
         base.OnCreateEntity(proxy);
@@ -51,6 +54,18 @@ public class EntityFlag : MovableEntity
     {
         var place = GetClientPos();
         CheckFreeFall(place.X, place.Y, place.Z, -1);
+    }
+
+    public override void CheckFreeFall(float x, float y, float z, float checkLength) => (isFreeFall, fallSpeed) = (y > GetMapHeight(x, y, z), 0);
+
+    public override void UpdateFreeFall()
+    {
+        fallSpeed -= PhysicsWorld.Gravity.Y * Time.DeltaTime;
+        var place = positionAgent!.Position;
+        float ground = GetMapHeight(place.X, place.Y, place.Z);
+        place.Y = MathF.Max(ground, place.Y - (fallSpeed * Time.DeltaTime));
+        positionAgent.Position = place;
+        isFreeFall = place.Y > ground;
     }
 
     protected override void OnFrame()
