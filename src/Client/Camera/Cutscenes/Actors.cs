@@ -26,13 +26,16 @@ internal sealed class Actors
     /// <summary>Null for a number that none has, or none any more.</summary>
     public ModelInfo? Find(int id) => models.GetValueOrDefault(id) is { } model && model.obj ? model : null;
 
-    /// <summary>Takes over one that was made for this scene ahead of it, from where it stands.</summary>
-    public Transform? TakeOver(int id, Actors? ahead)
+    /// <summary>Takes over one that was made for this scene ahead of it, and puts him where he is wanted now if that is said.</summary>
+    public Transform? TakeOver(int id, Actors? ahead, Vector3? place)
     {
         if ((ahead ?? this).Find(id) is not { } model) return null;
+        var actor = model.obj.Transform;
+        if (actor.Parent == Root.Transform) return actor;
         Add(id, model);
-        model.obj.Transform.SetParent(Root.Transform);
-        return model.obj.Transform;
+        actor.SetParent(Root.Transform);
+        if (place is { } wanted) actor.Position = wanted;
+        return actor;
     }
 
     public void Dismiss() => EngineObject.Destroy(Root);

@@ -71,7 +71,7 @@ public partial class CutsceneManager
         known = null;
         var waiting = shelf.GetValueOrDefault(proxy.Get("cutsceneName", ""));
         if (proxy.Get("isPreLoad", false)) return waiting;
-        known = actors?.TakeOver(id, waiting);
+        known = actors?.TakeOver(id, waiting, proxy.TryGet("pos", out Vector3 place) ? place : null);
         return known ? null : actors;
     }
 
