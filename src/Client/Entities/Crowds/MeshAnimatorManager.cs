@@ -42,11 +42,11 @@ public sealed class MeshAnimatorManager : Behaviour
 
     protected override void OnAdded()
     {
-        Messager.AddLuaTable(CrowdMessage.Create, Create);
-        Messager.AddLuaTable(CrowdMessage.Hit, table => Find(table)?.Hit(table.Get("skillId", 0) % 10));
-        Messager.AddLuaTable(CrowdMessage.Die, table => Find(table)?.Die(table.Get("skillId", 0) % 10));
-        Messager.AddLuaTable(CrowdMessage.Remove, Destroym);
-        Messager.AddLuaTable(CrowdMessage.Leave, _ => LeaveMap());
+        Messager.Serve(CrowdMessage.Create, Create);
+        Messager.Serve(CrowdMessage.Hit, table => Find(table)?.Hit(table.Get("skillId", 0) % 10));
+        Messager.Serve(CrowdMessage.Die, table => Find(table)?.Die(table.Get("skillId", 0) % 10));
+        Messager.Serve(CrowdMessage.Remove, Destroym);
+        Messager.Serve(CrowdMessage.Leave, _ => LeaveMap());
         Facade.GetManager<InputManager>().eventInGameNaviClick += Tap;
     }
 

@@ -10,7 +10,14 @@ public static class Messager
 {
     private static readonly Dictionary<long, Delegate?> eventDic = [];
 
-    static Messager() => Facade.Over += Clear;
+    /// <summary>What the game itself does for scripts, also when they have cleared all that listened.</summary>
+    private static readonly Dictionary<long, Action<LuaTable>> served = [];
+
+    static Messager() => Facade.Over += static () =>
+    {
+        Clear();
+        served.Clear();
+    };
 
     // ---- Tables: what scripts ask for ------------------------------------------------------------------------
 
@@ -21,8 +28,11 @@ public static class Messager
     [Exposed]
     public static void BroadcastLuaTable(long id, LuaTable table)
     {
+        served.GetValueOrDefault(id)?.Invoke(table);
         if (Find<Action<LuaTable>>(id) is { } callback) callback(table);
     }
+
+    internal static void Serve(long id, Action<LuaTable> service) => served[id] = service;
 
     // ---- Somebody has come -----------------------------------------------------------------------------------
 
