@@ -11,6 +11,9 @@ namespace KX.Game;
 public class DropItemView : Entity
 {
     private const float RaycastDistance = 3;
+
+    /// <summary>So deep it falls when nobody says where to.</summary>
+    private const float Depth = 100;
     private const int GroundLayers = (1 << LayerDefine.LAYER_DEFAULT) | (1 << LayerDefine.LAYER_GROUND);
 
     private AnimatorLoader animatorLoader = null!;
@@ -141,6 +144,7 @@ public class DropItemView : Entity
     [Exposed]
     public void PickUp()
     {
+        if (dropPhase is DropPhase.Float or DropPhase.FollowTarget) return;
         if (target && target.Position - Transform.Position is var way && way is not { X: 0, Z: 0 })
             Transform.Rotation = Mathx.LookRotation(way with { Y = 0 }) * Mathx.Euler(-90, 90, 0);
         (dropPhase, dTime, moveSpeed) = (DropPhase.Float, 0, new Vector3(0, floatVerticalSpeed, 0));
@@ -256,7 +260,7 @@ public class DropItemView : Entity
 
     private Vector3 Gravity => PhysicsWorld.Gravity * gravityFactor;
 
-    private Vector3 End => GroundBelow(isFixedEnd || endPosition != default ? endPosition : Transform.Position);
+    private Vector3 End => isFixedEnd || endPosition != default ? GroundBelow(endPosition) : GroundBelow(Transform.Position, Depth);
 
     /// <summary>With this it comes down at a place when its time is over.</summary>
     private Vector3 SpeedTo(Vector3 place)
@@ -267,8 +271,8 @@ public class DropItemView : Entity
 
     private Vector3 AnySpeed() => (SharedRandom.InsideUnitSphere * maxMoveSpeed) with { Y = SharedRandom.Range(minVerticalSpeed, maxVerticalSpeed) };
 
-    private static Vector3 GroundBelow(Vector3 place) =>
-        PhysicsWorld.Raycast(place + Vector3.UnitY, -Vector3.UnitY, RaycastDistance, GroundLayers, out var hit) ? place with { Y = hit.Point.Y } : place;
+    private static Vector3 GroundBelow(Vector3 place, float reach = RaycastDistance) =>
+        PhysicsWorld.Raycast(place + Vector3.UnitY, -Vector3.UnitY, reach, GroundLayers, out var hit) ? place with { Y = hit.Point.Y } : place;
 
     /// <summary>Nothing is thrown through a wall.</summary>
     private static Vector3 StepFrom(Vector3 place, Vector3 step) =>
