@@ -8,7 +8,8 @@ namespace KX.Entites;
 [Exposed]
 public abstract class EntityWithTemplate : Entity
 {
-    private BaseRequest? shown;
+    /// <summary>Null for one that shows nothing.</summary>
+    private protected BaseRequest? Shown { get; private set; }
 
     /// <summary>What it shows when its table doesn't say it.</summary>
     protected virtual string UsualPath => "";
@@ -17,14 +18,14 @@ public abstract class EntityWithTemplate : Entity
     {
         base.OnCreateEntity(proxy);
         StandWhereTold();
-        if (GameObject.ActiveInHierarchy) shown = ResourceManager.InstantiateAsync(GetField("modelPath", UsualPath), positionAgent, false, -1);
+        if (GameObject.ActiveInHierarchy) Shown = ResourceManager.InstantiateAsync(GetField("modelPath", UsualPath), positionAgent, false, -1);
     }
 
     [Exposed]
     public override void OnDestroyEntity()
     {
-        ResourceManager.DestroyInstance(shown);
-        shown = null;
+        ResourceManager.DestroyInstance(Shown);
+        Shown = null;
         base.OnDestroyEntity();
     }
 }
@@ -33,8 +34,15 @@ public abstract class EntityWithTemplate : Entity
 [Exposed]
 public class EntityDoor : EntityWithTemplate
 {
-    /// <summary>Opens it.</summary>
-    [Exposed] public void PlayAnimation() => GetComponentInChildren<ClipPlayer>().OrNull()?.Play();
+    /// <summary>Opens it, as soon as it is there.</summary>
+    [Exposed]
+    public void PlayAnimation()
+    {
+        if (Shown is null) Open();
+        else Shown.AddAction(Open);
+    }
+
+    private void Open() => GetComponentInChildren<ClipPlayer>().OrNull()?.Play();
 }
 
 /// <summary>A way through that hangs in the air.</summary>
