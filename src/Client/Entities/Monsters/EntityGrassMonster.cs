@@ -48,8 +48,8 @@ public class EntityGrassMonster : EntityMonster
     [Exposed]
     public override bool IsFaceTo(float[] pos)
     {
-        var way = new Vector3(pos[0] - Transform.LocalPosition.X, 0, pos[2] - Transform.LocalPosition.Z);
-        return way == default || Mathx.Angle(Transform.LocalRotation, Mathx.LookRotation(way)) <= 5;
+        var way = new Vector3(pos[0] - Transform.Position.X, 0, pos[2] - Transform.Position.Z);
+        return way == default || Mathx.Angle(Transform.Rotation, Mathx.LookRotation(way)) <= 5;
     }
 
     [Exposed] public override void SetLayer(int layer) => GameObject.Layer = layer;
