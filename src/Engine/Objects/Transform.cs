@@ -50,7 +50,7 @@ public class Transform : Component
         get => localRotation;
         set
         {
-            localRotation = value;
+            localRotation = Straighten(value);
             MarkChanged();
         }
     }
@@ -458,6 +458,14 @@ public class Transform : Component
 
         Volatile.Write(ref pending, false);
     }
+
+    /// <summary>Four zeros, as a missing transform reads, turn nothing. Other lengths than 1 would also scale all that lies below.</summary>
+    private static Quaternion Straighten(Quaternion rotation) => rotation.LengthSquared() switch
+    {
+        > 0.999f and < 1.001f => rotation,
+        > 0 => Quaternion.Normalize(rotation),
+        _ => Quaternion.Identity,
+    };
 
     private Vector3 Unturn(Vector3 vector) =>
         Mathx.DivideOrZero(Vector3.Transform(vector, Quaternion.Conjugate(localRotation)), localScale);

@@ -50,6 +50,20 @@ public sealed class TransformTests : IDisposable
         AssertNear(new Vector3(1, 2, 0), child.Position);
     }
 
+    /// <summary>Scripts read four zeros from a transform that is gone, and write by hand what is no length of 1.</summary>
+    [Fact]
+    public void Any_rotation_turns_and_does_nothing_else()
+    {
+        var parent = new GameObject().Transform;
+        var child = new GameObject().Transform;
+        child.SetParent(parent);
+        child.LocalPosition = new Vector3(0, 0, 1);
+        parent.Rotation = new Quaternion(0, 2, 0, 2);
+        AssertNear(new Vector3(1, 0, 0), child.Position);
+        child.Rotation = default;
+        AssertNear(new Vector3(1, 0, 0), child.Forward);
+    }
+
     [Fact]
     public void Every_change_above_is_noticed_below_once_somebody_has_looked()
     {
