@@ -32,6 +32,9 @@ public sealed class OceanGrid : Behaviour
     /// <summary>How far the surface reaches on each side.</summary>
     [Exposed, Stored] public float Reach { get; set; } = 1500;
 
+    /// <summary>Elsewhere it would hide from the mirror what it reflects.</summary>
+    protected override void OnAdded() => GameObject.Layer = OceanMirror.WaterLayer;
+
     protected override void OnEnable()
     {
         var renderer = GameObject.GetOrAddComponent<MeshRenderer>();

@@ -10,7 +10,7 @@ internal sealed class OceanMirror : IDisposable
     private const int Coarseness = 2;
 
     /// <summary>The layer of water: it does not reflect itself.</summary>
-    private const int WaterLayer = 4;
+    public const int WaterLayer = 4;
 
     private readonly Camera camera;
     private RenderTexture? picture;

@@ -114,11 +114,9 @@ public class PictureTests : DrawingTest
         camera.Clear = CameraClear.Sky;
         var sea = new GameObject("sea").AddComponent<OceanRenderer>();
         sea.WaveHeight = 0;
-        var grid = new GameObject("grid") { Layer = 4 };
-        grid.SetActive(false);
+        var grid = new GameObject("grid").AddComponent<OceanGrid>();
+        grid.Reflection = quality;
         grid.Transform.SetParent(sea.Transform);
-        grid.AddComponent<OceanGrid>().Reflection = quality;
-        grid.SetActive(true);
 
         var wall = new GameObject("wall").AddComponent<MeshRenderer>();
         wall.Mesh = BuiltInMeshes.Quad;

@@ -29,6 +29,7 @@ public sealed class QualityTests : IDisposable
         Assert.Equal(2, camera.GetComponent<BloomOptimized>()!.hdrMode);
 
         var sea = new GameObject("sea").AddComponent<OceanRenderer>();
+        EngineObject.DestroyNow(new GameObject("another sea", typeof(OceanRenderer)));
         QualitySettingsHelper.SetOceanReflectQuality(2);
         Assert.Equal(0, QualitySettingsHelper.GetOceanReflectQuality());
         QualitySettingsHelper.SetOceanEnabled(false);
