@@ -41,6 +41,17 @@ public sealed class TransformExTests : IDisposable
         Assert.Null(root.FindRecursive("wanted"));
     }
 
+    [Fact]
+    public void Children_that_nobody_saw_go_unseen()
+    {
+        var shown = Make("shown", Make("panel", root));
+        var hidden = Make("hidden", Make("closed", root));
+        hidden.Parent!.GameObject.SetActive(false);
+        shown.Parent!.DestroyChildren();
+        hidden.Parent!.DestroyChildren();
+        Assert.Equal((true, false), (shown.GameObject.ActiveInHierarchy, hidden.GameObject.ActiveInHierarchy));
+    }
+
     private static Transform Make(string name, Transform? parent)
     {
         var made = new GameObject(name).Transform;

@@ -158,6 +158,8 @@ public static class TransformEx
         while (parent && parent.ChildCount > 0)
         {
             var child = parent.GetChild(0);
+            // Out of a hidden parent it would awake for its last moments.
+            if (!parent.GameObject.ActiveInHierarchy) child.GameObject.SetActive(false);
             child.SetParent(null);
             EngineObject.Destroy(child.GameObject);
         }
