@@ -35,6 +35,7 @@ internal sealed class LuaTableJson : JsonConverter<LuaTable>
         writer.WriteEndObject();
     }
 
+    /// <remarks>JSON has neither functions nor numbers without an end.</remarks>
     private static void Write(Utf8JsonWriter writer, object? value, JsonSerializerOptions options) =>
-        JsonSerializer.Serialize(writer, value is LuaFunction ? null : value, options);
+        JsonSerializer.Serialize(writer, value is LuaFunction || (value is double number && !double.IsFinite(number)) ? null : value, options);
 }
