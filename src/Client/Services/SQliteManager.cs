@@ -150,6 +150,8 @@ public sealed class SQliteManager
             prepared[sql] = command = new SqliteCommand(sql, connection);
         }
 
+        // One that is left out now must not be that of the last time.
+        while (command.Parameters.Count > values.Length) command.Parameters.RemoveAt(values.Length);
         while (command.Parameters.Count < values.Length) command.Parameters.Add(new SqliteParameter { ParameterName = $"?{command.Parameters.Count + 1}" });
         for (int i = 0; i < values.Length; i++) command.Parameters[i].Value = values[i] ?? DBNull.Value;
         return command;
