@@ -35,6 +35,15 @@ internal static class Conversion
         return type.IsValueType || type.TypeKind == TypeKind.Delegate || IsReference(type) ? $"call.Get<{name}>({place})" : $"call.Object<{name}>({place})";
     }
 
+    /// <summary>The same for what a field or property is set to: one that is never missing is emptied by nil.</summary>
+    public static string? ReadValue(ISymbol member, ITypeSymbol type, int place)
+    {
+        string? read = Read(type, place);
+        if (read is null || type.NullableAnnotation != NullableAnnotation.NotAnnotated || TakesNull(member)) return read;
+        if (type.SpecialType == SpecialType.System_String) return $"{read} ?? \"\"";
+        return IsMap(type) ? $"{read} ?? new()" : ElementOf(type) is not null ? $"{read} ?? []" : read;
+    }
+
     /// <summary>The same for a parameter that takes all the arguments that are left.</summary>
     public static string? ReadRest(ITypeSymbol type, int place)
     {
@@ -105,6 +114,8 @@ internal static class Conversion
     /// <summary>Binary strings.</summary>
     private static bool IsBytes(ITypeSymbol type) =>
         type is IArrayTypeSymbol { ElementType.SpecialType: SpecialType.System_Byte } || NameOf(type) == "global::System.ReadOnlySpan<byte>";
+
+    private static bool TakesNull(ISymbol member) => member.GetAttributes().Any(attribute => attribute.AttributeClass?.Name == "AllowNullAttribute");
 
     private static ITypeSymbol? UnderNullable(ITypeSymbol type) =>
         type is INamedTypeSymbol { OriginalDefinition.SpecialType: SpecialType.System_Nullable_T } nullable ? nullable.TypeArguments[0] : null;

@@ -99,7 +99,7 @@ internal sealed class TypeWriter
     {
         string value = $"{Target(member.IsStatic)}.{NameIn(member)}";
         string? get = canRead ? Conversion.Write(valueType, value) : null;
-        string? set = canWrite ? Conversion.Read(valueType, 3) : null;
+        string? set = canWrite ? Conversion.ReadValue(member, valueType, 3) : null;
         if (get is null && set is null) return;
 
         if (get is not null) Function($"get_{member.Name}", $" => {get};");

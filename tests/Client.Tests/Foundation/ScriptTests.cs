@@ -38,6 +38,7 @@ public sealed class ScriptTests : IDisposable
     [InlineData("KX.Utility.ParseUtil.ToJson({ 1, { 'x' } })", "[1,[\"x\"]]")]
     [InlineData("KX.Utility.ParseUtil.ToJson({ 'sword', [3] = 'potion' })", "{\"1\":\"sword\",\"3\":\"potion\"}")]
     [InlineData("KX.Utility.ParseUtil.ToJson({ 0/0, 1 })", "[null,1]")]
+    [InlineData("(function() local u = KX.Utility.PUtil u.apkVersion = nil u.vantkitNoticeDatas = nil return #u.vantkitNoticeDatas .. u.apkVersion end)()", "0")]
     [InlineData("(function() local db, sql = KX.Manager.SQliteManager(), 'DELETE FROM ChatRecord WHERE id = ?1' db:ExecuteSql(sql, 1) return (pcall(db.ExecuteSql, db, sql)) end)()", false)]
     [InlineData("(function() local db, line = KX.Manager.SQliteManager(), SQliteUtils.ChatRecord() db:Insert(line) db:Insert(line) return db:Update(line) + db:UpdateAll(db:FindAllChatRecord()) end)()", 3L)]
     [InlineData("SQliteUtils.ChatRecord():ToString():sub(1, 18)", "[ChatRecord: Id=0,")]

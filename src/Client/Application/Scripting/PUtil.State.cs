@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Diagnostics.CodeAnalysis;
 using Engine.Graphics;
 using KX.Core;
 using KX.Manager;
@@ -24,8 +25,8 @@ public static partial class PUtil
     [Exposed] public static string? flag { get => ClientBuild.Flag; set => ClientBuild.Flag = value; }
     [Exposed] public static int platformId { get => ClientBuild.PlatformId; set => ClientBuild.PlatformId = value; }
     [Exposed] public static int channelId { get => ClientBuild.ChannelId; set => ClientBuild.ChannelId = value; }
-    [Exposed] public static string mobilName { get => field ?? Device.Model; set; }
-    [Exposed] public static string mobileIMEI { get => field ?? StepReports.InstallationId; set; }
+    [Exposed, AllowNull] public static string mobilName { get => field ?? Device.Model; set; }
+    [Exposed, AllowNull] public static string mobileIMEI { get => field ?? StepReports.InstallationId; set; }
     [Exposed] public static string myIp { get => ServerListUpdater.myIp; set => ServerListUpdater.myIp = value; }
 
     /// <summary>The devices that may play before everybody else, as a list that only scripts read.</summary>
@@ -61,7 +62,7 @@ public static partial class PUtil
     [Exposed] public static int serverConfigMarker { get => UpdaterHandler.serverConfigMarker; set => UpdaterHandler.serverConfigMarker = value; }
     [Exposed] public static string? imieUrl1 { get => StepReports.FirstAddress; set => StepReports.FirstAddress = value; }
     [Exposed] public static string? imieUrl2 { get => StepReports.Address; set => StepReports.Address = value; }
-    [Exposed] public static string targetLuaInfoPath { get => field ?? LuaUpdater.instance?.updaterHandler.pkgPatchLuaURL ?? ""; set; }
+    [Exposed, AllowNull] public static string targetLuaInfoPath { get => field ?? LuaUpdater.instance?.updaterHandler.pkgPatchLuaURL ?? ""; set; }
     [Exposed] public static int targetABDownloadIndex { get => Later.targetABDownloadIndex; set => Later.targetABDownloadIndex = value; }
     [Exposed] public static bool isSmallABDownloadFinished { get => Later.isSmallABDownloadFinished; set => Later.isSmallABDownloadFinished = value; }
     [Exposed] public static bool targetSubpackcageJsonGetDone { get => Later.targetSubpackcageJsonGetDone; set => Later.targetSubpackcageJsonGetDone = value; }
