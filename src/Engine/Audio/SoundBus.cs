@@ -14,8 +14,8 @@ public sealed class SoundBus
 
     [Exposed] public string Path { get; }
 
-    /// <summary>0 to 1.</summary>
-    [Exposed] public float Volume { get; set; } = 1;
+    /// <summary>0 to 1; what lies outside counts as the nearest, or percents would hurt the player's ears.</summary>
+    [Exposed] public float Volume { get; set => field = Math.Clamp(value, 0, 1); } = 1;
 
     [Exposed] public bool IsMuted { get; set; }
 

@@ -104,7 +104,8 @@ public sealed class SoundTests : IDisposable
         Sounds.GetBus("bus:/").IsMuted = true;
         Assert.Equal(0, steps.Gain);
         Sounds.GetBus("bus:/").IsMuted = false;
-        Sounds.GetBus("bus:/Fx").Volume = 1;
+        Sounds.GetBus("bus:/Fx").Volume = 80;
+        Assert.Equal(1, steps.Gain);
     }
 
     [Fact]
