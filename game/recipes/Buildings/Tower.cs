@@ -47,7 +47,7 @@ public sealed class Tower : Recipe<GameObject>
                 if (high > Height * 0.9f && i % 2 == 0) continue;
                 float taper = (isTop ? 1.06f : 1) - (0.12f * high / Height), out_ = (Radius * taper) + dice.Between(-0.07f, 0.09f) + (row == 0 ? 0.25f : 0);
                 rings.Color = Color.Lerp(dice.Shade(Stone, 0.12f), Moss, Relief.Ease(4, 0, high) * 0.5f * dice.Between(0f, 1));
-                AddStone(rings, from + 0.25f, to - 0.25f, low, high, (Radius * taper) - Thickness, out_);
+                AddStone(rings, from, to, low, high, (Radius * taper) - Thickness, out_);
             }
         }
 
@@ -69,15 +69,17 @@ public sealed class Tower : Recipe<GameObject>
         bool IsNear(float middle, float reach) => MathF.Abs(Mathx.DeltaAngle(direction, middle)) < reach;
     }
 
+    /// <summary>Between two stones there is a joint, but nobody sees through it.</summary>
     private static void AddStone(MeshBuilder rings, float from, float to, float low, float high, float inner, float outer)
     {
+        const float Joint = 0.25f;
         Vector3 At(float direction, float radius, float height)
         {
             var (sin, cos) = MathF.SinCos(direction * Mathx.DegreesToRadians);
             return new Vector3(cos * radius, height, sin * radius);
         }
 
-        var (a, b, c, d) = (At(from, outer, low), At(to, outer, low), At(to, outer, high), At(from, outer, high));
+        var (a, b, c, d) = (At(from + Joint, outer, low), At(to - Joint, outer, low), At(to - Joint, outer, high), At(from + Joint, outer, high));
         var (e, f, g, h) = (At(from, inner, low), At(to, inner, low), At(to, inner, high), At(from, inner, high));
         rings.Quad(a, d, c, b).Quad(f, g, h, e).Quad(d, h, g, c).Quad(e, h, d, a).Quad(b, c, g, f).Quad(a, b, f, e);
     }
