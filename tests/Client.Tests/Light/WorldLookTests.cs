@@ -84,6 +84,10 @@ public sealed class WorldLookTests : IDisposable
         air.darkworldScale = 0.3f;
         GameLoop.RunFrame(0.1);
         Assert.Equal(0.3f, ShaderGlobals.GetFloat("_DarkWorldScale"));
+        air.Enabled = false;
+        Assert.Equal(1, ShaderGlobals.GetFloat("_DarkWorldScale"));
+        air.Enabled = true;
+        Assert.Equal(0.3f, ShaderGlobals.GetFloat("_DarkWorldScale"));
         EngineObject.DestroyNow(air);
         Assert.Equal(1, ShaderGlobals.GetFloat("_DarkWorldScale"));
 

@@ -51,6 +51,7 @@ public class LightView : Behaviour
     /// <summary>Applies the values in the next frame.</summary>
     [Exposed] public bool update;
 
+    private bool isStarted;
     private Color tempAmbientColorAdd, tempCharacterSkyColor, tempCharacterEquatorColor, tempCharacterGroundColor, tempHeightFogColor;
 
     /// <param name="colorFlag">False goes back to the colours that the scene began with.</param>
@@ -81,10 +82,16 @@ public class LightView : Behaviour
     {
         (tempAmbientColorAdd, tempHeightFogColor) = (ambientColorAdd, heightFogColor);
         (tempCharacterSkyColor, tempCharacterEquatorColor, tempCharacterGroundColor) = (characterSkyColor, characterEquatorColor, characterGroundColor);
+        isStarted = true;
         scenes.Add(this);
     }
 
-    protected override void OnDestroy() => scenes.Remove(this);
+    protected override void OnEnable()
+    {
+        if (isStarted) scenes.Add(this);
+    }
+
+    protected override void OnDisable() => scenes.Remove(this);
 
     protected override void OnFrame()
     {
