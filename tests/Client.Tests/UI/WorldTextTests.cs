@@ -26,6 +26,9 @@ public sealed class WorldTextTests : IDisposable
         label.SpaceX = 2;
         Show(label);
         Assert.Equal(width + 2, label.rowWidths[0], 0.01f);
+        CSOutlineLabel.Clear();
+        label.ClearShareMesh();
+        Assert.NotSame(mesh, Show(label));
         label.text = "";
         GameLoop.RunFrame(0.01);
         Assert.False(label.GetComponent<MeshRenderer>()!.Enabled);

@@ -131,10 +131,7 @@ public partial class CSOutlineLabel : Behaviour
         renderer!.Enabled = shown.Length > 0;
         if (shown.Length == 0) return;
         if (!isMeasured) Measure();
-        positions.Clear();
-        uvs.Clear();
-        colors.Clear();
-        indices.Clear();
+        Empty();
         for (int i = 0; i < widths.Count; i++) AddLine(i);
 
         if (!mesh) mesh = new Mesh { Name = "Text" };
@@ -147,17 +144,21 @@ public partial class CSOutlineLabel : Behaviour
         renderer.SharedMaterial = CustomMaterial.OrNull() ?? Font.Material;
     }
 
-    /// <summary>Lets go of the mesh, which a copy would else share.</summary>
+    /// <summary>Lets go of the mesh, which a copy would else share, and makes one of its own.</summary>
     [Exposed]
     public void ClearShareMesh()
     {
-        mesh = null;
+        (mesh, IsApplyFill) = (null, true);
         if (GetComponent<MeshRenderer>() is { } other) other.Mesh = null;
     }
 
     /// <summary>Gives back the memory that the making of meshes has taken.</summary>
     [Exposed]
-    public static void Clear() => positions.Capacity = uvs.Capacity = colors.Capacity = indices.Capacity = 0;
+    public static void Clear()
+    {
+        Empty();
+        positions.Capacity = uvs.Capacity = colors.Capacity = indices.Capacity = 0;
+    }
 
     // ---- Its life --------------------------------------------------------------------------------------------
 
@@ -191,6 +192,14 @@ public partial class CSOutlineLabel : Behaviour
     }
 
     // ---- The mesh --------------------------------------------------------------------------------------------
+
+    private static void Empty()
+    {
+        positions.Clear();
+        uvs.Clear();
+        colors.Clear();
+        indices.Clear();
+    }
 
     private void Measure()
     {
