@@ -9,7 +9,7 @@ namespace Engine.UI;
 /// by itself, at its own place among the canvases.
 /// </remarks>
 [Exposed]
-public sealed class Canvas : Behaviour
+public sealed class Canvas : RectBehaviour
 {
     private CanvasMode mode;
     private CanvasLook? look;
@@ -51,8 +51,6 @@ public sealed class Canvas : Behaviour
 
     /// <summary>Higher ones are drawn over lower ones.</summary>
     [Exposed, Stored] public int SortingOrder { get; set; }
-
-    [Exposed] public RectTransform RectTransform => (RectTransform)Transform;
 
     /// <summary>The outermost canvas above this one, which decides where both are shown.</summary>
     [Exposed]

@@ -5,7 +5,7 @@ namespace Engine.UI;
 
 /// <summary>An element of the interface that can be seen, and touched.</summary>
 [Exposed]
-public abstract class Graphic : Behaviour
+public abstract class Graphic : RectBehaviour
 {
     /// <summary>Multiplies what the element shows.</summary>
     [Exposed, Stored] public virtual Color Color { get; set => Change(ref field, value); } = Color.White;
@@ -31,8 +31,6 @@ public abstract class Graphic : Behaviour
 
     /// <summary>The canvas that draws the element.</summary>
     [Exposed] public Canvas? Canvas { get; internal set; }
-
-    [Exposed] public RectTransform RectTransform => (RectTransform)Transform;
 
     /// <summary>A second factor that controls animate, without the mesh being built again.</summary>
     public Color Tint

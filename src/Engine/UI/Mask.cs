@@ -6,7 +6,7 @@ namespace Engine.UI;
 /// stencil: a mask with a stencil value leaves it in the picture, and their materials ask for it.
 /// </remarks>
 [Exposed]
-public sealed class Mask : Behaviour
+public sealed class Mask : RectBehaviour
 {
     private int stencilValue;
 
@@ -21,8 +21,6 @@ public sealed class Mask : Behaviour
             MarkOrder();
         }
     }
-
-    internal RectTransform RectTransform => (RectTransform)Transform;
 
     protected internal override void OnEnable() => MarkOrder();
 

@@ -95,6 +95,20 @@ public sealed class ControlTests : GraphicsTest
         Assert.Equal(7, slider.Value);
     }
 
+    [Theory]
+    [InlineData(typeof(Slider), 0.2f)]
+    [InlineData(typeof(ScrollBar), 0f)]
+    public void A_control_put_together_by_hand_has_a_rectangle_and_shows_its_value(Type kind, float from)
+    {
+        var control = new GameObject("By hand", kind).GetComponent<Selectable>()!;
+        control.Transform.SetParent(canvas, keepWorldPlacement: false);
+        var handle = new GameObject("Handle", typeof(Box)).GetComponent<Box>()!.RectTransform;
+        handle.SetParent(control.Transform, keepWorldPlacement: false);
+        if (control is Slider slider) (slider.Value, slider.Handle) = (0.2f, handle);
+        if (control is ScrollBar bar) (bar.IsVertical, bar.Size, bar.Handle) = (false, 0.2f, handle);
+        Assert.Equal((from, 0.2f), (handle.AnchorMin.X, handle.AnchorMax.X));
+    }
+
     [Fact]
     public void A_choice_from_a_dropdown_is_made_by_pointer_or_keys_and_can_be_called_off()
     {

@@ -18,7 +18,16 @@ public class ScrollBar : Selectable, IDragHandler
         ValueChanged = null;
     }
 
-    [Exposed, Stored] public RectTransform? Handle { get; set; }
+    [Exposed, Stored]
+    public RectTransform? Handle
+    {
+        get;
+        set
+        {
+            field = value;
+            if (IsActiveAndEnabled) Set(this.value, size);
+        }
+    }
 
     [Exposed, Stored] public bool IsVertical { get; set; } = true;
 

@@ -4,7 +4,7 @@ namespace Engine.UI.Controls;
 
 /// <summary>Moves content that is larger than the view behind it: by dragging, by the wheel, by scroll bars.</summary>
 [Exposed]
-public class ScrollView : Behaviour, IPointerDownHandler, IBeginDragHandler, IDragHandler, IEndDragHandler, IScrollHandler
+public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler, IDragHandler, IEndDragHandler, IScrollHandler
 {
     private Vector2 velocity;
     private Vector2 dragStart;
@@ -57,8 +57,6 @@ public class ScrollView : Behaviour, IPointerDownHandler, IBeginDragHandler, IDr
         get => velocity;
         set => velocity = value;
     }
-
-    [Exposed] public RectTransform RectTransform => (RectTransform)Transform;
 
     /// <summary>Which part is in view: (0, 0) the lower left end of the content, (1, 1) the upper right one.</summary>
     [Exposed]

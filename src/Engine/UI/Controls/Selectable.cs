@@ -5,7 +5,7 @@ namespace Engine.UI.Controls;
 
 /// <summary>The base of all controls: knows whether it is hovered, pressed, focused or switched off, and its neighbours.</summary>
 [Exposed]
-public abstract class Selectable : Behaviour,
+public abstract class Selectable : RectBehaviour,
     IPointerEnterHandler, IPointerExitHandler, IPointerDownHandler, IPointerUpHandler, ISelectHandler, IDeselectHandler, IMoveHandler
 {
     private static readonly List<Selectable> all = [];
@@ -38,8 +38,6 @@ public abstract class Selectable : Behaviour,
     [Exposed, Stored] public SoundRole Sound { get; set; } = SoundRole.Press;
 
     [Exposed] public ControlState State { get; private set; }
-
-    [Exposed] public RectTransform RectTransform => (RectTransform)Transform;
 
     /// <summary>Whether the control reacts: it and all groups above it have to be willing.</summary>
     [Exposed]

@@ -66,9 +66,27 @@ public class Slider : Selectable, IDragHandler
     }
 
     /// <summary>The part of the track that lies below the value. Its anchors follow it.</summary>
-    [Exposed, Stored] public RectTransform? Fill { get; set; }
+    [Exposed, Stored]
+    public RectTransform? Fill
+    {
+        get;
+        set
+        {
+            field = value;
+            PlaceParts();
+        }
+    }
 
-    [Exposed, Stored] public RectTransform? Handle { get; set; }
+    [Exposed, Stored]
+    public RectTransform? Handle
+    {
+        get;
+        set
+        {
+            field = value;
+            PlaceParts();
+        }
+    }
 
     /// <summary>0 to 1 along the track.</summary>
     public float Share

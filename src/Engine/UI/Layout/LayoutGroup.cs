@@ -2,7 +2,7 @@ namespace Engine.UI.Layout;
 
 /// <summary>Places its children by rule. What is derived from it decides which children count and where they go.</summary>
 [Exposed]
-public abstract class LayoutGroup : Behaviour, ILayoutElement
+public abstract class LayoutGroup : RectBehaviour, ILayoutElement
 {
     private readonly LayoutSizes[] sizes = [LayoutSizes.None, LayoutSizes.None];
 
@@ -16,8 +16,6 @@ public abstract class LayoutGroup : Behaviour, ILayoutElement
     [Exposed] public float PreferredHeight => sizes[1].Preferred;
 
     public virtual int LayoutPriority => 0;
-
-    public RectTransform RectTransform => (RectTransform)Transform;
 
     /// <summary>The children that are laid out, in order; filled by the horizontal input calculation.</summary>
     protected List<RectTransform> LaidOut { get; } = [];
