@@ -19,8 +19,8 @@ public class ChorvoxManager : View
 
     // Who waits for what, by the names of recordings; the last by their ids.
     private readonly Dictionary<string, Action<bool, string, string?, float>> recorded = [];
-    private readonly Dictionary<string, Action<bool, string>> played = [];
-    private readonly Dictionary<string, Action<bool, string, string>> uploaded = [], downloaded = [], translated = [];
+    private readonly VoiceAnswers<Action<bool, string>> played = new();
+    private readonly VoiceAnswers<Action<bool, string, string>> uploaded = new(), downloaded = new(), translated = new();
 
     private readonly int[] size = new int[1];
     private readonly float[] seconds = new float[1];
@@ -51,14 +51,15 @@ public class ChorvoxManager : View
         GameLog.Log("Chorvox Init");
     }
 
-    /// <summary>Forgets all recordings.</summary>
+    /// <summary>Forgets all recordings, also the one that is being made.</summary>
     [Exposed]
     public void clearDownloadCache()
     {
-        recordings.Clear();
         recorded.Clear();
+        if (recording.Length > 0) stopRecord();
+        recordings.Clear();
         played.Clear();
-        foreach (var waiting in (ReadOnlySpan<Dictionary<string, Action<bool, string, string>>>)[uploaded, downloaded, translated]) waiting.Clear();
+        foreach (var waiting in (ReadOnlySpan<VoiceAnswers<Action<bool, string, string>>>)[uploaded, downloaded, translated]) waiting.Clear();
     }
 
     [Exposed]
@@ -143,13 +144,10 @@ public class ChorvoxManager : View
 
     /// <param name="callback">Hears that it is over, or was stopped.</param>
     [Exposed]
-    public int playFile(string name, Action<bool, string>? callback)
-    {
-        if (engine is null || !TryFind(name, "play file Error:", "exits", out string path)) return Unknown;
-        int code = Say("Chorvox play file Error: code = ", engine.PlayRecordedFile(path));
-        if (code == 0 && callback is not null) played[name] = callback;
-        return code;
-    }
+    public int playFile(string name, Action<bool, string>? callback) =>
+        engine is null || !TryFind(name, "play file Error:", "exits", out string path)
+            ? Unknown
+            : Await(played, name, callback, "Chorvox play file Error: code = ", engine.PlayRecordedFile(path));
 
     [Exposed]
     public void stopPlayFile()
@@ -220,27 +218,27 @@ public class ChorvoxManager : View
     private void OnUploaded(CompleteCode code, string path, string id)
     {
         bool isDone = Check("Chorvox OnUploadReccordFileComplete error:", code, CompleteCode.UploadRecordDone);
-        if (uploaded.Remove(Recordings.NameOf(path), out var callback)) callback(isDone, Recordings.NameOf(path), id);
+        uploaded.Next(Recordings.NameOf(path))?.Invoke(isDone, Recordings.NameOf(path), id);
     }
 
     private void OnDownloaded(CompleteCode code, string path, string id)
     {
         bool isDone = Check("Chorvox OnDownloadRecordFileComplete error:", code, CompleteCode.DownloadRecordDone);
         if (isDone) recordings.Add(Recordings.NameOf(path));
-        if (downloaded.Remove(Recordings.NameOf(path), out var callback)) callback(isDone, id, Recordings.NameOf(path));
+        downloaded.Next(Recordings.NameOf(path))?.Invoke(isDone, id, Recordings.NameOf(path));
     }
 
     private void OnPlayed(CompleteCode code, string path)
     {
         bool isDone = Check("Chorvox OnPlayRecordFilComplete error:", code, CompleteCode.PlayFileDone);
-        if (played.Remove(Recordings.NameOf(path), out var callback)) callback(isDone, Recordings.NameOf(path));
+        played.Next(Recordings.NameOf(path))?.Invoke(isDone, Recordings.NameOf(path));
     }
 
     private void OnTranslated(CompleteCode code, string id, string text)
     {
         GameLog.Log($"SpeechToTextResult = fileID:{id}----code---{code}-----content----:{text}");
         bool isDone = Check("Chorvox OnSpeechToText error:", code, CompleteCode.STTSucc);
-        if (translated.Remove(id, out var callback)) callback(isDone, id, text);
+        translated.Next(id)?.Invoke(isDone, id, text);
     }
 
     private static bool Check(string complaint, CompleteCode code, CompleteCode wanted)
@@ -255,9 +253,9 @@ public class ChorvoxManager : View
         return (int)code;
     }
 
-    private static int Await<T>(Dictionary<string, T> waiting, string name, T? callback, string complaint, ErrorNo code) where T : Delegate
+    private static int Await<T>(VoiceAnswers<T> waiting, string name, T? callback, string complaint, ErrorNo code) where T : Delegate
     {
-        if (code == ErrorNo.Succ && callback is not null) waiting[name] = callback;
+        if (code == ErrorNo.Succ) waiting.Add(name, callback);
         return Say(complaint, code);
     }
 

@@ -67,6 +67,20 @@ public sealed class VoiceTests : IDisposable
         while (kit.Notices.Count > 0) GameLoop.RunFrame(0.01);
         Assert.Equal(["False id 7", "True id 9", "True True"], heard);
 
+        // Played anew, it tells the first listener that it was stopped, and the second one the end.
+        heard.Clear();
+        voice.playFile(name, (_, _) => heard.Add("first"));
+        voice.playFile(name, (_, _) => heard.Add("second"));
+        for (int i = 0; i < 2; i++) kit.Tell(7, CompleteCode.PlayFileDone, $"{Folders.Lasting}/voice/{name}.dat", "");
+        while (kit.Notices.Count > 0) GameLoop.RunFrame(0.01);
+        Assert.Equal(["first", "second"], heard);
+
+        // What is being said has to end before its folder goes.
+        voice.startRecord(out _, null);
+        kit.Asked.Clear();
+        voice.clearDownloadCache();
+        Assert.Equal(["StopRecording"], kit.Asked);
+
         // Nobody listens on when it is closed in the middle of a word.
         voice.startRecord(out _, null);
         voice.close();
