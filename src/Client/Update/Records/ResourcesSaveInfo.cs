@@ -115,6 +115,8 @@ public class ResourcesSaveInfo
     /// <summary>The journal goes last: with the table written, it only says the same once more.</summary>
     private void Save(Dictionary<string, ResFilesInfo> table)
     {
+        // The package and the try-outs have no journal, and no table of ours.
+        if (tmpFilePath.Length == 0) return;
         UpdateJson.Save(downloadFilePath, table);
         File.WriteAllText(tmpFilePath, "");
     }
