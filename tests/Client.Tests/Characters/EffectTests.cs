@@ -189,6 +189,12 @@ public sealed class EffectTests : IDisposable
         Assert.Same(effect, view.PlayEffect("key", Table("effect = 'pieces', path = 'pieces'"), null));
         Assert.Equal((null, null, null, 1), (link.target, effect.Find("late")!.GetComponent<ZhangXinLei>()!.target, flight.target, shown));
         Assert.Null(flight.overCallback);
+
+        // Also when it ends while it is hidden.
+        flight.overCallback = () => { };
+        effect.GameObject.SetActive(false);
+        view.DestroyAllEffect();
+        Assert.Null(flight.overCallback);
     }
 
     [Fact]

@@ -16,6 +16,8 @@ public class EffectView : View
     private const string EFF_PREFIX = "effect/prefabs/";
     private const string EFF_POSTFIX = ".prefab";
 
+    private static readonly List<IRemembersPlay> memories = [];
+
     private readonly List<EffectData> effects = [];
     private EffectAnchors? anchors;
     private TaskQueuedScheduler? modelLoader;
@@ -180,7 +182,15 @@ public class EffectView : View
         data.isScraped = true;
         if (data.effectTrans) data.effectTrans.GameObject.GetComponent<PoolGuest>()!.HostGoes = null;
         GiveBack(data, data.effectTrans);
-        if (data.effectTrans) data.effectTrans.LocalRotation = data.ownRotation;
+        if (data.effectTrans)
+        {
+            data.effectTrans.LocalRotation = data.ownRotation;
+            // Those that were hidden have not heard that it is over.
+            data.effectTrans.GameObject.GetComponentsInChildren(memories, includeInactive: true);
+            foreach (var piece in memories) piece.Forget();
+            memories.Clear();
+        }
+
         data.effectTrans = null;
         onDestroyEffect?.Invoke(data.key, data.effectId);
     }
@@ -234,6 +244,14 @@ public class EffectView : View
     public Transform? GetEffect(long instanceId) => effects.Find(one => !one.isScraped && one.effectId == instanceId)?.effectTrans;
 
     public Transform? GetEffectByKey(string key) => effects.Find(one => !one.isScraped && one.key == key)?.effectTrans;
+
+    /// <summary>Whether an object still shows an effect. Another one of the same key may vanish beside it.</summary>
+    internal bool IsShowing(string key, Transform effectTrans)
+    {
+        foreach (var one in effects)
+            if (one.key == key && one.effectTrans == effectTrans) return true;
+        return false;
+    }
 
     /// <summary>Sends the particles of one of them elsewhere.</summary>
     public void UpdateParticlesFlyInfo(long instanceId, LuaTable info)

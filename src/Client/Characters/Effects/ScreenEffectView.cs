@@ -61,7 +61,7 @@ public class ScreenEffectView : View
     }
 
     /// <summary>What has ended by itself holds no layer.</summary>
-    private bool IsThere(ScreenEffectData? data) => data is not null && data.shown == effectView.OrNull()?.GetEffectByKey(data.key);
+    private bool IsThere(ScreenEffectData? data) => data is not null && data.shown && effectView.OrNull()?.IsShowing(data.key, data.shown) == true;
 
     private void Kill(ref ScreenEffectData? layer, string key)
     {

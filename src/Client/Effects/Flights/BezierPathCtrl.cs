@@ -1,10 +1,9 @@
 using Addons.Tweens;
-using Framework;
 
 namespace KX.Game;
 
 /// <summary>Throws something in an arc to a target or a place, where it bursts.</summary>
-public class BezierPathCtrl : Behaviour, IAimed
+public class BezierPathCtrl : Behaviour, IAimed, IRemembersPlay
 {
     /// <summary>Seconds on the way.</summary>
     public float flyTime = 2;
@@ -79,6 +78,8 @@ public class BezierPathCtrl : Behaviour, IAimed
         flyEffect.LocalPosition = default;
     }
 
+    void IRemembersPlay.Forget() => (target, action) = (null, null);
+
     protected override void OnDisable()
     {
         tween?.Stop(complete: true);
@@ -89,7 +90,7 @@ public class BezierPathCtrl : Behaviour, IAimed
             bombEffect.Transform.LocalPosition = default;
         }
 
-        if (!PoolGuest.IsHad(this)) (target, action) = (null, null);
+        IRemembersPlay.Rest(this);
     }
 
     private void OnArrived()

@@ -1,10 +1,8 @@
-using Framework;
-
 namespace KX.Game;
 
 /// <summary>An effect that travels to a target and bursts there, or when its time is up.</summary>
 [Exposed]
-public class EffectSelfMoveBase : Behaviour, IAimed
+public class EffectSelfMoveBase : Behaviour, IAimed, IRemembersPlay
 {
     // ---- What content says -----------------------------------------------------------------------------------
 
@@ -103,10 +101,7 @@ public class EffectSelfMoveBase : Behaviour, IAimed
 
     /// <summary>Whoever plays it next has other targets, and others who want to know.</summary>
     [Exposed]
-    public virtual void OnSelfDisable()
-    {
-        if (!PoolGuest.IsHad(this)) (target, overCallback) = (null, null);
-    }
+    public virtual void OnSelfDisable() => IRemembersPlay.Rest(this);
 
     [Exposed]
     public virtual void OnSelfDestroy()
@@ -159,6 +154,8 @@ public class EffectSelfMoveBase : Behaviour, IAimed
     protected override void OnEnable() => OnSelfEnable();
 
     protected override void OnFrame() => OnSelfUpdate();
+
+    void IRemembersPlay.Forget() => (target, overCallback) = (null, null);
 
     protected override void OnDisable() => OnSelfDisable();
 

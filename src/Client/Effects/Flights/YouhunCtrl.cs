@@ -1,11 +1,10 @@
 using Addons.Trails;
 using Addons.Tweens;
-using Framework;
 
 namespace KX.Game;
 
 /// <summary>Sends one soul straight to a target, around which it then curls.</summary>
-public class YouhunCtrl : Behaviour, IAimed
+public class YouhunCtrl : Behaviour, IAimed, IRemembersPlay
 {
     public ZhangXinLeiBoneNameType startBoneNameType;
     public ZhangXinLeiBoneNameType targetBoneNameType;
@@ -77,9 +76,11 @@ public class YouhunCtrl : Behaviour, IAimed
         tween?.Advance(Time.DeltaTime);
     }
 
+    void IRemembersPlay.Forget() => (isOpen, target) = (false, null);
+
     protected override void OnDisable()
     {
-        if (!PoolGuest.IsHad(this)) (isOpen, target) = (false, null);
+        IRemembersPlay.Rest(this);
         foreach (var trail in weaponTrails)
         {
             trail.Deactivate();

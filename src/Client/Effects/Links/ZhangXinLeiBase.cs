@@ -1,12 +1,11 @@
 using System.Runtime.InteropServices;
 using Engine.Rendering;
-using Framework;
 
 namespace KX.Game;
 
 /// <summary>An effect between two: it follows both ends, and what derives from it draws a line there.</summary>
 /// <remarks>Bones are posed after <see cref="Behaviour.OnFrame"/>, so the line is drawn later, or it would trail the hand.</remarks>
-public class ZhangXinLeiBase : Behaviour, IAimed
+public class ZhangXinLeiBase : Behaviour, IAimed, IRemembersPlay
 {
     public ZhangXinLeiBoneNameType startBoneNameType;
     public ZhangXinLeiBoneNameType targetBoneNameType;
@@ -47,10 +46,7 @@ public class ZhangXinLeiBase : Behaviour, IAimed
 
     public virtual void OnSelfOnEnable() => ShowLine(false);
 
-    public virtual void OnSelfOnDisable()
-    {
-        if (!PoolGuest.IsHad(this)) (start, target) = (null, null);
-    }
+    public virtual void OnSelfOnDisable() => IRemembersPlay.Rest(this);
 
     public virtual void OnSelfDestroy() => (start, target) = (null, null);
 
@@ -102,6 +98,8 @@ public class ZhangXinLeiBase : Behaviour, IAimed
     {
         if (Time.TimeScale != 0) OnSelfUpdate();
     }
+
+    void IRemembersPlay.Forget() => (start, target) = (null, null);
 
     protected override void OnDisable() => OnSelfOnDisable();
 

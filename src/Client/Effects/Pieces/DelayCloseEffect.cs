@@ -20,6 +20,8 @@ public class DelayCloseEffect : Behaviour
 
     public void CloseMesh()
     {
+        // If the effect is hidden by now, nothing would bring them back for its next play.
+        if (!IsActiveAndEnabled) return;
         IsSetDelay = true;
         foreach (var renderer in meshRenderers)
         {

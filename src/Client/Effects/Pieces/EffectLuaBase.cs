@@ -4,7 +4,7 @@ namespace KX.Game;
 
 /// <summary>Tells scripts what becomes of an effect.</summary>
 [Exposed]
-public class EffectLuaBase : Behaviour
+public class EffectLuaBase : Behaviour, IRemembersPlay
 {
     [Exposed, Runtime] public Action? onEnableCallBack;
     [Exposed, Runtime] public Action? onDisableCallBack;
@@ -18,9 +18,11 @@ public class EffectLuaBase : Behaviour
     protected override void OnDisable()
     {
         onDisableCallBack?.Invoke();
-        // Whoever plays the effect next is nothing to them.
-        if (GetComponentInParent<PoolGuest>(includeInactive: true) is { HostGoes: null }) (onEnableCallBack, onDisableCallBack, onUpdateCallBack) = (null, null, null);
+        // Without a guest beside it, it belongs to a script, which may switch it off and on.
+        if (GetComponentInParent<PoolGuest>(includeInactive: true)) IRemembersPlay.Rest(this);
     }
+
+    void IRemembersPlay.Forget() => (onEnableCallBack, onDisableCallBack, onUpdateCallBack) = (null, null, null);
 
     protected override void OnDestroy() => onDestoryCallBack?.Invoke();
 }

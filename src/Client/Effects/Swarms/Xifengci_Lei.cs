@@ -1,6 +1,5 @@
 using Engine.Rendering;
 using Engine.Rendering.Particles;
-using Framework;
 using KX.Const;
 
 namespace KX.Game;
@@ -17,7 +16,7 @@ public enum SkinEffShape
 }
 
 /// <summary>Lets particles rise from the skin of a figure, which gives it the mesh.</summary>
-public class Xifengci_Lei : Behaviour, IAimed
+public class Xifengci_Lei : Behaviour, IAimed, IRemembersPlay
 {
     public SkinEffShape skinEffShape;
 
@@ -47,10 +46,9 @@ public class Xifengci_Lei : Behaviour, IAimed
         Show(fits ? skinnedMeshRenderer : null);
     }
 
-    protected override void OnDisable()
-    {
-        if (!PoolGuest.IsHad(this)) Dispose();
-    }
+    void IRemembersPlay.Forget() => Dispose();
+
+    protected override void OnDisable() => IRemembersPlay.Rest(this);
 
     private void Show(SkinnedMeshRenderer? skin)
     {
