@@ -23,7 +23,6 @@ public sealed class AnnularScroll : ScrollView
     [Exposed] public int smoothness = 10;
 
     private AnnularLayoutGroup? annularLayout;
-    private bool isDrag;
     private float layoutPreferredHeight;
 
     /// <summary>How many cells the content can go on by.</summary>
@@ -54,19 +53,12 @@ public sealed class AnnularScroll : ScrollView
     [Exposed] public void SetPositionToEndPosDirectly() => Content!.AnchoredPosition = endPos;
 
     [Exposed]
-    public override void OnBeginDrag(PointerEvent pointer)
-    {
-        base.OnBeginDrag(pointer);
-        isDrag = true;
-    }
-
-    [Exposed]
     public override void OnEndDrag(PointerEvent pointer)
     {
         base.OnEndDrag(pointer);
+        if (IsDragged) return;
         StopMovement();
         RecalEndPos();
-        isDrag = false;
     }
 
     /// <summary>A notch of the wheel is a cell.</summary>
@@ -84,7 +76,7 @@ public sealed class AnnularScroll : ScrollView
     {
         base.OnLateFrame();
         if (Content.OrNull() is not { } content) return;
-        if (!isDrag)
+        if (!IsDragged)
         {
             if (annularLayout && MathF.Abs(annularLayout!.PreferredHeight - layoutPreferredHeight) > 0.1f) RecalEndPos();
             layoutPreferredHeight = annularLayout.OrNull()?.PreferredHeight ?? 0;

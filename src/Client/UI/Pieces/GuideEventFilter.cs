@@ -12,6 +12,7 @@ public sealed class GuideEventFilter : Behaviour,
 {
     private GameObject? go;
     private PointerEvent pressing = new();
+    private bool isHeld;
 
     // ---- Who listens. They hear of it also while there is nothing that could have it. ------------------------
 
@@ -56,13 +57,11 @@ public sealed class GuideEventFilter : Behaviour,
     [Exposed]
     public void ReleaseGuideTarget()
     {
-        if (go)
-        {
-            EndPress();
-            actionPointUp?.Invoke();
-        }
-
+        if (!go) return;
+        EndPress(isHeld: true);
+        // Whoever hears of it may release the target as well, or set the next one.
         go = null;
+        actionPointUp?.Invoke();
     }
 
     /// <summary>Clicks something as a pointer would, whatever the guide points at.</summary>
@@ -99,11 +98,16 @@ public sealed class GuideEventFilter : Behaviour,
     [Exposed]
     public void OnPointerDown(PointerEvent pointer)
     {
-        pressing = pointer;
+        (pressing, isHeld) = (pointer, true);
         Hand(EventKind.PointerDown, pointer, actionPointDown);
     }
 
-    [Exposed] public void OnPointerUp(PointerEvent pointer) => Hand(EventKind.PointerUp, pointer, actionPointUp);
+    [Exposed]
+    public void OnPointerUp(PointerEvent pointer)
+    {
+        isHeld = false;
+        Hand(EventKind.PointerUp, pointer, actionPointUp);
+    }
 
     [Exposed] public void OnDrag(PointerEvent pointer) => Hand(EventKind.Drag, pointer, actionDrag);
 
@@ -121,12 +125,13 @@ public sealed class GuideEventFilter : Behaviour,
 
     [Exposed] public void OnMove(MoveEvent move) => Hand(EventKind.Move, move, actionMove);
 
-    protected override void OnDisable() => EndPress();
+    protected override void OnDisable() => EndPress(isHeld);
 
     /// <summary>What is held through the filter would not hear of the end.</summary>
-    private void EndPress()
+    private void EndPress(bool isHeld)
     {
-        UIEvents.Send(go, EventKind.PointerUp, pressing);
+        this.isHeld = false;
+        if (isHeld) UIEvents.Send(go, EventKind.PointerUp, pressing);
         if (pressing.IsDragging) UIEvents.Send(go, EventKind.EndDrag, pressing);
     }
 

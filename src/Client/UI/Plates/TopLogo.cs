@@ -101,7 +101,6 @@ public class TopLogo : View
         Width = MathF.Max(LeastWidth, Gap + (GetComponent<Label>().OrNull()?.PreferredWidth ?? 0));
         offset = Vector3.UnitY * (entity.OrNull()?.GetField("topLogoOffset", 0f) ?? 0);
         prevPos = default;
-        Sign = 0;
         mainCamera = Camera.Main;
         TopLogoDepthSort.RegisterTopLogo(this);
         UpdateToplogoPosition();

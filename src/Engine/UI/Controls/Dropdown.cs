@@ -89,6 +89,7 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
     {
         if (IsOpen || !IsInteractable || Template.OrNull() is not { } template || ItemTemplate.OrNull() is not { } item) return;
         ThemeSounds.Play(Sound);
+        CloseOpen();
         open = this;
         cover = CreateCover();
         item.GameObject.SetActive(false);

@@ -81,6 +81,9 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
     /// <summary>The rectangle that the content is seen through.</summary>
     [Exposed] public RectTransform View => Viewport.OrNull() ?? RectTransform;
 
+    /// <summary>Somebody holds the content.</summary>
+    protected bool IsDragged => dragging is not null;
+
     [Exposed]
     public virtual void StopMovement()
     {

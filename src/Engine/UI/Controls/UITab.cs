@@ -37,9 +37,9 @@ public class UITab : UIButton
 
     public override bool IsMarked => isOn;
 
-    private Transform? Group => group.OrNull() ?? Transform.Parent;
+    private Transform? GroupRoot => group.OrNull() ?? Transform.Parent;
 
-    private bool IsInGroup => Group.OrNull() is { } top && Transform.IsChildOf(top);
+    private bool IsInGroup => GroupRoot.OrNull() is { } top && Transform.IsChildOf(top);
 
     private protected override void Use()
     {
@@ -51,7 +51,7 @@ public class UITab : UIButton
 
     private void TurnOthersOff()
     {
-        if (!GameObject || Group.OrNull() is not { } top) return;
+        if (!GameObject || GroupRoot.OrNull() is not { } top) return;
         var tabs = new List<UITab>();
         top.GetComponentsInChildren(tabs, includeInactive: true);
         foreach (var tab in tabs)
