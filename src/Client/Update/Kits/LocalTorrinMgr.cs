@@ -63,7 +63,7 @@ internal sealed class LocalTorrinMgr : ITorrinMgr
     public ulong DownloadFile(uint fileId)
     {
         if (fileId >= names.Length) return ITorrinMgr.NoTask;
-        string name = names[fileId], target = TargetOf(name);
+        string name = names[fileId], target = TargetOf(name), address = UpdateAddresses.Kit(config.torrinServerUrl, $"{config.torrinProductId}", name);
         var (digest, size) = list!.Files[name];
         var batch = new DownloadBatch(atOnce: 1) { MostFailures = MostFailures };
         long counted = 0;
@@ -74,12 +74,10 @@ internal sealed class LocalTorrinMgr : ITorrinMgr
         };
         batch.Arrived += file =>
         {
-            if (file.Target == target) return;
             Directory.CreateDirectory(Path.GetDirectoryName(target)!);
             File.Move(file.Target, target, overwrite: true);
         };
-        batch.Add(new WantedFile(
-            name, UpdateAddresses.Kit(config.torrinServerUrl, $"{config.torrinProductId}", name), IsFileReady(fileId) ? target : TargetOf($"{Drafts}/{name}"), digest, size));
+        batch.Add(new WantedFile(name, address, TargetOf($"{Drafts}/{name}"), digest, size));
         waiting.Enqueue(new Download(++lastTask, fileId, batch));
         return lastTask;
     }
@@ -128,7 +126,8 @@ internal sealed class LocalTorrinMgr : ITorrinMgr
         uint error = 0;
         try
         {
-            if (!await download.Batch.Run()) error = LocalUpdateKit.Explain(new IOException()).Code;
+            // Not when it is asked for: reading large files would hold the game's frames up.
+            if (!IsFileReady(download.File) && !await download.Batch.Run()) error = LocalUpdateKit.Explain(new IOException()).Code;
         }
         catch (Exception exception)
         {

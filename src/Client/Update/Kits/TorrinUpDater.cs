@@ -149,7 +149,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
         RemendoManager.LookIn([this]);
         Finish(Finished);
         // What has come is none of the next sub-package.
-        TotalSize = arrivedSize = 0;
+        TotalSize = arrivedSize = sizeBefore = 0;
     }
 
     /// <summary>Brings what the folder of the player's server has.</summary>
@@ -230,6 +230,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
         }
 
         yield return Packaged.InitLocalInfoDic(true);
+        // Reading them shows what was cleared away, before anybody asks whether all is there.
         foreach (string folder in (string[])[GetGrayName(), CommonFolder]) RecordOf(folder);
     }
 

@@ -64,18 +64,21 @@ public sealed class SAResourcesSaveInfo : ResourcesSaveInfo
     public override IEnumerator InitLocalInfoDic(bool needCover)
     {
         downloadFilePath = $"{PackagedFiles.Address}/res_files.json";
-        localInfo = [];
+        Dictionary<string, ResFilesInfo> packaged = [];
         using var loader = new BuildInFileLoader(downloadFilePath);
         yield return Facade.GetManager<AsyncRequestManager>().StartRequest(loader);
         try
         {
-            if (loader.state == BuildInFileLoader.RequestState.Success) localInfo = UpdateJson.Read<Dictionary<string, ResFilesInfo>>(loader.text);
+            if (loader.state == BuildInFileLoader.RequestState.Success) packaged = UpdateJson.Read<Dictionary<string, ResFilesInfo>>(loader.text);
             else GameLog.LogError($"{downloadFilePath}\n{loader.error}");
         }
         catch (JsonException exception)
         {
             GameLog.LogError($"{downloadFilePath}\n{exception.Message}");
         }
+
+        // It may be read again in play, while others ask.
+        localInfo = packaged;
     }
 }
 
