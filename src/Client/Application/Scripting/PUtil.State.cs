@@ -12,6 +12,15 @@ namespace KX.Utility;
 // What scripts read and set of the state that other rooms own. The rooms themselves ask each other.
 public static partial class PUtil
 {
+    /// <summary>What scripts have set here held for their game alone.</summary>
+    static PUtil() => Facade.Over += static () =>
+    {
+        (androidUdid, serverConfigVer, isConnectServer, downloadCheckMD5) = ("", "", 0, true);
+        mobilName = null;
+        mobileIMEI = null;
+        targetLuaInfoPath = null;
+    };
+
     private static UpdaterConfig Published => UpdaterConfig.Current;
 
     private static TargetResourcesUpdater Later => TargetResourcesUpdater.Instance;
