@@ -89,10 +89,9 @@ public class CommonShaderView : EntityView
         }
 
         var copy = Manager.GetMaterial(own);
-        if (own.RenderQueue <= LastSolidQueue) copy.RenderQueue = FigureQueue;
         selfRendererDic[renderer] = new materialData(own, copy);
         renderers.Add(renderer);
-        if (sight != Sight.Solid) Show(renderer, own, copy);
+        Show(renderer, own, copy);
         Dress(renderer);
     }
 
@@ -210,7 +209,9 @@ public class CommonShaderView : EntityView
 
     private void Show(Renderer renderer, Material own, Material worn)
     {
-        if (sight == Sight.Solid) (worn.Shader, worn.RenderQueue) = (own.Shader, FigureQueue);
-        else Manager.ChangeToTransparentShader(own, worn, renderer, enable: sight == Sight.Transparent);
+        // Each way to be seen changes things that the next one doesn't set.
+        (worn.Shader, worn.RenderQueue) = (own.Shader, own.RenderQueue <= LastSolidQueue ? FigureQueue : own.RenderQueue);
+        worn.SetTag("RenderType", own.GetTag("RenderType"));
+        if (sight != Sight.Solid) Manager.ChangeToTransparentShader(own, worn, renderer, enable: sight == Sight.Transparent);
     }
 }

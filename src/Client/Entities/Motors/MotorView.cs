@@ -89,7 +89,8 @@ public class MotorView : View
             return false;
         }
 
-        bool isWaiting = start is { IsDone: false };
+        // Whoever is hidden meanwhile waits no longer.
+        bool isWaiting = start is IWait { KeepWaiting: true };
         if (!isWaiting && !(navObs && navObs.Enabled)) return SetOff(pos);
         startDest = pos;
         if (isWaiting) return true;
