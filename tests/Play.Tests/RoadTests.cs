@@ -155,6 +155,7 @@ public sealed class RoadTests(SampleGame game) : IClassFixture<SampleGame>
         ida.Click("Common/MessageBox/Panel/Grid/RButton");
         ida.WaitUntil($"not {hero}.isDown");
         ida.WaitUntil($"{hero}.health < {hero}.mostHealth");
+        Assert.Equal("vaults", ida.Ask("require('scene.scenes').name"));
         ida.Quit();
     }
 

@@ -27,6 +27,7 @@ public sealed class CutsceneTests : IDisposable
     public void Dispose()
     {
         WorldCamera.Current = null;
+        RenderSettings.Current = new RenderSettings();
         Scenes.DestroyAll();
         Facade.End();
     }
@@ -35,6 +36,7 @@ public sealed class CutsceneTests : IDisposable
     [Fact]
     public void The_camera_comes_back_as_it_was()
     {
+        RenderSettings.Current = UnderSky();
         var before = (view.Transform.Position, camera.FieldOfView, camera.CullingMask, RenderSettings.Current.Sky);
         scenes.cameraMode = CutsceneCameraMode.PRESET;
         scenes.StartCutscene("dawn");
@@ -55,9 +57,8 @@ public sealed class CutsceneTests : IDisposable
     [Fact]
     public void A_scene_that_leads_elsewhere_leaves_the_sky_there_and_has_the_new_camera()
     {
-        var (here, there) = (new RenderSettings { Sky = new Material(Shader.Find("Engine/Lit")) }, new RenderSettings { Sky = new Material(Shader.Find("Engine/Lit")) });
-        var (before, sky) = (RenderSettings.Current, there.Sky);
-        RenderSettings.Current = here;
+        var there = UnderSky();
+        var sky = there.Sky;
         scenes.cameraMode = CutsceneCameraMode.PRESET;
         scenes.StartCutscene("dawn");
         RenderSettings.Current = there;
@@ -72,7 +73,6 @@ public sealed class CutsceneTests : IDisposable
         scenes.EndCutscene("dawn");
         Assert.Same(sky, there.Sky);
         Assert.True(rig.GetComponent<CameraView>()!.Enabled);
-        RenderSettings.Current = before;
     }
 
     [Fact]
@@ -89,4 +89,6 @@ public sealed class CutsceneTests : IDisposable
         GameLoop.RunFrame(0.02);
         Assert.False(lamp);
     }
+
+    private static RenderSettings UnderSky() => new() { Sky = new Material(Shader.Find("Engine/Lit")) };
 }

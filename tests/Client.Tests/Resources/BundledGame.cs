@@ -1,6 +1,7 @@
 using Addons.Pooling;
 using Client.Tests.Core;
 using Engine.Assets;
+using Engine.UI;
 using Framework;
 using KX;
 using KX.Manager;
@@ -60,6 +61,18 @@ internal sealed class BundledGame : IDisposable
         AppFacade.resManager.streamedLevel = StreamLevelTask.Create;
         AppFacade.resManager.InitResourcesManager();
         return this;
+    }
+
+    /// <summary>Brings up the panels as well, with these in place of the game's scripts.</summary>
+    public void StartPanels(string scripts)
+    {
+        Start();
+        Add<LuaManager>();
+        Add<GameManager>();
+        new GameObject("UICanvas", typeof(RectTransform), typeof(Canvas));
+        Add<UIManager>();
+        LuaResManager.SignLuaScriptAsInited();
+        AppFacade.luaManager.DoString(scripts);
     }
 
     public void Add<T>() where T : Component => game.Add<T>();

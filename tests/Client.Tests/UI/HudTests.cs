@@ -44,17 +44,17 @@ public sealed class HudTests : IDisposable
     public void A_slot_darkens_whichever_comes_first_the_end_or_the_length_of_its_wait(bool isChange)
     {
         var slot = MakeSlot<SkillSlot>();
-        double end = ServerClock.Now + 5;
+        double end = ServerClock.Now + 50;
         slot.SetSlotInfo(1, true, false);
         if (isChange)
         {
             slot.SetEvolutionSkillNt(end);
-            slot.SetEvolutionSkillCdInfo(10, true);
+            slot.SetEvolutionSkillCdInfo(100, true);
         }
         else
         {
             slot.SetSkillNt(end);
-            slot.SetSkillCdInfo(10, true);
+            slot.SetSkillCdInfo(100, true);
         }
 
         GameLoop.RunFrame(0.05);
@@ -84,7 +84,8 @@ public sealed class HudTests : IDisposable
         var slot = MakeSlot<ItemSlot>();
         slot.enableCD = true;
         slot.InitItemInfo(1, 2, true);
-        using var wait = (Scripting.LuaTable)new Scripting.LuaState().DoString($"return {{ groupId = 1, groupNt = {(long)(ServerClock.Now * 1000) + 5000}, groupCD = 10000 }}")![0]!;
+        using var lua = new Scripting.LuaState();
+        using var wait = (Scripting.LuaTable)lua.DoString($"return {{ groupId = 1, groupNt = {(long)(ServerClock.Now * 1000) + 5000}, groupCD = 10000 }}")![0]!;
         slot.UpdateNtAndCD(wait);
         Assert.False(slot.GetComponent<UIButton>()!.Interactable);
         Assert.True(GameObject.Instantiate(slot).GetComponent<UIButton>()!.Interactable);

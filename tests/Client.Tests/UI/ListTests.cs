@@ -45,8 +45,7 @@ public sealed class ListTests : IDisposable
         for (int i = makesItsCells ? 1 : 14 * across; i > 0; i--) MakeRect(content, 40, 40);
         LoopingGrid grid = makesItsCells ? content.GameObject.AddComponent<GridAndLoopDynamic>() : content.GameObject.AddComponent<GridAndLoop>();
         if (grid is GridAndLoopDynamic own) own.firstLoopItem = content.GetChild(0).GameObject;
-        (grid.cell_x, grid.cell_y, grid.arrangeType, grid.startConner, grid.ConstraintCount) = (50, 60, along, corner, across);
-        grid.startConner = StartConner.UpLeft;
+        (grid.cell_x, grid.cell_y, grid.arrangeType, grid.ConstraintCount) = (50, 60, along, across);
         content.GameObject.SetActive(true);
         grid.onInitializeItem = (cell, _, entry) => shown[cell] = entry;
         // A script may say it when the list is there.

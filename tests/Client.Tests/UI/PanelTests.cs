@@ -33,13 +33,7 @@ public sealed class PanelTests : IDisposable
         foreach (string name in (ReadOnlySpan<string>)["map", "bag", "shop", "hud"]) AddPanel(new GameObject(name, new RectTransform()));
         AddPanel(CreateBox());
         game.WithBuiltIn(TestBundles.Template(CreateBox()) with { Name = "InitScene/Prefabs/MessageBox" });
-        game.Start();
-        game.Add<LuaManager>();
-        game.Add<GameManager>();
-        new GameObject("UICanvas", typeof(RectTransform), typeof(Canvas));
-        game.Add<UIManager>();
-        LuaResManager.SignLuaScriptAsInited();
-        AppFacade.luaManager.DoString(Scripts);
+        game.StartPanels(Scripts);
     }
 
     private static UIManager Panels => AppFacade.uiManager;

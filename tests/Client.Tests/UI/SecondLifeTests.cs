@@ -49,14 +49,8 @@ public sealed class SecondLifeTests : IDisposable
     {
         game.With("GUI/prefabs/bag.prefab", null, TestBundles.Template(CreatePanel()));
         game.With("GUI/atlas/icons", null, CreateSprite("sword"), CreateSprite("shield"));
-        game.Start();
-        game.Add<LuaManager>();
-        game.Add<GameManager>();
-        new GameObject("UICanvas", typeof(RectTransform), typeof(Canvas));
-        game.Add<UIManager>();
+        game.StartPanels(Scripts);
         Panels.InitUIPool();
-        LuaResManager.SignLuaScriptAsInited();
-        AppFacade.luaManager.DoString(Scripts);
     }
 
     private static UIManager Panels => AppFacade.uiManager;

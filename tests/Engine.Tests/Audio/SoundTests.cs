@@ -75,7 +75,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void Loops_follow_their_brookand_end_with_it()
+    public void Loops_follow_what_they_hang_on_and_end_with_it()
     {
         var tree = new GameObject("Tree");
         var wind = Sounds.Create("event:/Wind");
