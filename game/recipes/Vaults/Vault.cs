@@ -45,6 +45,9 @@ public sealed class Vault : Recipe<GameObject>
 
     private Vector3 Size => new(Columns * Tile, 0, Rows * Tile);
 
+    /// <summary>More than a piece of a way.</summary>
+    private bool IsHall => Columns * Rows > 1;
+
     protected override GameObject Build(RecipeContext context)
     {
         work = new StoneWork(Seed) { Color = Floor };
@@ -55,13 +58,13 @@ public sealed class Vault : Recipe<GameObject>
         BuildSide(-Vector3.UnitZ, South);
         BuildSide(-Vector3.UnitX, West);
         Furnish();
-        if (Columns * Rows > 1) BuildRoof();
+        if (IsHall) BuildRoof();
 
         var vault = context.CreateObject(nameof(Vault));
         var stones = context.AddMesh(vault, work.ToMesh("Stones"), Stones, ShadowCasting.Off);
         context.AddMesh(vault, cores.ToMesh("Cores"), null, ShadowCasting.ShadowsOnly).HidesOthers = true;
         if (irons.TriangleCount > 0) context.AddMesh(context.CreateObject("Irons", vault), irons.ToMesh("Irons"), Paint, ShadowCasting.Off);
-        if (Columns * Rows == 1)
+        if (!IsHall)
         {
             context.AddMesh(context.CreateObject("Beams", vault), BuildBeams().ToMesh("Beams"), Paint, ShadowCasting.Off);
             AddRemains(context, vault);
@@ -98,7 +101,7 @@ public sealed class Vault : Recipe<GameObject>
         work.Color = Wall;
         work.Face(side.At(left, Thickness, 0), outward * Thickness, wallUp, 1, 0.53f);
         work.Face(side.At(right, 0, 0), -outward * Thickness, wallUp, 1, 0.53f);
-        if (Columns * Rows > 1) AddLintel(side, left, right);
+        if (IsHall) AddLintel(side, left, right);
         work.Color = Floor;
         work.Face(side.At(left, Thickness, 0), along * Doorway.Width, outward * Thickness, 1.35f, 1.35f);
     }
@@ -328,7 +331,7 @@ public sealed class Vault : Recipe<GameObject>
     {
         var map = work.Bake("Light", new VaultLight(work.Bodies, flames, doorways).Find);
         var renderers = new Dictionary<string, object?>[] { new() { ["renderer"] = stones, ["lightmapOffsetScale"] = work.Placement } };
-        if (Columns * Rows == 1)
+        if (!IsHall)
         {
             context.AddComponent(vault, "LightMapScript", ("J_renderer", renderers), ("J_Lightmap", new Dictionary<string, object?>[] { new() { ["lightmapFar"] = map } }));
             return;

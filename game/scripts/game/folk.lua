@@ -146,7 +146,7 @@ local function offer(at)
   local function isThere(body)
     return body.entity and not body.listens and Vector3.Distance(at, body.entity:GetClientPos()) < offers.reach
   end
-  if not offered or not isThere(offered) then offered = nil end
+  if offered and not isThere(offered) then offered = nil end
   for _, body in ipairs(people) do
     if not offered and isThere(body) then offered = body end
   end

@@ -53,8 +53,8 @@ public sealed class OceanGrid : Behaviour
 
     protected override void OnLateFrame()
     {
-        // Scripts may put it below its sea later.
-        if (!ocean) ocean = GetComponentInParent<OceanRenderer>();
+        // Scripts may put it below its sea later, or below another one.
+        ocean = GetComponentInParent<OceanRenderer>();
         if (!ocean || Camera.Main is not { } eye) return;
         Follow(eye.Transform.Position);
         Dress(material!);

@@ -27,7 +27,7 @@ public class SpawnPool : Behaviour
     public TemplatePool CreatePool(string path, GameObject template, IDisposable? load = null)
     {
         var pool = new TemplatePool(template, load, Transform);
-        if (pools.GetValueOrDefault(path) is { } former) former.Dispose();
+        pools.GetValueOrDefault(path)?.Dispose();
         pools[path] = pool;
         return pool;
     }

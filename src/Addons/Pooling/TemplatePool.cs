@@ -5,14 +5,13 @@ namespace Addons.Pooling;
 /// <summary>The copies of one template that wait to be used again.</summary>
 public sealed class TemplatePool : IDisposable
 {
-    private readonly GameObject template;
     private readonly IDisposable? load;
     private readonly Transform home;
     private readonly Stack<GameObject> waiting = [];
     private readonly List<GameObject> copies = [];
     private bool isOver;
 
-    internal TemplatePool(GameObject template, IDisposable? load, Transform home) => (this.template, this.load, this.home) = (template, load, home);
+    internal TemplatePool(GameObject template, IDisposable? load, Transform home) => (Template, this.load, this.home) = (template, load, home);
 
     /// <summary>What comes back when so many wait already is destroyed.</summary>
     public int MostWaiting { get; set; } = int.MaxValue;
@@ -22,7 +21,7 @@ public sealed class TemplatePool : IDisposable
 
     public int Count => waiting.Count;
 
-    internal GameObject Template => template;
+    internal GameObject Template { get; }
 
     /// <summary>Makes copies ahead, one a frame. Whoever wants them runs the routine.</summary>
     public IEnumerator Preload(int amount)
@@ -30,7 +29,7 @@ public sealed class TemplatePool : IDisposable
         IsReady = false;
         for (int i = 0; i < amount && !isOver; i++)
         {
-            PutBack(GameObject.InstantiateAsleep(template, home));
+            PutBack(GameObject.InstantiateAsleep(Template, home));
             yield return null;
         }
 
@@ -56,7 +55,7 @@ public sealed class TemplatePool : IDisposable
     internal GameObject Copy()
     {
         copies.RemoveAll(static copy => !copy);
-        copies.Add(GameObject.Instantiate(template, home));
+        copies.Add(GameObject.Instantiate(Template, home));
         return copies[^1];
     }
 
@@ -65,7 +64,7 @@ public sealed class TemplatePool : IDisposable
     {
         while (waiting.TryPop(out var copy))
             if (copy) return copy;
-        return GameObject.InstantiateAsleep(template, home);
+        return GameObject.InstantiateAsleep(Template, home);
     }
 
     internal void PutBack(GameObject copy)

@@ -115,7 +115,7 @@ public sealed class Routine : IWait
             if (!current.MoveNext())
             {
                 // Whoever waited for a nested enumerator goes on in the frame in which that ends.
-                if (steps.Count > 0) steps.Pop();
+                steps.Pop();
                 continue;
             }
 

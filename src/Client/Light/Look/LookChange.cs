@@ -16,7 +16,7 @@ public struct LookChange
     internal SkyLook? Sky;
     internal PlaceLook? Place;
 
-    /// <summary>The lights that <see cref="Sun"/> is about; without the first, the scene's sun. Where several cover it, the oldest says.</summary>
+    /// <summary>The lights that <see cref="Sun"/> and <see cref="Figures"/> are about; without the first, the scene's sun. Where several cover the scene, the oldest says.</summary>
     [BareReference] public Light? SunLight;
     [BareReference] public Light? FigureLight;
 

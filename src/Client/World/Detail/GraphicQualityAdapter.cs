@@ -63,9 +63,16 @@ public sealed class GraphicQualityAdapter : Behaviour
 
     protected override void OnEnable()
     {
-        // It may have been switched off on the way.
-        if (isSetted && onlySetOnce) StartRoutine(SwitchOneEachFrame());
-        else SetQuality(graphicQuality);
+        if (isSetted && onlySetOnce)
+        {
+            // It may have been switched off on the way. If its object was not, its steps have gone on.
+            StopRoutines();
+            StartRoutine(SwitchOneEachFrame());
+        }
+        else
+        {
+            SetQuality(graphicQuality);
+        }
         isSetted = true;
     }
 

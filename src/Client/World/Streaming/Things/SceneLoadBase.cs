@@ -25,7 +25,6 @@ public abstract class SceneLoadBase : DataAsset
     private readonly PriorityQueue<SceneObject, float> leftBehind = new();
     private readonly Queue<SceneObject> waiting = new();
     private Action<SceneObject>? triggerHandle;
-    private Action<SceneObject>? keepHandle;
     private SceneBlockList? tree;
 
     /// <summary>Where the last look around was. Null when there is reason for another, wherever the hero is.</summary>
@@ -47,7 +46,6 @@ public abstract class SceneLoadBase : DataAsset
         if (tree is not null) return;
         tree = grid;
         triggerHandle = TriggerHandle;
-        keepHandle = Keep;
         m_MinCreateCount = Math.Clamp(m_MinCreateCount, 0, m_MaxCreateCount);
         RefreshRight();
     }
@@ -71,7 +69,7 @@ public abstract class SceneLoadBase : DataAsset
             if (hasJumped)
             {
                 // What stood for things elsewhere may be wanted here.
-                tree.Trigger(place, keepHandle!);
+                tree.Trigger(place, Keep);
                 MarkOutofBoundsObjs();
             }
 
