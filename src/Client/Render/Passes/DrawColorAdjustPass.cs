@@ -18,11 +18,17 @@ internal sealed class DrawColorAdjustPass : ScriptablePass
     /// <summary>White, and no brighter or darker.</summary>
     private static readonly Vector4 neutral = new(1, 1, 1, 0);
 
-    private RenderTexture? table;
-    private Grading baked;
+    /// <summary>One for each profile, or cameras with different ones would have them worked out anew in every frame.</summary>
+    private readonly List<Table> tables = [];
 
     /// <summary>All that the table depends on.</summary>
     private record struct Grading(RVPipelineEffectProfile Profile, TonemapMode Tonemap, Vector4 Lift, Vector4 Gamma, Vector4 Gain, int Curves);
+
+    private sealed class Table
+    {
+        public RenderTexture? Colors;
+        public Grading Baked;
+    }
 
     public override void Excute(RenderContext context, ref ContextStatus status)
     {
@@ -32,24 +38,39 @@ internal sealed class DrawColorAdjustPass : ScriptablePass
 
         var wanted = new Grading(profile, RVRenderPipeline.asset!.tonemapMode, profile.useLift ? profile.lift : neutral,
             profile.useGamma ? profile.gamma : neutral, profile.useGain ? profile.gain : neutral, profile.colorCurves.Version);
-        if (status.needReBuildLut && (!table || wanted != baked)) Bake(material, wanted);
+        var table = FindTable(profile);
+        if (status.needReBuildLut && (!table.Colors || wanted != table.Baked)) Bake(table, material, wanted);
         // Not all of a covered picture is drawn, so the table may be empty.
-        if (renderer.camera.Warmth < 1) baked = default;
-        cmd.SetGlobalTexture(lut, table);
+        if (renderer.camera.Warmth < 1) table.Baked = default;
+        cmd.SetGlobalTexture(lut, table.Colors);
         Commit();
         renderer.ReSetRenderTarget(status);
     }
 
     public override void Dispose()
     {
-        EngineObject.DestroyNow(table);
-        table = null;
+        foreach (var table in tables) EngineObject.DestroyNow(table.Colors);
+        tables.Clear();
     }
 
-    private void Bake(Material material, in Grading grading)
+    /// <summary>Gives the table of a profile. A new one takes over that of a profile that is gone.</summary>
+    private Table FindTable(RVPipelineEffectProfile profile)
     {
-        if (!table) table = new RenderTexture(Slices * Size, Size, CoreUtils.colorFormat) { Name = KeywordStrings.InternalLut, Filter = TextureFilter.Bilinear };
-        baked = grading;
+        Table? free = null;
+        foreach (var table in tables)
+        {
+            if (table.Baked.Profile == profile) return table;
+            if (!table.Baked.Profile) free = table;
+        }
+
+        if (free is null) tables.Add(free = new Table());
+        return free;
+    }
+
+    private void Bake(Table table, Material material, in Grading grading)
+    {
+        if (!table.Colors) table.Colors = new RenderTexture(Slices * Size, Size, CoreUtils.colorFormat) { Name = KeywordStrings.InternalLut, Filter = TextureFilter.Bilinear };
+        table.Baked = grading;
 
         var (lift, gamma, gain) = ColorUtils.PrepareLiftGammaGain(grading.Lift, grading.Gamma, grading.Gain);
         material.SetVector("_Lut_Params", new Vector4(Size, 0.5f / (Slices * Size), 0.5f / Size, Size / (Size - 1f)));
@@ -60,7 +81,7 @@ internal sealed class DrawColorAdjustPass : ScriptablePass
         for (int i = 0; i < ColorCurves.Names.Length; i++) material.SetTexture(ColorCurves.Names[i], grading.Profile.colorCurves.Active(i).GetTexture());
         material.SetKeyword(KeywordStrings.TONEMAP_ACES, grading.Tonemap == TonemapMode.ACES);
         material.SetKeyword(KeywordStrings.TONEMAP_NEUTRAL, grading.Tonemap == TonemapMode.Neutral);
-        cmd.Blit(RenderTarget.None, table, material);
+        cmd.Blit(RenderTarget.None, table.Colors, material);
     }
 
     /// <summary>What the shader could do as well, but no profile asks for.</summary>
