@@ -68,17 +68,15 @@ function road.leave()
   scenes.open "login"
 end
 
--- Why the connection ended while a scene was loading. Nobody can turn back on the way, so the player hears of it on arrival.
+-- Why there is no connection. Who is on the way, or leaves before he has answered, hears of it on arrival.
 local missed
 
 local function onLost(reason)
-  if scenes.name == "login" then return end
-  if not scenes.isReady then
-    missed = reason
-    return
-  end
+  missed = scenes.name ~= "login" and reason or nil
+  if not missed or not scenes.isReady then return end
   hud.say(nil)
   boxes.ask("Cut off", road.explain(reason), "To the title", road.leave, "Try again", function()
+    missed = nil
     hud.say "Looking for the server…"
     session.login(session.name, session.place)
   end)
@@ -92,11 +90,7 @@ local entrance = "ROAD"
 local function onReady(name)
   if name == "world" then session.enterWorld(entrance) end
   if name == "mirror" then panels.openFixed("mirror_panel", "World") end
-  if missed then
-    local reason = missed
-    missed = nil
-    onLost(reason)
-  end
+  if missed then onLost(missed) end
 end
 
 --- Where the hero waits until the server says more: what lies around him is loaded first. Who comes back waits where he was.

@@ -18,4 +18,11 @@ function fade.out(view, seconds, done)
   end)
 end
 
+--- Has a panel that disappears stay after all.
+function fade.stop(view)
+  view:StopRoutines()
+  local group = view:GetComponent(CanvasGroup)
+  if group then group.Alpha = 1 end
+end
+
 return fade

@@ -36,10 +36,18 @@ local function uncover()
   end)
 end
 
+--- Covers the way to another scene, too, if that is asked for before the last one is uncovered.
+local function cover()
+  fade.stop(view)
+  OnFrame:Remove(show)
+  OnFrame:Add(show)
+end
+
 function loading.onCreate(panel)
   loading.isClosed = true
   view, bar = panel, parts.get(panel, "ProgressBar", Slider)
-  OnFrame:Add(show)
+  cover()
+  scenes.leaving:Add(cover)
   scenes.ready:Add(uncover)
   scenes.failed:Add(uncover)
 end
@@ -47,6 +55,7 @@ end
 function loading.onDestroy()
   loading.isClosed = false
   OnFrame:Remove(show)
+  scenes.leaving:Remove(cover)
   scenes.ready:Remove(uncover)
   scenes.failed:Remove(uncover)
 end
