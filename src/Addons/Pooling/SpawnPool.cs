@@ -19,8 +19,13 @@ public class SpawnPool : Behaviour
 
     public bool HasPool(string path) => pools.ContainsKey(path);
 
-    /// <summary>The template that is known for a path, or null.</summary>
-    public GameObject? FindTemplate(string path) => pools.GetValueOrDefault(path)?.Template;
+    /// <summary>Whether a path has this template already. Its pool holds that by the new load from then on, if there is one.</summary>
+    public bool Renew(string path, GameObject template, IDisposable? load)
+    {
+        if (pools.GetValueOrDefault(path) is not { } pool || pool.Template != template) return false;
+        pool.Hold(load);
+        return true;
+    }
 
     /// <summary>Makes the template of a path known, in place of one that was before.</summary>
     /// <param name="load">Holds the template; let go of together with the pool.</param>

@@ -5,10 +5,10 @@ namespace Addons.Pooling;
 /// <summary>The copies of one template that wait to be used again.</summary>
 public sealed class TemplatePool : IDisposable
 {
-    private readonly IDisposable? load;
     private readonly Transform home;
     private readonly Stack<GameObject> waiting = [];
     private readonly List<GameObject> copies = [];
+    private IDisposable? load;
     private bool isOver;
 
     internal TemplatePool(GameObject template, IDisposable? load, Transform home) => (Template, this.load, this.home) = (template, load, home);
@@ -41,6 +41,13 @@ public sealed class TemplatePool : IDisposable
         isOver = true;
         DestroyWaiting();
         load?.Dispose();
+    }
+
+    internal void Hold(IDisposable? next)
+    {
+        if (next is null || next == load) return;
+        load?.Dispose();
+        load = next;
     }
 
     internal void DestroyWaiting()

@@ -11,8 +11,10 @@ public sealed class SpawnPoolTests : IDisposable
     [Fact]
     public void A_copy_is_used_again_and_a_template_goes_when_nobody_needs_it()
     {
-        var load = new Load();
-        pool.CreatePool("a.prefab", new GameObject("a"), load);
+        var (template, former, load) = (new GameObject("a"), new Load(), new Load());
+        pool.CreatePool("a.prefab", template, former);
+        Assert.True(pool.Renew("a.prefab", template, load) && pool.Renew("a.prefab", template, load));
+        Assert.Equal((true, false), (former.IsOver, load.IsOver));
         var first = pool.Spawn("a.prefab");
         pool.Despawn(first);
         Assert.False(first.ActiveInHierarchy);

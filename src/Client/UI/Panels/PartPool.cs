@@ -75,7 +75,7 @@ internal sealed class PartPool(Behaviour host)
     {
         if (!template || !pool) return false;
         template.Name = name;
-        if (pool.FindTemplate(name) != template) Add(name, template, load, Math.Max(amount, 1), int.MaxValue);
+        if (!pool.Renew(name, template, load)) Add(name, template, load, Math.Max(amount, 1), int.MaxValue);
         return true;
     }
 
