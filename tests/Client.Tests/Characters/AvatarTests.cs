@@ -285,7 +285,7 @@ public sealed class AvatarTests : IDisposable
             entity:ChangeModel(body)
             """);
         Assert.True(player.animator!.GetBool("moving"));
-        Assert.False(horse.getIsRunning() || player.mount);
+        Assert.False(horse.getIsRunning() || player.mount || horse.Transform.IsChildOf(player.Transform));
         Assert.Equal(1.5f, player.positionAgent!.LocalScale.X);
     }
 

@@ -15,6 +15,9 @@ public class ModelView : EntityView
     private ModelDescription? wanted;
     private ModelView? ridden;
 
+    /// <summary>What the mount hangs on while nobody rides it.</summary>
+    private Transform? stable;
+
     /// <summary>The numbers of its last change, and of the last one that is over.</summary>
     private int lastChange, lastFinished;
 
@@ -370,7 +373,7 @@ public class ModelView : EntityView
 
         if (mount.GetBone(hang) is not { } seat || skeletonView.OrNull()?.GetBone(hang) is not { } rider) return;
         Dismount();
-        ridden = mount.modelView;
+        (ridden, stable) = (mount.modelView, mountProxy.Get<Transform>("entityRoot"));
         if (ridden) ridden.eventSkeletonUnload += OnMountGoes;
         mount.Transform.SetParent(modelRoot);
         mount.Transform.ChangeLayersRecursively(GameObject.Layer);
@@ -382,9 +385,8 @@ public class ModelView : EntityView
     [Exposed]
     public virtual void UnHangMount(LuaTable? mountProxy)
     {
-        if (!Dismount() || mountProxy?.Get<IModelOwner>("eModel") is not { } mount) return;
-        // Somebody else may ride it by now.
-        if (mount.Transform.IsChildOf(modelRoot!)) mount.Transform.SetParent(mountProxy.Get<Transform>("entityRoot"));
+        if (mountProxy is not null) stable = mountProxy.Get<Transform>("entityRoot");
+        Dismount();
     }
 
     /// <param name="changekey">0 while the mount stands, 1 while it runs.</param>
@@ -425,13 +427,18 @@ public class ModelView : EntityView
     /// <summary>The rider hangs on its bones, and would be gone with them.</summary>
     private void OnMountGoes() => Dismount();
 
-    private bool Dismount()
+    private void Dismount()
     {
-        if (ridden) ridden.eventSkeletonUnload -= OnMountGoes;
+        if (skeletonView.OrNull()?.skeletonRoot.OrNull() is { } skeleton && modelRoot)
+        {
+            Figure.Hang(skeleton, modelRoot);
+            equipsModel?.HangAll();
+        }
+
+        if (!ridden) return;
+        ridden.eventSkeletonUnload -= OnMountGoes;
+        // Somebody else may ride it by now.
+        if (ridden.Transform.IsChildOf(Transform)) ridden.entity!.Transform.SetParent(stable);
         ridden = null;
-        if (skeletonView.OrNull()?.skeletonRoot.OrNull() is not { } skeleton || !modelRoot) return false;
-        Figure.Hang(skeleton, modelRoot);
-        equipsModel?.HangAll();
-        return true;
     }
 }
