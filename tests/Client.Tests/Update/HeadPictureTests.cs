@@ -48,6 +48,16 @@ public sealed class HeadPictureTests : IDisposable
         Assert.True(GameInFolder.RunUntil(() => scripts.Heard.Count == 3));
         Assert.Equal(("2", 5), (game.Read("Common/HeadPicture/ada.png"), server.Requests.Count));
 
+        // What has come before another batch replaces the rest is not fetched again.
+        server.Troubles["one.png"] = TroubledServer.Trouble.Slow;
+        Fetch(("dan", "one.png"), ("eve", "two.png"));
+        Assert.True(GameInFolder.RunUntil(() => server.Requests.Count == 6));
+        Fetch(("eve", "two.png"));
+        Assert.True(GameInFolder.RunUntil(() => scripts.Heard.Count == 4 && game.Read("Common/downloadHeadFile.json").Contains("dan")));
+        Fetch(("dan", "one.png"), ("eve", "two.png"));
+        Assert.True(GameInFolder.RunUntil(() => scripts.Heard.Count == 5));
+        Assert.Equal(7, server.Requests.Count);
+
         // Where nothing can be written, the game goes on without pictures.
         File.Delete(Path.Combine(Folders.Lasting, "Common/downloadHeadFile.json"));
         Directory.CreateDirectory(Path.Combine(Folders.Lasting, "Common/downloadHeadFile.json"));

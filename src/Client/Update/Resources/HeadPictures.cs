@@ -10,6 +10,8 @@ internal sealed class HeadPictures
     private const long MostBytes = 4 << 20;
     private const double Patience = 10;
 
+    private static readonly Lock indexAccess = new();
+
     private ResPersonInfo[] last = [];
     private int batches;
 
@@ -82,21 +84,32 @@ internal sealed class HeadPictures
 
     private static async Task<string?> FetchAll(ResPersonInfo[] pictures, Func<bool> isReplaced)
     {
-        var known = ReadIndex();
         string? problem = null;
-        foreach (var player in pictures.Where(one => !IsThere(one)))
+        foreach (var player in pictures)
         {
+            if (isReplaced()) return null;
+            if (IsThere(player)) continue;
             // An address that is dead keeps no other picture away.
             if (await Fetch(player, FileOf(player.openId)) is { } failure) problem = failure;
-            else known[player.openId] = player.headUrl;
-            if (isReplaced()) return null;
+            else Note(player);
         }
 
-        if (known.Count > 0) UpdateJson.Save(Index, known);
+        if (isReplaced()) return null;
         if (problem is null || Array.Exists(pictures, IsThere)) MainThread.Post(static () => Facade.instance?.SendMessageCommand("SDK_HEAD_PICTURE_SUCCESS"));
         return problem;
+    }
 
-        bool IsThere(ResPersonInfo player) => known.GetValueOrDefault(player.openId) == player.headUrl;
+    private static bool IsThere(ResPersonInfo player) => ReadIndex().GetValueOrDefault(player.openId) == player.headUrl;
+
+    /// <summary>Does so at once: the rest of the batch may never come. A later one may do the same meanwhile.</summary>
+    private static void Note(ResPersonInfo player)
+    {
+        lock (indexAccess)
+        {
+            var known = ReadIndex();
+            known[player.openId] = player.headUrl;
+            UpdateJson.Save(Index, known);
+        }
     }
 }
 
