@@ -95,7 +95,7 @@ public static partial class Utils
     /// <summary>Deletes a file, or a folder with all that is in it.</summary>
     public static void DeletePath(string path)
     {
-        if (Directory.Exists(path)) Directory.Delete(path, recursive: true);
-        else File.Delete(path);
+        if (File.Exists(path)) File.Delete(path);
+        else Folders.Delete(path);
     }
 }
