@@ -123,13 +123,7 @@ public sealed class CastTests : IDisposable
             var again = Watch(used);
             view.DestroyAllEffect();
             EngineObject.DestroyNow(used.GameObject);
-            foreach (string what in first.Keys.Union(second.Keys).Union(again.Keys))
-            {
-                var (one, two, now) = (first.GetValueOrDefault(what), second.GetValueOrDefault(what), again.GetValueOrDefault(what));
-                // It may wake a frame sooner or later.
-                float slack = 0.02f + (0.3f * (one.Most - one.Least));
-                if (!IsLike(one.Least, two.Least, now.Least, slack) || !IsLike(one.Most, two.Most, now.Most, slack)) problems.Add($"{used.GameObject.Name} {what}: {now} in place of {one} or {two}");
-            }
+            problems.AddRange(Compare(first, second, again));
         }
 
         Assert.Empty(problems);
@@ -154,6 +148,18 @@ public sealed class CastTests : IDisposable
     private static void Run(int steps)
     {
         for (int i = 0; i < steps; i++) GameLoop.RunFrame(Step);
+    }
+
+    /// <summary>Says what another play shows otherwise than two new copies.</summary>
+    internal static IEnumerable<string> Compare(Dictionary<string, (float Least, float Most)> first, Dictionary<string, (float Least, float Most)> second, Dictionary<string, (float Least, float Most)> again)
+    {
+        foreach (string what in first.Keys.Union(second.Keys).Union(again.Keys))
+        {
+            var (one, two, now) = (first.GetValueOrDefault(what), second.GetValueOrDefault(what), again.GetValueOrDefault(what));
+            // It may wake a frame sooner or later.
+            float slack = 0.02f + (0.3f * (one.Most - one.Least));
+            if (!IsLike(one.Least, two.Least, now.Least, slack) || !IsLike(one.Most, two.Most, now.Most, slack)) yield return $"{what}: {now} in place of {one} or {two}";
+        }
     }
 
     /// <summary>What hangs on the hour lets the two be far from each other, and so may this one.</summary>

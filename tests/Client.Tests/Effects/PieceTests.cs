@@ -56,16 +56,7 @@ public sealed class PieceTests : IDisposable
         for (int i = 0; i < 4; i++) GameLoop.RunFrame(0.04);
         pool.Despawn(used);
         Assert.Same(used, Spawn());
-        var again = CastTests.Watch(used.Transform);
-        var problems = new List<string>();
-        foreach (string what in first.Keys.Union(again.Keys))
-        {
-            var (one, now) = (first.GetValueOrDefault(what), again.GetValueOrDefault(what));
-            float slack = 0.02f + (0.3f * (one.Most - one.Least));
-            if (MathF.Abs(one.Least - now.Least) > slack || MathF.Abs(one.Most - now.Most) > slack) problems.Add($"{what}: {now} in place of {one}");
-        }
-
-        Assert.Empty(problems);
+        Assert.Empty(CastTests.Compare(first, first, CastTests.Watch(used.Transform)));
     }
 
     private GameObject Spawn()
