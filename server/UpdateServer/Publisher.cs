@@ -178,8 +178,8 @@ public sealed class Publisher
             return $"Resources: noted those of the package, {packaged}.";
         }
 
-        // That may have changed while the bundles have not.
-        bundles.Group(game);
+        // What comes when may have changed while the bundles of players have not.
+        if (newBundles.Count == 0 || kind.Time == PatchTime.Release) bundles.Group(game);
         int version = Math.Max(packaged, Math.Max(site.Find(bundles.List)!.Version, site.Find(bundles.PatchList)?.Version ?? 0));
         if (newBundles.Count == 0) return "Resources: nothing new.";
         if (kind.Time == PatchTime.Release)
