@@ -30,6 +30,20 @@ public sealed class MirrorTests(SampleGame game) : IClassFixture<SampleGame>
         ben.Ask("local session = require('game.session') session.leaveWorld() session.enterWorld('VILLAGE_GREEN') require('game.mirror').open()");
         ben.WaitUntil("require('game.mirror').place ~= nil");
         Assert.DoesNotContain("LuaException", ben.Log);
+
+        // Whoever comes back and turns round at once sees no place load.
+        ada.WaitUntil("require('scene.scenes').name == 'world' and require('scene.scenes').isReady");
+        ada.Ask("""
+            isBare = false
+            require('game.mirror').open()
+            OnFrame:Add(function()
+              local cover = GameObject.Find('UICanvas').Transform:Find('Loading/loading_panel')
+              local group = cover and cover:GetComponent(CanvasGroup)
+              if not require('scene.scenes').isReady and (not cover or group and group.Alpha < 1) then isBare = true end
+            end)
+            """.ReplaceLineEndings(" "));
+        ada.WaitUntil("require('scene.scenes').isReady");
+        Assert.Equal("false", ada.Ask("isBare"));
         ada.Quit();
         ben.Quit();
     }
