@@ -13,6 +13,9 @@ public sealed class KitShelf
     private const string ConfigurationFile = "surgel_torrin_config.json", VersionFile = "TorrinVersion.json", SettingsFile = $"{Kind}/STAB.json";
     private const string Source = "source", Kind = "STAB", Scripts = $"{Kind}/lua/", Bundles = $"{Kind}/bundles/", Code = $"{Kind}/Velmora/";
 
+    /// <summary>Both kits' channels say by this whose they are.</summary>
+    private const string Owner = nameof(PkgVersion.buildVer);
+
     private readonly Site site;
     private readonly string updateKit, downloadKit;
     private readonly string[] addresses;
@@ -35,10 +38,15 @@ public sealed class KitShelf
     /// <summary>Says who would get what isn't for them, or gives null.</summary>
     public string? FindStranger()
     {
-        string file = site.PathOf(UpdateAddresses.Kit(site.Addresses.Root, downloadKit, VersionFile)), build = site.Package.buildVer!;
-        return File.Exists(file) && $"{Site.ReadSettings(file)[nameof(PkgVersion.buildVer)]}" is { Length: > 0 } owner && owner != build
-            ? $"The channel {downloadKit} belongs to the build {owner}, whose players would get what is made for the build {build}. Give this one channels of its own in {ConfigurationFile}."
-            : null;
+        string build = site.Package.buildVer!;
+        foreach (var (channel, file) in new[] { (updateKit, SettingsFile), (downloadKit, VersionFile) })
+        {
+            string path = site.PathOf(UpdateAddresses.Kit(site.Addresses.Root, channel, file));
+            if (File.Exists(path) && $"{Site.ReadSettings(path)[Owner]}" is { Length: > 0 } owner && owner != build)
+                return $"The channel {channel.Split('/')[0]} belongs to the build {owner}, whose players would get what is made for the build {build}. Give this one channels of its own in {ConfigurationFile}.";
+        }
+
+        return null;
     }
 
     /// <summary>Throws an <see cref="IOException"/> when players don't find the site where their kits ask.</summary>
@@ -69,12 +77,13 @@ public sealed class KitShelf
         foreach (string channel in channels.Append(updateKit).Distinct())
         {
             var settings = site.Settings.DeepClone().AsObject();
+            settings[Owner] = site.Package.buildVer;
             if (channel != updateKit)
             {
                 string last = site.PathOf(UpdateAddresses.Kit(site.Addresses.Root, channel, SettingsFile));
                 if (!File.Exists(last)) continue;
                 var known = Site.ReadSettings(last);
-                foreach (string number in (string[])["luaVersion", "resVersion", "smallPkgCount"]) settings[number] = known[number]?.DeepClone();
+                foreach (string number in (string[])["luaVersion", "resVersion", "smallPkgCount", Owner]) settings[number] = known[number]?.DeepClone();
             }
 
             var files = new Folder(site, channel);

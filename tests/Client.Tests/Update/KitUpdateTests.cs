@@ -74,7 +74,12 @@ public sealed class KitUpdateTests : IDisposable
         Assert.Equal("main=4", UpdatedGame.Installed);
 
         game.SetBuild(2);
-        Assert.Contains("belongs to the build 1", Assert.Throws<ArgumentException>(() => game.Publish(("main.lua", "5"))).Message);
+        foreach (var (channel, downloads) in ((int, int)[])[(1, 4), (3, 2)])
+        {
+            game.HaveKitsUpdate(channel, downloads);
+            Assert.Contains("belongs to the build 1", Assert.Throws<ArgumentException>(() => game.Publish(("main.lua", "5"))).Message);
+        }
+
         game.HaveKitsUpdate(channel: 3, address: "http://127.0.0.1:9/");
         Assert.Contains("surgel_torrin_config.json", Assert.Throws<IOException>(() => game.Publish(("main.lua", "5"))).Message);
         game.HaveKitsUpdate(channel: 3);

@@ -59,15 +59,16 @@ internal sealed class UpdatedGame : IDisposable
     }
 
     /// <summary>Has the publisher's kits update the game from now on.</summary>
-    /// <param name="channel">That of the update kit. The next one is that of the download kit.</param>
+    /// <param name="channel">That of the update kit.</param>
+    /// <param name="downloads">That of the download kit; the next one if it isn't said.</param>
     /// <param name="address">Where the download kit asks, if not at the server.</param>
-    public void HaveKitsUpdate(int channel = 1, string? address = null)
+    public void HaveKitsUpdate(int channel = 1, int? downloads = null, string? address = null)
     {
         foreach (string folder in (string[])["packaged", "next"])
         {
             game.Write($"{folder}/surgel.txt", "");
             game.Write($"{folder}/surgel_torrin_config.json", $$"""
-                { "": { "surgel_ChannelId": {{channel}}, "surgel_url": "{{Server.Address}}", "torrin_ChannelId": {{channel + 1}}, "torrin_url": "{{address ?? Server.Address}}" } }
+                { "": { "surgel_ChannelId": {{channel}}, "surgel_url": "{{Server.Address}}", "torrin_ChannelId": {{downloads ?? channel + 1}}, "torrin_url": "{{address ?? Server.Address}}" } }
                 """);
         }
     }
