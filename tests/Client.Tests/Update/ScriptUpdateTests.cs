@@ -31,6 +31,13 @@ public sealed class ScriptUpdateTests : IDisposable
         game.Publish(("a.lua", "3"), ("b.lua", "3"));
         Assert.True(game.Start());
         Assert.Equal("a=3 b=3", UpdatedGame.Installed);
+
+        // A publisher who mistypes an address keeps nobody from playing.
+        game.Publish(("a.lua", "4"));
+        string settings = Path.Combine(Folders.Lasting, "server/update.json");
+        File.WriteAllText(settings, File.ReadAllText(settings).Replace("{", $$"""{ "appVersion": "{{Application.Version}}", "redirectUrl": "http//example.org/review.json","""));
+        Assert.True(game.Start());
+        Assert.Equal("a=3 b=3", UpdatedGame.Installed);
     }
 
     [Fact]

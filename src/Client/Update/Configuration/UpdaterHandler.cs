@@ -88,6 +88,14 @@ public partial class UpdaterHandler : IUpdaterHandler
     private IEnumerator RedirectUrlInfo(string url)
     {
         GameLog.Log($"RedirectUrl Start ---{url}");
+        if (!url.Contains("://") || !Uri.TryCreate(url, UriKind.Absolute, out var address) || address.Scheme is not ("http" or "https" or "file"))
+        {
+            // No connection leads there, so nobody is asked to wait for one. The game stays with what it has.
+            GameLog.LogError($"The redirectUrl of update.json is no address: {url}");
+            config!.enableUpdater = false;
+            yield break;
+        }
+
         yield return Load($"{url}?v={TimeStamp}", text => TakeAnswer(url, text));
     }
 
