@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Text.Json;
 using KX.Network;
+using UpdateServer;
 
 namespace GameServer;
 
@@ -11,9 +12,6 @@ internal sealed record Limits
 
     /// <summary>The protocol has no more numbers for those who play over it.</summary>
     private const int MostByUdp = 4095;
-
-    /// <summary>So many files the server opens for itself. Each connection is one more.</summary>
-    private const int OwnFiles = 180;
 
     public required int MostPlayers { get; init; }
 
@@ -67,16 +65,12 @@ internal sealed record Limits
     public static Limits Load(string? folder = null) =>
         NumberFile.Load<Limits>(folder is not null && File.Exists(Path.Combine(folder, FileName)) ? folder : null, FileName, static (limits, mistakes) => limits.Check(mistakes));
 
-    /// <summary>Lets in only as many as the system has files for: a server that has none left fails at the first library that it needs.</summary>
+    /// <summary>Lets in only as many as the system has files for.</summary>
     public Limits FitToSystem()
     {
-        const string file = "/proc/self/limits", line = "Max open files";
-        string? files = File.Exists(file) ? File.ReadLines(file).FirstOrDefault(static text => text.StartsWith(line, StringComparison.Ordinal)) : null;
-        if (files is null || !int.TryParse(files[line.Length..].TrimStart().Split(' ')[0], out int all)) return this;
         // Those with recordings take as many again.
-        int most = Math.Max(1, (all - OwnFiles) / 2);
-        if (most >= MostConnections) return this;
-        Console.WriteLine($"The system lets the server open {all} files, so there are {most} connections at most, not {MostConnections}.");
+        if (OpenFiles.Left / 2 is not { } most || most >= MostConnections) return this;
+        Console.WriteLine($"The system lets the server open {OpenFiles.Most} files, so there are {most} connections at most, not {MostConnections}.");
         return this with { MostConnections = most };
     }
 

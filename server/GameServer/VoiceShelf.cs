@@ -5,14 +5,19 @@ using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Http;
+using Microsoft.Extensions.DependencyInjection;
 using Microsoft.Extensions.Hosting;
 using Nimbrel.Local;
+using UpdateServer;
 
 namespace GameServer;
 
 /// <summary>Keeps what players have said, and gives it to whoever knows its id. When there is no room left, the oldest goes.</summary>
 internal sealed class VoiceShelf : IDisposable
 {
+    /// <summary>So many can be inside before others have gone for them.</summary>
+    private const int Newcomers = 16;
+
     private readonly Limits limits;
     private readonly WebApplication listener;
     private readonly Lock access = new();
@@ -55,7 +60,7 @@ internal sealed class VoiceShelf : IDisposable
             {
                 options.Listen(address, tried, listener => listener.Use(Seat));
                 options.Limits.MaxRequestBodySize = limits.LongestRecording;
-            });
+            }).ConfigureServices(services => services.AddSingleton<IConnectionListenerFactory>(new Door(limits.MostConnections + Newcomers)));
             var listener = builder.Build();
             listener.Run(Serve);
             try

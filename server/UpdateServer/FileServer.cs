@@ -1,87 +1,81 @@
-using System.Net;
+using Microsoft.AspNetCore.Hosting.Server;
+using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Http.Features;
+using Microsoft.AspNetCore.Server.Kestrel.Core;
+using Microsoft.Extensions.Logging.Abstractions;
+using Microsoft.Extensions.Options;
 
 namespace UpdateServer;
 
 /// <summary>Gives out the files of one folder by HTTP, and nothing beside it.</summary>
-public class FileServer : IDisposable
+public class FileServer : IHttpApplication<HttpContext>, IDisposable
 {
-    private readonly HttpListener listener = new();
+    private const int MostConnections = 10000;
+
+    private readonly KestrelServer listener;
     private readonly string root;
 
+    /// <summary>Answers from now on, until it is disposed.</summary>
     public FileServer(string folder, int port)
     {
         root = Path.TrimEndingDirectorySeparator(Path.GetFullPath(folder)) + Path.DirectorySeparatorChar;
         Address = $"http://127.0.0.1:{port}/";
+        var options = new KestrelServerOptions();
         // Any name by which the machine is reached.
-        listener.Prefixes.Add($"http://*:{port}/");
+        options.ListenAnyIP(port, static listener => listener.Protocols = HttpProtocols.Http1);
+        // Each opens a file beside its own.
+        listener = new KestrelServer(Options.Create(options), new Door(OpenFiles.Left / 2 ?? MostConnections), NullLoggerFactory.Instance);
         try
         {
-            listener.Start();
+            listener.StartAsync(this, CancellationToken.None).GetAwaiter().GetResult();
         }
-        catch (HttpListenerException exception)
+        catch (IOException exception)
         {
-            throw new IOException($"Port {port} can't be used: {exception.Message}.", exception);
+            throw new IOException($"Port {port} can't be used: {exception.Message}", exception);
         }
     }
 
     public string Address { get; }
 
-    /// <summary>Answers until the server is disposed.</summary>
-    public async Task Run()
-    {
-        while (listener.IsListening)
-        {
-            try
-            {
-                _ = Serve(await listener.GetContextAsync());
-            }
-            catch (Exception exception) when (exception is HttpListenerException or ObjectDisposedException)
-            {
-                return;
-            }
-        }
-    }
-
     public void Dispose()
     {
-        listener.Close();
+        // Waits for nobody who still reads.
+        listener.StopAsync(new CancellationToken(canceled: true)).GetAwaiter().GetResult();
+        listener.Dispose();
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>Answers one request. Clients ask for some paths with doubled slashes, and for all with a query.</summary>
-    protected virtual async Task Answer(string path, HttpListenerResponse response)
+    HttpContext IHttpApplication<HttpContext>.CreateContext(IFeatureCollection contextFeatures) => new DefaultHttpContext(contextFeatures);
+
+    /// <summary>Clients ask for some paths with doubled slashes, and for all with a query.</summary>
+    async Task IHttpApplication<HttpContext>.ProcessRequestAsync(HttpContext context)
     {
-        string file = Path.GetFullPath(Path.Combine(root, path));
-        if (!file.StartsWith(root, StringComparison.Ordinal) || !File.Exists(file))
-        {
-            response.StatusCode = 404;
-            return;
-        }
-
-        await using var content = File.OpenRead(file);
-        response.ContentLength64 = content.Length;
-        await content.CopyToAsync(response.OutputStream);
-    }
-
-    private async Task Serve(HttpListenerContext context)
-    {
-        // The library would wait for a body that never comes, and keep others from being heard.
-        if (context.Request.HasEntityBody)
-        {
-            context.Response.Abort();
-            return;
-        }
-
-        string path = string.Join('/', Uri.UnescapeDataString(context.Request.Url!.AbsolutePath).Split('/', StringSplitOptions.RemoveEmptyEntries));
         try
         {
-            await Answer(path, context.Response);
-            context.Response.Close();
+            await Answer(string.Join('/', context.Request.Path.Value!.Split('/', StringSplitOptions.RemoveEmptyEntries)), context.Response);
         }
         catch (Exception)
         {
             // The client has gone or asked for nonsense, or the server ends; the others don't mind.
-            context.Response.Abort();
+            context.Abort();
         }
+    }
+
+    void IHttpApplication<HttpContext>.DisposeContext(HttpContext context, Exception? exception)
+    {
+    }
+
+    protected virtual async Task Answer(string path, HttpResponse response)
+    {
+        string file = Path.GetFullPath(Path.Combine(root, path));
+        if (!file.StartsWith(root, StringComparison.Ordinal) || !File.Exists(file))
+        {
+            response.StatusCode = StatusCodes.Status404NotFound;
+            return;
+        }
+
+        await using var content = File.OpenRead(file);
+        response.ContentLength = content.Length;
+        await content.CopyToAsync(response.Body);
     }
 }

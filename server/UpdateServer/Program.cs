@@ -35,7 +35,7 @@ try
             using (var server = new FileServer(folder, port))
             {
                 Console.WriteLine($"{server.Address} gives out {Path.GetFullPath(folder)}");
-                await server.Run();
+                await Task.Delay(Timeout.Infinite);
             }
 
             return 0;

@@ -1,6 +1,7 @@
 using System.Collections.Concurrent;
 using System.Net;
 using System.Net.Sockets;
+using Microsoft.AspNetCore.Http;
 using UpdateServer;
 
 namespace Client.Tests.Update;
@@ -10,7 +11,9 @@ public sealed class TroubledServer : FileServer
 {
     private int inFlight;
 
-    public TroubledServer(string folder) : base(folder, FindPort()) => _ = Run();
+    public TroubledServer(string folder) : base(folder, FindPort())
+    {
+    }
 
     public enum Trouble
     {
@@ -29,7 +32,7 @@ public sealed class TroubledServer : FileServer
 
     public int MostInFlight { get; private set; }
 
-    protected override async Task Answer(string path, HttpListenerResponse response)
+    protected override async Task Answer(string path, HttpResponse response)
     {
         Requests.Add(path);
         MostInFlight = Math.Max(MostInFlight, Interlocked.Increment(ref inFlight));
@@ -46,15 +49,15 @@ public sealed class TroubledServer : FileServer
         }
     }
 
-    private async Task Answer(Trouble trouble, string path, HttpListenerResponse response)
+    private async Task Answer(Trouble trouble, string path, HttpResponse response)
     {
         if (trouble == Trouble.Missing) response.StatusCode = 404;
-        else if (trouble == Trouble.Nonsense) response.OutputStream.Write("<html>"u8);
+        else if (trouble == Trouble.Nonsense) await response.WriteAsync("<html>");
         else if (trouble == Trouble.Stall)
         {
-            response.ContentLength64 = 1000;
-            response.OutputStream.Write("half"u8);
-            response.OutputStream.Flush();
+            response.ContentLength = 1000;
+            await response.WriteAsync("half");
+            await response.Body.FlushAsync();
             await Task.Delay(4000);
         }
         else
