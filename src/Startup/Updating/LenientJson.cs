@@ -25,7 +25,7 @@ public static class LenientJson
     private static object? Convert(JsonElement value, Type type)
     {
         if (value.ValueKind is JsonValueKind.Null or JsonValueKind.Object or JsonValueKind.Array) return null;
-        string text = value.ToString();
+        string text = value.ToString().Trim();
         if (type == typeof(string)) return text;
         double? number = bool.TryParse(text, out bool flag) ? (flag ? 1 : 0) : double.TryParse(text, CultureInfo.InvariantCulture, out double parsed) ? parsed : null;
         if (type == typeof(bool)) return number is null ? null : number != 0;

@@ -68,11 +68,11 @@ public sealed class RecordTests : IDisposable
             {
               // Written by hand.
               "luaVersion": "12", "resVersion": true, "smallPkgCount": null, "apkSize": [1], "serverListSwitch": "two",
-              "enableUpdater": 1, "isInside": "False", "appVersion": 4, "unknown": {},
+              "enableUpdater": 1, "isInside": "False", "appVersion": 4, "androidMainUrl": " http://updates.example/ ", "unknown": {},
             }
             """);
         Assert.Equal((12, 1, 0, 0, 1), (config.luaVersion, config.resVersion, config.smallPkgCount, config.apkSize, config.serverListSwitch));
-        Assert.Equal((true, false, "4"), (config.enableUpdater, config.isInside, config.appVersion));
+        Assert.Equal((true, false, "4", "http://updates.example/"), (config.enableUpdater, config.isInside, config.appVersion, config.androidMainUrl));
     }
 
     [Fact]

@@ -103,7 +103,7 @@ public partial class UpdaterHandler : IUpdaterHandler
     private void TakeAnswer(string address, string text)
     {
         // Some networks answer everything with a page of their own, until the player has logged in there.
-        if (text.AsSpan().TrimStart() is ['<', ..]) throw new InvalidDataException("It is a page of the web.");
+        if (text.AsSpan().TrimStart() is ['<', '!' or '?' or (>= 'A' and <= 'Z') or (>= 'a' and <= 'z'), ..]) throw new InvalidDataException("It is a page of the web.");
         if (!TryTake(address, text)) config ??= UpdaterConfig.Current = new UpdaterConfig();
     }
 
