@@ -15,12 +15,13 @@ public sealed class RecordTests : IDisposable
     [Fact]
     public void What_was_downloaded_is_known_after_any_end()
     {
-        foreach (string name in (string[])["old", "both", "new", .. Enumerable.Range(0, 50).Select(static i => $"f{i}")]) game.Write($"Common/bundles/{name}", "");
-        game.Write("Common/downloadResFile.json", """{"old":{"md5":"1","size":1},"both":{"md5":"1","size":1},"cleared away":{"md5":"1","size":1}}""");
+        foreach (var (name, content) in ((string, string)[])[("old", "1"), ("both", "22"), ("new", "22"), ("cut off", ""), .. Enumerable.Range(0, 50).Select(static i => ($"f{i}", "333"))])
+            game.Write($"Common/bundles/{name}", content);
+        game.Write("Common/downloadResFile.json", """{"old":{"md5":"1","size":1},"both":{"md5":"1","size":1},"cleared away":{"md5":"1","size":1},"cut off":{"md5":"1","size":1}}""");
         game.Write("Common/tmpDownloadResFile.json", "\"both\":{\"md5\":\"2\",\"size\":2},\n\"new\":{\"md5\":\"2\",\"size\":2},\n\"half\":{\"md");
         var record = Read();
         Assert.True(record.JudgeResFileInDic("old", "1") && record.JudgeResFileInDic("both", "2") && record.JudgeResFileInDic("new", "2"));
-        Assert.False(record.ContainsFile("half") || record.ContainsFile("cleared away"));
+        Assert.False(record.ContainsFile("half") || record.ContainsFile("cleared away") || record.ContainsFile("cut off"));
         Assert.Equal("", game.Read("Common/tmpDownloadResFile.json"));
 
         Parallel.For(0, 50, i => record.WriteTmpInfo($"f{i}", new ResFilesInfo("3", 3)));

@@ -108,8 +108,8 @@ public class ResourcesSaveInfo
         MergeDownloadResFile(needCover);
         lock (lockWriteObject) localInfo = UpdateJson.ReadList(downloadFilePath);
         // What somebody has cleared away comes again.
-        var folder = new BundleFolder(Path.Combine(Path.GetDirectoryName(downloadFilePath)!, "bundles"));
-        if (Forget(name => !folder.TryFind(name, out _))) Edition.NoteLoss();
+        string folder = Path.Combine(Path.GetDirectoryName(downloadFilePath)!, "bundles");
+        if (Forget(name => !localInfo[name].IsIn(folder, name))) Edition.NoteLoss();
     }
 
     /// <summary>The journal goes last: with the table written, it only says the same once more.</summary>

@@ -7,11 +7,6 @@ namespace KX.Manager;
 /// <param name="has">Whether a bundle is there, by its name.</param>
 internal sealed class BundleFolder(string folder, Func<string, bool> has) : IBundleFolder
 {
-    /// <summary>A folder that speaks for itself.</summary>
-    public BundleFolder(string folder) : this(folder, name => SafePath.TryCombine(folder, name, out string? file) && File.Exists(file))
-    {
-    }
-
     public bool TryFind(string bundle, [NotNullWhen(true)] out string? path)
     {
         path = null;

@@ -103,11 +103,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
     }
 
     /// <summary>Whether somebody has cleared away what patches placed. Nobody knows which one brought it, so all of them come again.</summary>
-    private static bool HasLost(string folder, Dictionary<string, ResFilesInfo> files)
-    {
-        var placed = new BundleFolder(folder);
-        return files.Keys.Any(name => !placed.TryFind(name, out _));
-    }
+    private static bool HasLost(string folder, Dictionary<string, ResFilesInfo> files) => files.Any(file => !file.Value.IsIn(folder, file.Key));
 
     private bool TryReadRecord()
     {
