@@ -29,13 +29,12 @@ public static class LastGood
     /// <param name="hasMore">More of the same edition has come since.</param>
     public static void Keep(bool hasMore = false)
     {
-        if (Edition.Installed is not { IsWhole: true } installed) return;
+        if (Edition.Installed is not { IsWhole: true } installed || (installed.Version == 0 && !hasMore)) return;
         installed = installed with { IsProven = true };
-        if (!hasMore && (installed.Version == 0 || installed == InstalledEdition.Read(Kept))) return;
         try
         {
             installed.Save();
-            Keep(parts);
+            if (hasMore || installed != InstalledEdition.Read(Kept)) Keep(parts);
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
