@@ -34,6 +34,8 @@ pass "UniversalForward"
             // It gets smaller towards the edge of the window, so that nobody sees it come, and thinner before that.
             float away = distance(place.xz + root, _GrassWindow.xz);
             float size = form.z * smoothstep(_GrassWindow.w, _GrassWindow.w * 0.7, away);
+            // From afar the window would be a patch of its own, and cost more than all trees.
+            size *= clamp(3.3 - 3.3 * toClip(place).w / (projectionMatrix[1][1] * _GrassWindow.w), 0.0, 1.0);
             size *= vertexUv1.x > 0.5 ? smoothstep(15.0, 11.0, away) : 1.0;
             vec2 aside = root + (turn * vertexPosition.xz - root) * size;
             vec3 world = place + vec3(aside.x, vertexPosition.y * size + dot(form.xy, aside), aside.y);

@@ -34,6 +34,7 @@ public sealed class PlantTests : DrawingTest
         RenderSettings.Current.AmbientSky = Color.White;
         var grass = new GameObject("grass").AddComponent<GPUInstancingGrass>();
         (grass.grassData, grass.GameGrassMat, grass.IsIndirect) = (data, data.GrassMat, isIndirect);
+        camera.OrthographicSize = 8;
         var picture = DrawFrame();
         Assert.True(Greens(picture, right: true) > 150, "Nothing grows.");
         Assert.Equal(0, Greens(picture, right: false));
@@ -41,6 +42,12 @@ public sealed class PlantTests : DrawingTest
         // Farther east there is grass on both sides.
         camera.Transform.Position += new Vector3(20, 0, 0);
         Assert.True(Greens(DrawFrame(), right: false) > 150, "It stays behind.");
+
+        // A picture that shows more land than the window holds does without.
+        camera.OrthographicSize = 16;
+        Assert.Equal(0, Greens(DrawFrame(), right: true));
+        camera.OrthographicSize = 8;
+        Assert.True(Greens(DrawFrame(), right: true) > 150, "It is gone for good.");
         grass.ClearCmdbuffer();
         grass.Enabled = false;
         Assert.Equal(0, Greens(DrawFrame(), right: true));

@@ -59,7 +59,7 @@ public class GPUInstancingGrass : Behaviour
     private int columns, rows;
 
     /// <summary>From where the cells were gathered; null when there are none.</summary>
-    private (Vector3 Place, Vector3 Eye, Vector3 Forward, int Columns)? drawn;
+    private (Vector3 Place, Vector3 Eye, Vector3 Forward, Matrix4x4 Projection, int Columns)? drawn;
 
     private bool CanDraw => grassData is { grassList.Count: > 0 } grass && grass.GrassMesh && (IsIndirect ? grass.GrassMat : GameGrassMat);
 
@@ -152,9 +152,10 @@ public class GPUInstancingGrass : Behaviour
         int width = (int)(Quality.Current.GrassCells * (GraphicsDevice.IsSoftware ? 1 : WithCard));
         (columns, rows) = (Math.Min(xnum, width), Math.Min(ynum, width));
         ShaderGlobals.SetVector(windowId, new Vector4(place, (Math.Min(columns, rows) / 2f) - Walk));
-        if (drawn is { } last && last.Columns == columns && Way(last.Place, place) < Walk && Way(last.Eye, eye.Position) < Walk && Vector3.Dot(last.Forward, eye.Forward) > Turn) return;
+        var projection = cullingCamera.ProjectionMatrix;
+        if (drawn is { } last && last.Columns == columns && last.Projection == projection && Way(last.Place, place) < Walk && Way(last.Eye, eye.Position) < Walk && Vector3.Dot(last.Forward, eye.Forward) > Turn) return;
 
-        drawn = (place, eye.Position, eye.Forward, columns);
+        drawn = (place, eye.Position, eye.Forward, projection, columns);
         if (IsIndirect) DrawGrass();
         else DrawGrass2();
 
@@ -179,7 +180,7 @@ public class GPUInstancingGrass : Behaviour
         var (view, projection) = (cullingCamera!.ViewMatrix, cullingCamera.ProjectionMatrix);
         var toClip = view * projection;
         var aside = (Reach + Spare) * new Vector2(MathF.Sqrt(1 + (projection.M11 * projection.M11)), MathF.Sqrt(1 + (projection.M22 * projection.M22)));
-        float radius = (Math.Min(columns, rows) / 2f) + Reach;
+        float half = Math.Min(columns, rows) / 2f, radius = half + Reach;
         var all = grassData!.grassList;
         var (firstX, firstZ) = ((int)place.X - (columns / 2), (int)place.Z - (rows / 2));
         for (int x = Math.Max(0, firstX); x < Math.Min(MapSize, firstX + columns); x++)
@@ -191,6 +192,8 @@ public class GPUInstancingGrass : Behaviour
                 var at = all[index].pos.AsVector3();
                 if (new Vector2(at.X - place.X, at.Z - place.Z).LengthSquared() > radius * radius) continue;
                 var clip = Vector4.Transform(at, toClip);
+                // Where the picture is as high as the window is wide, the shader lets nothing of it show any more.
+                if (clip.W > projection.M22 * half) continue;
                 if (MathF.Abs(clip.X) < clip.W + aside.X && MathF.Abs(clip.Y) < clip.W + aside.Y) cells.Add(all[index]);
             }
         }
