@@ -42,7 +42,7 @@ public class EntityDoor : EntityWithTemplate
         else Shown.AddAction(Open);
     }
 
-    private void Open() => GetComponentInChildren<ClipPlayer>().OrNull()?.Play();
+    private void Open() => GetComponentInChildren<ClipPlayer>(includeInactive: true).OrNull()?.Play();
 }
 
 /// <summary>A way through that hangs in the air.</summary>
