@@ -81,6 +81,7 @@ public class EntityMonster : CombatEntity
     public override void UpdateEntityDeadState(bool dead)
     {
         base.UpdateEntityDeadState(dead);
+        if (!dead) ragdollView.OrNull()?.ResetRagdoll();
         burnsAt = dead ? Time.GameTime + (GetField("delayDie", 1f) / 1000) - GetField("dissolveDuration", 1f) : null;
         DissolveSoon();
     }
