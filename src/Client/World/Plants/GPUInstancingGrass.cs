@@ -59,7 +59,7 @@ public class GPUInstancingGrass : Behaviour
     private int columns, rows;
 
     /// <summary>From where the cells were gathered; null when there are none.</summary>
-    private (Vector3 Place, Vector3 Eye, Vector3 Forward, Matrix4x4 Projection, int Columns)? drawn;
+    private (Vector3 Place, Vector3 Eye, Vector3 Forward, Vector2 Lens, int Columns)? drawn;
 
     private bool CanDraw => grassData is { grassList.Count: > 0 } grass && grass.GrassMesh && (IsIndirect ? grass.GrassMat : GameGrassMat);
 
@@ -153,9 +153,10 @@ public class GPUInstancingGrass : Behaviour
         (columns, rows) = (Math.Min(xnum, width), Math.Min(ynum, width));
         ShaderGlobals.SetVector(windowId, new Vector4(place, (Math.Min(columns, rows) / 2f) - Walk));
         var projection = cullingCamera.ProjectionMatrix;
-        if (drawn is { } last && last.Columns == columns && last.Projection == projection && Way(last.Place, place) < Walk && Way(last.Eye, eye.Position) < Walk && Vector3.Dot(last.Forward, eye.Forward) > Turn) return;
+        var lens = new Vector2(projection.M11, projection.M22);
+        if (drawn is { } last && last.Columns == columns && last.Lens == lens && Way(last.Place, place) < Walk && Way(last.Eye, eye.Position) < Walk && Vector3.Dot(last.Forward, eye.Forward) > Turn) return;
 
-        drawn = (place, eye.Position, eye.Forward, projection, columns);
+        drawn = (place, eye.Position, eye.Forward, lens, columns);
         if (IsIndirect) DrawGrass();
         else DrawGrass2();
 
