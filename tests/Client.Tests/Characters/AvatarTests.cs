@@ -4,6 +4,7 @@ using Engine.Rendering;
 using KX;
 using KX.Entites;
 using KX.Game;
+using KX.Utility;
 
 namespace Client.Tests.Characters;
 
@@ -328,10 +329,14 @@ public sealed class AvatarTests : IDisposable
         var beast = (EntityMonster)Ask("return actor.create('Monster', { id = 17, modelId = 303, position = { 152, 0, 118, 90 } }).entity")!;
         Assert.True(GameInFolder.RunUntil(() => beast.modelView!.IsAllTaskFinished()));
         Ask("actor.all[17].entity:PlayEffect('spark', { effect = 'spark', path = 'skills/shared_light_hit', duration = 3, mountType = 1, bone = 'HP_right_hand', isNoNeedNewCreate = true })");
+        // He looks elsewhere, and waves.
+        hero.positionAgent!.Rotation = Mathx.Euler(new Vector3(0, 90, 0));
+        hero.GetBone("HP_right_hand")!.Position += Vector3.UnitY;
         hero.StartBitten(beast, "HP_right_hand");
         var (hand, view) = (beast.GetBone("HP_right_hand")!, hero.cameraView!.Target);
         GameLoop.RunFrame(0.02);
         Assert.True(view.lookAtTransform!.IsChildOf(hand));
+        Assert.InRange(Vector3.Distance(hand.Position, view.lookAtTransform.Parent.FindNearest("HP_right_hand")!.Position), 0, 0.05f);
         Assert.InRange(Vector3.Distance(hand.Position + Vector3.UnitY, view.lookAtTransform.Position), 0, 0.01f);
         Ask("actor.all[17]:destroy()");
         GameLoop.RunFrame(0.02);

@@ -1,5 +1,6 @@
 using Framework;
 using KX.Const;
+using KX.Utility;
 
 namespace KX.Entites;
 
@@ -15,7 +16,8 @@ internal sealed class Bite(DisplayEntity bitten)
         if (other.GetBone(boneName) is not { } jaws || bitten.modelView.OrNull() is not { } model) return;
         if (seen) Free();
         var copy = ModelRoots.Copy(model.Transform, jaws, LayerDefine.LAYER_NPC);
-        if (bitten.GetBone(boneName).OrNull() is { } held) copy.LocalPosition = bitten.GetClientPos() - held.Position;
+        // It stands as figures begin to, whatever he was doing.
+        if (copy.FindNearest(boneName) is { } held) copy.Position += jaws.Position - held.Position;
         seen = copy.GameObject.AddComponent<PoolGuest>();
         seen.HostGoes = Free;
         bitten.OnBitten(copy);
