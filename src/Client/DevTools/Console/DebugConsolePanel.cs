@@ -101,9 +101,10 @@ public sealed class DebugConsolePanel : DebugPanel
         if (selectNode is not { } record) return;
         using (Immediate.Row())
         {
-            // In a row by itself a text has one line.
+            // In a row by itself a text has one line, and a button is as high as all of them.
             using (Immediate.Column()) Immediate.Label(record.message, style: details[(int)record.Sort]);
-            if (Immediate.Button("COPY", 60, DebugStyles.ButtonHeight)) Application.Clipboard = $"{record.message}\n\n{record.stackTrace}";
+            using var column = Immediate.Column(60);
+            if (Immediate.Button("COPY", height: DebugStyles.ButtonHeight)) Application.Clipboard = $"{record.message}\n\n{record.stackTrace}";
         }
 
         Immediate.Label(record.stackTrace);

@@ -3,6 +3,7 @@ using Engine.Assets;
 using Engine.Graphics;
 using Engine.Input;
 using Engine.UI;
+using Engine.UI.Events;
 using Framework;
 using KX.Core;
 using KX.Entites;
@@ -41,6 +42,9 @@ public sealed class FreeWalkSceneEntity : Behaviour
     /// <summary>What carries him.</summary>
     [Stored] public string wingPath { get; set; } = "";
 
+    /// <summary>Keys that come to a part of the interface are not for the walk.</summary>
+    internal static bool HearsKeys => !EventSystem.Current.OrNull()?.Selected;
+
     protected override void OnFirstFrame()
     {
         WakeHero(startPos.OrNull()?.Position ?? default);
@@ -54,7 +58,7 @@ public sealed class FreeWalkSceneEntity : Behaviour
     {
         if (EntityMainPlayer.p.OrNull() is not { } hero || hero.positionAgent.OrNull() is not { } agent) return;
         ShaderGlobals.SetFloat("_CharacterHeight", agent.Position.Y);
-        if (Keyboard.WasPressed(Key.Space)) Fly(hero, !flyStart);
+        if (HearsKeys && Keyboard.WasPressed(Key.Space)) Fly(hero, !flyStart);
         if (flyStart) Steer(hero, agent);
         if (heightText) heightText.Text = flyStart ? $"当前高度: {HeightOf(hero, agent.Position):0.00}" : "";
     }
@@ -76,15 +80,17 @@ public sealed class FreeWalkSceneEntity : Behaviour
     {
         flyStart = hero.forbidFreeFall = flies;
         height = hero.positionAgent!.Position.Y;
-        // He may be on his way somewhere.
-        if (flies) hero.motorView.OrNull()?.StopNavigation();
-        hero.ChangeFlyState(flies);
-        hero.flyForbidMove = false;
         if (flies)
         {
+            // He may be on his way somewhere.
+            hero.motorView.OrNull()?.StopNavigation();
             PutOnWings(hero);
-            return;
         }
+
+        // His wings hear it with him.
+        hero.ChangeFlyState(flies);
+        hero.flyForbidMove = false;
+        if (flies) return;
 
         hero.wingAnim = null;
         Destroy(wingObj);
@@ -106,7 +112,7 @@ public sealed class FreeWalkSceneEntity : Behaviour
     private void Steer(EntityMainPlayer hero, Transform agent)
     {
         hero.isFreeFall = false;
-        float way = Keyboard.IsHeld(Key.Q) ? 1 : Keyboard.IsHeld(Key.E) ? -1 : 0;
+        float way = !HearsKeys ? 0 : Keyboard.IsHeld(Key.Q) ? 1 : Keyboard.IsHeld(Key.E) ? -1 : 0;
         var place = agent.Position;
         height += way * flyUpDownSpeed * Time.DeltaTime;
         height = MathF.Max(height, hero.GetMapHeight(place.X, height, place.Z));

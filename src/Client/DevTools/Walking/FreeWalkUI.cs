@@ -42,7 +42,7 @@ public sealed class FreeWalkUI : View
             cameraText.Text = $"Here:\n{Facts.Place()}\n\nCameraData:\nx: {angles.X:0.00}\ny: {angles.Y:0.00}\nz: {angles.Z:0.00}\ndist: {distance:0.00}";
         }
 
-        if (!Keyboard.WasPressed(Key.P)) return;
+        if (!FreeWalkSceneEntity.HearsKeys || !Keyboard.WasPressed(Key.P)) return;
         functionArea.SetActive(!functionArea.ActiveSelf);
         cameraText.Transform.Parent!.GameObject.SetActive(functionArea.ActiveSelf);
     }
