@@ -5,10 +5,7 @@ local panels = require "ui.panels"
 local settings = require "core.settings"
 local pace = require "core.pace"
 
-local screen = {}
-
--- The frame in which Escape closed the list of a drop-down: it is not meant for the panel then.
-local cancelled
+local screen = { onEscape = panels.onEscape }
 
 local function onSwitch(view, path, name)
   local switch = parts.get(view, path, Toggle)
@@ -23,7 +20,6 @@ function screen.onCreate(view)
     pace.stop()
     settings.set("quality", 5 - level)
   end
-  quality.actionCancel = function() cancelled = Time.FrameCount end
 
   local volume = parts.get(view, "Panel/Sound/Value", Slider)
   volume.Value = settings.get "volume"
@@ -33,11 +29,6 @@ function screen.onCreate(view)
   onSwitch(view, "Panel/FrameRate/Value", "frameRate")
   parts.onClick(view, "Panel/Done", function() panels.close(view) end)
   EventSystem.Current:Select(quality.GameObject)
-end
-
-function screen.onEscape(view)
-  if cancelled ~= Time.FrameCount then panels.close(view) end
-  return true
 end
 
 return screen

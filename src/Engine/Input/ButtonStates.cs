@@ -33,6 +33,9 @@ internal sealed class ButtonStates(int count)
         coming[button] = (byte)((coming[button] & ~Held) | Released);
     }
 
+    /// <summary>Lets nobody else find it pressed in this frame.</summary>
+    public void Take(int button) => current[button] &= Held | Released;
+
     public void BeginFrame()
     {
         coming.CopyTo(current, 0);

@@ -57,6 +57,9 @@ public static class Keyboard
     /// <summary>Takes away the first strokes of this frame, since somebody has acted on them.</summary>
     internal static void DropStrokes(int count) => strokes.RemoveRange(0, count);
 
+    /// <summary>Somebody has acted on a key that was pressed: in this frame it means nothing else.</summary>
+    internal static void Take(Key key) => keys.Take((int)key);
+
     internal static void Write(Rune character) => comingStrokes.Add(new KeyStroke(Key.None, character, KeyModifiers.None));
 
     internal static void BeginFrame()

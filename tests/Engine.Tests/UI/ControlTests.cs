@@ -129,8 +129,11 @@ public sealed class ControlTests : GraphicsTest
         Strike(Key.Up);
         Strike(Key.Return);
         Strike(Key.Return);
-        Strike(Key.Escape);
+        InputFeed.Press(Key.Escape);
+        Run(1);
         Assert.Equal((false, 1), (dropdown.IsOpen, dropdown.Value));
+        // It isn't for the panel below the list.
+        Assert.False(Keyboard.WasPressed(Key.Escape));
         Assert.Equal([2, 1], heard);
     }
 

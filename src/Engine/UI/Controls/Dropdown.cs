@@ -1,3 +1,4 @@
+using Engine.Input;
 using Engine.UI.Events;
 using Engine.UI.Layout;
 using Engine.UI.Theming;
@@ -75,7 +76,7 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
     [Exposed]
     public virtual void OnPointerClick(PointerEvent pointer)
     {
-        if (pointer.Button == Input.MouseButton.Left) Toggle();
+        if (pointer.Button == MouseButton.Left) Toggle();
     }
 
     [Exposed]
@@ -142,6 +143,8 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
     {
         if (!IsOpen) return;
         Close();
+        // The panel below stays.
+        Keyboard.Take(Key.Escape);
         EventSystem.Current.OrNull()?.Select(GameObject);
         actionCancel?.Invoke();
     }
