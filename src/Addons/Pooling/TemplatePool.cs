@@ -27,7 +27,7 @@ public sealed class TemplatePool : IDisposable
     public IEnumerator Preload(int amount)
     {
         IsReady = false;
-        for (int i = 0; i < amount && !isOver; i++)
+        for (int i = 0; i < amount && !isOver && Template; i++)
         {
             PutBack(GameObject.InstantiateAsleep(Template, home));
             yield return null;
