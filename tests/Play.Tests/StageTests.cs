@@ -26,6 +26,12 @@ public sealed class StageTests(SampleGame game) : IClassFixture<SampleGame>
         maker.Ask("start = require('game.hero').place()");
         maker.Walk("W", "Vector3.Distance(require('game.hero').place(), start) > 2");
 
+        maker.Press("Escape");
+        maker.See("Common/menu_panel/Panel");
+        maker.Press("Space");
+        maker.Miss("Common/menu_panel/Panel");
+        Assert.Equal("false", maker.Ask("require('game.hero').body.entity.isFly"));
+
         // Low over the ground he takes the wings off again.
         maker.Press("Space");
         maker.WaitUntil("require('game.hero').body.entity.isFly");
