@@ -31,18 +31,22 @@ public sealed class MirrorTests(SampleGame game) : IClassFixture<SampleGame>
         ben.WaitUntil("require('game.mirror').place ~= nil");
         Assert.DoesNotContain("LuaException", ben.Log);
 
-        // Whoever comes back and turns round at once sees no place load.
-        ada.WaitUntil("require('scene.scenes').name == 'world' and require('scene.scenes').isReady");
+        // Whoever turns round as soon as he comes sees no place load.
         ada.Ask("""
+            local scenes, mirror = require('scene.scenes'), require('game.mirror')
             isBare = false
-            require('game.mirror').open()
+            mirror.open()
             OnFrame:Add(function()
+              if scenes.isReady then
+                if scenes.name == 'mirror' then mirror.close() end
+                return
+              end
               local cover = GameObject.Find('UICanvas').Transform:Find('Loading/loading_panel')
               local group = cover and cover:GetComponent(CanvasGroup)
-              if not require('scene.scenes').isReady and (not cover or group and group.Alpha < 1) then isBare = true end
+              if not cover or group and group.Alpha < 1 then isBare = true end
             end)
             """.ReplaceLineEndings(" "));
-        ada.WaitUntil("require('scene.scenes').isReady");
+        ada.WaitUntil("require('scene.scenes').name == 'world' and require('scene.scenes').isReady");
         Assert.Equal("false", ada.Ask("isBare"));
         ada.Quit();
         ben.Quit();
