@@ -38,9 +38,8 @@ public sealed class MeshCollider : Collider
     internal override void Meet(in Sweep sweep, ref Impact nearest)
     {
         if (!fitted) return;
-        var local = nearest;
-        local.Distance /= placement.Scale;
-        float before = local.Distance;
+        float before = nearest.Distance / placement.Scale;
+        var local = new Impact(before, default, default);
         fitted.Meet(sweep.Into(placement), ref local);
         if (local.Distance >= before) return;
         nearest = new Impact(local.Distance * placement.Scale, placement.ToWorld(local.Point), placement.TurnToWorld(local.Normal))
@@ -63,11 +62,8 @@ public sealed class MeshCollider : Collider
     internal void Find(in Bounds bounds, List<Triangle> into)
     {
         if (!fitted) return;
-        var around = Matrix4x4.CreateTranslation(-placement.Position)
-            * Matrix4x4.CreateFromQuaternion(Quaternion.Conjugate(placement.Rotation))
-            * Matrix4x4.CreateScale(1 / placement.Scale);
         int start = into.Count;
-        fitted.Find(bounds.Transform(around), into);
+        fitted.Find(bounds.Transform(placement.Inverse), into);
         for (int i = start; i < into.Count; i++) into[i] = into[i].ToWorld(placement);
     }
 

@@ -1,15 +1,26 @@
 namespace Engine.Physics;
 
 /// <summary>Where something stands, how it is turned, and its size, the same along all axes.</summary>
-internal readonly record struct Placement(Vector3 Position, Quaternion Rotation, float Scale)
+internal readonly struct Placement(Vector3 position, Quaternion rotation, float scale)
 {
-    public Matrix4x4 Matrix => Matrix4x4.CreateScale(Scale) * Matrix4x4.CreateFromQuaternion(Rotation) * Matrix4x4.CreateTranslation(Position);
+    public readonly Vector3 Position = position;
+    public readonly Quaternion Rotation = rotation;
+    public readonly float Scale = scale;
+
+    // Kept both ways as matrices: every ray that nears a mesh is turned to it and back.
+    private readonly Matrix4x4 turn = Matrix4x4.CreateFromQuaternion(rotation);
+    private readonly Matrix4x4 turnBack = Matrix4x4.CreateFromQuaternion(Quaternion.Conjugate(rotation));
+
+    public Matrix4x4 Matrix => Matrix4x4.CreateScale(Scale) * turn * Matrix4x4.CreateTranslation(Position);
+
+    /// <summary>The way back from <see cref="Matrix"/>.</summary>
+    public Matrix4x4 Inverse => Matrix4x4.CreateTranslation(-Position) * turnBack * Matrix4x4.CreateScale(1 / Scale);
 
     public Vector3 ToLocal(Vector3 world) => TurnToLocal(world - Position) / Scale;
 
-    public Vector3 TurnToLocal(Vector3 world) => Vector3.Transform(world, Quaternion.Conjugate(Rotation));
+    public Vector3 TurnToLocal(Vector3 world) => Vector3.TransformNormal(world, turnBack);
 
     public Vector3 ToWorld(Vector3 local) => Position + TurnToWorld(local * Scale);
 
-    public Vector3 TurnToWorld(Vector3 local) => Vector3.Transform(local, Rotation);
+    public Vector3 TurnToWorld(Vector3 local) => Vector3.TransformNormal(local, turn);
 }

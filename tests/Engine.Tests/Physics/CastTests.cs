@@ -159,6 +159,23 @@ public sealed class CastTests : IDisposable
         Assert.False(PhysicsWorld.Raycast(new Vector3(1, -1, 6), Vector3.UnitY, 5, LayerMask.All, out _));
     }
 
+    /// <summary>A face is solid from its front only, and so are its edges, however it is turned.</summary>
+    [Fact]
+    public void Who_is_behind_a_face_passes_its_edges()
+    {
+        var floor = new GameObject("floor").AddComponent<MeshCollider>();
+        floor.Mesh = Shapes.Ground(1, 1, 2, (_, _) => 0);
+        for (int turn = 0; turn < 50; turn++)
+        {
+            floor.Transform.Rotation = Mathx.Euler(turn * 7, turn * 13, turn * 29);
+            Assert.True(Meets(0.1f), $"Turn {turn}, from the front.");
+            Assert.False(Meets(-0.1f), $"Turn {turn}, from behind.");
+        }
+
+        bool Meets(float height) => PhysicsWorld.SphereCast(
+            floor.Transform.TransformPoint(new Vector3(-2, height, 1)), 0.5f, floor.Transform.TransformDirection(new Vector3(1, -0.05f, 0)), 4, LayerMask.All, out _);
+    }
+
     [Fact]
     public void No_ray_slips_through_the_seams_of_the_ground()
     {
