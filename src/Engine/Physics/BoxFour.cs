@@ -5,17 +5,17 @@ using System.Runtime.Intrinsics;
 
 namespace Engine.Physics;
 
-/// <summary>Four boxes of a triangle tree, side by side, so that one test answers for all.</summary>
+/// <summary>Four boxes of a tree, side by side, so that one test answers for all.</summary>
 [StructLayout(LayoutKind.Sequential)]
 internal struct BoxFour
 {
     public Vector128<float> MinX, MinY, MinZ;
     public Vector128<float> MaxX, MaxY, MaxZ;
 
-    /// <summary>Of each box the node below it, or its first triangle.</summary>
+    /// <summary>Of each box the node below it, or the first thing in it.</summary>
     public Fours First;
 
-    /// <summary>Of each box the number of its triangles; 0 when there is a node below it.</summary>
+    /// <summary>Of each box how many things are in it; 0 when there is a node below it.</summary>
     public Fours Count;
 
     /// <summary>How many of the boxes are there.</summary>
@@ -31,13 +31,16 @@ internal struct BoxFour
     {
         Debug.Assert(Used < 4 && box.Min.X <= box.Max.X, "Four boxes at most, and none turned inside out.");
         int index = Used++;
-        MinX = MinX.WithElement(index, box.Min.X);
-        MinY = MinY.WithElement(index, box.Min.Y);
-        MinZ = MinZ.WithElement(index, box.Min.Z);
-        MaxX = MaxX.WithElement(index, box.Max.X);
-        MaxY = MaxY.WithElement(index, box.Max.Y);
-        MaxZ = MaxZ.WithElement(index, box.Max.Z);
+        Set(ref MinX, index, box.Min.X);
+        Set(ref MinY, index, box.Min.Y);
+        Set(ref MinZ, index, box.Min.Z);
+        Set(ref MaxX, index, box.Max.X);
+        Set(ref MaxY, index, box.Max.Y);
+        Set(ref MaxZ, index, box.Max.Z);
         First[index] = first;
         Count[index] = count;
     }
+
+    private static void Set(ref Vector128<float> row, int index, float value) =>
+        Unsafe.Add(ref Unsafe.As<Vector128<float>, float>(ref row), index) = value;
 }

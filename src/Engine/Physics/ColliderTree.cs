@@ -8,6 +8,8 @@ namespace Engine.Physics;
 /// <remarks>
 /// Each collider's box has some room to spare, so that small moves don't touch the tree. A new box goes where it makes the
 /// boxes above it grow least; on the way back up, branches change places where that makes a box smaller.
+/// Two branches a node are good to change but slow to walk. So whoever asks finds two levels of them taken together,
+/// which is done anew where something has changed.
 /// </remarks>
 internal sealed class ColliderTree
 {
@@ -30,7 +32,10 @@ internal sealed class ColliderTree
 
     private Node[] nodes = new Node[256];
     private Collider?[] colliders = new Collider?[256];
-    private int[] pending = new int[64];
+
+    /// <summary>Of each node the boxes two levels below it. None are used where that has changed.</summary>
+    private BoxFour[] fours = new BoxFour[256];
+
     private int free = None;
     private int used;
     private int root = None;
@@ -66,83 +71,52 @@ internal sealed class ColliderTree
 
     // ---- Asking ----------------------------------------------------------------------------------------------
 
-    /// <summary>Walks the colliders that a sweep may meet, near branches first. One walk at a time.</summary>
-    public Walk Along(in Sweep sweep) => new(this, sweep);
+    public Collider this[int leaf] => colliders[leaf]!;
 
-    /// <summary>Fills a list with the colliders whose boxes touch the given one.</summary>
-    public void Find(in Bounds bounds, List<Collider> into)
+    /// <summary>Walks the leaves that a sweep may meet, near ones first.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public BoxWalk Along(in Sweep sweep, Span<BoxWalk.Branch> pending)
     {
-        int count = 0;
-        if (root != None) Push(root, ref count);
-        while (count > 0)
-        {
-            int index = pending[--count];
-            ref var node = ref nodes[index];
-            if (!new Bounds(node.Min, node.Max).Overlaps(bounds)) continue;
-            if (node.IsLeaf)
-            {
-                into.Add(colliders[index]!);
-                continue;
-            }
-
-            Push(node.Left, ref count);
-            Push(node.Right, ref count);
-        }
+        TakeTogether(root);
+        return new BoxWalk(fours, sweep, pending, root);
     }
 
-    /// <summary>A walk along a sweep. What was met so far shortens the rest of it.</summary>
-    public ref struct Walk
+    /// <summary>Fills a list with the colliders whose boxes touch the given one.</summary>
+    [SkipLocalsInit]
+    public void Find(in Bounds bounds, List<Collider> into)
     {
-        private readonly ColliderTree tree;
-        private int count;
+        TakeTogether(root);
+        var walk = new BoxWalk(fours, bounds, stackalloc BoxWalk.Branch[BoxWalk.MostPending], root);
+        while (walk.Next(0, out int leaf, out _)) into.Add(colliders[leaf]!);
+    }
 
-        public Walk(ColliderTree tree, in Sweep sweep)
+    /// <summary>Takes levels together again where something has changed since the last question.</summary>
+    private void TakeTogether(int index)
+    {
+        if (index != None && fours[index].Used == 0) Gather(index, index, 2);
+    }
+
+    private void Gather(int index, int into, int levels)
+    {
+        ref var node = ref nodes[index];
+        if (levels > 0 && !node.IsLeaf)
         {
-            this.tree = tree;
-            if (tree.root == None) return;
-            ref var node = ref tree.nodes[tree.root];
-            if (sweep.Reach(in node.Min, in node.Max) <= sweep.Length) tree.Push(tree.root, ref count);
+            Gather(node.Left, into, levels - 1);
+            Gather(node.Right, into, levels - 1);
+            return;
         }
 
-        public bool Next(in Sweep sweep, float within, out Collider collider)
-        {
-            var nodes = tree.nodes;
-            while (count > 0)
-            {
-                int index = tree.pending[--count];
-                ref var node = ref nodes[index];
-                if (node.IsLeaf)
-                {
-                    collider = tree.colliders[index]!;
-                    return true;
-                }
-
-                ref var left = ref nodes[node.Left];
-                ref var right = ref nodes[node.Right];
-                float toLeft = sweep.Reach(in left.Min, in left.Max);
-                float toRight = sweep.Reach(in right.Min, in right.Max);
-                bool leftFirst = toLeft <= toRight;
-                if ((leftFirst ? toRight : toLeft) <= within) tree.Push(leftFirst ? node.Right : node.Left, ref count);
-                if ((leftFirst ? toLeft : toRight) <= within) tree.Push(leftFirst ? node.Left : node.Right, ref count);
-            }
-
-            collider = null!;
-            return false;
-        }
+        fours[into].Add(new Bounds(node.Min, node.Max), index, node.IsLeaf ? 1 : 0);
+        if (!node.IsLeaf) TakeTogether(index);
     }
 
     // ---- Inside ----------------------------------------------------------------------------------------------
-
-    private void Push(int index, ref int count)
-    {
-        if (count == pending.Length) Array.Resize(ref pending, count * 2);
-        pending[count++] = index;
-    }
 
     private void SetBox(int leaf, in Bounds bounds)
     {
         nodes[leaf].Min = bounds.Min - new Vector3(Room);
         nodes[leaf].Max = bounds.Max + new Vector3(Room);
+        fours[leaf].Used = 0;
     }
 
     private int Take()
@@ -158,6 +132,7 @@ internal sealed class ColliderTree
             {
                 Array.Resize(ref nodes, used * 2);
                 Array.Resize(ref colliders, used * 2);
+                Array.Resize(ref fours, used * 2);
             }
 
             index = used++;
@@ -261,6 +236,7 @@ internal sealed class ColliderTree
         Debug.Assert(nodes[node.Left].Parent == index && nodes[node.Right].Parent == index, "Both branches know what they hang on.");
         node.Min = Vector3.Min(nodes[node.Left].Min, nodes[node.Right].Min);
         node.Max = Vector3.Max(nodes[node.Left].Max, nodes[node.Right].Max);
+        fours[index].Used = 0;
     }
 
     /// <summary>Lets a child change places with a child of its sibling if that shrinks the sibling's box most.</summary>

@@ -106,21 +106,25 @@ public sealed class CollisionMesh : EngineObject
     [SkipLocalsInit]
     internal void Meet(in Sweep sweep, ref Impact nearest)
     {
-        if (nodes.Length == 0) return;
+        if (sweep.IsRay)
+        {
+            MeetByRay(sweep, ref nearest);
+            return;
+        }
+
         var meeting = new Meeting(nearest.Distance);
         int first = -1, grazed = -1;
-
-        bool isRay = sweep.IsRay;
-        var walk = new TriangleWalk(nodes, sweep, stackalloc TriangleWalk.Branch[TriangleWalk.MostPending]);
+        var walk = new BoxWalk(nodes, sweep, stackalloc BoxWalk.Branch[BoxWalk.MostPending]);
         while (walk.Next(meeting.First.Distance, out int start, out int count))
         {
-            for (int triangle = start; triangle < start + count; triangle++)
+            uint reached = walk.Reach(GetTriangles(start, count).Boxes, meeting.First.Distance, out _);
+            for (; reached != 0; reached &= reached - 1)
             {
+                int triangle = start + BitOperations.TrailingZeroCount(reached);
                 float before = meeting.First.Distance, beforeGrazed = meeting.Grazed.Distance;
                 int i = triangle * 3;
                 ReadOnlySpan<Vector3> corners = [vertices[indices[i]], vertices[indices[i + 1]], vertices[indices[i + 2]]];
-                if (isRay) sweep.MeetFaceByRay(corners, ref meeting);
-                else sweep.MeetFace(corners, ref meeting);
+                sweep.MeetFace(corners, ref meeting);
                 if (meeting.First.Distance < before) first = triangle;
                 if (meeting.Grazed.Distance < beforeGrazed) grazed = triangle;
             }
@@ -132,12 +136,36 @@ public sealed class CollisionMesh : EngineObject
         if (meeting.First.Distance < nearest.Distance) nearest = meeting.First;
     }
 
+    /// <summary>The same for a ray, which has no width to touch an edge with.</summary>
+    [SkipLocalsInit]
+    private void MeetByRay(in Sweep ray, ref Impact nearest)
+    {
+        float within = nearest.Distance;
+        int found = -1;
+        var walk = new BoxWalk(nodes, ray, stackalloc BoxWalk.Branch[BoxWalk.MostPending]);
+        while (walk.Next(within, out int start, out int count))
+        {
+            uint met = GetTriangles(start, count).Meet(ray, within, out var distances);
+            for (; met != 0; met &= met - 1)
+            {
+                int place = BitOperations.TrailingZeroCount(met);
+                float distance = distances[place];
+                if (distance >= within) continue;
+                within = distance;
+                found = start + place;
+            }
+        }
+
+        if (found < 0) return;
+        var (_, a, b, c) = GetTriangle(found);
+        nearest = new Impact(within, ray.Origin + (ray.Direction * within), Vector3.Normalize(Vector3.Cross(b - a, c - a))) { Triangle = found };
+    }
+
     /// <summary>Fills a list with the triangles whose own boxes touch the given one.</summary>
     [SkipLocalsInit]
     internal void Find(in Bounds around, List<Triangle> into)
     {
-        if (nodes.Length == 0) return;
-        var walk = new TriangleWalk(nodes, around, stackalloc TriangleWalk.Branch[TriangleWalk.MostPending]);
+        var walk = new BoxWalk(nodes, around, stackalloc BoxWalk.Branch[BoxWalk.MostPending]);
         while (walk.Next(0, out int start, out int count))
         {
             for (int index = start; index < start + count; index++)
@@ -166,6 +194,9 @@ public sealed class CollisionMesh : EngineObject
 
         return [.. corners];
     }
+
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    private TriangleFour GetTriangles(int first, int count) => new(vertices, indices.AsSpan(first * 3, count * 3));
 
     private Triangle GetTriangle(int index)
     {

@@ -4,7 +4,7 @@ namespace Engine.Physics;
 internal static class Flat
 {
     /// <summary>How far beside a face a point still counts as on it, or a ray could slip through between two.</summary>
-    private const float Seam = 1e-4f;
+    public const float Seam = 1e-4f;
 
     /// <summary>Whether a point in a face's plane lies within it.</summary>
     public static bool Contains(ReadOnlySpan<Vector3> corners, Vector3 normal, Vector3 point)

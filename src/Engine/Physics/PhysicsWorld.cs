@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Engine.Physics;
 
 /// <summary>All colliders and bodies of all scenes: what a ray hits, what a moving shape runs into, what lies somewhere.</summary>
@@ -42,16 +44,19 @@ public static class PhysicsWorld
         RaycastAll(ray.Origin, ray.Direction, distance, layers, hits, withTriggers);
 
     /// <summary>Fills a buffer with one hit a collider, nearest first, and gives their number. What is too much for it is farthest away.</summary>
+    [SkipLocalsInit]
     public static int RaycastAll(Vector3 origin, Vector3 direction, float distance, LayerMask layers, Span<CastHit> hits, bool withTriggers = false)
     {
-        if (hits.IsEmpty || !TryAim(origin, Vector3.Zero, 0, direction, distance, out var sweep)) return 0;
+        if (hits.IsEmpty || !LeadsAnywhere(direction, distance)) return 0;
 
+        var sweep = new Sweep(origin, Vector3.Zero, 0, Vector3.Normalize(direction), Beyond(distance));
         TakeOverMoves();
         int count = 0;
         float within = sweep.Length;
-        var walk = Colliders.Along(sweep);
-        while (walk.Next(sweep, within, out var collider))
+        var walk = Colliders.Along(sweep, stackalloc BoxWalk.Branch[BoxWalk.MostPending]);
+        while (walk.Next(within, out int leaf, out _))
         {
+            var collider = Colliders[leaf];
             if (!IsWanted(collider, layers, withTriggers)) continue;
             var impact = new Impact(within, default, default);
             collider.Meet(sweep, ref impact);
@@ -89,17 +94,20 @@ public static class PhysicsWorld
         if (Dynamics.Bodies.Count > 0 && !collider.Body && !collider.IsTrigger) GroundContacts.Forget(before, Layers.Of(collider.GameObject.Layer));
     }
 
+    [SkipLocalsInit]
     internal static bool Cast(Vector3 origin, Vector3 axis, float radius, Vector3 direction, float distance, LayerMask layers, bool withTriggers, out CastHit hit, Collider? except = null)
     {
         hit = default;
-        if (!TryAim(origin, axis, radius, direction, distance, out var sweep)) return false;
+        if (!LeadsAnywhere(direction, distance)) return false;
 
+        var sweep = new Sweep(origin, axis, MathF.Max(0, radius), Vector3.Normalize(direction), Beyond(distance));
         TakeOverMoves();
         var nearest = new Impact(sweep.Length, default, default);
         Collider? found = null;
-        var walk = Colliders.Along(sweep);
-        while (walk.Next(sweep, nearest.Distance, out var collider))
+        var walk = Colliders.Along(sweep, stackalloc BoxWalk.Branch[BoxWalk.MostPending]);
+        while (walk.Next(nearest.Distance, out int leaf, out _))
         {
+            var collider = Colliders[leaf];
             if (!IsWanted(collider, layers, withTriggers) || ReferenceEquals(collider, except)) continue;
             float before = nearest.Distance;
             collider.Meet(sweep, ref nearest);
@@ -139,14 +147,10 @@ public static class PhysicsWorld
         return count;
     }
 
-    private static bool TryAim(Vector3 origin, Vector3 axis, float radius, Vector3 direction, float distance, out Sweep sweep)
-    {
-        float length = direction.Length();
-        bool aims = length > 1e-12f && distance >= 0;
-        // A hit right at the end counts, so the search goes on by the least step beyond it.
-        sweep = aims ? new Sweep(origin, axis, MathF.Max(0, radius), direction / length, MathF.BitIncrement(distance)) : default;
-        return aims;
-    }
+    private static bool LeadsAnywhere(Vector3 direction, float distance) => direction.LengthSquared() > 1e-24f && distance >= 0;
+
+    /// <summary>A hit right at the end counts, so the search goes on by the least step beyond it.</summary>
+    private static float Beyond(float distance) => MathF.BitIncrement(distance);
 
     private static bool IsWanted(Collider collider, LayerMask layers, bool withTriggers) =>
         layers.Contains(collider.GameObject.Layer) && (withTriggers || !collider.IsTrigger);

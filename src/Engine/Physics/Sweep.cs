@@ -16,7 +16,7 @@ internal readonly struct Sweep
     public const float Touch = 0.001f;
 
     /// <summary>A way that nears a face by less than this per unit runs along it.</summary>
-    private const float Parallel = 1e-6f;
+    public const float Parallel = 1e-6f;
 
     public readonly Vector3 Origin;
 
@@ -43,7 +43,7 @@ internal readonly struct Sweep
         Radius = radius;
         Direction = direction;
         Length = length;
-        Inverse = Vector128.Create(Invert(direction.X), Invert(direction.Y), Invert(direction.Z), 0);
+        Inverse = Invert(direction.AsVector128());
         Lower = (origin + Vector3.Min(axis, Vector3.Zero) - new Vector3(radius)).AsVector128();
         Upper = (origin + Vector3.Max(axis, Vector3.Zero) + new Vector3(radius)).AsVector128();
     }
@@ -55,27 +55,6 @@ internal readonly struct Sweep
         Radius / placement.Scale,
         placement.TurnToLocal(Direction),
         Length / placement.Scale);
-
-    /// <summary>How far the shape travels before it can touch anything in a tree's box; infinite when it passes by.</summary>
-    /// <remarks>The corners are those of a node, where another number follows each: so one load takes a whole corner.</remarks>
-    [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    public float Reach(ref readonly Vector3 min, ref readonly Vector3 max)
-    {
-        var first = (Load(in min) - Upper) * Inverse;
-        var second = (Load(in max) - Lower) * Inverse;
-        var near = Vector128.MinNative(first, second);
-        var far = Vector128.MaxNative(first, second);
-        near = Vector128.MaxNative(near, Vector128.Shuffle(near, Vector128.Create(1, 2, 0, 3)));
-        near = Vector128.MaxNative(near, Vector128.Shuffle(near, Vector128.Create(1, 2, 0, 3)));
-        far = Vector128.MinNative(far, Vector128.Shuffle(far, Vector128.Create(1, 2, 0, 3)));
-        far = Vector128.MinNative(far, Vector128.Shuffle(far, Vector128.Create(1, 2, 0, 3)));
-        float enter = MathF.Max(near.ToScalar(), 0);
-        return enter <= far.ToScalar() ? enter : float.PositiveInfinity;
-    }
-
-    [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    private static Vector128<float> Load(ref readonly Vector3 corner) =>
-        Vector128.LoadUnsafe(ref Unsafe.As<Vector3, float>(ref Unsafe.AsRef(in corner)));
 
     // ---- Solids ----------------------------------------------------------------------------------------------
 
@@ -163,16 +142,6 @@ internal readonly struct Sweep
         normal = Vector3.Normalize(normal);
         if (Axis == Vector3.Zero) MeetFront(corners, normal, ref meeting);
         else MeetDrawnBack(corners, normal, ref meeting);
-    }
-
-    /// <summary>The same for a ray. Most faces are missed, and that shows before their normal has to be of length 1.</summary>
-    public void MeetFaceByRay(ReadOnlySpan<Vector3> corners, ref Meeting meeting)
-    {
-        var normal = Vector3.Cross(corners[1] - corners[0], corners[2] - corners[0]);
-        float nearing = -Vector3.Dot(normal, Direction);
-        float height = Vector3.Dot(Origin - corners[0], normal);
-        if (nearing <= 0 || height <= 0 || height >= meeting.First.Distance * nearing) return;
-        MeetRounded(corners, Vector3.Normalize(normal), 0, ref meeting);
     }
 
     /// <summary>Meets the body that a face covers when it is drawn back along the axis: its two ends and its sides.</summary>
@@ -273,6 +242,9 @@ internal readonly struct Sweep
         return point + (Axis * part);
     }
 
-    /// <summary>One over a number, and a huge number for zero: infinity times zero would not be a distance.</summary>
-    private static float Invert(float value) => MathF.Abs(value) < 1e-20f ? 1e20f : 1 / value;
+    /// <summary>One over each number, and a huge number for zero: infinity times zero would not be a distance.</summary>
+    private static Vector128<float> Invert(Vector128<float> values) => Vector128.ConditionalSelect(
+        Vector128.LessThan(Vector128.Abs(values), Vector128.Create(1e-20f)),
+        Vector128.Create(1e20f),
+        Vector128<float>.One / values);
 }

@@ -3,7 +3,8 @@ namespace Engine.Physics;
 /// <summary>Sorts triangles into a tree of boxes (a BVH, cut by the surface area heuristic) that rays and moving shapes walk through quickly.</summary>
 internal static class TriangleTreeBuilder
 {
-    private const int MostInLeaf = 2;
+    /// <summary>As many as are tested at once.</summary>
+    private const int MostInLeaf = 4;
     private const int Bins = 16;
 
     /// <summary>Past this depth a box is simply cut in half, so that odd meshes can't make the tree deeper than a walk can follow.</summary>

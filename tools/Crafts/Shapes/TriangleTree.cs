@@ -23,7 +23,7 @@ public sealed class TriangleTree
     public bool Meets(in Ray ray, float reach)
     {
         if (nodes.Length == 0) return false;
-        var walk = new TriangleWalk(nodes, new Sweep(ray.Origin, Vector3.Zero, 0, ray.Direction, reach), stackalloc TriangleWalk.Branch[TriangleWalk.MostPending]);
+        var walk = new BoxWalk(nodes, new Sweep(ray.Origin, Vector3.Zero, 0, ray.Direction, reach), stackalloc BoxWalk.Branch[BoxWalk.MostPending]);
         while (walk.Next(reach, out int first, out int count))
             foreach (ref readonly var triangle in triangles.AsSpan(first, count))
                 if (Meets(triangle, ray, reach)) return true;

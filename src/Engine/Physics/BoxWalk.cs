@@ -1,13 +1,15 @@
-using System.Diagnostics;
 using System.Numerics;
 using System.Runtime.CompilerServices;
 using System.Runtime.Intrinsics;
 
 namespace Engine.Physics;
 
-/// <summary>A walk through a triangle tree along a sweep, or through all that touches a box. Near triangles come first.</summary>
-/// <remarks>Whoever walks lends it a list from his stack, in a method that doesn't clear it: that would take longer than most walks.</remarks>
-internal ref struct TriangleWalk
+/// <summary>A walk through a tree of boxes along a sweep, or through all that touches a box. Near things come first.</summary>
+/// <remarks>
+/// Whoever walks lends it a list from his stack, in a method that doesn't clear it: that would take longer than most walks.
+/// All of it is compiled into that method, or the numbers that each box is tested with would wait in memory.
+/// </remarks>
+internal ref struct BoxWalk
 {
     /// <summary>How long the list has to be.</summary>
     public const int MostPending = 160;
@@ -16,20 +18,25 @@ internal ref struct TriangleWalk
     private readonly Vector128<float> lowerX, lowerY, lowerZ;
     private readonly Vector128<float> upperX, upperY, upperZ;
     private readonly Vector128<float> inverseX, inverseY, inverseZ;
-    private readonly Span<Branch> pending;
+    private Span<Branch> pending;
     private int waiting;
 
-    public TriangleWalk(ReadOnlySpan<BoxFour> nodes, in Sweep sweep, Span<Branch> pending) : this(nodes, sweep.Lower, sweep.Upper, sweep.Inverse, pending)
+    /// <param name="root">The node at the top. There may be none.</param>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public BoxWalk(ReadOnlySpan<BoxFour> nodes, in Sweep sweep, Span<Branch> pending, int root = 0)
+        : this(nodes, sweep.Lower, sweep.Upper, sweep.Inverse, pending, root)
     {
     }
 
     /// <summary>What goes nowhere reaches just the boxes that it touches.</summary>
-    public TriangleWalk(ReadOnlySpan<BoxFour> nodes, in Bounds bounds, Span<Branch> pending)
-        : this(nodes, bounds.Min.AsVector128(), bounds.Max.AsVector128(), Vector128.Create(1e20f), pending)
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public BoxWalk(ReadOnlySpan<BoxFour> nodes, in Bounds bounds, Span<Branch> pending, int root = 0)
+        : this(nodes, bounds.Min.AsVector128(), bounds.Max.AsVector128(), Vector128.Create(1e20f), pending, root)
     {
     }
 
-    private TriangleWalk(ReadOnlySpan<BoxFour> nodes, Vector128<float> lower, Vector128<float> upper, Vector128<float> inverse, Span<Branch> pending)
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    private BoxWalk(ReadOnlySpan<BoxFour> nodes, Vector128<float> lower, Vector128<float> upper, Vector128<float> inverse, Span<Branch> pending, int root)
     {
         this.nodes = nodes;
         this.pending = pending;
@@ -42,17 +49,18 @@ internal ref struct TriangleWalk
         inverseX = Vector128.Create(inverse[0]);
         inverseY = Vector128.Create(inverse[1]);
         inverseZ = Vector128.Create(inverse[2]);
-        pending[0] = default;
-        waiting = 1;
+        pending[0] = new Branch(root, 0, 0);
+        waiting = (uint)root < (uint)nodes.Length ? 1 : 0;
     }
 
     /// <summary>A box that was reached and not looked into yet.</summary>
-    /// <param name="First">Its first triangle, or the node below it.</param>
-    /// <param name="Count">Its triangles; 0 for a node.</param>
+    /// <param name="First">The first thing in it, or the node below it.</param>
+    /// <param name="Count">How many things; 0 for a node.</param>
     /// <param name="Reach">How far it is away.</param>
     public readonly record struct Branch(int First, int Count, float Reach);
 
-    /// <summary>Gives the next run of triangles that may be reached within a distance.</summary>
+    /// <summary>Gives the next run of things that may be reached within a distance.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public bool Next(float within, out int first, out int count)
     {
         while (waiting > 0)
@@ -67,7 +75,9 @@ internal ref struct TriangleWalk
         return false;
     }
 
-    private void Open(in BoxFour four, float within)
+    /// <summary>Tells which of four boxes may be reached within a distance, a bit each, and how far away each is.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public readonly uint Reach(in BoxFour four, float within, out Vector128<float> enter)
     {
         var firstX = (four.MinX - upperX) * inverseX;
         var firstY = (four.MinY - upperY) * inverseY;
@@ -75,24 +85,37 @@ internal ref struct TriangleWalk
         var lastX = (four.MaxX - lowerX) * inverseX;
         var lastY = (four.MaxY - lowerY) * inverseY;
         var lastZ = (four.MaxZ - lowerZ) * inverseZ;
-        var enter = Vector128.MaxNative(
+        enter = Vector128.MaxNative(
             Vector128.MaxNative(Vector128.MinNative(firstX, lastX), Vector128.MinNative(firstY, lastY)),
             Vector128.MaxNative(Vector128.MinNative(firstZ, lastZ), Vector128<float>.Zero));
         var leave = Vector128.MinNative(
             Vector128.MinNative(Vector128.MaxNative(firstX, lastX), Vector128.MaxNative(firstY, lastY)),
             Vector128.MinNative(Vector128.MaxNative(firstZ, lastZ), Vector128.Create(within)));
+        return Vector128.LessThanOrEqual(enter, leave).ExtractMostSignificantBits() & ((1u << four.Used) - 1);
+    }
 
-        uint reached = Vector128.LessThanOrEqual(enter, leave).ExtractMostSignificantBits() & ((1u << four.Used) - 1);
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    private void Open(in BoxFour four, float within)
+    {
+        uint reached = Reach(four, within, out var enter);
+        if (waiting > pending.Length - 4) pending = Lengthen(pending);
         int start = waiting;
-        while (reached != 0)
+        for (; reached != 0; reached &= reached - 1)
         {
             int box = BitOperations.TrailingZeroCount(reached);
-            reached &= reached - 1;
             float reach = Unsafe.Add(ref Unsafe.As<Vector128<float>, float>(ref enter), box);
-            Debug.Assert(waiting < MostPending, "The tree is deeper than a walk can follow.");
             int place = waiting++;
             for (; place > start && pending[place - 1].Reach < reach; place--) pending[place] = pending[place - 1];
             pending[place] = new Branch(four.First[box], four.Count[box], reach);
         }
+    }
+
+    /// <summary>Colliders that lie within one another like the skins of an onion make a tree deeper than a list from the stack.</summary>
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    private static Span<Branch> Lengthen(ReadOnlySpan<Branch> full)
+    {
+        var longer = new Branch[full.Length * 2];
+        full.CopyTo(longer);
+        return longer;
     }
 }

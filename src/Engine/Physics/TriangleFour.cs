@@ -1,0 +1,105 @@
+using System.Diagnostics;
+using System.Runtime.CompilerServices;
+using System.Runtime.Intrinsics;
+
+namespace Engine.Physics;
+
+/// <summary>Up to four triangles of a mesh side by side, so that one test answers for all.</summary>
+internal readonly struct TriangleFour
+{
+    private readonly Points a, b, c;
+    private readonly int count;
+
+    /// <param name="corners">Three a triangle. The last one also stands in the places that are left.</param>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public TriangleFour(ReadOnlySpan<Vector3> vertices, ReadOnlySpan<int> corners)
+    {
+        Debug.Assert(corners.Length is 3 or 6 or 9 or 12, "One to four triangles lie together in the tree.");
+        count = corners.Length / 3;
+        int last = corners.Length - 3, second = Math.Min(3, last), third = Math.Min(6, last);
+        a = new Points(vertices[corners[0]], vertices[corners[second]], vertices[corners[third]], vertices[corners[last]]);
+        b = new Points(vertices[corners[1]], vertices[corners[second + 1]], vertices[corners[third + 1]], vertices[corners[last + 1]]);
+        c = new Points(vertices[corners[2]], vertices[corners[second + 2]], vertices[corners[third + 2]], vertices[corners[last + 2]]);
+    }
+
+    public BoxFour Boxes
+    {
+        [MethodImpl(MethodImplOptions.AggressiveInlining)]
+        get => new()
+        {
+            MinX = Vector128.MinNative(a.X, Vector128.MinNative(b.X, c.X)),
+            MinY = Vector128.MinNative(a.Y, Vector128.MinNative(b.Y, c.Y)),
+            MinZ = Vector128.MinNative(a.Z, Vector128.MinNative(b.Z, c.Z)),
+            MaxX = Vector128.MaxNative(a.X, Vector128.MaxNative(b.X, c.X)),
+            MaxY = Vector128.MaxNative(a.Y, Vector128.MaxNative(b.Y, c.Y)),
+            MaxZ = Vector128.MaxNative(a.Z, Vector128.MaxNative(b.Z, c.Z)),
+            Used = count,
+        };
+    }
+
+    /// <summary>Tells which of the triangles a ray meets from their front within a distance, a bit each, and how far away each is.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public uint Meet(in Sweep ray, float within, out Vector128<float> distances)
+    {
+        var toB = b - a;
+        var toC = c - a;
+        var direction = new Points(ray.Direction);
+        var origin = new Points(ray.Origin) - a;
+
+        // The normal is as long as the triangle is large, and so is all that is measured along it.
+        var normal = Points.Cross(toB, toC);
+        var square = Points.Dot(normal, normal);
+        var size = Vector128.Sqrt(square);
+        var nearing = -Points.Dot(direction, normal);
+        distances = Points.Dot(origin, normal) / nearing;
+
+        // How far the place where the ray meets the plane lies inside each edge. The three make up the whole triangle.
+        var place = origin + (direction * distances);
+        var insideB = Points.Dot(Points.Cross(toB, place), normal);
+        var insideC = Points.Dot(Points.Cross(place, toC), normal);
+        var insideA = square - insideB - insideC;
+        var seam = size * Vector128.Create(-Flat.Seam);
+
+        return (Vector128.GreaterThan(nearing, size * Vector128.Create(Sweep.Parallel))
+            & Vector128.GreaterThan(distances, Vector128<float>.Zero)
+            & Vector128.LessThan(distances, Vector128.Create(within))
+            & Vector128.GreaterThanOrEqual(insideB, seam * toB.Stretch)
+            & Vector128.GreaterThanOrEqual(insideC, seam * toC.Stretch)
+            & Vector128.GreaterThanOrEqual(insideA, seam * (c - b).Stretch)).ExtractMostSignificantBits();
+    }
+
+    /// <summary>Four points or ways, sorted by their axes.</summary>
+    private readonly struct Points(Vector128<float> x, Vector128<float> y, Vector128<float> z)
+    {
+        public readonly Vector128<float> X = x, Y = y, Z = z;
+
+        public Points(Vector3 all) : this(Vector128.Create(all.X), Vector128.Create(all.Y), Vector128.Create(all.Z))
+        {
+        }
+
+        [MethodImpl(MethodImplOptions.AggressiveInlining)]
+        public Points(in Vector3 first, in Vector3 second, in Vector3 third, in Vector3 fourth) : this(
+            Vector128.Create(first.X, second.X, third.X, fourth.X),
+            Vector128.Create(first.Y, second.Y, third.Y, fourth.Y),
+            Vector128.Create(first.Z, second.Z, third.Z, fourth.Z))
+        {
+        }
+
+        /// <summary>The lengths along the three axes together.</summary>
+        public Vector128<float> Stretch => Vector128.Abs(X) + Vector128.Abs(Y) + Vector128.Abs(Z);
+
+        public static Points operator +(in Points one, in Points other) => new(one.X + other.X, one.Y + other.Y, one.Z + other.Z);
+
+        public static Points operator -(in Points one, in Points other) => new(one.X - other.X, one.Y - other.Y, one.Z - other.Z);
+
+        public static Points operator *(in Points one, Vector128<float> factor) => new(one.X * factor, one.Y * factor, one.Z * factor);
+
+        public static Vector128<float> Dot(in Points one, in Points other) => (one.X * other.X) + (one.Y * other.Y) + (one.Z * other.Z);
+
+        [MethodImpl(MethodImplOptions.AggressiveInlining)]
+        public static Points Cross(in Points one, in Points other) => new(
+            (one.Y * other.Z) - (one.Z * other.Y),
+            (one.Z * other.X) - (one.X * other.Z),
+            (one.X * other.Y) - (one.Y * other.X));
+    }
+}
