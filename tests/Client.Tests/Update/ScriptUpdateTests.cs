@@ -35,9 +35,13 @@ public sealed class ScriptUpdateTests : IDisposable
         // A publisher who mistypes an address keeps nobody from playing.
         game.Publish(("a.lua", "4"));
         string settings = Path.Combine(Folders.Lasting, "server/update.json");
-        File.WriteAllText(settings, File.ReadAllText(settings).Replace("{", $$"""{ "appVersion": "{{Application.Version}}", "redirectUrl": "http//example.org/review.json","""));
-        Assert.True(game.Start());
-        Assert.Equal("a=3 b=3", UpdatedGame.Installed);
+        string said = File.ReadAllText(settings);
+        foreach (string mistake in (string[])[said.Replace("{", $$"""{ "appVersion": "{{Application.Version}}", "redirectUrl": "http//example.org/review.json","""), said.Replace("http:", "http")])
+        {
+            File.WriteAllText(settings, mistake);
+            Assert.True(game.Start());
+            Assert.Equal("a=3 b=3", UpdatedGame.Installed);
+        }
     }
 
     [Fact]

@@ -68,6 +68,7 @@ public partial class UpdaterHandler : IUpdaterHandler
         yield return Load($"{address}?v={TimeStamp}", text => TakeAnswer(address, text));
         GameLog.Log($"{LogTexts.IsRedirected}Application.version:{Application.Version},config.appVersion：{config!.appVersion}，config.redirectUrl：{config.redirectUrl} ");
         if (config.appVersion == Application.Version && !string.IsNullOrEmpty(config.redirectUrl)) yield return RedirectUrlInfo(config.redirectUrl);
+        if (config.enableUpdater) CanAsk(config.androidMainUrl);
         Finish();
     }
 
@@ -88,15 +89,16 @@ public partial class UpdaterHandler : IUpdaterHandler
     private IEnumerator RedirectUrlInfo(string url)
     {
         GameLog.Log($"RedirectUrl Start ---{url}");
-        if (!url.Contains("://") || !Uri.TryCreate(url, UriKind.Absolute, out var address) || address.Scheme is not ("http" or "https" or "file"))
-        {
-            // No connection leads there, so nobody is asked to wait for one. The game stays with what it has.
-            GameLog.LogError($"The redirectUrl of update.json is no address: {url}");
-            config!.enableUpdater = false;
-            yield break;
-        }
+        if (CanAsk(url)) yield return Load($"{url}?v={TimeStamp}", text => TakeAnswer(url, text));
+    }
 
-        yield return Load($"{url}?v={TimeStamp}", text => TakeAnswer(url, text));
+    /// <summary>Publishers write addresses by hand. No connection leads to what is none, so nobody has to wait for one: the game stays with what it has.</summary>
+    private bool CanAsk(string address)
+    {
+        if (address.Contains("://") && Uri.TryCreate(address, UriKind.Absolute, out var place) && place.Scheme is "http" or "https" or "file") return true;
+        GameLog.LogError($"The update server names an address that is none: {address}");
+        config!.enableUpdater = false;
+        return false;
     }
 
     /// <summary>Publishers write these settings by hand. What can't be read counts as none, and the game stays with what it has.</summary>
