@@ -23,6 +23,8 @@ public class FileServer : IHttpApplication<HttpContext>, IDisposable
         var options = new KestrelServerOptions();
         // Any name by which the machine is reached.
         options.ListenAnyIP(port, static listener => listener.Protocols = HttpProtocols.Http1);
+        // Others may wait for the place.
+        options.Limits.KeepAliveTimeout = TimeSpan.FromSeconds(10);
         // Each opens a file beside its own.
         listener = new KestrelServer(Options.Create(options), new Door(OpenFiles.Left / 2 ?? MostConnections), NullLoggerFactory.Instance);
         try
