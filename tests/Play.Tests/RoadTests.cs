@@ -84,6 +84,9 @@ public sealed class RoadTests(SampleGame game) : IClassFixture<SampleGame>
         ian.Picture("0 newcomer");
         ian.WaitUntil("isRead");
 
+        // The way before him leads to the first lantern, also if he only runs on.
+        ian.Walk("W", "player.reads('World/notice_panel/Offer/Text') == 'Light the lantern'");
+
         // Who runs straight on past it sees that his guide doesn't.
         ian.Go("Vector3(150.4, 3, 113)");
         ian.WaitUntil("Vector3.Distance(GameObject.Find('moth').Transform.Position, require('game.lanterns').lamp(require('cfg.evening').lanterns[1].id)) < 1");
