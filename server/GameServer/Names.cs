@@ -12,11 +12,11 @@ internal static partial class Names
         "ILıİΙІӀ1", "OΟО0", "З3", "AΑА", "BΒВ", "CС", "EΕЕ", "HΗНҺ", "JЈ", "KΚК", "MΜМ", "NΝ", "PΡР", "SЅ", "TΤТ", "XΧХ", "YΥУҮ", "ZΖ", "ΓГ", "ΠП", "ΦФ",
         "ÄӒ", "ÆӔ", "ÇҪ", "ÈЀ", "ËЁ", "ĦЋ", "ÍΊ", "ÏΪЇ", "ÓΌ", "ÖӦ", "ŸΫӰ",
         // With marks that are hard to tell apart.
-        "ĐÐ", "ĂǍӐ", "ĔĚӖ", "ŎǑ", "ŬǓ", "ḌḐ", "ĶḲ", "ĻḶ", "ŅṆ", "ŖṚ", "ŞȘṢ", "ŢȚṬ",
+        "ĐÐ", "ĂǍӐ", "ĔĚӖ", "ĬǏ", "ŎǑ", "ŬǓ", "ḌḐ", "ḤḨ", "ĶḲ", "ĻḶ", "ŅṆ", "ŖṚ", "ŞȘṢ", "ŢȚṬ",
     ];
 
     // Letters that languages are written with today, but for those that look like another or like two.
-    private const string Latin = "A-Za-zÀ-ÖØ-öø-ıĴ-ķĹ-ľŁ-ňŊ-žƠơƯưǍ-ǜȘ-țḀ-ỹ", Greek = "ΆΈ-ΊΌΎ-ώ", Cyrillic = "Ѐ-џҊ-ӿ";
+    private const string Latin = "A-Za-zÀ-ÖØ-öø-ıĴ-ķĹ-ľŁ-ňŊ-žƠơƯưǍ-ǜȘ-țḀ-ẙẠ-ỹ", Greek = "ΆΈ-ΊΌΎ-ώ", Cyrillic = "Ѐ-џҊ-ӿ";
 
     /// <summary>Digits, and the letters of East Asia, which are written beside any others.</summary>
     private const string Common = "0-9々ぁ-ゖァ-ヺー㐀-䶿一-丧丩-鿿가-힣";

@@ -11,6 +11,7 @@ public sealed class NameTests
     [InlineData("Sasha", "Ѕаѕһа")]
     [InlineData("Ştefan", "Ștefan")]
     [InlineData("Đuro", "Ðuro")]
+    [InlineData("Nĭko", "Nǐko")]
     public void Names_that_look_alike_count_as_one(string name, string other) => Assert.True(Names.LookAlike(name, other));
 
     [Fact]
