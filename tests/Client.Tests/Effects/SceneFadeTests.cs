@@ -47,6 +47,13 @@ public sealed class SceneFadeTests : IDisposable
         fade.OnObjectLeave(hero);
         for (int i = 0; i < 9; i++) GameLoop.RunFrame(0.1);
         Assert.Equal((1, 0), (Seen(first), first.SharedMaterial!.GetFloat("_DstBlend")));
+
+        // Whoever is below it is gone for good.
+        fade.OnObjectEnter(hero);
+        for (int i = 0; i < 11; i++) GameLoop.RunFrame(0.1);
+        EngineObject.DestroyNow(hero.GameObject);
+        for (int i = 0; i < 11; i++) GameLoop.RunFrame(0.1);
+        Assert.Equal((true, 1), (first.GameObject.ActiveSelf, Seen(first)));
     }
 
     private static MeshRenderer Tile()

@@ -22,6 +22,7 @@ public class SceneFadeEvent : SceneAreaActionBase
 
     private readonly Dictionary<SceneObject, FadeObject> fadeObjects = [];
     private SceneObjectGroup? objectGroup;
+    private Transform? below;
     private float timer;
     private bool playForward;
     private bool sampling;
@@ -31,13 +32,15 @@ public class SceneFadeEvent : SceneAreaActionBase
     public override void OnObjectEnter(Transform t)
     {
         if (!objectGroup) FindGroup();
-        (playForward, sampling) = (true, true);
+        (below, playForward, sampling) = (t, true, true);
     }
 
     public override void OnObjectLeave(Transform t) => (playForward, sampling) = (false, true);
 
     protected override void OnFrame()
     {
+        // Nobody tells the area of one who is gone for good.
+        if (playForward && !below) (playForward, sampling) = (false, true);
         if (!sampling) return;
         timer = Math.Clamp(timer + (Time.DeltaTime * FadeSpeed * (playForward ? 1 : -1)), 0, MaxCurveTime);
         sampling = playForward ? timer < MaxCurveTime : timer > 0;
