@@ -108,11 +108,18 @@ public sealed class AvatarTests : IDisposable
     public void A_thread_joins_two_people_as_long_as_both_are_there()
     {
         var player = Create("{ 111 }");
-        Create("{ 111 }", id: 18);
+        var other = Create("{ 111 }", id: 18);
         Ask("actor.all[17].entity:PlayEffect('thread', { effect = 'thread', path = 'skills/live_wire', zhangxinleiInfo = { start = actor.all[17].entity, target = actor.all[18].entity } })");
         var thread = player.effectView!.GetEffectByKey("thread")!.GetComponentInChildren<LineRenderer>()!;
         GameLoop.RunFrame(0.02);
         Assert.True(thread.Enabled);
+        foreach (bool isSeen in (bool[])[false, true])
+        {
+            AppFacade.cutsceneManager.SetEntityVisible(other, isSeen);
+            GameLoop.RunFrame(0.02);
+            Assert.Equal(isSeen, thread.Enabled);
+        }
+
         Ask("actor.all[18]:destroy()");
         Create("{ 111 }", id: 19);
         Assert.False(thread.Enabled);

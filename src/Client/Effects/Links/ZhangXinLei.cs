@@ -63,7 +63,7 @@ public class ZhangXinLei_Extra : ZhangXinLeiBase
 
     public override void OnSelfUpdate()
     {
-        bool isWhole = start && target;
+        bool isWhole = IsThere(start) && IsThere(target);
         if (isWhole) FindEnds(start!, target!);
         Show(isWhole);
     }

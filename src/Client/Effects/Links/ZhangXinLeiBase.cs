@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Runtime.InteropServices;
 using Engine.Rendering;
 
@@ -52,7 +53,7 @@ public class ZhangXinLeiBase : Behaviour, IAimed, IRemembersPlay
 
     public virtual void OnSelfUpdate()
     {
-        if (!start || !target || !_lineRender)
+        if (!IsThere(start) || !IsThere(target) || !_lineRender)
         {
             ShowLine(false);
             OnNullOver();
@@ -81,6 +82,9 @@ public class ZhangXinLeiBase : Behaviour, IAimed, IRemembersPlay
     public bool IsWeaponBone(string boneName) => Bones.IsWeapons(boneName);
 
     public string GetDefaultBoneName() => Bones.Default;
+
+    /// <summary>Nothing leads to somebody who is switched off, but it does again when he is back.</summary>
+    private protected static bool IsThere([NotNullWhen(true)] Transform? end) => end && end.GameObject.ActiveInHierarchy;
 
     protected void FindEnds(Transform start, Transform target)
     {
