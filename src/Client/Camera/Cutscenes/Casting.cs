@@ -18,18 +18,22 @@ internal static class Casting
         return Prepare(ModelRoots.Copy(model, parent, LayerDefine.LAYER_DEFAULT).GameObject, audio: null);
     }
 
-    public static ModelInfo Copy(ModelView somebody, int id, Transform parent)
+    /// <summary>Copies somebody as he is now. Of whom not all is there yet, that would be a part, so he is loaded once more.</summary>
+    /// <param name="ready">Gets the copy at once, and again when it has its bones.</param>
+    public static Transform Copy(Entity somebody, int id, Transform parent, Action<ModelInfo> ready)
     {
-        var holder = CreateHolder(id, parent);
-        var model = somebody.Transform;
-        if (model.Parent is { } stand)
+        var model = somebody.modelView!;
+        bool isWhole = !model.IsChanging;
+        var holder = isWhole ? CreateHolder(id, parent) : Load(somebody.proxy!, id, parent, ready, isArmed: true).GameObject;
+        if (model.Transform.Parent is { } stand)
         {
             holder.Transform.SetPositionAndRotation(stand.Position, stand.Rotation);
             holder.Transform.LocalScale = stand.LocalScale;
         }
 
-        ModelRoots.Copy(model, holder.Transform, LayerDefine.LAYER_CUTSCENE);
-        return Prepare(holder, holder.GetOrAddComponent<AudioView>());
+        if (isWhole) ModelRoots.Copy(model.Transform, holder.Transform, LayerDefine.LAYER_CUTSCENE);
+        ready(Prepare(holder, holder.GetOrAddComponent<AudioView>()));
+        return holder.Transform;
     }
 
     public static ModelInfo FromTemplate(GameObject template, int id, Transform parent)
@@ -40,11 +44,13 @@ internal static class Casting
 
     /// <summary>Begins to load whom a table describes.</summary>
     /// <param name="ready">Gets him when he has his bones.</param>
-    public static ModelView Load(LuaTable proxy, int id, Transform parent, Action<ModelInfo> ready)
+    /// <param name="isArmed">Whether he has his weapons and wings with him.</param>
+    public static ModelView Load(LuaTable proxy, int id, Transform parent, Action<ModelInfo> ready, bool isArmed = false)
     {
         var holder = CreateHolder(id, parent);
         var model = holder.AddComponent<ModelView>();
         model.Initialize(id, holder.Transform, null);
+        if (isArmed) model.AddEquips();
         model.eventSkeletonLoaded += () => ready(Prepare(holder, holder.GetOrAddComponent<AudioView>()));
         model.ChangeModel(proxy);
         return model;

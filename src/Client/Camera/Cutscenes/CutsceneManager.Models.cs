@@ -54,14 +54,12 @@ public partial class CutsceneManager
         return new CustomWaitUntil(() => model.OrNull()?.IsAllTaskFinished() != false, avatar);
     }
 
-    /// <summary>Somebody who is there, where he stands.</summary>
+    /// <summary>Somebody who is there, where he stands. If not all of him is there yet, he moves his legs from when he has his bones.</summary>
     [Exposed]
     public Transform? CopyNpcModel(int id, Entity? npc)
     {
-        if (actors is null || npc.OrNull()?.modelView.OrNull() is not { } somebody) return null;
-        var model = Casting.Copy(somebody, id, actors.Root.Transform);
-        actors.Add(id, model);
-        return model.obj.Transform;
+        if (actors is not { } stage || !npc || !npc.modelView) return null;
+        return Casting.Copy(npc, id, stage.Root.Transform, model => stage.Add(id, model));
     }
 
     /// <summary>Finds where somebody is to be made. Null when there is no such place, or he is there already.</summary>
