@@ -335,6 +335,14 @@ public sealed class AvatarTests : IDisposable
         Ask("local horse = actor.all[17].horse actor.all[18].isRide = true actor.all[18].entity:HangMount(horse) actor.all[17].entity:UnHangMount(horse)");
         var horse = (Entity)Ask("return actor.all[17].horse.entity")!;
         Assert.True(horse.Transform.IsChildOf(second.Transform));
+
+        // The one still thought that he rode, and the other takes along only what is his.
+        second.StartMoveAnim();
+        first.UnHangMount(null);
+        Assert.True(second.mount!.getIsRunning());
+        second.OnDestroyEntity();
+        GameLoop.RunFrame(0.02);
+        Assert.True(horse);
     }
 
     [Fact]

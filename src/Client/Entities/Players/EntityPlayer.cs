@@ -14,8 +14,12 @@ public class EntityPlayer : CombatEntity
 
     public ShadowView? shadowView { get; private set; }
 
-    /// <summary>What it rides on.</summary>
-    public EntityMount? mount { get; private set; }
+    /// <summary>What it rides on, unless somebody else has taken that.</summary>
+    public EntityMount? mount
+    {
+        get => field.OrNull()?.Transform.IsChildOf(Transform) == true ? field : null;
+        private set;
+    }
 
     /// <summary>Where it rises again.</summary>
     [Exposed] public Transform? rebornNode => skeletonView.OrNull()?.rebornNode.OrNull() ?? positionAgent;
@@ -27,6 +31,14 @@ public class EntityPlayer : CombatEntity
         ChangeModel(proxy);
         CreateEffectView();
         CreateAudioView();
+    }
+
+    /// <summary>What he rides on stays: it may be somebody else's.</summary>
+    [Exposed]
+    public override void OnDestroyEntity()
+    {
+        UnHangMount(null);
+        base.OnDestroyEntity();
     }
 
     protected override void OnFrame()
@@ -128,8 +140,8 @@ public class EntityPlayer : CombatEntity
     public virtual void HangMount(LuaTable? mountProxy)
     {
         if (!modelView) return;
-        modelView.HangMount(mountProxy);
         Ride(mountProxy?.Get<EntityMount>("eModel"));
+        modelView.HangMount(mountProxy);
     }
 
     /// <param name="changekey">0 while the mount stands, 1 while it runs.</param>
@@ -145,14 +157,19 @@ public class EntityPlayer : CombatEntity
     [Exposed]
     public virtual void UnHangMount(LuaTable? mountProxy)
     {
-        modelView.OrNull()?.UnHangMount(mountProxy);
         Ride(null);
+        modelView.OrNull()?.UnHangMount(mountProxy);
     }
 
-    /// <summary>Whatever he leaves stands still.</summary>
+    /// <summary>Whatever he leaves stands still, and so does what he takes from under another.</summary>
     private void Ride(EntityMount? next)
     {
-        if (mount != next) mount.OrNull()?.StopMoveAnim();
+        if (mount != next)
+        {
+            mount.OrNull()?.StopMoveAnim();
+            next.OrNull()?.StopMoveAnim();
+        }
+
         (mount, mountHangkey) = (next, 0);
     }
 
