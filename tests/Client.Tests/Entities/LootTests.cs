@@ -49,11 +49,12 @@ public sealed class LootTests : IDisposable
     [Theory]
     [InlineData(DropType.Parabola)]
     [InlineData(DropType.Fall)]
+    [InlineData(DropType.StayGround)]
     public void Without_an_aim_it_stays_where_it_falls_until_its_time_is_over(DropType how)
     {
         loot.Transform.Position = new Vector3(-27, HeightAt(-27), 0);
-        loot.stayGroundTime = 1;
         loot.StartDrop((int)how);
+        loot.stayGroundTime = 1;
         for (int i = 0; i < 300; i++) GameLoop.RunFrame(0.02);
         Assert.Equal(["rests", "gone"], heard);
         Assert.InRange(loot.Transform.Position.X, -60, -15);

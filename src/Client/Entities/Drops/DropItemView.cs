@@ -177,8 +177,8 @@ public class DropItemView : Entity
                 if (dTime >= dropTime) Rest();
                 break;
             case (DropPhase.StayGrond, _):
-                dTime -= step;
-                if (dTime < 0) Finish(OnDisappear);
+                dTime += step;
+                if (dTime > stayGroundTime) Finish(OnDisappear);
                 break;
             case (DropPhase.Float, _):
                 dTime += step;
@@ -232,7 +232,7 @@ public class DropItemView : Entity
     private void Rest()
     {
         Transform.Position = End;
-        (dropPhase, dTime) = (DropPhase.StayGrond, stayGroundTime);
+        (dropPhase, dTime) = (DropPhase.StayGrond, 0);
         OnStayGround?.Invoke(this);
     }
 
