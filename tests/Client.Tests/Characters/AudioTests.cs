@@ -43,14 +43,21 @@ public sealed class AudioTests : IDisposable
     [Fact]
     public void One_sound_can_silence_the_others_until_it_is_over()
     {
-        PlayAt("Hum", loop: true);
+        Hum();
         PlayAt("Cry");
         PlayAt("Drums", trigger: 7, type: 2);
+        Hum();
         Run(0.1);
         Assert.Equal(["Drums"], Playing);
         view.StopAudio(7);
         Run(0.7);
         Assert.Equal(["Hum"], Playing);
+        PlayAt("Drums", type: 2);
+        view.StopAllMusic();
+        Run(0.7);
+        Assert.Equal([], Playing);
+
+        void Hum() => view.PlayAudioBind("Hum", view.Transform, null, loop: true, soundtype: 1);
     }
 
     [Fact]

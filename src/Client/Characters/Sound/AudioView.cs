@@ -97,7 +97,7 @@ public class AudioView : View
 
     private int Play(string audio, Sound? sound, bool loop, int cd, int triggerId, int soundtype)
     {
-        if (loop && audios.Find(one => one.loop && (one.key, one.audioIdtrigger, one.soundType) == (audio, triggerId, soundtype)) is { } known)
+        if (loop && (audios.Find(one => one.loop && IsSame(one)) ?? audiosTaven.Find(IsSame)) is { } known)
         {
             known.cdtime = cd;
             return known.audioId;
@@ -107,6 +107,8 @@ public class AudioView : View
         audios.Add(data);
         data.Start();
         return data.audioId;
+
+        bool IsSame(AudioData one) => (one.key, one.audioIdtrigger, one.soundType) == (audio, triggerId, soundtype);
     }
 
     private void SilenceOthers()
