@@ -64,7 +64,7 @@ public sealed class Site
     }
 
     /// <summary>Whether an address leads to the machine itself that asks.</summary>
-    public static bool IsOnlyHere(string address) => Uri.TryCreate(address.Contains("://", StringComparison.Ordinal) ? address : $"tcp://{address}", UriKind.Absolute, out var uri) && (uri.IsLoopback || uri.Host is "0.0.0.0" or "[::]");
+    public static bool IsOnlyHere(string address) => Uri.TryCreate(address.Contains("://", StringComparison.Ordinal) ? address : $"tcp://{address.Trim()}", UriKind.Absolute, out var uri) && (uri.IsLoopback || uri.Host is "0.0.0.0" or "[::]");
 
     /// <summary>Reads what people write by hand.</summary>
     public static JsonObject ReadSettings(string file) => ReadWritten(file, static text => JsonNode.Parse(text, documentOptions: asWritten) as JsonObject ?? throw new JsonException("It holds no settings."));
