@@ -1,12 +1,12 @@
-using System.Buffers;
 using System.Buffers.Binary;
 using System.IO.Compression;
+using System.Runtime.InteropServices;
 using Microsoft.Win32.SafeHandles;
 
 namespace Engine.Assets;
 
 /// <summary>An open bundle file: a zip file whose first entry is its index. Any thread may read from it.</summary>
-internal sealed class BundleFile : IDisposable
+internal sealed unsafe class BundleFile : IDisposable
 {
     /// <summary>Enough for the whole index of nearly every bundle.</summary>
     private const int FirstRead = 16 * 1024;
@@ -61,17 +61,18 @@ internal sealed class BundleFile : IDisposable
             return bytes;
         }
 
-        byte[] packed = ArrayPool<byte>.Shared.Rent(item.PackedLength);
+        // Pooled arrays of such sizes would stay with every thread that loads.
+        byte* packed = (byte*)NativeMemory.Alloc((nuint)item.PackedLength);
         try
         {
-            ReadFully(handle, packed.AsSpan(0, item.PackedLength), dataStart + item.Offset);
-            using var unpacking = new DeflateStream(new MemoryStream(packed, 0, item.PackedLength), CompressionMode.Decompress);
+            ReadFully(handle, new Span<byte>(packed, item.PackedLength), dataStart + item.Offset);
+            using var unpacking = new DeflateStream(new UnmanagedMemoryStream(packed, item.PackedLength), CompressionMode.Decompress);
             unpacking.ReadExactly(bytes);
             return bytes;
         }
         finally
         {
-            ArrayPool<byte>.Shared.Return(packed);
+            NativeMemory.Free(packed);
         }
     }
 
