@@ -17,7 +17,7 @@ public sealed class FacePicture : Recipe<Texture2D>
 
     protected override Texture2D Build(RecipeContext context)
     {
-        var texture = new Texture2D(Size, Size, mips: true, isData: true) { Wrap = TextureWrap.Clamp };
+        var texture = new Texture2D(Size, Size, mips: true, isData: true) { Wrap = TextureWrap.Clamp, IsReadable = false };
         var pixels = new Color32[Size * Size];
         for (int i = 0; i < pixels.Length; i++)
         {

@@ -20,7 +20,7 @@ public sealed class CloudCover : Recipe<Texture2D>
         float weight = 0.5f;
         for (int cells = 4; cells <= 32; cells *= 2, weight /= 2) Add(cover, cells, weight);
 
-        var texture = new Texture2D(Size, Size, TextureFormat.R8, isData: true);
+        var texture = new Texture2D(Size, Size, TextureFormat.R8, isData: true) { IsReadable = false };
         texture.SetData(Array.ConvertAll(cover, share => (byte)(255 * Relief.Ease(Clear - (Edge / 3), Clear + (Edge * 2 / 3), share / 0.9375f))));
         return texture;
     }

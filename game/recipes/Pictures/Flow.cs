@@ -10,7 +10,7 @@ public sealed class Flow : Recipe<Texture2D>
 
     protected override Texture2D Build(RecipeContext context)
     {
-        var texture = new Texture2D(Width, Height, mips: true, isData: true);
+        var texture = new Texture2D(Width, Height, mips: true, isData: true) { IsReadable = false };
         var pixels = new Color32[Width * Height];
         for (int i = 0; i < pixels.Length; i++)
         {

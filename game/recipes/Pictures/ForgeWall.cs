@@ -13,7 +13,7 @@ public sealed class ForgeWall : Recipe<Texture2D>
 
     protected override Texture2D Build(RecipeContext context)
     {
-        var texture = new Texture2D(Size, Size) { Wrap = TextureWrap.Clamp };
+        var texture = new Texture2D(Size, Size) { Wrap = TextureWrap.Clamp, IsReadable = false };
         var pixels = new Color32[Size * Size];
         for (int i = 0; i < pixels.Length; i++) pixels[i] = (Color32)Shade(new Vector2(i % Size, i / Size) / Size);
         texture.SetPixels(pixels);

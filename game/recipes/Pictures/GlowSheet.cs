@@ -26,7 +26,7 @@ public sealed class GlowSheet : Recipe<Texture2D>
 
     protected override Texture2D Build(RecipeContext context)
     {
-        var texture = new Texture2D(Size, Size, mips: true, isData: true) { Wrap = TextureWrap.Clamp };
+        var texture = new Texture2D(Size, Size, mips: true, isData: true) { Wrap = TextureWrap.Clamp, IsReadable = false };
         var pixels = new Color32[Size * Size];
         int cell = Size / Side;
         for (int i = 0; i < pixels.Length; i++)

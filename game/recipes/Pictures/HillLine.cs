@@ -31,7 +31,7 @@ public sealed class HillLine : Recipe<Texture2D>
                 tops[i] = MathF.Max(tops[i], line[(int)x] - 0.02f + (height * (1 - (MathF.Abs(i - x) / half))));
         }
 
-        var texture = new Texture2D(Width, Height, mips: true, isData: true) { Wrap = TextureWrap.Clamp };
+        var texture = new Texture2D(Width, Height, mips: true, isData: true) { Wrap = TextureWrap.Clamp, IsReadable = false };
         var pixels = new Color32[Width * Height];
         for (int i = 0; i < pixels.Length; i++)
         {

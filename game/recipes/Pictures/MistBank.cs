@@ -11,7 +11,7 @@ public sealed class MistBank : Recipe<Texture2D>
     {
         const int width = 512, height = 128;
         var noise = new Noise(Seed);
-        var texture = new Texture2D(width, height, isData: true) { Wrap = TextureWrap.Clamp };
+        var texture = new Texture2D(width, height, isData: true) { Wrap = TextureWrap.Clamp, IsReadable = false };
         var pixels = new Color32[width * height];
         for (int i = 0; i < pixels.Length; i++)
         {

@@ -11,7 +11,7 @@ public sealed class Mote : Recipe<Texture2D>
 
     protected override Texture2D Build(RecipeContext context)
     {
-        var texture = new Texture2D(Size, Size, mips: true) { Wrap = TextureWrap.Clamp };
+        var texture = new Texture2D(Size, Size, mips: true) { Wrap = TextureWrap.Clamp, IsReadable = false };
         var noise = new Noise(Seed);
         var pixels = new Color32[Size * Size];
         for (int i = 0; i < pixels.Length; i++)

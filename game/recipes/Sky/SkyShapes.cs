@@ -26,7 +26,7 @@ public sealed class SkyShapes : Recipe<Texture2D>
             for (int x = 0; x < Width; x++)
                 shapes[(y * Width) + x] = (byte)(255 * Math.Clamp(strips[y / strip](Heavens.DirectionOf(360f * x / Width, up * 90), up), 0, 1));
         });
-        var texture = new Texture2D(Width, Height, TextureFormat.R8, isData: true);
+        var texture = new Texture2D(Width, Height, TextureFormat.R8, isData: true) { IsReadable = false };
         texture.SetData(shapes);
         return texture;
     }
