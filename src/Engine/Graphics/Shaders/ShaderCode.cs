@@ -59,6 +59,8 @@ internal static partial class ShaderCode
             uint program = gl.CreateProgram();
             foreach (uint stage in stages) gl.AttachShader(program, stage);
             gl.LinkProgram(program);
+            // As long as they are attached, the driver keeps all that it made of their code.
+            foreach (uint stage in stages) gl.DetachShader(program, stage);
             handle = new GlHandle(GlKind.Program, program);
             gl.GetProgram(program, ProgramPropertyARB.LinkStatus, out int linked);
             if (linked == 0)
