@@ -27,8 +27,13 @@ public sealed class KitShelf
         this.site = site;
         string flag = site.Package.flag ?? "";
         var channel = Site.ReadSettings(Path.Combine(game, ConfigurationFile))[flag] ?? throw new JsonException($"{ConfigurationFile} has nothing for the flag \"{flag}\".");
-        (updateKit, downloadKit) = ($"{channel["surgel_ChannelId"]}/{Source}", $"{channel["torrin_ChannelId"]}");
+        (updateKit, downloadKit) = ($"{NumberOf("surgel_ChannelId")}/{Source}", $"{NumberOf("torrin_ChannelId")}");
         addresses = [$"{channel["surgel_url"]}", $"{channel["torrin_url"]}"];
+
+        // Players would ask for the channel 0.
+        uint NumberOf(string name) => uint.TryParse($"{channel[name]}", NumberStyles.None, CultureInfo.InvariantCulture, out uint number) && number > 0
+            ? number
+            : throw new JsonException($"{ConfigurationFile} needs a number above 0 as {name}.");
     }
 
     public IEnumerable<string> Lists => [AddressOf(updateKit), AddressOf(downloadKit)];

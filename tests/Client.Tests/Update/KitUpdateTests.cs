@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Client.Tests.Core;
 using KX.Const;
 using KX.Core;
@@ -82,6 +83,8 @@ public sealed class KitUpdateTests : IDisposable
 
         game.HaveKitsUpdate(channel: 3, address: "http://127.0.0.1:9/");
         Assert.Contains("surgel_torrin_config.json", Assert.Throws<IOException>(() => game.Publish(("main.lua", "5"))).Message);
+        game.HaveKitsUpdate(channel: 0);
+        Assert.Contains("surgel_ChannelId", Assert.Throws<JsonException>(() => game.Publish(("main.lua", "5"))).Message);
         game.HaveKitsUpdate(channel: 3);
         game.Package(("main.lua", "5"));
         game.Publish(("main.lua", "5"));
