@@ -315,14 +315,23 @@ public sealed class AvatarTests : IDisposable
         Ask("KX.AppFacade.cutsceneManager:PlayEffect(copy.GameObject, 'spark', { effect = 'spark', path = 'skills/shared_light_hit', mountType = 1, bone = 'HP_right_hand', isNoNeedNewCreate = true })");
         Assert.Equal("HP_right_hand", copy.GetComponent<EffectView>()!.GetEffectByKey("spark")!.Parent!.GameObject.Name);
 
-        // Another one has only just come.
-        Ask("local body = { id = 18, position = { 152, 0, 118, 90 } } require('game.wardrobe').dress(body, { 1003 }) actor.create('Player', body)");
-        var late = (Transform)Ask("return KX.AppFacade.cutsceneManager:CopyNpcModel(2, actor.all[18].entity)")!;
-        Assert.NotEqual(0, AppFacade.cutsceneManager.GetCurrentPos(2)[0]);
-        Assert.True(GameInFolder.RunUntil(() => late.GetComponent<ModelView>()!.IsAllTaskFinished()));
-        late.GetComponentsInChildren(skins);
-        ((Entity)Ask("return actor.all[18].entity")!).GetComponentsInChildren(others);
-        Assert.Equal(others.Select(static skin => skin.Mesh!.Name).Order(), skins.Select(static skin => skin.Mesh!.Name).Order());
+        // Others have only just come, and one of them is the hero.
+        foreach (string way in (string[])["CopyNpcModel(2, body.entity)", "CloneMainPlayer { id = 2, pos = { 152, 0, 118 } }"])
+        {
+            var late = (Transform)Ask($$"""
+                body = { id = 18, isMainPlayer = {{(way.StartsWith("Clone") ? "true" : "false")}}, position = { 152, 0, 118, 90 } }
+                require('game.wardrobe').dress(body, { 1003 })
+                actor.create('Player', body)
+                return KX.AppFacade.cutsceneManager:{{way}}
+                """)!;
+            Assert.Equal(152, AppFacade.cutsceneManager.GetCurrentPos(2)[0]);
+            var entity = (Entity)Ask("return body.entity")!;
+            Assert.True(GameInFolder.RunUntil(() => entity.modelView!.IsAllTaskFinished() && late.GetComponent<ModelView>()!.IsAllTaskFinished()));
+            late.GetComponentsInChildren(skins);
+            entity.GetComponentsInChildren(others);
+            Assert.Equal(others.Select(static skin => skin.Mesh!.Name).Order(), skins.Select(static skin => skin.Mesh!.Name).Order());
+        }
+
         AppFacade.cutsceneManager.EndCutscene("dawn");
     }
 

@@ -11,13 +11,6 @@ namespace KX.Manager;
 /// <summary>Makes models that act: copies of who is there, and new ones.</summary>
 internal static class Casting
 {
-    /// <summary>The hero as he is now, in the clothes that he wears. Null while there is none.</summary>
-    public static ModelInfo? CopyHero(Transform parent)
-    {
-        if (HeroPlace.Agent.OrNull()?.FindRecursive("ModelRoot") is not { } model) return null;
-        return Prepare(ModelRoots.Copy(model, parent, LayerDefine.LAYER_DEFAULT).GameObject, audio: null);
-    }
-
     /// <summary>Copies somebody as he is now. Of whom not all is there yet, that would be a part, so he is loaded once more.</summary>
     /// <param name="ready">Gets the copy at once, and again when it has its bones.</param>
     public static Transform Copy(Entity somebody, int id, Transform parent, Action<ModelInfo> ready)
@@ -34,6 +27,17 @@ internal static class Casting
         if (isWhole) ModelRoots.Copy(model.Transform, holder.Transform, LayerDefine.LAYER_CUTSCENE);
         ready(Prepare(holder, holder.GetOrAddComponent<AudioView>()));
         return holder.Transform;
+    }
+
+    /// <summary>The same for the hero, in the clothes that he wears. Null while there is none.</summary>
+    public static Transform? CopyHero(int id, Transform parent, Action<ModelInfo> ready)
+    {
+        if (HeroPlace.Agent.OrNull()?.FindRecursive("ModelRoot") is not { } model) return null;
+        var copy = model.GetComponent<ModelView>() is { IsChanging: true, entity: Entity hero }
+            ? Load(hero.proxy!, id, parent, ready, isArmed: true).Transform
+            : ModelRoots.Copy(model, parent, LayerDefine.LAYER_DEFAULT);
+        ready(Prepare(copy.GameObject, audio: null));
+        return copy;
     }
 
     public static ModelInfo FromTemplate(GameObject template, int id, Transform parent)

@@ -16,11 +16,9 @@ public partial class CutsceneManager
     public Transform? CloneMainPlayer(LuaTable proxy)
     {
         if (FindStage(proxy, out int id, out var known) is not { } stage) return known;
-        if (Casting.CopyHero(stage.Root.Transform) is not { } model) return null;
-        var place = model.obj.Transform;
+        if (Casting.CopyHero(id, stage.Root.Transform, model => stage.Add(id, model)) is not { } place) return null;
         place.SetPositionAndRotation(proxy.Get<Vector3>("pos"), Mathx.Euler(proxy.Get<Vector3>("rot")));
         place.LocalScale = proxy.Get("scale", Vector3.One);
-        stage.Add(id, model);
         return place;
     }
 
