@@ -36,7 +36,7 @@ public sealed class MirrorTests(SampleGame game) : IClassFixture<SampleGame>
             local scenes, mirror = require('scene.scenes'), require('game.mirror')
             isBare = false
             mirror.open()
-            OnFrame:Add(function()
+            function turnRound()
               if scenes.isReady then
                 if scenes.name == 'mirror' then mirror.close() end
                 return
@@ -44,10 +44,25 @@ public sealed class MirrorTests(SampleGame game) : IClassFixture<SampleGame>
               local cover = GameObject.Find('UICanvas').Transform:Find('Loading/loading_panel')
               local group = cover and cover:GetComponent(CanvasGroup)
               if not cover or group and group.Alpha < 1 then isBare = true end
-            end)
+            end
+            OnFrame:Add(turnRound)
             """.ReplaceLineEndings(" "));
         ada.WaitUntil("require('scene.scenes').name == 'world' and require('scene.scenes').isReady");
         Assert.Equal("false", ada.Ask("isBare"));
+
+        // A film that begins on the way hides the interface. After it no cover is left.
+        ada.Ask("OnFrame:Remove(turnRound)");
+        foreach (string moment in (ReadOnlySpan<string>)["leaving", "ready"])
+        {
+            ada.Ask("require('game.mirror').open()");
+            ada.WaitUntil("require('scene.scenes').name == 'mirror' and not require('ui.loading_panel').isClosed");
+            ada.Ask($"local moment = require('scene.scenes').{moment} local function hide() moment:Remove(hide) KX.AppFacade.uiManager:HideAllUI() end moment:Add(hide) require('game.mirror').close()");
+            ada.WaitUntil("require('scene.scenes').name == 'world' and require('scene.scenes').isReady and require('game.hero').body.id ~= 0");
+            ada.Ask("KX.AppFacade.uiManager:RestoreAllUI()");
+            ada.WaitUntil("not require('ui.loading_panel').isClosed");
+        }
+
+        Assert.DoesNotContain("LuaException", ada.Log);
         ada.Quit();
         ben.Quit();
     }

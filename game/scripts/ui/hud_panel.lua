@@ -18,8 +18,8 @@ local swarms = require "ui.swarms"
 local hands = { onEscape = hud.onEscape }
 local view
 
--- Whoever has walked once knows how.
-local hasWalked = false
+-- Whoever has walked once knows how. He stood here before.
+local hasWalked, start = false, nil
 
 -- Whether the stick is there for a finger.
 local isByTouch = false
@@ -28,15 +28,11 @@ local function tellHowToWalk()
   hud.say(isByTouch and "Run with the stick, look around with another finger" or "Run with W A S D or the arrow keys, drag with the mouse to look around")
 end
 
-local function teachWalking()
-  tellHowToWalk()
-  view:StartRoutine(function()
-    coroutine.yield()
-    local start = hero.place()
-    repeat coroutine.yield() until not hero.body or Vector3.Distance(hero.place(), start) > 2
-    hasWalked = true
-    hud.say(nil)
-  end)
+local function learnWalking()
+  start = start or hero.place()
+  if Vector3.Distance(hero.place(), start) < 2 then return end
+  hasWalked = true
+  hud.say(nil)
 end
 
 local function update()
@@ -47,6 +43,7 @@ local function update()
     hud.touched:Run(isByTouch)
     if not hasWalked then tellHowToWalk() end
   end
+  if not hasWalked and hero.body then learnWalking() end
   -- Nobody walks off while a panel is open.
   steering.isOn = not panels.isAnyOpen()
   if not steering.isOn then return end
@@ -82,7 +79,8 @@ function hands.onCreate(made)
   fight.rose:Add(onRise)
   loot.found:Add(onFound)
   OnFrame:Add(update)
-  if not hasWalked then teachWalking() end
+  start = nil
+  if not hasWalked then tellHowToWalk() end
   -- What was clicked last on the title screen must not hear of Return any more.
   EventSystem.Current:Select(nil)
 end

@@ -10,7 +10,7 @@ local loading = {
   --- Whether it lies over all that there is to see.
   isClosed = false,
 }
-local view, bar
+local view, bar, leaving
 
 -- Nobody waits longer for a server that doesn't answer, in seconds.
 local longest = 2
@@ -26,19 +26,28 @@ local function isAwaited()
   return (scenes.name == "world" or scenes.name == "vaults") and hero.body and hero.body.id == 0
 end
 
+local function stay()
+  if leaving then leaving:Stop() end
+  leaving = nil
+end
+
 local function uncover()
+  stay()
   OnFrame:Remove(show)
   InputFeed.Turn(Quaternion.Identity, Vector3.Zero)
-  local covering, patience = view, Time.RealTime + longest
-  covering:StartRoutine(function()
+  local patience = Time.RealTime + longest
+  -- Not a routine of the panel: that would end where a film hides all of the interface, and the panel come back after it.
+  leaving = KX.AppFacade.uiManager:StartRoutine(function()
     while isAwaited() and Time.RealTime < patience do coroutine.yield() end
-    fade.out(covering, 0.5, function() panels.close(covering) end)
+    fade.out(view, 0.5)
+    panels.close(view)
   end)
 end
 
 --- Covers the way to another scene, too, if that is asked for before the last one is uncovered.
 local function cover()
-  fade.stop(view)
+  stay()
+  fade.undo(view)
   OnFrame:Remove(show)
   OnFrame:Add(show)
 end
@@ -54,6 +63,7 @@ end
 
 function loading.onDestroy()
   loading.isClosed = false
+  stay()
   OnFrame:Remove(show)
   scenes.leaving:Remove(cover)
   scenes.ready:Remove(uncover)
