@@ -1,6 +1,6 @@
 -- Covers the screen between two scenes, and looks like the launcher, so that the start is one picture.
 
-local fade = require "ui.fade"
+local boxes = require "ui.boxes"
 local hero = require "game.hero"
 local panels = require "ui.panels"
 local parts = require "ui.parts"
@@ -10,10 +10,13 @@ local loading = {
   --- Whether it lies over all that there is to see.
   isClosed = false,
 }
-local view, bar, leaving
+local view, group, bar, leaving
 
 -- Nobody waits longer for a server that doesn't answer, in seconds.
 local longest = 2
+
+-- So long it takes to disappear, in seconds.
+local fading = 0.5
 
 local function show()
   bar.Value = scenes.progress()
@@ -22,8 +25,9 @@ local function show()
 end
 
 --- Whether the hero is still on his way. He is there when the server says so, with all that lies over the picture.
+--- Whoever is asked something meanwhile, such as what to do without a server, has to see it.
 local function isAwaited()
-  return (scenes.name == "world" or scenes.name == "vaults") and hero.body and hero.body.id == 0
+  return not boxes.isAnyOpen() and (scenes.name == "world" or scenes.name == "vaults") and hero.body and hero.body.id == 0
 end
 
 local function stay()
@@ -39,7 +43,13 @@ local function uncover()
   -- Not a routine of the panel: that would end where a film hides all of the interface, and the panel come back after it.
   leaving = KX.AppFacade.uiManager:StartRoutine(function()
     while isAwaited() and Time.RealTime < patience do coroutine.yield() end
-    fade.out(view, 0.5)
+    -- The first frames of a new scene take long, and would swallow the fading.
+    for _ = 1, 3 do coroutine.yield() end
+    local start = Time.UnscaledTime
+    while group.Alpha > 0 do
+      coroutine.yield()
+      group.Alpha = math.max(0, 1 - (Time.UnscaledTime - start) / fading)
+    end
     panels.close(view)
   end)
 end
@@ -47,14 +57,14 @@ end
 --- Covers the way to another scene, too, if that is asked for before the last one is uncovered.
 local function cover()
   stay()
-  fade.undo(view)
+  group.Alpha = 1
   OnFrame:Remove(show)
   OnFrame:Add(show)
 end
 
 function loading.onCreate(panel)
   loading.isClosed = true
-  view, bar = panel, parts.get(panel, "ProgressBar", Slider)
+  view, group, bar = panel, panel:GetComponent(CanvasGroup), parts.get(panel, "ProgressBar", Slider)
   cover()
   scenes.leaving:Add(cover)
   scenes.ready:Add(uncover)
