@@ -315,14 +315,17 @@ public sealed class AvatarTests : IDisposable
         Ask("KX.AppFacade.cutsceneManager:PlayEffect(copy.GameObject, 'spark', { effect = 'spark', path = 'skills/shared_light_hit', mountType = 1, bone = 'HP_right_hand', isNoNeedNewCreate = true })");
         Assert.Equal("HP_right_hand", copy.GetComponent<EffectView>()!.GetEffectByKey("spark")!.Parent!.GameObject.Name);
 
-        // Others have only just come, and one of them is the hero.
-        foreach (string way in (string[])["CopyNpcModel(2, body.entity)", "CloneMainPlayer { id = 2, pos = { 152, 0, 118 } }"])
+        // Others have only just come, and one of them is the hero, who was asked for ahead.
+        foreach (string way in (string[])["CopyNpcModel(2, body.entity)", "CloneMainPlayer { cutsceneName = 'dawn', id = 2, pos = { 152, 0, 118 } }"])
         {
             var late = (Transform)Ask($$"""
                 body = { id = 18, isMainPlayer = {{(way.StartsWith("Clone") ? "true" : "false")}}, position = { 152, 0, 118, 90 } }
                 require('game.wardrobe').dress(body, { 1003 })
                 actor.create('Player', body)
-                return KX.AppFacade.cutsceneManager:{{way}}
+                local films = KX.AppFacade.cutsceneManager
+                films:StartPreLoad 'dawn'
+                films:CloneMainPlayer { cutsceneName = 'dawn', isPreLoad = true, id = 2 }
+                return films:{{way}}
                 """)!;
             Assert.Equal(152, AppFacade.cutsceneManager.GetCurrentPos(2)[0]);
             var entity = (Entity)Ask("return body.entity")!;
@@ -330,9 +333,12 @@ public sealed class AvatarTests : IDisposable
             late.GetComponentsInChildren(skins);
             entity.GetComponentsInChildren(others);
             Assert.Equal(others.Select(static skin => skin.Mesh!.Name).Order(), skins.Select(static skin => skin.Mesh!.Name).Order());
+            AppFacade.cutsceneManager.MoveModelStart(2, [0, 0, 0]);
+            Assert.True(late.GetComponentInChildren<Animator>()!.GetBool("moving"));
         }
 
         AppFacade.cutsceneManager.EndCutscene("dawn");
+        AppFacade.cutsceneManager.EndPreLoad("dawn");
     }
 
     [Fact]

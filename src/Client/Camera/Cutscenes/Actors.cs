@@ -5,7 +5,11 @@ namespace KX.Manager;
 
 /// <summary>A model that acts in a scene.</summary>
 /// <param name="obj">What is moved.</param>
-internal sealed record ModelInfo(GameObject obj, Animator? anim, AudioView? audio);
+internal sealed record ModelInfo(GameObject obj, AudioView? audio)
+{
+    /// <summary>May come later, and also while he is hidden.</summary>
+    public Animator? anim => obj.GetComponentInChildren<Animator>(includeInactive: true);
+}
 
 /// <summary>The models of one scene, by the numbers that it gives them. They go with their root.</summary>
 internal sealed class Actors

@@ -12,12 +12,11 @@ namespace KX.Manager;
 internal static class Casting
 {
     /// <summary>Copies somebody as he is now. Of whom not all is there yet, that would be a part, so he is loaded once more.</summary>
-    /// <param name="ready">Gets the copy at once, and again when it has its bones.</param>
-    public static Transform Copy(Entity somebody, int id, Transform parent, Action<ModelInfo> ready)
+    public static ModelInfo Copy(Entity somebody, int id, Transform parent)
     {
         var model = somebody.modelView!;
         bool isWhole = !model.IsChanging;
-        var holder = isWhole ? CreateHolder(id, parent) : Load(somebody.proxy!, id, parent, ready, isArmed: true).GameObject;
+        var holder = isWhole ? CreateHolder(id, parent) : Load(somebody.proxy!, id, parent, isArmed: true).GameObject;
         if (model.Transform.Parent is { } stand)
         {
             holder.Transform.SetPositionAndRotation(stand.Position, stand.Rotation);
@@ -25,19 +24,17 @@ internal static class Casting
         }
 
         if (isWhole) ModelRoots.Copy(model.Transform, holder.Transform, LayerDefine.LAYER_CUTSCENE);
-        ready(Prepare(holder, holder.GetOrAddComponent<AudioView>()));
-        return holder.Transform;
+        return Prepare(holder, holder.GetOrAddComponent<AudioView>());
     }
 
     /// <summary>The same for the hero, in the clothes that he wears. Null while there is none.</summary>
-    public static Transform? CopyHero(int id, Transform parent, Action<ModelInfo> ready)
+    public static ModelInfo? CopyHero(int id, Transform parent)
     {
         if (HeroPlace.Agent.OrNull()?.FindRecursive("ModelRoot") is not { } model) return null;
         var copy = model.GetComponent<ModelView>() is { IsChanging: true, entity: Entity hero }
-            ? Load(hero.proxy!, id, parent, ready, isArmed: true).Transform
+            ? Load(hero.proxy!, id, parent, isArmed: true).Transform
             : ModelRoots.Copy(model, parent, LayerDefine.LAYER_DEFAULT);
-        ready(Prepare(copy.GameObject, audio: null));
-        return copy;
+        return Prepare(copy.GameObject, audio: null);
     }
 
     public static ModelInfo FromTemplate(GameObject template, int id, Transform parent)
@@ -49,13 +46,17 @@ internal static class Casting
     /// <summary>Begins to load whom a table describes.</summary>
     /// <param name="ready">Gets him when he has his bones.</param>
     /// <param name="isArmed">Whether he has his weapons and wings with him.</param>
-    public static ModelView Load(LuaTable proxy, int id, Transform parent, Action<ModelInfo> ready, bool isArmed = false)
+    public static ModelView Load(LuaTable proxy, int id, Transform parent, Action<ModelInfo>? ready = null, bool isArmed = false)
     {
         var holder = CreateHolder(id, parent);
         var model = holder.AddComponent<ModelView>();
         model.Initialize(id, holder.Transform, null);
         if (isArmed) model.AddEquips();
-        model.eventSkeletonLoaded += () => ready(Prepare(holder, holder.GetOrAddComponent<AudioView>()));
+        model.eventSkeletonLoaded += () =>
+        {
+            var actor = Prepare(holder, holder.GetOrAddComponent<AudioView>());
+            ready?.Invoke(actor);
+        };
         model.ChangeModel(proxy);
         return model;
     }
@@ -70,11 +71,11 @@ internal static class Casting
     /// <summary>Lets its clips call, and effects find its bones.</summary>
     private static ModelInfo Prepare(GameObject obj, AudioView? audio)
     {
-        var anim = obj.GetComponentInChildren<Animator>();
-        if (!anim) return new ModelInfo(obj, null, audio);
+        var actor = new ModelInfo(obj, audio);
+        if (actor.anim is not { } anim) return actor;
         anim.GameObject.GetOrAddComponent<SkeletonView>().Init(anim.Transform);
         anim.GameObject.GetOrAddComponent<AnimatorEventView>();
         anim.GameObject.GetOrAddComponent<EffectView>();
-        return new ModelInfo(obj, anim, audio);
+        return actor;
     }
 }

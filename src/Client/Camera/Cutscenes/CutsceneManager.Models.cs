@@ -16,9 +16,11 @@ public partial class CutsceneManager
     public Transform? CloneMainPlayer(LuaTable proxy)
     {
         if (FindStage(proxy, out int id, out var known) is not { } stage) return known;
-        if (Casting.CopyHero(id, stage.Root.Transform, model => stage.Add(id, model)) is not { } place) return null;
+        if (Casting.CopyHero(id, stage.Root.Transform) is not { } model) return null;
+        var place = model.obj.Transform;
         place.SetPositionAndRotation(proxy.Get<Vector3>("pos"), Mathx.Euler(proxy.Get<Vector3>("rot")));
         place.LocalScale = proxy.Get("scale", Vector3.One);
+        stage.Add(id, model);
         return place;
     }
 
@@ -56,8 +58,10 @@ public partial class CutsceneManager
     [Exposed]
     public Transform? CopyNpcModel(int id, Entity? npc)
     {
-        if (actors is not { } stage || !npc || !npc.modelView) return null;
-        return Casting.Copy(npc, id, stage.Root.Transform, model => stage.Add(id, model));
+        if (actors is null || !npc || !npc.modelView) return null;
+        var model = Casting.Copy(npc, id, actors.Root.Transform);
+        actors.Add(id, model);
+        return model.obj.Transform;
     }
 
     /// <summary>Finds where somebody is to be made. Null when there is no such place, or he is there already.</summary>
