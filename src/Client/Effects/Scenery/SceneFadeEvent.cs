@@ -22,28 +22,26 @@ public class SceneFadeEvent : SceneAreaActionBase
 
     private readonly Dictionary<SceneObject, FadeObject> fadeObjects = [];
     private SceneObjectGroup? objectGroup;
-    private Transform? below;
     private float timer;
-    private bool playForward;
-    private bool sampling;
+
+    /// <summary>Who came in last, until he leaves. Nobody tells the area when he is gone for good.</summary>
+    private Transform? below;
 
     private float MaxCurveTime => FadeCurve.Keys is [.., var last] ? last.Time : 0;
 
     public override void OnObjectEnter(Transform t)
     {
         if (!objectGroup) FindGroup();
-        (below, playForward, sampling) = (t, true, true);
+        below = t;
     }
 
-    public override void OnObjectLeave(Transform t) => (playForward, sampling) = (false, true);
+    public override void OnObjectLeave(Transform t) => below = null;
 
     protected override void OnFrame()
     {
-        // Nobody tells the area of one who is gone for good.
-        if (playForward && !below) (playForward, sampling) = (false, true);
-        if (!sampling) return;
-        timer = Math.Clamp(timer + (Time.DeltaTime * FadeSpeed * (playForward ? 1 : -1)), 0, MaxCurveTime);
-        sampling = playForward ? timer < MaxCurveTime : timer > 0;
+        float next = Math.Clamp(timer + (Time.DeltaTime * FadeSpeed * (below ? 1 : -1)), 0, MaxCurveTime);
+        if (next == timer) return;
+        timer = next;
         foreach (var thing in fadeObjects.Values) thing.Show(FadeCurve.Evaluate(timer));
     }
 
