@@ -1,3 +1,4 @@
+using System.Net.Sockets;
 using Microsoft.AspNetCore.Hosting.Server;
 using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Http.Features;
@@ -31,7 +32,7 @@ public class FileServer : IHttpApplication<HttpContext>, IDisposable
         {
             listener.StartAsync(this, CancellationToken.None).GetAwaiter().GetResult();
         }
-        catch (IOException exception)
+        catch (Exception exception) when (exception is IOException or SocketException)
         {
             throw new IOException($"Port {port} can't be used: {exception.Message}", exception);
         }
