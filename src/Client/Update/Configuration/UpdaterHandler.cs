@@ -68,7 +68,7 @@ public partial class UpdaterHandler : IUpdaterHandler
         yield return Load($"{address}?v={TimeStamp}", text => TakeAnswer(address, text));
         GameLog.Log($"{LogTexts.IsRedirected}Application.version:{Application.Version},config.appVersion：{config!.appVersion}，config.redirectUrl：{config.redirectUrl} ");
         if (config.appVersion == Application.Version && !string.IsNullOrEmpty(config.redirectUrl)) yield return RedirectUrlInfo(config.redirectUrl);
-        if (config.enableUpdater) CanAsk(config.androidMainUrl);
+        config.enableUpdater = config.enableUpdater && CanAsk(config.androidMainUrl);
         Finish();
     }
 
@@ -90,14 +90,14 @@ public partial class UpdaterHandler : IUpdaterHandler
     {
         GameLog.Log($"RedirectUrl Start ---{url}");
         if (CanAsk(url)) yield return Load($"{url}?v={TimeStamp}", text => TakeAnswer(url, text));
+        else config!.enableUpdater = false;
     }
 
     /// <summary>Publishers write addresses by hand. No connection leads to what is none, so nobody has to wait for one: the game stays with what it has.</summary>
-    private bool CanAsk(string address)
+    private static bool CanAsk(string address)
     {
         if (address.Contains("://") && Uri.TryCreate(address, UriKind.Absolute, out var place) && place.Scheme is "http" or "https" or "file") return true;
         GameLog.LogError($"The update server names an address that is none: {address}");
-        config!.enableUpdater = false;
         return false;
     }
 
