@@ -111,6 +111,37 @@ public sealed class CastTests : IDisposable
         Vector3 Next(float reach) => new Vector3(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * 2 * reach;
     }
 
+    /// <summary>Colliders come, move, go and come back between questions, and the answers are those of whoever looks at each of them.</summary>
+    [Fact]
+    public void Queries_find_what_is_there_while_colliders_come_move_and_go()
+    {
+        var random = new Random(7);
+        var balls = Enumerable.Range(0, 60).Select(_ => new GameObject("ball").AddComponent<SphereCollider>()).ToArray();
+        var found = new Collider[balls.Length];
+        var hits = new CastHit[balls.Length];
+        for (int round = 0; round < 2000; round++)
+        {
+            // Now and then nearly all are gone.
+            for (int i = random.Next(4); i >= 0; i--)
+            {
+                var ball = balls[random.Next(balls.Length)];
+                ball.Enabled = random.Next(100) < (round / 200 % 2 == 0 ? 90 : 3);
+                ball.Transform.Position = Next(10);
+            }
+
+            var center = Next(10);
+            var there = balls.Where(ball => ball.Enabled).ToArray();
+            int count = PhysicsWorld.OverlapSphere(center, 3, LayerMask.All, found);
+            Assert.Equal(there.Where(ball => Vector3.Distance(center, ball.Transform.Position) < 3 + ball.Radius).ToHashSet<Collider>(), found.Take(count).ToHashSet());
+
+            var way = Mathx.NormalizeOrZero(Next(1));
+            count = PhysicsWorld.RaycastAll(center - (way * 50), way, 100, LayerMask.All, hits);
+            Assert.Equal(there.Where(ball => Vector3.Cross(ball.Transform.Position - center, way).Length() < ball.Radius).ToHashSet<Collider>(), hits.Take(count).Select(hit => hit.Collider).ToHashSet());
+        }
+
+        Vector3 Next(float reach) => new Vector3(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * 2 * reach;
+    }
+
     [Fact]
     public void Layers_triggers_buffers_and_moves_are_respected()
     {
