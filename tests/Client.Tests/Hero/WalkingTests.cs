@@ -37,7 +37,7 @@ public sealed class WalkingTests : IDisposable
         hero = (EntityMainPlayer)AppFacade.luaManager.DoString("""
             EntityConfig = { entityTypes = { MainPlayer = "KX.Entites.EntityMainPlayer" } }
             local function yes() return true end
-            local hero = { id = 1, isMainPlayer = true, canStickMove = yes, checkMoveState = yes, registerActor = function(self, entity) self.entity = entity end }
+            hero = { id = 1, isMainPlayer = true, canStickMove = yes, checkMoveState = yes, registerActor = function(self, entity) self.entity = entity end }
             KX.AppFacade.entityManager:CreateEntity("Player", hero)
             return hero.entity
             """)![0]!;
@@ -105,6 +105,51 @@ public sealed class WalkingTests : IDisposable
         hand.InGameNaviMove(0, 1);
         GameLoop.RunFrame(Frame);
         Assert.Equal((ENTITY_STATE.STICK_MOVE, false), (hero.State, hero.playerMotorView.navAgent.Enabled));
+    }
+
+    /// <summary>What a callback requests is newer than the change that raised it.</summary>
+    [Theory]
+    [InlineData("hero.onNaviStopped = once(function() entity:NaviTo { -4, 0, -3, 0 } end) entity:NaviTo { -2, 0, 3, 0 }", ENTITY_STATE.IDLE, -4, -3)]
+    [InlineData("hero.onNaviStopped = once(function() entity:NaviTo { -4, 0, -3, 0 } end) entity:NaviTo { -2, 0, 3, 0 } entity:EnterSkillState()", ENTITY_STATE.IDLE, -4, -3)]
+    [InlineData("hero.onSkillEnd = function() entity:ChaseTo(-4, 0, -3, 0) end entity:EnterSkillState() entity:OnSkillEnd()", ENTITY_STATE.IDLE, -4, -3)]
+    [InlineData("hero.onSkillEnd = function() entity:LockMove(true) end entity:EnterSkillState() entity:OnSkillEnd()", ENTITY_STATE.LOCKED, 0, 0)]
+    [InlineData("hero.onSkillEnd = once(function() entity:ChaseTo(-4, 0, -3, 0) end) entity:EnterSkillState() breaks = true entity:NaviTo { -2, 0, 3, 0 }", ENTITY_STATE.IDLE, -4, -3)]
+    public void The_request_of_a_callback_wins(string script, ENTITY_STATE state, float x, float z)
+    {
+        AppFacade.luaManager.DoString($$"""
+            local entity = KX.Entites.EntityMainPlayer.p
+            function once(action) return function(self) self.onNaviStopped, self.onSkillEnd = nil, nil action() end end
+            hero.checkCanMoveBreakSkill = function() return breaks end
+            {{script}}
+            """);
+        for (int i = 0; i < 20; i++) GameLoop.RunFrame(Frame);
+        hero.OnSkillEnd();
+        for (int i = 0; i < 150; i++) GameLoop.RunFrame(Frame);
+        Assert.Equal(state, hero.State);
+        Assert.Equal(0, Vector3.Distance(new Vector3(x, 0, z), hero.GetClientPos() with { Y = 0 }), 0.3f);
+    }
+
+    [Fact]
+    public void A_tap_during_a_skill_counts_when_that_is_over_unless_the_stick_is_used_meanwhile()
+    {
+        foreach (bool usesStick in (bool[])[false, true])
+        {
+            hero.SetAgentPosition(0, 0, 0, 0);
+            hero.EnterSkillState();
+            hero.playerMotorView!.HandleClickMove(new Vector3(-4, 0, 3));
+            for (int i = 0; i < 30; i++) GameLoop.RunFrame(Frame);
+            Assert.Equal((ENTITY_STATE.SKILL, default), (hero.State, hero.GetClientPos() with { Y = 0 }));
+            if (usesStick)
+            {
+                hand.InGameNaviMove(0, 1);
+                GameLoop.RunFrame(Frame);
+                hand.InGameNaviMove(0, 0);
+            }
+
+            hero.OnSkillEnd();
+            for (int i = 0; i < 100; i++) GameLoop.RunFrame(Frame);
+            Assert.Equal(!usesStick, Vector3.Distance(new Vector3(-4, 0, 3), hero.GetClientPos()) < 0.1f);
+        }
     }
 
     [Fact]

@@ -29,9 +29,10 @@ public class MotorView : View
     /// <summary>The agent said that it had arrived, though the place is farther off. It gets one more frame.</summary>
     private bool hasDoubted;
 
-    /// <summary>Waits until its own obstacle is gone, and then sets off for the place that it was told last.</summary>
+    /// <summary>Waits until its own obstacle is gone and no skill holds the entity, and then sets off for <see cref="startDest"/>.</summary>
     private Routine? start;
 
+    /// <summary>The last destination that was requested while the entity could not set off yet.</summary>
     private Vector3? startDest;
     private bool isOpenNavMeshObstacle;
     private Vector3 restingPlace;
@@ -91,20 +92,30 @@ public class MotorView : View
 
         // Whoever is hidden meanwhile waits no longer.
         bool isWaiting = start is IWait { KeepWaiting: true };
-        if (!isWaiting && !(navObs && navObs.Enabled)) return SetOff(pos);
+        if (!isWaiting && entity.NaviAgentActive() && !(navObs && navObs.Enabled)) return SetOff(pos);
         startDest = pos;
         if (isWaiting) return true;
-        (navObs!.Enabled, rested) = (false, 0);
+        if (navObs) (navObs.Enabled, rested) = (false, 0);
         start = StartRoutine(SetOffSoon());
         return true;
     }
 
-    /// <summary>Its own obstacle has cut a hole where it stands, and that closes in the next frame.</summary>
+    /// <summary>
+    /// Its own obstacle has cut a hole where it stands, and that closes in the next frame. A skill that can't be interrupted keeps the
+    /// entity in its state, and the scripts are asked again in each frame.
+    /// </summary>
     private IEnumerator SetOffSoon()
     {
-        yield return null;
-        if (startDest is { } pos && entity && MayNavigate()) SetOff(pos);
+        do yield return null;
+        while (startDest is not null && entity && MayNavigate() && !entity.NaviAgentActive());
+
+        var pos = startDest;
+        startDest = null;
+        if (pos is not null && entity && entity.NaviAgentActive()) SetOff(pos.Value);
     }
+
+    /// <summary>Forgets a destination for which the entity has not set off yet.</summary>
+    internal void CancelStart() => startDest = null;
 
     private bool SetOff(Vector3 pos)
     {
@@ -115,11 +126,12 @@ public class MotorView : View
             return false;
         }
 
-        entity!.StartMoveAnim();
         (navAgent.IsStopped, navAgent.MovesObject) = (false, true);
-        (navDest, navAgentMoved, hasDoubted) = (pos, false, false);
         bool isAccepted = navAgent.SetDestination(pos);
-        if (entity.isMainPlayer) facade.SendMessageCommand("CAMERA_NAVI_ROTATE");
+        // Without a path, the next frame ends the navigation.
+        (navDest, navAgentMoved, hasDoubted) = (pos, !isAccepted, false);
+        if (entity!.isMainPlayer) facade.SendMessageCommand("CAMERA_NAVI_ROTATE");
+        entity.StartMoveAnim();
         return isAccepted;
     }
 
@@ -127,11 +139,15 @@ public class MotorView : View
     {
         startDest = null;
         if (!entity) return;
+        bool wasOnPath = navAgent.OrNull()?.IsActiveAndEnabled == true;
+        if (wasOnPath)
+        {
+            navAgent!.Enabled = navAgentMoved = false;
+            if (entity.isMainPlayer && Vector3.Distance(navDest, Transform.Position) > 1) facade.SendMessageCommand("CAMERA_NAVI_ROTATE_STOP");
+        }
+
         entity.StopMoveAnim();
-        if (!navAgent || !navAgent.IsActiveAndEnabled) return;
-        if (entity.isMainPlayer && Vector3.Distance(navDest, Transform.Position) > 1) facade.SendMessageCommand("CAMERA_NAVI_ROTATE_STOP");
-        navAgent.Enabled = navAgentMoved = false;
-        onNaviStopped();
+        if (wasOnPath) onNaviStopped();
     }
 
     private bool MayNavigate() => entity!.Enabled && (entity.NaviAgentActive() || entity.ChangeState(ENTITY_STATE.NAVI_MOVE));
@@ -148,21 +164,22 @@ public class MotorView : View
             if (!navAgentMoved) return;
         }
 
-        if (navAgent!.IsPathPending || !navAgent.IsOnMesh) return;
-        if (entity.isFly) entity.StartFlyMove(default);
+        if (navAgent!.IsPathPending || (navAgent.IsOnLink && navAgent.CrossesLinks)) return;
+        if (!Follow(place)) entity.ChangeState(ENTITY_STATE.IDLE);
+        else if (entity.isFly) entity.StartFlyMove(default);
         else entity.StartMoveAnim();
+    }
 
+    /// <summary>Takes the agent's next step. False when the path ends here, or something has come into the way.</summary>
+    private bool Follow(Vector3 place)
+    {
+        if (!navAgent!.IsOnMesh) return false;
         bool isNear = Vector3.Distance(navDest, place) <= navAgent.StoppingDistance;
         bool isAtEnd = navAgent.RemainingDistance <= navAgent.StoppingDistance;
-        if (isAtEnd && !isNear && !hasDoubted)
-        {
-            hasDoubted = true;
-            return;
-        }
-
+        if (isAtEnd && !isNear && !hasDoubted) return hasDoubted = true;
         bool goesOn = isNear || isAtEnd ? navAgent.HasPath && navAgent.Velocity.LengthSquared() >= navStopSpeed : IsFree(navAgent.NextPosition - place);
         if (goesOn) Transform.Position = OnGround(navAgent.NextPosition);
-        else entity.ChangeState(ENTITY_STATE.IDLE);
+        return goesOn;
     }
 
     /// <summary>Whether no wall that comes and goes stands in a step.</summary>
@@ -318,6 +335,6 @@ public class MotorView : View
         var place = Transform.Position;
         rested = place == restingPlace ? rested + 1 : 0;
         restingPlace = place;
-        navObs!.Enabled = isOpenNavMeshObstacle && rested >= restingFrames && navAgent.OrNull()?.Enabled != true;
+        navObs!.Enabled = isOpenNavMeshObstacle && rested >= restingFrames && startDest is null && navAgent.OrNull()?.Enabled != true;
     }
 }

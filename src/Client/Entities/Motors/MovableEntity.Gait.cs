@@ -56,15 +56,12 @@ public partial class MovableEntity
     [Exposed]
     public virtual void StopMoveAnim()
     {
-        if (animatorView)
-        {
-            animatorView.StopMove();
-            if (wingAnim) CallLua("stopWingAnimMove");
-            if (JudgeHaveWeaponAnimator()) CallLua("stopWeaponAnimMove");
-            CallLua("MonsterMovingEff");
-        }
-
+        animatorView.OrNull()?.StopMove();
         StopFlyMove();
+        if (!animatorView) return;
+        if (wingAnim) CallLua("stopWingAnimMove");
+        if (JudgeHaveWeaponAnimator()) CallLua("stopWeaponAnimMove");
+        CallLua("MonsterMovingEff");
     }
 
     [Exposed] public bool getIsRunning() => animatorView.OrNull()?.isRunning ?? false;

@@ -49,8 +49,7 @@ public partial class MovableEntity
     public virtual void ChaseTo(float x, float y, float z, float w)
     {
         StopSkillAnimMove();
-        ChangeState(ENTITY_STATE.CHASE);
-        NoStateChangeMove(x, y, z, w);
+        if (ChangeState(ENTITY_STATE.CHASE)) NoStateChangeMove(x, y, z, w);
     }
 
     public void NoStateChangeMove(float x, float y, float z, float w)

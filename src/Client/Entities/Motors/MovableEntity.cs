@@ -13,6 +13,9 @@ public partial class MovableEntity : Entity
 
     private EntityState? entityState;
 
+    /// <summary>The number of state changes that were accepted. It tells whether a callback has requested another one meanwhile.</summary>
+    private int acceptedChanges;
+
     /// <summary>Moves its place.</summary>
     [Exposed] public MotorView? motorView { get; private set; }
 
@@ -73,22 +76,35 @@ public partial class MovableEntity : Entity
 
     // ---- What it is busy with --------------------------------------------------------------------------------
 
-    /// <summary>Asks for another state. True also when it is in it already, and when the scripts let a skill go on.</summary>
+    /// <summary>
+    /// Requests another state. Returns true also when the entity is in it already, and when the scripts don't let it interrupt a skill.
+    /// Returns false when it is refused, or when a callback of the state that ends has requested something newer.
+    /// </summary>
     public virtual bool ChangeState(ENTITY_STATE state)
     {
         if (entityState is not null)
         {
-            if (entityState.GetState() == state) return true;
+            if (entityState.GetState() == state) return Accept();
             if (!entityState.CanEnter(state)) return false;
         }
 
-        if (state != ENTITY_STATE.IDLE && entityState is null or EntityStateIdle) OnExitIdleState();
         if (EntityState.createState(state, this) is not { } next) return false;
         if (entityState is EntityStateSkill && state is ENTITY_STATE.STICK_MOVE or ENTITY_STATE.CLICK_MOVE or ENTITY_STATE.NAVI_MOVE
-            && !CallLua<bool>("checkCanMoveBreakSkill")) return true;
-        entityState?.OnExit();
+            && !CallLua<bool>("checkCanMoveBreakSkill")) return Accept();
+        Accept();
+        int change = acceptedChanges;
+        var last = entityState;
         entityState = next;
-        entityState.OnEnter();
+        last?.OnExit();
+        if (change != acceptedChanges) return false;
+        next.OnEnter();
+        if (last is null or EntityStateIdle) OnExitIdleState();
+        return change == acceptedChanges;
+    }
+
+    private bool Accept()
+    {
+        acceptedChanges++;
         return true;
     }
 
@@ -96,8 +112,7 @@ public partial class MovableEntity : Entity
     public void LockMove(bool locked)
     {
         if (locked == MoveLocked()) return;
-        if (locked) StopMove();
-        ChangeState(locked ? ENTITY_STATE.LOCKED : ENTITY_STATE.IDLE);
+        if (ChangeState(locked ? ENTITY_STATE.LOCKED : ENTITY_STATE.IDLE) && locked) StopMove();
     }
 
     public bool MoveLocked() => entityState is EntityStateLocked;

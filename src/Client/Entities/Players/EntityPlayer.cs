@@ -85,7 +85,6 @@ public class EntityPlayer : CombatEntity
     public override void StopMoveAnim()
     {
         base.StopMoveAnim();
-        Halt();
         CallLua("playerStopMove");
     }
 

@@ -64,13 +64,10 @@ public class EntityStateSkill(MovableEntity owner) : EntityState(owner)
 
     public override void OnExit()
     {
-        if (owner.SkillAnimMove())
-        {
-            owner.StopSkillAnimMove();
-            owner.CallLua("doMoveStart");
-        }
-
+        bool isCarried = owner.SkillAnimMove();
+        if (isCarried) owner.StopSkillAnimMove();
         owner.StopSkillAnim();
+        if (isCarried) owner.CallLua("doMoveStart");
         owner.CallLua("onSkillEnd", true);
     }
 }

@@ -67,6 +67,7 @@ public class PlayerMotorView : MotorView
 
     public void StopNavi()
     {
+        CancelStart();
         if (entity.OrNull()?.NaviMoving() == true) entity!.ChangeState(ENTITY_STATE.IDLE);
     }
 

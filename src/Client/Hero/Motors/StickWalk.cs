@@ -13,6 +13,9 @@ internal sealed class StickWalk(PlayerMotorView motor)
     /// <summary>Whoever steps down deeper than this falls.</summary>
     private const float DeepestStep = 0.8f;
 
+    /// <summary>Covering less than this fraction of a step counts as standing still: the check ahead doesn't see every obstacle.</summary>
+    private const float LeastProgress = 0.1f;
+
     /// <summary>Where there is so much room beside an edge, he goes round it.</summary>
     private const float RoomAside = 0.4f;
 
@@ -20,6 +23,9 @@ internal sealed class StickWalk(PlayerMotorView motor)
     private static readonly float[] aside = [35, -35, 70, -70];
 
     private CharacterController? cc;
+
+    /// <summary>Whether the stick has started the run animation. It may do so during a skill, too, which keeps the hero in its own state.</summary>
+    private bool isRunning;
 
     /// <summary>One frame's step, if the scripts let him go and nothing is in the way.</summary>
     public void Update()
@@ -33,20 +39,41 @@ internal sealed class StickWalk(PlayerMotorView motor)
         }
 
         if (hero.StickMoving()) hero.ChangeState(ENTITY_STATE.IDLE);
+        StopRunning(hero);
         if (hero.isFly) hero.StopFlyMove();
     }
 
     private void Walk(EntityMainPlayer hero)
     {
-        if (!hero.CallLua<bool>("canStickMove") || !hero.ChangeState(ENTITY_STATE.STICK_MOVE)) return;
+        if (!hero.CallLua<bool>("canStickMove") || !hero.ChangeState(ENTITY_STATE.STICK_MOVE))
+        {
+            StopRunning(hero);
+            return;
+        }
+
         motor.StopFaceTo();
+        motor.CancelStart();
         hero.CallLua("startInputMove");
         // Something carries him on, and his legs stand still.
         hero.isSliding = !motor.StickInputing();
-        if (hero.isSliding) hero.StopMove();
-        else hero.StartMoveAnim();
         hero.CallLua("setSliding", hero.isSliding);
-        Step(hero, stopsAtWalls: true);
+        bool advances = Step(hero);
+        isRunning = advances && !hero.isSliding;
+        if (isRunning)
+        {
+            hero.StartMoveAnim();
+            return;
+        }
+
+        hero.isSliding = true;
+        hero.StopMove();
+    }
+
+    /// <summary>Ends the run animation that the stick has started, unless the hero follows a path by now.</summary>
+    private void StopRunning(EntityMainPlayer hero)
+    {
+        if (isRunning && !hero.NaviAgentActive()) hero.StopMoveAnim();
+        isRunning = false;
     }
 
     /// <summary>Keeps to the ground, like on foot. From higher up he sinks there.</summary>
@@ -70,24 +97,19 @@ internal sealed class StickWalk(PlayerMotorView motor)
         hero.isSliding = true;
         hero.StartFlyMove(default);
         hero.PlayFlySound();
-        Step(hero, stopsAtWalls: false);
+        Step(hero);
     }
 
-    private void Step(EntityMainPlayer hero, bool stopsAtWalls)
+    /// <summary>Moves him as far as the way is free. False when he hardly gets anywhere.</summary>
+    private bool Step(EntityMainPlayer hero)
     {
         var direction = motor.GetMoveForward(motor.stickPan);
         motor.LerpRotation(direction);
         float wanted = (direction * motor.speed).Length() * Time.DeltaTime;
         float distance = MathF.Min(wanted, LongestStep);
-        if (!MoveUtil.CheckCanMoveTo(hero, wanted, ref direction, ref distance) && !TryGoRound(hero, ref direction, ref distance))
-        {
-            if (!stopsAtWalls) return;
-            hero.StopMove();
-            hero.isSliding = true;
-            return;
-        }
-
-        if (wanted - distance < 0.1f && !MoveUtil.CheckSlope(hero, direction)) return;
+        float least = distance * LeastProgress;
+        if (!MoveUtil.CheckCanMoveTo(hero, wanted, ref direction, ref distance) && !TryGoRound(hero, ref direction, ref distance)) return false;
+        if (wanted - distance < 0.1f && !MoveUtil.CheckSlope(hero, direction)) return false;
         var place = motor.Transform.Position;
         var target = place + (Mathx.NormalizeOrZero(direction) * distance);
         hero.CheckFreeFall(target.X, target.Y, target.Z, DeepestStep);
@@ -96,7 +118,10 @@ internal sealed class StickWalk(PlayerMotorView motor)
         target.Y = hero.isFreeFall || hero.IsJumping() ? place.Y : hero.GetPositionHeight(target.X, target.Y, target.Z);
         if (hero.isFly) target.Y = MathF.Max(target.Y, place.Y - (motor.Flight.verticalFlyMax * Time.DeltaTime));
         if (!cc) cc = motor.GetComponent<CharacterController>();
-        if (cc) cc.Move(target - place);
+        if (!cc) return false;
+        cc.Move(target - place);
+        var way = motor.Transform.Position - place;
+        return (way with { Y = 0 }).Length() > least;
     }
 
     /// <summary>Whoever runs against a post or the corner of a wall passes it. Before a plain wall he stops.</summary>
