@@ -2,6 +2,7 @@
 
 local actor = require "game.actor"
 local gaits = require "game.gaits"
+local gliding = require "game.gliding"
 local steering = require "game.steering"
 local scenes = require "scene.scenes"
 local server = require "net.server"
@@ -37,8 +38,11 @@ local hero = {
   swims = Event(),
 }
 
+-- A turn of more than that is reported, in degrees, and a change of height, in metres.
+local leastTurn, leastRise = 5, 0.05
+
 -- What the server was told last.
-local last, lastTime, speed, gait
+local last, lastYaw, lastTime, speed, gait
 
 --- Where he is.
 function hero.place()
@@ -49,7 +53,7 @@ end
 function hero.put(place)
   hero.body:put(place)
   hero.body.entity:SetCameraPosition({ y = place.yaw }, true)
-  last = hero.place()
+  last, lastYaw = hero.place(), place.yaw
 end
 
 --- Jumps, unless he is in the water or has fallen. In the air his wings have a say.
@@ -67,7 +71,7 @@ function hero.create(at)
   wardrobe.dress(body, wardrobe.own())
   hero.body = actor.create("Player", body, Hero)
   hero.body:go(Hero.run)
-  last, lastTime, speed = nil, Time.RealTime, 0
+  last, lastYaw, lastTime, speed = nil, 0, Time.RealTime, 0
   steering.lead(hero.body.entity)
 end
 
@@ -77,8 +81,9 @@ local function fastest(self)
   return self.isSwimming and self.swim or self.isRide and self.ride or self.run
 end
 
---- The stick says how fast.
+--- The stick says how fast. Nobody steers while a leap or the way into the saddle carries him.
 function Hero:canStickMove()
+  if gliding.isOn(self) then return false end
   self:go(fastest(self) * steering.pace)
   return true
 end
@@ -126,16 +131,19 @@ end
 
 -- ---- What the server hears ----
 
+--- Reports his position, unless nothing has changed. The server rejects whatever a defeated hero reports.
 local function report()
-  if not hero.body or not last then return end
-  local now = Time.RealTime
-  if now - lastTime < interval then return end
+  local body, now = hero.body, Time.RealTime
+  if not body or not last or body.isDown or now - lastTime < interval then return end
 
-  local x, y, z, yaw = hero.body.entity:GetCurrentPositionXYZ()
+  local x, y, z, yaw = body.entity:GetCurrentPositionXYZ()
+  -- The other clients play the jump itself, so they need the ground from which it rises.
+  if body.entity:IsJumping() then y = math.max(body.entity:GetMapHeight(x, y, z), math.min(y, last.Y)) end
   local way = math.sqrt((x - last.X) ^ 2 + (z - last.Z) ^ 2)
-  if way < 0.01 and speed == 0 and gait == hero.body.gait then return end
+  local isTurned = math.abs((yaw - lastYaw + 540) % 360 - 180) > leastTurn
+  if way < 0.01 and speed == 0 and gait == body.gait and math.abs(y - last.Y) < leastRise and not isTurned then return end
   speed = way < 0.01 and 0 or way / (now - lastTime)
-  last, lastTime, gait = Vector3(x, y, z), now, hero.body.gait
+  last, lastYaw, lastTime, gait = Vector3(x, y, z), yaw, now, body.gait
   server.send(speed == 0 and "Stop" or "Move", { place = { x = x, y = y, z = z, yaw = yaw }, speed = speed > 0 and speed or nil, gait = gaits.numbers[gait] })
 end
 
@@ -163,9 +171,10 @@ function hero.start()
     -- It knows neither how high the ground is there nor whether he rides.
     gait = nil
   end)
-  -- The server does not believe that one could have come so far.
+  -- The server does not believe that one could have come so far. After a defeat, this only answers a report that crossed the news of it.
   session.on("Stop", function(news)
-    if hero.body and news.character == hero.body.id then hero.put(news.place) end
+    local body = hero.body
+    if body and news.character == body.id and not body.isDown then hero.put(news.place) end
   end)
   OnFrame:Add(report)
 end
