@@ -164,6 +164,8 @@ function fight.use(name)
   local skill = numbers.skills[name]
   local body = hero.body
   if not body or body.isDown or fight.wait(skill) > 0 or busy[body] and Time.GameTime < body.strikesAt then return false end
+  -- It would carry him over the ground, and so down to it at once.
+  if skill.carries and (body.entity.isFly or body.entity.isFreeFall) then return false end
   local target = choose(skill)
   if isTooFar(skill, target) then return false end
   local place = aim(skill, target)

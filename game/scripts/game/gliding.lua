@@ -22,6 +22,11 @@ function gliding.stop(body)
   ways[body] = nil
 end
 
+--- Whether a body is on the way.
+function gliding.isOn(body)
+  return ways[body] ~= nil
+end
+
 actor.left:Add(gliding.stop)
 
 OnFrame:Add(function()
