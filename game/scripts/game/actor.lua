@@ -86,6 +86,13 @@ function Actor:jump()
   if self.isRide then self.horse.entity:PlayJumpAnim() end
 end
 
+--- Falls to the ground, if it is in the air and doesn't fall already.
+function Actor:drop()
+  local entity = self.entity
+  local at = entity:GetClientPos()
+  if at.Y - entity:GetMapHeight(at.X, at.Y, at.Z) > 0.1 and not entity:IsJumping() and not entity.isFreeFall then entity:PlayJump(0, gravity) end
+end
+
 --- Lets something be heard of him, such as "People/Eat".
 function Actor:sound(name)
   self.entity:PlayAudioBind("event:/Fx/" .. name, nil, false)

@@ -93,12 +93,20 @@ end
 
 --- Somebody begins a skill, perhaps at nobody.
 function effects.cast(skill, body, target, place)
+  body.firstEffect = played + 1
   if body.kind then warn(skill, body, place) end
+  body.lastEffect = played
   local look = looks.skills[skill.name]
   if not look then return end
   target = target or standIn(skill, body, place, (look.cast.delay or 0) + look.cast.duration)
   effects.show(look.cast, body, target, place)
+  body.lastEffect = played
   if look.cast.ghosts then haunt(body) end
+end
+
+--- Stops all effects of the last skill of an entity, also those that still wait for their delay.
+function effects.cancel(body)
+  for id = body.firstEffect or 1, body.lastEffect or 0 do body.entity:StopEffectById(id) end
 end
 
 --- Somebody is at rest again after a skill.

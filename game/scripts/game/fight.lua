@@ -2,6 +2,7 @@
 
 local actor = require "game.actor"
 local effects = require "game.effects"
+local gaits = require "game.gaits"
 local gliding = require "game.gliding"
 local hero = require "game.hero"
 local hud = require "ui.hud"
@@ -240,12 +241,20 @@ local function onBlow(news)
   end
 end
 
+--- Plays the animation of a defeat or a revive. The trigger of the opposite one may still be pending, and would fire later.
 local function showDown(body)
-  body.entity:UpdateEntityDeadState(body.isDown)
-  body.entity:SetAnimatorTrigger(body.isDown and "die" or "born", true)
+  local entity = body.entity
+  entity:UpdateEntityDeadState(body.isDown)
+  entity:SetAnimatorTrigger(body.isDown and "born" or "die", false)
+  entity:SetAnimatorTrigger(body.isDown and "die" or entity.isSwimming and "swim" or "born", true)
+  if not body.isDown or body.kind then return end
+  -- Whoever is defeated in flight or on a horse drops to the ground.
+  gaits.take(body, "ON_FOOT")
+  body:drop()
 end
 
 local function setDown(body, isDown)
+  if isDown and Time.GameTime < (body.strikesAt or 0) then effects.cancel(body) end
   if busy[body] then finish(body) end
   gliding.stop(body)
   body.isDown, body.fellAt = isDown, Time.GameTime
@@ -285,11 +294,13 @@ function fight.start()
   end)
   on("Rise", function(body, news)
     body.health = news.health
-    setDown(body, false)
+    local place, at = news.place, body.entity:GetClientPos()
+    -- The server still has the height at which a flyer was defeated.
+    place.y = body.entity:GetMapHeight(place.x, place.y, place.z)
     -- Who comes to elsewhere sees what lies before him.
-    local at = body.entity:GetClientPos()
-    local isElsewhere = (news.place.x - at.X) ^ 2 + (news.place.z - at.Z) ^ 2 > offers.reach ^ 2
-    if body == hero.body and isElsewhere then hero.put(news.place) else body:put(news.place) end
+    local isElsewhere = (place.x - at.X) ^ 2 + (place.z - at.Z) ^ 2 > offers.reach ^ 2
+    if body == hero.body and isElsewhere then hero.put(place) else body:put(place) end
+    setDown(body, false)
     fight.rose:Run(body)
   end)
   actor.left:Add(function(body)

@@ -17,9 +17,12 @@ function gliding.start(body, place, seconds, most)
   }
 end
 
---- Leaves a body where it is.
+--- Ends the interpolation of an entity where it is, and its run animation with it.
 function gliding.stop(body)
+  if not ways[body] then return end
   ways[body] = nil
+  body.entity.isSliding = false
+  body.entity:StopMove()
 end
 
 --- Whether a body is on the way.
@@ -34,11 +37,7 @@ OnFrame:Add(function()
   for body, way in pairs(ways) do
     local share = math.min(way.most, (now - way.since) / way.seconds)
     body.entity:ServerMoveTo(way.x + way.dx * share, way.y + way.dy * share, way.z + way.dz * share, way.yaw + way.turn * math.min(1, share))
-    if share == way.most then
-      ways[body] = nil
-      body.entity.isSliding = false
-      body.entity:StopMove()
-    end
+    if share == way.most then gliding.stop(body) end
   end
 end)
 

@@ -92,9 +92,6 @@ function riding.start()
   fight.begins:Add(function(body)
     if body == hero.body then riding.dismount() end
   end)
-  fight.fell:Add(function(body)
-    if body.gait == "RIDING" then gaits.take(body, "ON_FOOT") end
-  end)
   hero.swims:Add(function(swims)
     if not swims or hero.body.gait ~= "RIDING" then return end
     gaits.take(hero.body, "ON_FOOT")

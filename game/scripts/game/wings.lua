@@ -123,6 +123,10 @@ function wings.spread()
 end
 
 function wings.start()
+  -- A defeat in flight ends it, too.
+  gaits.changed:Add(function(body)
+    if body == hero.body and body.gait ~= "FLYING" then wings.fold() end
+  end)
   hero.leapt:Add(function()
     if not entity then return wings.spread() end
     -- Who has run over the edge jumps twice in the air, as he was told.

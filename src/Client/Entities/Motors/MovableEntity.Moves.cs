@@ -1,3 +1,4 @@
+using Engine.Animation;
 using Engine.Navigation;
 using KX.Core;
 using KX.Game;
@@ -130,12 +131,15 @@ public partial class MovableEntity
 
     [Exposed] public bool isSwimming { get; set; }
 
+    /// <summary>Triggers the animation of a new way to move. A dead body keeps its pose, wherever it falls or drifts.</summary>
+    internal void SetMotionTrigger(int hash, bool state) => SetAnimatorTrigger(hash, state && !InDeadState());
+
     /// <summary>Lets its body get into the water, or out of it.</summary>
     internal void SetSwimming(bool swims)
     {
         isSwimming = swims;
         SetAnimatorTrigger(AnimatorView.SWIM_END, !swims);
-        SetAnimatorTrigger(AnimatorView.SWIM, swims);
+        SetMotionTrigger(AnimatorView.SWIM, swims);
         if (!animatorView) return;
         animatorView.isSwimming = swims;
         animatorView.SetDisengageLayer();
@@ -158,7 +162,7 @@ public partial class MovableEntity
     {
         if (!animatorView) return;
         SetAnimatorTrigger("jump_end", !isJumping);
-        if (isJumping) SetAnimatorTrigger("jump", true);
+        if (isJumping) SetMotionTrigger(Animator.HashOf("jump"), true);
         animatorView.isJumping = isJumping;
         animatorView.SetDisengageLayer();
     }

@@ -29,6 +29,7 @@ internal sealed class ServerMoves(MovableEntity entity)
         }
 
         entity.motorView.OrNull()?.Teleport(place.AsVector3(), Mathx.AngleAxis(place.W, Vector3.UnitY));
+        if (entity.isSwimming) entity.UpdateSwim();
     }
 
     /// <summary>The same; who falls already keeps its height.</summary>

@@ -23,7 +23,7 @@ internal sealed class FreeFall(EntityMainPlayer hero)
         if (MoveUtil.DoubleDownRayCast(hero, place + new Vector3(0, hero.checkHeightOffset, 0), out _, depth)) return;
         (hero.isFreeFall, freeFallSpeed) = (true, 0);
         hero.SetAnimatorTrigger(AnimatorView.FREE_FALL_END, false);
-        hero.SetAnimatorTrigger(AnimatorView.FREE_FALL, true);
+        hero.SetMotionTrigger(AnimatorView.FREE_FALL, true);
     }
 
     public void Update()
