@@ -125,6 +125,12 @@ public sealed class EffectTests : IDisposable
         Run(1);
         Assert.Same(effect, view.GetEffectByKey("key"));
 
+        // Renewed meanwhile, it is another one.
+        var renewed = Play("mountType = 3, isNoNeedNewCreate = true");
+        Assert.NotSame(effect, renewed);
+        Assert.Same(renewed, view.GetEffectByKey("key"));
+        view.StopEffectById(0);
+
         // Whoever has it is hidden and shown meanwhile.
         view.HideEffect();
         view.ShowEffect();
@@ -220,6 +226,88 @@ public sealed class EffectTests : IDisposable
         Assert.True(screen.PlayEffect("short", Table("priority = -1, duration = 0.2")));
         Run(4);
         Assert.True(screen.PlayEffect("basic", Table("priority = -1")));
+
+        // What a script plays at the end of another one is the newest request.
+        screen.PlayEffect("first", Table("priority = 4"));
+        view.onDestroyEffect = (key, _) =>
+        {
+            if (key == "first") screen.PlayEffect("third", Table("priority = 4"));
+        };
+        screen.PlayEffect("second", Table("priority = 4"));
+        Assert.True(view.GetEffectByKey("third") && !view.GetEffectByKey("second"));
+        screen.KillEffect("third");
+        Assert.False(view.GetEffectByKey("third"));
+    }
+
+    /// <summary>Half of the calls come from callbacks, or from a piece of an effect that a script listens to.</summary>
+    [Fact]
+    public void After_random_calls_each_effect_has_ended_once_and_its_object_is_back()
+    {
+        AppFacade.spawnPool.CreatePool("effect/prefabs/fading.prefab", new GameObject("fading", typeof(DelayCloseEffect), typeof(EffectLuaBase)));
+        for (int seed = 1; seed <= 300; seed++)
+        {
+            var (random, isEnding) = (new Random(seed), false);
+            var (owner, faults, last) = (new GameObject("owner"), new List<string>(), 0L);
+            // Of a renewed effect, only its callback tells whether it is a new one.
+            var (live, renewed) = (new HashSet<long>(), new HashSet<long>());
+            var (other, played) = (owner.AddComponent<EffectView>(), owner.AddComponent<ScreenEffectView>());
+            other.InitEffect(root, null, _ => hand, null);
+            played.Initialize();
+            other.onDestroyEffect = (_, id) =>
+            {
+                if (!live.Remove(id) && !renewed.Remove(id)) faults.Add($"{id} ended twice");
+                if (random.Next(2) == 0) Call();
+            };
+            for (int i = 0; i < 40; i++)
+            {
+                Call();
+                if (random.Next(3) == 0) Run(1);
+                int shown = live.Count(id => other.GetEffect(id));
+                if (shown != InUse()) faults.Add($"{shown} effects have {InUse()} objects");
+            }
+
+            // Whatever scripts still request then, nothing outlives the view.
+            isEnding = true;
+            EngineObject.DestroyNow(owner);
+            Assert.Equal((seed, "", 0, 0), (seed, string.Join(", ", faults), live.Count, InUse()));
+
+            void Call()
+            {
+                string key = "abc"[random.Next(3)].ToString();
+                switch (random.Next(12))
+                {
+                    case < 4:
+                        bool isRenewed = isEnding || random.Next(3) == 0;
+                        var table = Table($$"""
+                            path = '{{(random.Next(2) == 0 ? "glow" : "fading")}}', mountType = {{random.Next(7)}}, instanceId = {{++last}}, isNoNeedNewCreate = {{(isRenewed ? "true" : "false")}},
+                            delay = {{(isRenewed ? 0 : random.Next(-2, 2) * 0.1)}}, duration = {{random.Next(3) * 0.05}}, isAsync = {{(!isRenewed && random.Next(5) == 0 ? "true" : "false")}}
+                            """);
+                        long number = last;
+                        (isRenewed ? renewed : live).Add(number);
+                        other.PlayEffect(key, table, effect =>
+                        {
+                            if (renewed.Remove(number)) live.Add(number);
+                            if (effect.OrNull()?.GetComponent<EffectLuaBase>() is { } piece) piece.onDisableCallBack = () => { if (random.Next(3) == 0) Call(); };
+                            if (random.Next(4) == 0) Call();
+                        });
+                        break;
+                    case 4: other.StopEffect(key); break;
+                    case 5: other.StopEffectById(last - random.Next(3)); break;
+                    case 6: other.HideEffect(); break;
+                    case 7: other.ShowEffect(); break;
+                    case 8: owner.SetActive(random.Next(3) > 0); break;
+                    case 9: Framework.PoolGuest.TellBelow(root.GameObject); break;
+                    case 10:
+                        live.Add(++last);
+                        long id = last;
+                        if (!played.PlayEffect(key, Table($"instanceId = {id}, priority = {random.Next(-1, 2)}, fadeoutTime = {random.Next(2) * 0.1}")) && !other.GetEffect(id)) live.Remove(id);
+                        break;
+                    default: played.StopEffect(key); break;
+                }
+            }
+        }
+
+        static int InUse() => AppFacade.spawnPool.Templates.Sum(static template => template.Spawned);
     }
 
     private Transform? Play(string table) => view.PlayEffect("key", Table(table), null);

@@ -45,6 +45,9 @@ internal sealed class EffectData
     /// <summary>It is over, and on no list from the next frame on.</summary>
     public bool isScraped { get; set; }
 
+    /// <summary>Whether the effects of the body were hidden after this one was requested.</summary>
+    public bool isHidden { get; set; }
+
     /// <summary>Null before it is there, and when there is none.</summary>
     public Transform? effectTrans { get; set; }
 

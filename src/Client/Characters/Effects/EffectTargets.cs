@@ -15,11 +15,12 @@ internal static class EffectTargets
     private static readonly List<BezierPathCtrl> throws = [];
     private static readonly List<ParticleFly> particles = [];
 
-    public static void Give(Transform effect, LuaTable table, EffectView view)
+    /// <param name="isPlaying">Whether the effect still plays. Afterwards its object may belong to another entity.</param>
+    public static void Give(Transform effect, LuaTable table, EffectView view, Func<bool> isPlaying)
     {
         if (effect.GetComponentInChildren<IAimed>(includeInactive: true) is null) return;
         Join(effect, table);
-        Whirl(effect, table, view);
+        Whirl(effect, table, view, isPlaying);
         Send(effect, table);
         Dress(effect, view);
         Lead(effect, table);
@@ -133,7 +134,7 @@ internal static class EffectTargets
         }
     }
 
-    private static void Whirl(Transform effect, LuaTable table, EffectView view)
+    private static void Whirl(Transform effect, LuaTable table, EffectView view, Func<bool> isPlaying)
     {
         if (effect.GetComponentInChildren<PilihuixuanzhanCtrl>() is not { } whirl || table.Get<LuaTable>("pilihuixuanzhanInfo") is not { } info) return;
         effect.LocalScale = new Vector3(info.Get("weaponScale", 1f));
@@ -145,7 +146,7 @@ internal static class EffectTargets
             whirl.EnableResetInfo();
             whirl.Open2();
         }
-        else LoadWeapon(path, info.Get("isAsync", true), view, Open);
+        else LoadWeapon(path, info.Get("isAsync", true), view, isPlaying, Open);
 
         void Open(GameObject? weapon)
         {
@@ -154,13 +155,13 @@ internal static class EffectTargets
         }
     }
 
-    private static void LoadWeapon(string path, bool isAsync, EffectView view, Action<GameObject?> open)
+    private static void LoadWeapon(string path, bool isAsync, EffectView view, Func<bool> isPlaying, Action<GameObject?> open)
     {
         var resources = Facade.GetManager<ResourcesManager>();
         var request = isAsync ? resources.LoadAssetAsync(path) : resources.LoadAsset(path);
         request.AddAction(() =>
         {
-            if (!view || request.gameObject is not { } template)
+            if (!view || !isPlaying() || request.gameObject is not { } template)
             {
                 request.Dispose();
                 return;

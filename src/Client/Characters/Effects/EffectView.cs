@@ -19,19 +19,21 @@ public class EffectView : View
     private static readonly List<IRemembersPlay> memories = [];
 
     private readonly List<EffectData> effects = [];
+    private readonly DeferredCallbacks callbacks = new();
     private EffectAnchors? anchors;
     private TaskQueuedScheduler? modelLoader;
     private int modelRootVersion;
 
     /// <summary>Its entity is gone, and they stay where that was.</summary>
     private bool isLeftBehind;
+    private bool isOver;
 
     public Transform? modelRoot => anchors?.ModelRoot;
 
     /// <summary>Follows the model's place, but not its turn.</summary>
     public Transform? positionRoot => anchors?.PositionRoot;
 
-    /// <summary>Hears of each effect that ends, with its key and its number.</summary>
+    /// <summary>Raised for each effect that ends, with its key and its number. It may play the same effect again.</summary>
     public Action<string, long>? onDestroyEffect { get; set; }
 
     public virtual void InitEffect(
@@ -58,7 +60,9 @@ public class EffectView : View
     /// <param name="asyncCallBack">Gets the object when it has its place; null when there is none.</param>
     public Transform? PlayEffect(string key, LuaTable effect, Action<Transform?>? asyncCallBack)
     {
-        if (effect.Get("isNoNeedNewCreate", false) && effects.Find(one => one.isPlaying && !one.isScraped && one.key == key) is { } known) return known.effectTrans;
+        if (isOver) return null;
+        if (effect.Get("isNoNeedNewCreate", false) && effects.Find(one => one is { isPlaying: true, isClosing: false, isScraped: false } && one.key == key) is { } known)
+            return known.effectTrans;
         var data = new EffectData(key, effect, asyncCallBack);
         effects.Add(data);
         if (data.delayTime <= 0) Begin(data);
@@ -117,16 +121,23 @@ public class EffectView : View
             if (isLeftBehind) LeaveBehind(effectTrans);
 
             // Its pieces set out from where they wake.
-            effectTrans.GameObject.SetActive(true);
+            effectTrans.GameObject.SetActive(!data.isHidden);
+            // A script that listens to a piece may have ended it.
+            if (data.isScraped) return;
             if (data.luaTable.Get("trail", false)) ClearTrails(effectTrans);
-            EffectTargets.Give(effectTrans, data.luaTable, this);
+            EffectTargets.Give(effectTrans, data.luaTable, this, () => !data.isScraped);
         }
         else
         {
             GameLog.LogWarning($"effectTrans is null,{data.key}");
         }
 
-        data.asyncCallBack?.Invoke(effectTrans);
+        using var change = callbacks.Begin();
+        callbacks.Raise(() =>
+        {
+            // An earlier callback may have ended it.
+            if (!effectTrans || !data.isScraped) data.asyncCallBack?.Invoke(effectTrans);
+        });
         if (!effectTrans) End(data);
     }
 
@@ -153,13 +164,25 @@ public class EffectView : View
 
     public void DestroyAllEffect()
     {
-        for (int i = 0; i < effects.Count; i++) End(effects[i]);
+        using var change = callbacks.Begin();
+        foreach (var data in effects.ToArray()) End(data);
     }
 
     private void Stop(Predicate<EffectData> isMeant)
     {
-        for (int i = 0; i < effects.Count; i++)
-            if (isMeant(effects[i])) Close(effects[i]);
+        using var change = callbacks.Begin();
+        foreach (var data in effects.FindAll(isMeant)) Close(data);
+    }
+
+    /// <summary>Defers <see cref="onDestroyEffect"/> until the caller has completed a change of its own.</summary>
+    internal DeferredCallbacks.Change DeferCallbacks() => callbacks.Begin();
+
+    /// <summary>Effects may hang on the camera or on another entity, and would not end with this one.</summary>
+    protected override void OnDestroy()
+    {
+        isOver = true;
+        DestroyAllEffect();
+        base.OnDestroy();
     }
 
     /// <summary>Ends an effect, after the time that it takes to vanish.</summary>
@@ -180,6 +203,8 @@ public class EffectView : View
     {
         if (data.isScraped) return;
         data.isScraped = true;
+        using var change = callbacks.Begin();
+        callbacks.Raise(() => onDestroyEffect?.Invoke(data.key, data.effectId));
         if (data.effectTrans) data.effectTrans.GameObject.GetComponent<PoolGuest>()!.HostGoes = null;
         GiveBack(data, data.effectTrans);
         if (data.effectTrans)
@@ -192,7 +217,6 @@ public class EffectView : View
         }
 
         data.effectTrans = null;
-        onDestroyEffect?.Invoke(data.key, data.effectId);
     }
 
     private static void GiveBack(EffectData data, Transform? effectTrans)
@@ -219,7 +243,8 @@ public class EffectView : View
             positionRoot.Position = modelRoot.Position;
         }
 
-        for (int i = 0; i < effects.Count; i++)
+        // What a callback plays begins its time in the next frame. Otherwise a short effect that renews itself would never let this frame end.
+        for (int i = 0, count = effects.Count; i < count; i++)
             if (!effects[i].isScraped && !(isInFrameFreeze && effects[i].freezeWithAnimator)) Advance(effects[i]);
     }
 
@@ -241,9 +266,23 @@ public class EffectView : View
 
     // ---- Those that are there --------------------------------------------------------------------------------
 
-    public Transform? GetEffect(long instanceId) => effects.Find(one => !one.isScraped && one.effectId == instanceId)?.effectTrans;
+    public Transform? GetEffect(long instanceId) => Find(one => one.effectId == instanceId)?.effectTrans;
 
-    public Transform? GetEffectByKey(string key) => effects.Find(one => !one.isScraped && one.key == key)?.effectTrans;
+    public Transform? GetEffectByKey(string key) => Find(one => one.key == key)?.effectTrans;
+
+    /// <summary>Finds an effect. One that vanishes counts only if no other is meant.</summary>
+    private EffectData? Find(Predicate<EffectData> isMeant)
+    {
+        EffectData? closing = null;
+        foreach (var one in effects)
+        {
+            if (one.isScraped || !isMeant(one)) continue;
+            if (!one.isClosing) return one;
+            closing ??= one;
+        }
+
+        return closing;
+    }
 
     /// <summary>Whether an object still shows an effect. Another one of the same key may vanish beside it.</summary>
     internal bool IsShowing(string key, Transform effectTrans)
@@ -267,8 +306,11 @@ public class EffectView : View
 
     private void SetVisible(bool visible)
     {
-        foreach (var one in effects)
-            if (one.effectTrans && IsOnBody(one.mountType) && !(visible && one.mountType == EffectMountType.Local)) one.effectTrans.GameObject.SetActive(visible);
+        foreach (var one in effects.FindAll(static one => !one.isScraped && IsOnBody(one.mountType)))
+        {
+            one.isHidden = !visible;
+            if (one.effectTrans && !(visible && one.mountType == EffectMountType.Local)) one.effectTrans.GameObject.SetActive(visible);
+        }
     }
 
     private static bool IsOnBody(EffectMountType type) =>

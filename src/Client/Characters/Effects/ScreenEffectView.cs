@@ -21,7 +21,8 @@ public class ScreenEffectView : View
     {
         int priority = effect.Get("priority", 0);
         ref var layer = ref priority == Basic ? ref basicLayer : ref additiveLayer;
-        if (IsThere(layer) && (priority == Basic || layer!.priority > priority)) return false;
+        if (!effectView || (IsThere(layer) && (priority == Basic || layer!.priority > priority))) return false;
+        using var change = effectView.DeferCallbacks();
         if (layer is not null) KillEffect(layer.key);
         layer = PlayScreenEffectInternal(key, priority, effect);
         return layer is not null;
@@ -30,6 +31,7 @@ public class ScreenEffectView : View
     /// <summary>Fades an effect out.</summary>
     public void StopEffect(string key)
     {
+        using var change = effectView.OrNull()?.DeferCallbacks();
         foreach (var data in (ReadOnlySpan<ScreenEffectData?>)[basicLayer, additiveLayer])
         {
             if (data?.key != key) continue;
@@ -41,6 +43,7 @@ public class ScreenEffectView : View
     /// <summary>Ends an effect at once.</summary>
     public void KillEffect(string key)
     {
+        using var change = effectView.OrNull()?.DeferCallbacks();
         Kill(ref basicLayer, key);
         Kill(ref additiveLayer, key);
     }
