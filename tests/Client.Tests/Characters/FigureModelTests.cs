@@ -137,6 +137,40 @@ public sealed class FigureModelTests : IDisposable
         }
     }
 
+    [Fact]
+    public void A_dissolved_figure_stays_invisible_when_it_is_hit_or_slowed()
+    {
+        slots[0].Want(pool.Lend());
+        Run(2);
+        figure.Looks.PlayDissolve(1, revert: false);
+        Advance(1, 1);
+        figure.Looks.PlayHighLight(0.5f);
+        figure.Looks.PlayUnusualState(Color.Red, 0.5f);
+        slots[1].Want(pool.Lend());
+        Run(2);
+        foreach (var slot in slots[..2])
+        {
+            var block = new MaterialBlock();
+            slot.Shown!.Skin.GetBlock(block);
+            Assert.Equal(("DissolveMat", 1), (slot.Shown.Skin.SharedMaterial!.Name, block.GetFloat("_DissolveCutout")));
+        }
+    }
+
+    [Fact]
+    public void A_tinted_model_keeps_its_texture_also_when_another_has_a_material_of_the_same_name()
+    {
+        foreach (var slot in slots[..2])
+        {
+            var loan = pool.Lend();
+            slot.Want(loan);
+            loan.Painted = new Material(Shader.Find("Engine/Lit")) { Name = "body", MainTexture = new Texture2D(1, 1) };
+        }
+
+        Run(4);
+        figure.Looks.PlayUnusualState(Color.Red, 1);
+        Assert.All(slots[..2], static slot => Assert.Same(slot.Shown!.Painted!.MainTexture, slot.Shown.Skin.SharedMaterial!.MainTexture));
+    }
+
     private static bool Hang(Loan loan, Transform bone)
     {
         loan.modelObj!.Transform.SetParent(bone);
@@ -205,6 +239,9 @@ public sealed class FigureModelTests : IDisposable
 
         public bool FitsNowhere { get; init; }
 
+        /// <summary>Replaces the material that all models of the pool share.</summary>
+        public Material? Painted { get; set; }
+
         public MeshRenderer Skin => modelObj!.GetComponentInChildren<MeshRenderer>(includeInactive: true)!;
 
         public override void Run()
@@ -215,6 +252,7 @@ public sealed class FigureModelTests : IDisposable
         {
             if (left-- > 0) return false;
             if (!fails) modelObj = pool.Take();
+            if (Painted) Skin.SharedMaterial = Painted;
             return true;
         }
 

@@ -24,6 +24,9 @@ public class CommonShaderView : EntityView
     private readonly Dictionary<Renderer, materialData> selfRendererDic = [];
     private readonly List<Renderer> renderers = [];
     private readonly MaterialBlock tintBlock = new();
+
+    /// <summary>How far the figure has dissolved. The timer of the dissolving changes it.</summary>
+    private MaterialBlock? dissolveBlock;
     private highlightData? hldata;
     private bool isDissolved, isTinted;
     private Sight sight;
@@ -50,7 +53,7 @@ public class CommonShaderView : EntityView
     public void InitShaderView(long entityId, bool needRegister)
     {
         var known = selfRendererDic.Keys.ToArray();
-        ClearShaderView();
+        foreach (var renderer in known) RestoreMaterial(renderer);
         (this.entityId, needRegisterRenderer) = (entityId, needRegister);
         foreach (var renderer in known) RegisterRenderer(renderer);
     }
@@ -95,10 +98,18 @@ public class CommonShaderView : EntityView
         Dress(renderer);
     }
 
-    /// <summary>Gives a renderer back as it came.</summary>
+    /// <summary>Gives a renderer back as it came. Without any renderer, the figure is whole again: the next model begins so.</summary>
     public void UnregisterRenderer(Renderer renderer)
     {
-        if (!selfRendererDic.Remove(renderer, out var skin)) return;
+        if (!RestoreMaterial(renderer) || renderers.Count > 0) return;
+        (isDissolved, isTinted) = (false, false);
+        Manager.OrNull()?.StopTimedLooks(renderers);
+    }
+
+    /// <summary>Gives a renderer back as it came, before it is registered again.</summary>
+    internal bool RestoreMaterial(Renderer renderer)
+    {
+        if (!selfRendererDic.Remove(renderer, out var skin)) return false;
         renderers.Remove(renderer);
         if (renderer)
         {
@@ -108,9 +119,7 @@ public class CommonShaderView : EntityView
 
         if (skin.newMaterial != skin.oldMaterial) Manager.OrNull()?.ReleaseMaterial(skin.newMaterial);
         else LetGo(skin.oldMaterial);
-
-        // Whoever comes next begins whole.
-        if (renderers.Count == 0) (isDissolved, isTinted) = (false, false);
+        return true;
     }
 
     /// <summary>Among the figures a material stays as long as one of the folk still wears it.</summary>
@@ -137,9 +146,10 @@ public class CommonShaderView : EntityView
         if (!renderer || !selfRendererDic.TryGetValue(renderer, out var skin)) return;
         skin.newMaterial.SetKeyword(HighLight, hldata is { playing: true });
         renderer.SharedMaterial = skin.newMaterial;
-        renderer.SetBlock(isTinted ? tintBlock : null);
+        renderer.SetBlock(isDissolved ? dissolveBlock : isTinted ? tintBlock : null);
         if (isDissolved) Manager.ChangeToDissolveMaterial(skin.oldMaterial, renderer);
-        else if (isTinted) Manager.ChangeToSpecialStateMaterial(skin.oldMaterial.Name, renderer);
+        // The name of the copy is unique. Different models have materials of the same name.
+        else if (isTinted) Manager.ChangeToSpecialStateMaterial(skin.newMaterial.Name, renderer);
     }
 
     private void DressAll()
@@ -153,17 +163,17 @@ public class CommonShaderView : EntityView
     public void PlayDissolve(float duration, bool revert)
     {
         if (!CanPlay) return;
-        isDissolved = true;
-        DressAll();
-        Manager.AddToDissolveList(new dissolveData(duration, revert, renderers, cRed ? red : blue)
+        var data = new dissolveData(duration, revert, renderers, cRed ? red : blue)
         {
             over = () =>
             {
-                // It may have become somebody else meanwhile, who is whole.
-                isDissolved &= !revert;
+                isDissolved = !revert;
                 if (!isDissolved) DressAll();
             },
-        });
+        };
+        (isDissolved, dissolveBlock) = (true, data.Block);
+        DressAll();
+        Manager.AddToDissolveList(data);
         cRed = !cRed;
     }
 

@@ -19,6 +19,9 @@ public struct dissolveData(float dur, bool rev, List<Renderer> rrs, Vector4 colo
     public Vector4 dissolveColor = color;
     public List<Renderer> renderers = rrs;
 
+    /// <summary>How far the renderers have dissolved, as their shader reads it.</summary>
+    internal readonly MaterialBlock Block = new();
+
     /// <summary>The figure sees to what it wears then.</summary>
     public Action? over;
 }

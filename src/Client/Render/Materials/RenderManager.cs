@@ -27,7 +27,6 @@ public partial class RenderManager : View
     private readonly List<dissolveData> dissolveList = [];
     private readonly List<highlightData> highLightList = [];
     private readonly List<specialStateData> specialStateList = [];
-    private readonly MaterialBlock globalBlock = new();
     private Material? dissolveTempMat;
     private Material? specialStateTempMat;
     private bool isInit;
@@ -110,6 +109,13 @@ public partial class RenderManager : View
         return false;
     }
 
+    /// <summary>Ends the dissolving and the tint of renderers without their callbacks, because another model takes their place.</summary>
+    internal void StopTimedLooks(List<Renderer> renderers)
+    {
+        dissolveList.RemoveAll(running => ReferenceEquals(running.renderers, renderers));
+        specialStateList.RemoveAll(running => ReferenceEquals(running.renderers, renderers));
+    }
+
     private IEnumerator DoLooping()
     {
         while (true)
@@ -144,10 +150,10 @@ public partial class RenderManager : View
     private void ShowDissolve(in dissolveData data)
     {
         float gone = data.percent < data.duration ? data.percent / data.duration : 1;
-        globalBlock.SetFloat(dissolveID, data.revert ? 1 - gone : gone);
-        globalBlock.SetColor(dissolveColorID, (Color)data.dissolveColor);
+        data.Block.SetFloat(dissolveID, data.revert ? 1 - gone : gone);
+        data.Block.SetColor(dissolveColorID, (Color)data.dissolveColor);
         foreach (var renderer in data.renderers)
-            if (renderer) renderer.SetBlock(globalBlock);
+            if (renderer) renderer.SetBlock(data.Block);
     }
 
     private void AdvanceHighlight(int index, float seconds)
