@@ -46,6 +46,86 @@ public sealed class AvatarTests : IDisposable
         end
         """;
 
+    /// <summary>Random calls on one entity, half of them from its callbacks, and a second entity that gets only the last requests.</summary>
+    private const string RandomRequests = """
+        local actor, wardrobe = require 'game.actor', require 'game.wardrobe'
+        local materials, keys = { 'Shader/Materials/DissolveMat', 'Shader/Materials/SpecialStateMat' }, { 'aura', 'spark' }
+        local body, request, isReacting, ended, played
+
+        local function createBody(id)
+          local made = { id = id, position = { 152, 0, 118, 90 } }
+          wardrobe.dress(made, { 111 })
+          return made
+        end
+
+        --- Shows the requested model: one in parts, one in one piece, or none.
+        local function show(what, entity)
+          what.modelId, what.hideModel = request.modelId, request.isHidden
+          entity:ChangeModel(what)
+        end
+
+        local calls = {
+          function() -- Changes the table that is shown already.
+            body.modelInfo.physique = 110 + math.random(2)
+            body.modelInfo.body, body.modelInfo.head = math.random(3), math.random(0, 3)
+            body.weaponsInfo[1].modelId = 400 + math.random(3)
+            request.modelId, request.isHidden = nil, nil
+            show(body, body.entity)
+          end,
+          function() request.modelId, request.isHidden = 300 + math.random(3), nil show(body, body.entity) end,
+          function() request.isHidden = math.random(3) == 1 or nil show(body, body.entity) end,
+          function()
+            local material = materials[math.random(#materials)]
+            if request.isHidden then return end
+            request.materials[request.modelId and 'whole' or 'parts'][material] = true
+            body.entity:AddOtherMat(material, 0)
+          end,
+          function()
+            local material = materials[math.random(#materials)]
+            request.materials.whole[material], request.materials.parts[material] = nil, nil
+            body.entity:RemoveOtherMat(material, 0)
+          end,
+          function() request.isVisible = math.random(2) == 1 body.entity:SetModelVisible(request.isVisible) end,
+          function() body.entity.GameObject:SetActive(math.random(3) > 1) end,
+          function()
+            played = played + 1
+            local weapon = math.random(2) == 1
+            body.entity:PlayEffect(keys[math.random(#keys)], {
+              effect = 'spark', path = 'skills/shared_light_hit', instanceId = played, isAsync = math.random(2) == 1, mountType = weapon and 8 or 1,
+              bone = 'HP_right_hand', equipId = 0, duration = math.random(3) * 0.1 })
+          end,
+          function() body.entity:StopEffect(keys[math.random(#keys)]) end,
+        }
+
+        local function react() if isReacting and math.random(2) == 1 then calls[math.random(#calls)]() end end
+
+        function start(seed)
+          math.randomseed(seed)
+          request, ended, played, isReacting = { materials = { whole = {}, parts = {} }, isVisible = true }, {}, 0, true
+          body = createBody(17)
+          body.onModelLoaded, body.onModelChangeLoaded, body.onLoadedEffect = react, react, react
+          function body:onDestroyEffect(_, id) ended[id] = (ended[id] or 0) + 1 react() end
+          actor.create('Player', body)
+          body.entity.modelView.eventSkeletonUnload, body.entity.modelView.eventStartTask = react, react
+        end
+
+        function call() calls[math.random(#calls)]() end
+
+        function finish()
+          isReacting = false
+          body.entity.GameObject:SetActive(true)
+          body.entity:DestroyAllEffect()
+          for id = 1, played do if ended[id] ~= 1 then return ('effect %d ended %s times'):format(id, ended[id]) end end
+          local same = createBody(18)
+          actor.create('Player', same)
+          same.modelInfo, same.weaponsInfo = body.modelInfo, body.weaponsInfo
+          show(same, same.entity)
+          for material in pairs(request.materials[request.modelId and 'whole' or 'parts']) do same.entity:AddOtherMat(material, 0) end
+          same.entity:SetModelVisible(request.isVisible)
+          return ''
+        end
+        """;
+
     private readonly GameInFolder game = new(hasManagerObject: false);
 
     public AvatarTests(PackedGame packed)
@@ -72,9 +152,53 @@ public sealed class AvatarTests : IDisposable
         player.modelView!.CreateFacialView().SetFacialInfo(null);
         Assert.Equal((0, "RV/Standard/SimplePBR"), (Shape(head, "nose"), head.SharedMaterial.Shader.Name));
 
+        // In front of a mirror it glows, but nothing that others wear.
+        player.modelView.BindFacialTouch(new GameObject("touch").AddComponent<FacialTouch>());
+        player.modelView.CreateFacialView().SetFacialInfo(null);
+        Assert.Equal([head], FindGlowing(player));
+        Ask("require('game.wardrobe').dress(actor.all[17], { 112 })");
+        Assert.True(GameInFolder.RunUntil(() => player.modelView.IsAllTaskFinished()));
+        Assert.Empty(FindGlowing(Create("{ 1501 }", id: 19)));
+        Assert.Equal([HeadOf(player)], FindGlowing(player));
+
         Ask("require('game.wardrobe').dress(actor.all[17], { 3205 })");
         Ask("actor.clear()");
         Assert.Equal(0, Shape(HeadOf(Create("{}")), "nose"));
+
+        static IEnumerable<SkinnedMeshRenderer> FindGlowing(EntityPlayer player)
+        {
+            var skins = new List<SkinnedMeshRenderer>();
+            player.GetComponentsInChildren(skins);
+            return skins.Where(static skin => skin.SharedMaterials.Any(static material => material!.IsKeywordEnabled("_FACIALTOUCHMASK_ON")));
+        }
+    }
+
+    [Fact]
+    public void Who_changes_again_while_loading_appears_whole()
+    {
+        var player = (EntityPlayer)Ask("body = { id = 17, position = { 152, 0, 118, 90 } } require('game.wardrobe').dress(body, { 111 }) return actor.create('Player', body).entity")!;
+        for (int i = 0; !player.modelView!.IsAllTaskFinished(); i++)
+        {
+            if (i == 3) Ask("require('game.wardrobe').dress(body, { 1002, 1102, 1202, 1302, 1402 })");
+            GameLoop.RunFrame(0.02);
+            var skins = new List<SkinnedMeshRenderer>();
+            player.GetComponentsInChildren(skins);
+            var seen = skins.Select(static skin => skin.Transform.Parent!.Name).Where(static name => name.StartsWith("111_")).Distinct();
+            Assert.Contains(seen.Count(), (int[])[0, 5]);
+        }
+    }
+
+    [Fact]
+    public void A_weapon_that_is_loaded_after_the_end_of_its_effect_is_not_seen_in_the_next_one()
+    {
+        var player = Create("{ 111 }");
+        var template = new GameObject("whirl");
+        template.AddComponent<PilihuixuanzhanCtrl>();
+        AppFacade.spawnPool.CreatePool("effect/prefabs/whirl.prefab", template);
+        Ask("actor.all[17].entity:PlayEffect('whirl', { effect = 'whirl', path = 'whirl', pilihuixuanzhanInfo = { modelId = 403, path = 'Item/403/prefabs/403.prefab' } })");
+        Ask("actor.all[17].entity:StopEffect 'whirl' actor.all[17].entity:PlayEffect('next', { effect = 'whirl', path = 'whirl' })");
+        for (int i = 0; i < 50; i++) GameLoop.RunFrame(0.02);
+        Assert.False(player.effectView!.GetEffectByKey("next")!.GetComponent<PilihuixuanzhanCtrl>()!.weaponGo);
     }
 
     /// <summary>Threads join bones, and fire burns on a skin. Whoever comes next is not to have them.</summary>
@@ -455,6 +579,39 @@ public sealed class AvatarTests : IDisposable
         Ask("actor.clear()");
         for (int i = 0; i < 200; i++) GameLoop.RunFrame(0.02);
         Assert.Equal(before, RenderWorld.Count);
+    }
+
+    [Fact]
+    public void After_random_calls_also_from_callbacks_an_entity_shows_what_was_requested_last()
+    {
+        Ask(RandomRequests);
+        int before = RenderWorld.Count;
+        for (int seed = 1; seed <= 60; seed++)
+        {
+            Ask($"start({seed})");
+            for (int i = 0; i < 40; i++)
+            {
+                Ask("call()");
+                for (int frames = i * seed % 4; frames > 0; frames--) GameLoop.RunFrame(0.02);
+            }
+
+            Assert.Equal((seed, ""), (seed, Ask("return finish()")));
+            var (changed, plain) = ((EntityPlayer)Ask("return actor.all[17].entity")!, (EntityPlayer)Ask("return actor.all[18].entity")!);
+            Assert.True(GameInFolder.RunUntil(() => changed.modelView!.IsAllTaskFinished() && plain.modelView!.IsAllTaskFinished()));
+            Assert.Equal(($"seed {seed}", Describe(plain)), ($"seed {seed}", Describe(changed)));
+            Ask("actor.clear()");
+            for (int i = 0; i < 3; i++) GameLoop.RunFrame(0.02);
+            Assert.Equal((seed, before), (seed, RenderWorld.Count));
+        }
+
+        // One line for each visible mesh, with the shaders of its materials.
+        static string Describe(EntityPlayer player)
+        {
+            var renderers = new List<Renderer>();
+            player.modelView!.GetComponentsInChildren(renderers);
+            return string.Join('\n', renderers.Where(static renderer => renderer.Enabled).Select(static renderer =>
+                $"{renderer.GameObject.Name} on {renderer.Transform.Parent!.Name}: {string.Join(", ", renderer.SharedMaterials.Select(static material => material!.Shader.Name))}").Order());
+        }
     }
 
     private static EntityMainPlayer CreateHero()

@@ -1,3 +1,4 @@
+using Engine.Graphics;
 using Engine.Rendering;
 using KX.Core;
 using KX.Manager;
@@ -30,6 +31,9 @@ public class AvatarModelLoader
     private bool eyeballMoveActive;
     private FacialView? facialView;
     private FacialTouch? facialTouch;
+
+    /// <summary>What a face wears that can be touched. Its parts glow by a keyword, which must not be set on a shared material.</summary>
+    private Material? touchMaterial;
     private LookAtView? lookAtView;
 
     internal AvatarModelLoader(Figure figure)
@@ -100,6 +104,7 @@ public class AvatarModelLoader
     {
         DestroyAllModel();
         foreach (var slot in All) slot.Dispose();
+        EngineObject.DestroyNow(touchMaterial);
     }
 
     /// <summary>The object of a part: "head", "body", "arm", "leg", "foot".</summary>
@@ -244,8 +249,14 @@ public class AvatarModelLoader
 
     public void BindFacialTouch(FacialTouch? picker)
     {
+        if (facialTouch)
+        {
+            facialTouch.Face = null;
+            facialTouch.SetFaceMaterial(null);
+        }
+
         facialTouch = picker;
-        LetTouch(GetModelObj(headKey));
+        parts[headKey].Repaint();
     }
 
     public void BindLookAtView(LookAtView? view)
@@ -267,7 +278,6 @@ public class AvatarModelLoader
     {
         if (!Bind(model)) return false;
         facialView.OrNull()?.SetFace(model.modelObj);
-        LetTouch(model.modelObj);
         return true;
     }
 
@@ -283,12 +293,18 @@ public class AvatarModelLoader
     {
         Paint(model, renderer);
         facialView.OrNull()?.PaintFace(renderer);
-        LetTouch(model.modelObj);
+        if (facialTouch && renderer == model.modelObj!.GetComponentInChildren<SkinnedMeshRenderer>(includeInactive: true)) LetTouch(facialTouch, renderer);
     }
 
-    private void LetTouch(GameObject? head)
+    private void LetTouch(FacialTouch touch, Renderer face)
     {
-        if (facialTouch) facialTouch.Face = head.OrNull()?.GetComponentInChildren<SkinnedMeshRenderer>(includeInactive: true);
+        if (face.SharedMaterial.OrNull() is not { } own) return;
+        if (!touchMaterial) touchMaterial = new Material(own);
+        (touchMaterial.Shader, touchMaterial.Name) = (own.Shader, own.Name);
+        touchMaterial.CopyFrom(own);
+        face.SharedMaterial = touchMaterial;
+        touch.Face = face;
+        touch.SetFaceMaterial(touchMaterial);
     }
 
     public void ShowUnionIdentification() => union.Shown?.modelObj.OrNull()?.SetActive(true);
@@ -300,7 +316,7 @@ public class AvatarModelLoader
         if (!HangOn(model, HP_team_info)) return false;
         // Scripts find it by that.
         model.modelObj!.Name = "unionObj";
-        UnionLoaded?.Invoke();
+        figure.Callbacks.Raise(() => UnionLoaded?.Invoke());
         return true;
     }
 }

@@ -17,6 +17,7 @@ public class EquipModelLoader
     private readonly Place[] places;
     private IModelOwner? owner;
     private bool isVisible = true;
+    private bool isInLoading;
 
     internal EquipModelLoader(Figure figure)
     {
@@ -132,6 +133,13 @@ public class EquipModelLoader
         foreach (var place in places) Show(place);
     }
 
+    /// <summary>Equipment stays hidden until the model that carries it is complete.</summary>
+    internal void SetLoadingState(bool loading)
+    {
+        isInLoading = loading;
+        foreach (var place in places) Show(place);
+    }
+
     /// <summary>Whether one rides decides, too.</summary>
     internal void HangAll()
     {
@@ -191,14 +199,15 @@ public class EquipModelLoader
     /// <summary>What hangs on no bone has no place to be seen at.</summary>
     private void Show(Place place, EquipModelLoadTask model)
     {
-        if (model.modelObj.OrNull() is { } piece) piece.SetActive(isVisible && place.IsVisible && piece.Transform.Parent != figure.Root.Transform);
+        if (model.modelObj.OrNull() is { } piece) piece.SetActive(isVisible && !isInLoading && place.IsVisible && piece.Transform.Parent != figure.Root.Transform);
     }
 
     private void BindWing(Animator? animator)
     {
         if (owner is null || !animator || owner.wingAnim == animator) return;
         owner.wingAnim = animator;
-        owner.CallLua("initWingAnimator", LuaValue.From(animator));
+        var wingOwner = owner;
+        figure.Callbacks.Raise(() => wingOwner.CallLua("initWingAnimator", LuaValue.From(animator)));
     }
 
     private static Transform? FindPoint(Transform? root, string name)

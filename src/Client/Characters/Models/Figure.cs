@@ -1,4 +1,5 @@
 using Engine.Animation;
+using KX.Core;
 
 namespace KX.Game;
 
@@ -28,6 +29,9 @@ internal sealed class Figure
 
     public SpringBoneContainer Springs { get; }
 
+    /// <summary>Raises what scripts may hear, and with it returns models to their pools, when a change of the figure is complete.</summary>
+    public DeferredCallbacks Callbacks { get; init; } = new();
+
     /// <summary>Its skeleton is there, or was to be there by now.</summary>
     public Action? SkeletonLoaded { get; set; }
 
@@ -52,8 +56,8 @@ internal sealed class Figure
         Moves.DestroyAllModel();
         Springs.Clear();
         if (!Bones.skeletonRoot) return;
-        SkeletonUnload?.Invoke();
-        Bones.Clear();
+        Callbacks.Raise(() => SkeletonUnload?.Invoke());
+        Callbacks.Raise(Bones.Clear);
     }
 
     /// <summary>Puts something where its new parent is, in the size that it has by itself.</summary>

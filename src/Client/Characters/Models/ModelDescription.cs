@@ -29,6 +29,7 @@ public sealed record ModelDescription
         sortingOrder = table.Get("sortingOrder", 0);
         limitShader = table.Get("limitShader", false);
         modelInfo = table.Get<LuaTable>("modelInfo");
+        physique = modelInfo?.Get("physique", 0) ?? 0;
         qualityLevel = table.Get("qualityLevel", 0);
         modelScale = table.Get("modelScale", 1f);
         flyAnime = table.Get("flyAnime", false);
@@ -52,8 +53,8 @@ public sealed record ModelDescription
     /// <summary>What people in parts are made of.</summary>
     public LuaTable? modelInfo { get; }
 
-    /// <summary>The body that those parts belong to.</summary>
-    public int physique => modelInfo?.Get("physique", 0) ?? 0;
+    /// <summary>The body that those parts belong to. A copy: scripts change the table and pass it again.</summary>
+    public int physique { get; }
 
     public LuaTable? weaponsInfo { get; }
 

@@ -90,7 +90,7 @@ internal sealed class ModelSlot<T>(Figure figure, Func<T, bool> attach, Action<T
         for (int i = 0; i < renderers.Count; i++)
         {
             if (!renderers[i]) continue;
-            figure.Looks.UnregisterRenderer(renderers[i]);
+            figure.Looks.RestoreMaterial(renderers[i]);
             renderers[i].SharedMaterials = ownMaterials[i];
         }
     }
@@ -113,6 +113,7 @@ internal sealed class ModelSlot<T>(Figure figure, Func<T, bool> attach, Action<T
             return;
         }
 
+        using var change = figure.Callbacks.Begin();
         Clear();
         Shown = model;
         if (!model.modelObj || !attach(model))
@@ -134,8 +135,10 @@ internal sealed class ModelSlot<T>(Figure figure, Func<T, bool> attach, Action<T
         foreach (var renderer in renderers) figure.Looks.UnregisterRenderer(renderer);
         renderers.Clear();
         ownMaterials.Clear();
-        Shown?.Destroy();
+        if (Shown is not { } old) return;
         Shown = null;
+        // Effects that hang on it end with it, and scripts hear of that.
+        figure.Callbacks.Raise(old.Destroy);
     }
 }
 

@@ -11,6 +11,7 @@ public class ModelView : EntityView
 {
     private static readonly string[] partKeys = ["head", "body", "arm", "leg", "foot"];
 
+    private readonly DeferredCallbacks callbacks = new();
     private Figure figure = null!;
     private ModelDescription? wanted;
     private ModelView? ridden;
@@ -69,7 +70,7 @@ public class ModelView : EntityView
     public void Initialize(long entityId, Transform modelRoot, IModelOwner? entity)
     {
         (this.entityId, this.modelRoot, this.entity) = (entityId, modelRoot, entity);
-        figure = new Figure(modelRoot.GameObject);
+        figure = new Figure(modelRoot.GameObject) { Callbacks = callbacks };
         (modelLoader, skeletonView, shaderView) = (figure.Queue, figure.Bones, figure.Looks);
         (simpleModel, avatarModel) = (new SimpleModelLoader(figure), new AvatarModelLoader(figure));
         avatarModel.UnionLoaded = () => entity?.CallLua("onUnionModelLoaded");
@@ -79,11 +80,7 @@ public class ModelView : EntityView
             avatarModel.BindLookAtView(lookAtView);
             eventSkeletonLoaded?.Invoke();
         };
-        figure.SkeletonUnload = () =>
-        {
-            equipsModel?.DestroyAllModel();
-            eventSkeletonUnload?.Invoke();
-        };
+        figure.SkeletonUnload = () => eventSkeletonUnload?.Invoke();
     }
 
     /// <summary>Lets the figure carry weapons and wings.</summary>
@@ -117,6 +114,7 @@ public class ModelView : EntityView
         }
 
         if (!model.IsSomething || !modelLoader) return false;
+        using var change = callbacks.Begin();
         if (!model.IsSameModelAs(wanted)) DestroyAllModel();
         else if (!model.isAvatar && !model.isItem) equipsModel?.DestroyAllModel();
         if (model.isAvatar) Change(model, avatarModel!.OnModelChanged, avatarModel!.SetLoadingState);
@@ -131,19 +129,37 @@ public class ModelView : EntityView
     [Exposed]
     public void ChangeEmptyModel(LuaTable proxy)
     {
+        bool isSomething = ModelDescription.Read(proxy).IsSomething;
+        using var change = callbacks.Begin();
         DestroyAllModel();
-        if (ModelDescription.Read(proxy).IsSomething) eventSkeletonLoaded?.Invoke();
+        if (!isSomething) return;
+        callbacks.Raise(() =>
+        {
+            // A callback of this change may have requested a model meanwhile, which raises its own event.
+            if (wanted is null) eventSkeletonLoaded?.Invoke();
+        });
     }
 
     /// <param name="load">Queues all that belongs to the model.</param>
     /// <param name="hide">Another model is seen when it is whole.</param>
     private void Change(ModelDescription model, Action<ModelDescription> load, Action<bool> hide)
     {
-        if (wanted is null) hide(true);
+        if (wanted is null)
+        {
+            hide(true);
+            equipsModel?.SetLoadingState(true);
+        }
+
         wanted = model;
         BeginChange();
         load(model);
-        modelLoader!.PushAction(() => hide(false));
+        modelLoader!.PushAction(() =>
+        {
+            // After another change, the parts of that one are still to come.
+            if (!ReferenceEquals(wanted, model)) return;
+            hide(false);
+            equipsModel?.SetLoadingState(false);
+        });
         EndChange();
     }
 
@@ -163,6 +179,7 @@ public class ModelView : EntityView
     public virtual void ChangeEquipsModel(LuaTable? equipsInfo)
     {
         if (equipsModel is null) return;
+        using var change = callbacks.Begin();
         BeginChange();
         equipsModel.InitEquipsModel(isAvatarModel || equipsInfo?.Get("needEquipModel", false) == true ? equipsInfo : null, entity);
         EndChange();
@@ -177,11 +194,14 @@ public class ModelView : EntityView
     [Exposed]
     public virtual void DestroyAllModel()
     {
+        using var change = callbacks.Begin();
         (wanted, lastFinished) = (null, lastChange);
+        // Equipment hangs on the bones of the others, and would be destroyed with them.
+        equipsModel?.DestroyAllModel();
+        equipsModel?.SetLoadingState(false);
         simpleModel?.DestroyAllModel();
         avatarModel?.DestroyAllModel();
-        equipsModel?.DestroyAllModel();
-        modelLoader.OrNull()?.StopAllTask();
+        if (modelLoader) callbacks.Raise(modelLoader.TakeAllTasks());
         entity?.ForgetBody();
     }
 
@@ -202,6 +222,7 @@ public class ModelView : EntityView
     protected override void OnDestroy()
     {
         base.OnDestroy();
+        using var change = callbacks.Begin();
         DestroyAllModel();
         simpleModel?.OnDestroy();
         avatarModel?.OnDestroy();
@@ -237,15 +258,16 @@ public class ModelView : EntityView
     [Exposed]
     public virtual void AddOtherMat(string matResPath, int avatarModelPartType)
     {
-        if (simpleModel?.GetSimpleObj()) simpleModel.AddOtherMat(matResPath);
+        if (wanted is { isAvatar: false }) simpleModel?.AddOtherMat(matResPath);
         else foreach (int part in PartsOf(avatarModelPartType)) avatarModel?.AddOtherMat(matResPath, part);
     }
 
     [Exposed]
     public virtual void RemoveOtherMat(string matResPath, int avatarModelPartType)
     {
-        if (simpleModel?.GetSimpleObj()) simpleModel.RemoveOtherMat(matResPath);
-        else foreach (int part in PartsOf(avatarModelPartType)) avatarModel?.RemoveOtherMat(matResPath, part);
+        // The figure may have had the other kind of model when the material was added.
+        simpleModel?.RemoveOtherMat(matResPath);
+        foreach (int part in PartsOf(avatarModelPartType)) avatarModel?.RemoveOtherMat(matResPath, part);
     }
 
     private static int[] PartsOf(int avatarModelPartType) => avatarModelPartType == 0 ? [1, 2, 3, 4, 5] : [avatarModelPartType];

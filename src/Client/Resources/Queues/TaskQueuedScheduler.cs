@@ -32,12 +32,18 @@ public class TaskQueuedScheduler : View
     public void PushAsyncAction(IEnumerator? action) => PushTask(new EnumrableTaskBody(action));
 
     /// <summary>Ends what runs, and drops the rest.</summary>
-    public void StopAllTask()
+    public void StopAllTask() => TakeAllTasks()();
+
+    /// <summary>Empties the queue, and returns the action that destroys its tasks. Those raise callbacks, so the caller first completes its own state.</summary>
+    internal Action TakeAllTasks()
     {
         Task[] stopped = [.. runningTaskes, .. taskQueue];
         runningTaskes.Clear();
         taskQueue.Clear();
-        foreach (var entry in stopped) Try(entry, static entry => entry.Destroy());
+        return () =>
+        {
+            foreach (var entry in stopped) Try(entry, static entry => entry.Destroy());
+        };
     }
 
     /// <summary>Carries on what runs, and begins with one more.</summary>
@@ -52,10 +58,8 @@ public class TaskQueuedScheduler : View
                 continue;
             }
 
+            runningTaskes.RemoveAt(i);
             Try(entry, static entry => entry.Finish());
-
-            // What follows a task may have stopped all.
-            if (i < runningTaskes.Count && runningTaskes[i] == entry) runningTaskes.RemoveAt(i);
         }
 
         while (runningTaskes.Count < maxTaskCount && taskQueue.TryDequeue(out var next))
