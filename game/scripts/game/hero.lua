@@ -51,9 +51,11 @@ end
 
 --- Puts him elsewhere at once, with the view behind him.
 function hero.put(place)
+  gliding.stop(hero.body)
   hero.body:put(place)
   hero.body.entity:SetCameraPosition({ y = place.yaw }, true)
-  last, lastYaw = hero.place(), place.yaw
+  -- Where the ground is higher or lower than the server believes, the next report says so.
+  last, lastYaw = Vector3(place.x, place.y, place.z), place.yaw
 end
 
 --- Jumps, unless he is in the water or has fallen. In the air his wings have a say.

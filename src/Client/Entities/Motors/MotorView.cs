@@ -173,7 +173,8 @@ public class MotorView : View
     /// <summary>Takes the agent's next step. False when the path ends here, or something has come into the way.</summary>
     private bool Follow(Vector3 place)
     {
-        if (!navAgent!.IsOnMesh) return false;
+        // A jump may leave it for a moment.
+        if (!navAgent!.IsOnMesh) return IsInAir;
         bool isNear = Vector3.Distance(navDest, place) <= navAgent.StoppingDistance;
         bool isAtEnd = navAgent.RemainingDistance <= navAgent.StoppingDistance;
         if (isAtEnd && !isNear && !hasDoubted) return hasDoubted = true;
@@ -192,8 +193,11 @@ public class MotorView : View
             && length - free <= 0.01f && Vector3.DistanceSquared(direction, wanted) < 1e-10f;
     }
 
-    /// <summary>The mesh is a rough picture of the ground: feet would sink in or float.</summary>
-    private Vector3 OnGround(Vector3 place) => entity!.isFly ? place : place with { Y = entity.GetPositionHeight(place.X, place.Y, place.Z) };
+    /// <summary>The height of the ground, since the mesh only approximates it. In the air the entity has a height of its own.</summary>
+    private Vector3 OnGround(Vector3 place) =>
+        entity!.isFly ? place : place with { Y = IsInAir ? Transform.Position.Y : entity.GetPositionHeight(place.X, place.Y, place.Z) };
+
+    private bool IsInAir => entity!.isFreeFall || entity.IsJumping();
 
     public virtual void onNaviStopped() => entity.OrNull()?.OnNaviStopped();
 

@@ -29,6 +29,8 @@ internal sealed class ServerMoves(MovableEntity entity)
         }
 
         entity.motorView.OrNull()?.Teleport(place.AsVector3(), Mathx.AngleAxis(place.W, Vector3.UnitY));
+        // The jump would go on at its old height.
+        if (entity.IsJumping()) entity.OnJumpEnd();
         if (entity.isSwimming) entity.UpdateSwim();
     }
 
