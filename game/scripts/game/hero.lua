@@ -133,10 +133,14 @@ end
 
 -- ---- What the server hears ----
 
---- Reports his position, unless nothing has changed. The server rejects whatever a defeated hero reports.
+--- Reports his position, unless nothing has changed. The server rejects whatever a defeated hero reports, and hears where he is after a revive.
 local function report()
   local body, now = hero.body, Time.RealTime
-  if not body or not last or body.isDown or now - lastTime < interval then return end
+  if not body or not last or now - lastTime < interval then return end
+  if body.isDown then
+    gait = nil
+    return
+  end
 
   local x, y, z, yaw = body.entity:GetCurrentPositionXYZ()
   -- The other clients play the jump itself, so they need the ground from which it rises.

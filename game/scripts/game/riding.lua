@@ -37,6 +37,7 @@ local function mount()
   entity:StartRoutine(function()
     coroutine.yield(WaitSeconds(mounting))
     if hero.body ~= body or body.isDown or body.horse then return end
+    body.entity:StopNavi()
     body.horse, isAway, since = horse, true, Time.GameTime
     gaits.take(body, "RIDING")
   end)

@@ -14,6 +14,9 @@ local low = 0.8
 local lift = 4.5
 local beat = 0.8
 
+-- Whoever gets no further before a wall or on a roof folds them, in seconds.
+local patience = 1
+
 -- How fast he glides on level wings, in metres a second; how much faster straight down, and how fast at most.
 local pace = 8
 local dive = 12
@@ -37,6 +40,9 @@ local wings = {
 local sinking, speed = { verticalFlyMax = sink, verticalFlySpeedUp = 5 }, {}
 -- Who is on wings, since when, and whether he dives.
 local entity, since, dives
+
+-- Where he last got further, and when.
+local reached, reachedAt
 
 -- His shadow, and the sun that throws it, if there is one.
 local shadow, sun
@@ -82,12 +88,19 @@ function wings.fold()
   wings.changed:Run(false)
 end
 
+--- Whether an obstacle has held him for too long.
+local function isStuck()
+  local at, now = entity:GetClientPos(), Time.GameTime
+  if not reached or Vector3.Distance(at, reached) > 0.2 then reached, reachedAt = at, now end
+  return now > reachedAt + patience
+end
+
 --- Who looks down gets faster, and who looks up soon can't any more.
 function wings.glide()
   if not isThere() then return wings.fold() end
   throwShadow()
   if Time.GameTime > since + beat then
-    if height() < low then return wings.fold() end
+    if height() < low or isStuck() then return wings.fold() end
     entity:SetFlyProperty(sinking)
     entity:OnFlyUpDown(true, false)
   end
@@ -112,7 +125,7 @@ function wings.spread()
   entity:SetAutoForward(true)
   gaits.take(body, "FLYING")
   entity:OnFlyUpDown(true, true)
-  since = Time.GameTime
+  since, reached = Time.GameTime, nil
   local light = GameObject.FindWithTag "MainLight"
   shadow, sun = entity.Transform:Find "Shadow below", light and light.Transform
   shadow.GameObject:SetActive(sun ~= nil)

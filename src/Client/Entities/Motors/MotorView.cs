@@ -111,7 +111,7 @@ public class MotorView : View
 
         var pos = startDest;
         startDest = null;
-        if (pos is not null && entity && entity.NaviAgentActive()) SetOff(pos.Value);
+        if (pos is not null && entity && entity.NaviAgentActive() && !SetOff(pos.Value)) entity.ChangeState(ENTITY_STATE.IDLE);
     }
 
     /// <summary>Forgets a destination for which the entity has not set off yet.</summary>
@@ -131,7 +131,7 @@ public class MotorView : View
         // Without a path, the next frame ends the navigation.
         (navDest, navAgentMoved, hasDoubted) = (pos, !isAccepted, false);
         if (entity!.isMainPlayer) facade.SendMessageCommand("CAMERA_NAVI_ROTATE");
-        entity.StartMoveAnim();
+        Animate();
         return isAccepted;
     }
 
@@ -166,7 +166,12 @@ public class MotorView : View
 
         if (navAgent!.IsPathPending || (navAgent.IsOnLink && navAgent.CrossesLinks)) return;
         if (!Follow(place)) entity.ChangeState(ENTITY_STATE.IDLE);
-        else if (entity.isFly) entity.StartFlyMove(default);
+        else Animate();
+    }
+
+    private void Animate()
+    {
+        if (entity!.isFly) entity.StartFlyMove(default);
         else entity.StartMoveAnim();
     }
 

@@ -93,8 +93,8 @@ public partial class MovableEntity
         isFly = fly;
         if (fly)
         {
-            SetAnimatorBool(AnimatorView.ANIM_MOVE, false);
-            isFreeFall = false;
+            animatorView.OrNull()?.StopMove();
+            if (isFreeFall) SetFreeFall(false);
         }
         else
         {

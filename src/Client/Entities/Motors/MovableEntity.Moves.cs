@@ -125,6 +125,14 @@ public partial class MovableEntity
 
     [Exposed] public bool isFreeFall { get; set; }
 
+    /// <summary>Starts or ends the free fall, with its animation.</summary>
+    internal void SetFreeFall(bool isFalling)
+    {
+        isFreeFall = isFalling;
+        SetAnimatorTrigger(AnimatorView.FREE_FALL_END, !isFalling);
+        SetMotionTrigger(AnimatorView.FREE_FALL, isFalling);
+    }
+
     [Exposed] public bool forbidFreeFall { get; set; }
 
     [Exposed] public float checkHeightOffset { get; set; } = 1;
@@ -162,7 +170,8 @@ public partial class MovableEntity
     {
         if (!animatorView) return;
         SetAnimatorTrigger("jump_end", !isJumping);
-        if (isJumping) SetMotionTrigger(Animator.HashOf("jump"), true);
+        // A trigger that no transition has used would play the jump on the ground.
+        SetMotionTrigger(Animator.HashOf("jump"), isJumping);
         animatorView.isJumping = isJumping;
         animatorView.SetDisengageLayer();
     }

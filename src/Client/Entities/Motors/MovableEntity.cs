@@ -69,7 +69,7 @@ public partial class MovableEntity : Entity
     private protected virtual void GoOn()
     {
         if (isFly) SetAnimatorBool(AnimatorView.IS_FLY, true);
-        if (isFreeFall) SetAnimatorTrigger(AnimatorView.FREE_FALL, true);
+        if (isFreeFall) SetFreeFall(true);
         if (isSwimming) SetSwimming(true);
         if (IsJumping()) SetJumping(true);
     }

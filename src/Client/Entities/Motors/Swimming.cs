@@ -17,8 +17,10 @@ internal sealed class Swimming(MovableEntity entity)
 
     public void Update()
     {
-        if (IsInWater(entity.GetClientPos())) return;
+        var place = entity.GetClientPos();
+        if (IsInWater(place)) return;
         entity.SetSwimming(false);
+        entity.CheckFreeFall(place.X, place.Y, place.Z, -1);
         if (entity.isMainPlayer) entity.CallLua("setSwim", false);
     }
 

@@ -6,6 +6,9 @@ namespace KX.Entites;
 /// <summary>The way of a jump: up, over, and down to the ground.</summary>
 internal sealed class Jump(EntityPlayer entity)
 {
+    /// <summary>Whatever is less high above the ground can be stepped on.</summary>
+    private const float LeastRoof = 0.5f;
+
     private Vector3 jumpStartNaviSpeed;
     private float jumpSpeed;
     private float jumpGravity;
@@ -40,13 +43,21 @@ internal sealed class Jump(EntityPlayer entity)
         float rise = jumpSpeed * time;
         if (rise <= 0 || !MoveUtil.DoubleDownRayCast(entity, entity.headNode!.Position, out _, rise, up: true)) jumpHeight += rise;
         var place = entity.GetClientPos();
-        float ground = entity.GetMapHeight(place.X, place.Y, place.Z);
+        float ground = FindLanding(place with { Y = jumpHeight }, -rise);
         bool lands = rise <= 0 && ground >= jumpHeight;
         if (lands) jumpHeight = ground;
         entity.positionAgent!.Position = place with { Y = jumpHeight };
         if (!lands) return;
         entity.OnJumpEnd();
         if (entity.isMainPlayer) entity.CheckSwim(entity.GetClientPos());
+    }
+
+    /// <summary>The height at which a fall ends: that of the ground, or of a roof, which the map doesn't know.</summary>
+    private float FindLanding(Vector3 place, float fall)
+    {
+        float ground = entity.GetMapHeight(place.X, place.Y, place.Z);
+        if (fall <= 0 || place.Y < ground + LeastRoof) return ground;
+        return MoveUtil.DoubleDownRayCast(entity, place with { Y = place.Y + fall }, out var hit, fall) ? MathF.Max(hit.Point.Y, ground) : ground;
     }
 
     /// <summary>Who jumps on his way over a path goes on in the air, and finds the rest of it later.</summary>

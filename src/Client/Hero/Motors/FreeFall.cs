@@ -21,9 +21,8 @@ internal sealed class FreeFall(EntityMainPlayer hero)
         if (hero.isFreeFall || hero.forbidFreeFall || hero.isFly || hero.isSwimming || hero.IsJumping()) return;
         float depth = hero.checkHeightOffset + (checkLength < 0 ? FREE_FALL_CHECK_LENGTH : checkLength);
         if (MoveUtil.DoubleDownRayCast(hero, place + new Vector3(0, hero.checkHeightOffset, 0), out _, depth)) return;
-        (hero.isFreeFall, freeFallSpeed) = (true, 0);
-        hero.SetAnimatorTrigger(AnimatorView.FREE_FALL_END, false);
-        hero.SetMotionTrigger(AnimatorView.FREE_FALL, true);
+        freeFallSpeed = 0;
+        hero.SetFreeFall(true);
     }
 
     public void Update()
@@ -38,9 +37,7 @@ internal sealed class FreeFall(EntityMainPlayer hero)
         body.Move(new Vector3(0, MathF.Max(ground, height) - place.Y, 0));
         if (ground <= height && !body.IsGrounded) return;
 
-        hero.isFreeFall = false;
-        hero.SetAnimatorTrigger(AnimatorView.FREE_FALL, false);
-        hero.SetAnimatorTrigger(AnimatorView.FREE_FALL_END, true);
+        hero.SetFreeFall(false);
         hero.CheckSwim(agent.Position);
     }
 }

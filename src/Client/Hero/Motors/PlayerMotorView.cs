@@ -56,7 +56,7 @@ public class PlayerMotorView : MotorView
         var target = LuaValue.From(tpos);
         if (!Hero.CallLua<bool>("checkMoveState", true, target) || !Hero.ChangeState(ENTITY_STATE.CLICK_MOVE) || !Hero.GameObject.ActiveInHierarchy) return;
         Hero.CallLua("startInputMove", true, target);
-        NaviToPosition(tpos);
+        if (!NaviToPosition(tpos)) Hero.ChangeState(ENTITY_STATE.IDLE);
     }
 
     public void HandleFlyRotate(Vector2 pan) => Flight.flyPan = pan;
