@@ -5,6 +5,8 @@ namespace Play.Tests;
 /// <summary>Talks as people do: with words, with the voice, and again the next day.</summary>
 public sealed class ChatTests(SampleGame game) : IClassFixture<SampleGame>
 {
+    private const string Bread = "require('game.bag').count 'honey_bread'";
+
     [Fact]
     public void What_one_says_the_others_hear_and_both_find_it_again()
     {
@@ -29,13 +31,20 @@ public sealed class ChatTests(SampleGame game) : IClassFixture<SampleGame>
             ben.Ask("require('game.voice').hear(require('game.chat').lines[2].voice)");
             ben.WaitUntil("KX.AppFacade.voiceManager:checkFileExits(require('game.chat').lines[2].voice)");
             ben.Picture("chat");
+
+            // Away from where she comes back, or she would pick it up again.
+            ada.Ask("start = require('game.hero').place()");
+            ada.Walk("W", "Vector3.Distance(require('game.hero').place(), start) > 6");
+            ada.Ask("require('game.bag').layDown(require('game.numbers').loot.honey_bread, 2)");
+            ada.WaitUntil($"{Bread} == 1");
         }
 
-        // Her program was killed.
+        // Her program was killed. The server still knows her.
         using var again = new Player(game, "ada");
         RoadTests.ReachTitle(again);
         again.Click("Common/login_panel/Entrance/Enter");
         RoadTests.Arrive(again);
+        again.WaitUntil($"{Bread} == 1");
         again.Press("Return");
         again.WaitUntil("player.hears('thing:2') and player.hears('<a=voice>')");
         Say(ben, "There you are!");

@@ -32,12 +32,22 @@ local session = {
 -- Whether the player has asked to come into the world, and hasn't left the scene since.
 local isInWorld = false
 
--- The key of the last connection on which the player was let in.
-local lastKey
+-- The address of the server that last accepted the player, with the key of that connection. It is stored, so that the player gets his
+-- items back also after he has quit. Other servers don't get the key.
+local prefs, lastSession = KX.Utility.PrefsUtil, "VELMORA_SESSION"
+
+local function address()
+  return session.place.ip .. ":" .. session.place.port
+end
+
+local function lastKey()
+  local known, key = prefs.GetString(lastSession, ""):match "^(%S+) (%S+)$"
+  return known == address() and key or nil
+end
 
 local function connect()
   connection.open(session.place.ip, session.place.port, {
-    opened = function() server.send("Login", { name = session.name, last_key = lastKey }) end,
+    opened = function() server.send("Login", { name = session.name, last_key = lastKey() }) end,
     lost = function(reason) session.lost:Run(reason) end,
   })
 end
@@ -81,7 +91,7 @@ end
 server.on("LoginResult", function(answer)
   local result = results[answer.result]
   if result == "OK" then
-    lastKey = connection.key
+    prefs.SetString(lastSession, address() .. " " .. connection.key)
     session.accepted:Run()
   elseif result == "SERVER_IS_FULL" then
     connection.close()
