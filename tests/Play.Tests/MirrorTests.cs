@@ -8,11 +8,15 @@ public sealed class MirrorTests(SampleGame game) : IClassFixture<SampleGame>
     {
         using var ada = new Player(game, "ada");
         using var ben = new Player(game, "ben");
-        foreach (var player in new[] { ada, ben })
-        {
-            RoadTests.ReachTitle(player);
-            RoadTests.Enter(player, player == ada ? "Ada" : "Ben");
-        }
+        RoadTests.ReachTitle(ada);
+        RoadTests.Enter(ada, "Ada");
+
+        // The server may have room for him while he stands before the mirror.
+        RoadTests.ReachTitle(ben);
+        ben.Click("Common/login_panel/Corner/Mirror");
+        ben.WaitUntil("require('game.mirror').place ~= nil");
+        ben.Ask("require('game.session').login('Ben', require('game.account').servers[1])");
+        RoadTests.Arrive(ben);
 
         ada.Press("M");
         ada.WaitUntil("require('game.mirror').place ~= nil");

@@ -41,15 +41,15 @@ local mirror = {
   changed = Event(),
 }
 
--- Where the player goes from here.
-local home = "login"
+-- The scene that follows, and whether it can't wait until the player is done.
+local home, isUrgent = "login", false
 
 local body, eye, touch, pointer
 local view, pressed = whole, nil
 
 --- Goes before the mirror, and from there to another scene, or back.
 function mirror.open(next)
-  home = next or scenes.name
+  home, isUrgent = next or scenes.name, false
   if scenes.name == "world" then session.leaveWorld() end
   scenes.open "mirror"
 end
@@ -58,6 +58,13 @@ end
 function mirror.close()
   wardrobe.keep(mirror.wears)
   scenes.open(home)
+end
+
+--- Enters the valley with what was chosen so far. A player who came from the title keeps a place on the server that others wait for.
+function mirror.hurry()
+  if home ~= "login" then return end
+  home, isUrgent = "world", true
+  if scenes.isReady then mirror.close() end
 end
 
 --- Chooses among other things from now on.
@@ -140,6 +147,7 @@ local function prepare()
 end
 
 local function enter()
+  if isUrgent then return mirror.close() end
   mirror.select(wardrobe.find "head")
   touch:ShowAllParts()
   OnFrame:Add(update)

@@ -7,6 +7,10 @@ local game = KX.AppFacade.gameManager
 local queue = {
   --- The player moves up; with the place in the queue, and the seconds that it may take.
   moved = Event(),
+
+  --- The same two numbers as they were last; nil while nobody waits.
+  place = nil,
+  seconds = nil,
 }
 
 -- What follows once there is room; nil when nobody waits.
@@ -19,17 +23,19 @@ end
 
 function queue.leave()
   if onRoom then game:ExitQueueServer() end
-  onRoom = nil
+  onRoom, queue.place = nil, nil
 end
 
 messages.on("SDK_QUEUE_SERVER_DATA", function(json)
-  if onRoom then queue.moved:Run(tonumber(json:match '"curPosition":(%d+)'), tonumber(json:match '"estimatedTime":(%d+)')) end
+  if not onRoom then return end
+  queue.place, queue.seconds = tonumber(json:match '"curPosition":(%d+)'), tonumber(json:match '"estimatedTime":(%d+)')
+  queue.moved:Run(queue.place, queue.seconds)
 end)
 
 -- Also when the queue ended without a place: the server has the last word.
 messages.on("SDK_QUEUE_SERVER_FINISH", function()
   local action = onRoom
-  onRoom = nil
+  onRoom, queue.place = nil, nil
   if action then action() end
 end)
 

@@ -126,6 +126,8 @@ function road.start()
   session.accepted:Add(function()
     if scenes.name == "login" then
       if wardrobe.isChosen() then scenes.open "world" else mirror.open "world" end
+    elseif scenes.name == "mirror" then
+      mirror.hurry()
     elseif scenes.name == "world" and scenes.isReady then
       session.enterWorld(entrance)
     end

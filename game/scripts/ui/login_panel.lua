@@ -125,6 +125,11 @@ function login.onCreate(panel)
   session.refused:Add(onRefused)
   session.lost:Add(onLost)
   queue.moved:Add(onQueue)
+  -- Whoever comes back from the mirror still waits.
+  if queue.place then
+    setBusy(true)
+    onQueue(queue.place, queue.seconds)
+  end
   offerNewGame()
 end
 
