@@ -4,8 +4,6 @@ using Engine.Rendering;
 using KX.Utility;
 using Startup;
 
-const string title = "Velmora";
-
 NativeHeap.ShareArenas();
 
 LaunchOptions options;
@@ -28,7 +26,7 @@ try
     Log.OpenFile(Path.Combine(Folders.Lasting, "log.txt"));
     RequireOpenSsl();
     var update = CodeUpdate.Begin();
-    Application.Start(title, options);
+    Application.Start(options);
     RenderLoop.Start(Window.Main!);
     HotFix.Start(update);
     Application.Run();
@@ -36,7 +34,7 @@ try
 catch (PlatformException exception)
 {
     TrialRun.Fail(exception.Message);
-    Application.ShowFailure(title, exception.Message);
+    Application.ShowFailure(exception.Message);
     return 1;
 }
 

@@ -22,7 +22,7 @@ public sealed class PackageTests(SampleGame game) : IClassFixture<SampleGame>
 
         Run($"{folder.Path}/package", site.Files, site.Key, site.Address, game.ServerSettings);
         Run("tar", "-C", Directory.CreateDirectory($"{folder.Path}/elsewhere").FullName, "-xf", Directory.GetFiles($"{folder.Path}/artifacts", "*.tar.gz").Single());
-        string unpacked = $"{folder.Path}/elsewhere/Velmora";
+        string unpacked = $"{folder.Path}/elsewhere/{GameProgram.Name}";
         using (var lea = new Player(game, "lea", package: unpacked))
         {
             RoadTests.ReachTitle(lea);

@@ -73,7 +73,7 @@ internal sealed class Player : IDisposable
     {
         folder = sample.CreateFolder(name);
         game = new RunningProgram(
-            package is null ? "Launcher/release/Velmora.dll" : $"{package}/Velmora", ["--headless", "--size", "667x375"],
+            package is null ? $"Launcher/release/{GameProgram.Name}.dll" : $"{package}/{GameProgram.Name}", ["--headless", "--size", "667x375"],
             ("VELMORA_DATA", folder), ("VELMORA_CACHE", folder), ("VELMORA_FILES", package is null ? files ?? sample.Files : ""),
             ("PATH", package is null ? Environment.GetEnvironmentVariable("PATH")! : ""), ("DOTNET_ROOT", ""),
             ("SDL_AUDIODRIVER", microphone is null ? "dummy" : "disk"), ("SDL_AUDIO_DISK_INPUT_FILE", microphone ?? ""),

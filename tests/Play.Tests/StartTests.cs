@@ -12,6 +12,7 @@ public sealed class StartTests
         string sources = Path.GetFullPath(Path.Combine(SampleGame.Artifacts, "..")), numbers = Path.Combine(sources, "game/scripts/cfg");
         folder.Write("game/scripts/cfg/fights.json", File.ReadAllText(Path.Combine(numbers, "fights.json")).Replace("\"leaves\": {", "\"leaves\": { \"toad_stone\": 1,", StringComparison.Ordinal));
         File.Copy(Path.Combine(numbers, "evening.json"), Path.Combine(folder.Path, "game/scripts/cfg/evening.json"));
+        File.Copy(Path.Combine(sources, "game/name.json"), Path.Combine(folder.Path, "game/name.json"));
         File.Copy(Path.Combine(sources, "play"), Path.Combine(folder.Path, "play"));
         File.CreateSymbolicLink(Path.Combine(folder.Path, "tools"), Path.Combine(sources, "tools"));
         // All is built and packed.

@@ -24,6 +24,9 @@ public static unsafe class Application
     /// <summary>Set at the start. Whoever has something to say before it can set them already.</summary>
     public static LaunchOptions Options { get; set; } = new();
 
+    /// <summary>The name of the game as players read it.</summary>
+    public static string Title { get; } = Assembly.GetEntryAssembly()?.GetCustomAttribute<AssemblyProductAttribute>()?.Product ?? AppDomain.CurrentDomain.FriendlyName;
+
     /// <summary>What the player sees as the program's version.</summary>
     public static string Version { get; set; } = Assembly.GetEntryAssembly()?.GetName().Version?.ToString(3) ?? "";
 
@@ -53,7 +56,7 @@ public static unsafe class Application
     }
 
     /// <summary>Opens the window. Throws a <see cref="PlatformException"/> when the machine can't show the game.</summary>
-    public static void Start(string title, LaunchOptions options)
+    public static void Start(LaunchOptions options)
     {
         Options = options;
         pictureIsDue = options.Shot is not null;
@@ -62,7 +65,7 @@ public static unsafe class Application
         if (options.Quality is { } quality) Quality.Fix(quality);
         if (options.Headless) SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, "offscreen"u8, SDL_HintPriority.SDL_HINT_OVERRIDE);
 
-        var window = new Window(title, options.Width, options.Height) { VerticalSync = Quality.Current.VerticalSync };
+        var window = new Window(Title, options.Width, options.Height) { VerticalSync = Quality.Current.VerticalSync };
         window.CloseRequested += Quit;
         window.StateChanged += TellState;
         SystemEvents.QuitRequested += Quit;
@@ -113,10 +116,10 @@ public static unsafe class Application
     }
 
     /// <summary>Says why the game can't go on, where the player will see it: in the console, and in a window if there is a display.</summary>
-    public static void ShowFailure(string title, string message)
+    public static void ShowFailure(string message)
     {
         Log.Error(message);
-        if (!Options.Headless) SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, message, null);
+        if (!Options.Headless) SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, Title, message, null);
     }
 
     private static void Present()

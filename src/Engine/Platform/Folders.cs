@@ -67,6 +67,6 @@ public static class Folders
 
     private static string? Own(string variable) => Environment.GetEnvironmentVariable(OwnName(variable)) is { Length: > 0 } set ? set : null;
 
-    /// <summary>For a program called Velmora: VELMORA_DATA, VELMORA_CACHE, VELMORA_FILES.</summary>
-    private static string OwnName(string variable) => $"{name.ToUpperInvariant()}_{variable}";
+    /// <summary>VELMORA_DATA, VELMORA_CACHE, VELMORA_FILES: tools set them, whatever the game is called.</summary>
+    private static string OwnName(string variable) => $"VELMORA_{variable}";
 }

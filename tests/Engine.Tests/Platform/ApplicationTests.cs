@@ -28,7 +28,7 @@ public sealed class ApplicationTests : IDisposable
     public void Frames_keep_their_rate_and_the_last_one_is_pictured_before_all_ends()
     {
         var steps = new List<string>();
-        Application.Start("Test", new LaunchOptions { Headless = true, Frames = 50, Shot = "last.png", Width = 64, Height = 64 });
+        Application.Start(new LaunchOptions { Headless = true, Frames = 50, Shot = "last.png", Width = 64, Height = 64 });
         Application.FramePicture = path => steps.Add($"{path} {Time.FrameCount}");
         new GameObject("Game").AddComponent<Player>().Steps = steps;
         Time.FrameCap = 200;

@@ -65,7 +65,7 @@ public partial class InitSceneEntry : View
             return;
         }
 
-        Application.ShowFailure("Velmora", problem);
+        Application.ShowFailure(problem);
         Application.Quit();
     }
 

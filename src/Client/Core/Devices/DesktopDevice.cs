@@ -28,7 +28,7 @@ internal sealed class DesktopDevice : IDevice
     /// <summary>Copies the picture to the player's picture folder, and makes that when there is none.</summary>
     public void SavePicture(string path, string name)
     {
-        string pictures = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.MyPictures, Environment.SpecialFolderOption.DoNotVerify), "Velmora");
+        string pictures = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.MyPictures, Environment.SpecialFolderOption.DoNotVerify), AppDomain.CurrentDomain.FriendlyName);
         Directory.CreateDirectory(pictures);
         File.Copy(path, SafePath.Combine(pictures, Path.GetFileName(name)), overwrite: true);
     }
