@@ -1,4 +1,8 @@
+using Client.Tests.Core;
+using KX;
 using KX.Const;
+using KX.Manager;
+using Velmora.Manager;
 
 namespace Client.Tests.Update;
 
@@ -42,6 +46,33 @@ public sealed class ScriptUpdateTests : IDisposable
             Assert.True(game.Start());
             Assert.Equal("a=3 b=3", UpdatedGame.Installed);
         }
+    }
+
+    [Fact]
+    public async Task Editions_are_looked_for_beside_the_configuration_only_when_their_own_address_has_failed_twice()
+    {
+        game.Package(("a.lua", "1"));
+        game.Publish(("a.lua", "2"));
+        string settings = Path.Combine(Folders.Lasting, "server/update.json");
+        using var files = new TroubledServer(Path.Combine(Folders.Lasting, "server"));
+        File.WriteAllText(settings, File.ReadAllText(settings).Replace(game.Server.Address, files.Address));
+        var handler = new UpdaterHandler();
+        var reading = FrameworkFacade.asyncManager.StartRoutine(handler.Initialize(null!));
+        Assert.True(GameInFolder.RunUntil(() => reading.IsDone));
+        handler.InitPackageVersion();
+        foreach (int failures in (int[])[1, 2])
+        {
+            for (int i = 0; i < failures; i++)
+            {
+                files.Troubles["edition.json"] = TroubledServer.Trouble.Nonsense;
+                if (i == 0) await Assert.ThrowsAsync<IOException>(Find);
+            }
+
+            await Find();
+            Assert.Equal(failures == 1 ? files.Address : game.Server.Address, handler.addresses.Root);
+        }
+
+        Task Find() => ((IUpdaterHandler)handler).FindEdition(patience: 2);
     }
 
     [Fact]

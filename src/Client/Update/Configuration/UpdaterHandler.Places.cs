@@ -50,6 +50,8 @@ public partial class UpdaterHandler
 
     public UpdateAddresses addresses { get; private set; } = UpdateAddresses.None;
 
+    private bool hasFailedToFindEdition;
+
     public string pkgPatchURL => addresses.Patches;
 
     public string pkgPatchLuaURL => addresses.Scripts;
@@ -71,13 +73,20 @@ public partial class UpdaterHandler
         try
         {
             await Edition.Look(addresses, patience);
+            hasFailedToFindEdition = false;
         }
-        catch (IOException exception) when (beside.Edition != addresses.Edition)
+        catch (IOException exception) when (hasFailedToFindEdition && beside.Edition != addresses.Edition)
         {
-            // Publishers write that address by hand, too.
+            // Publishers write that address by hand, too, and may have mistyped it.
             Log.Warning($"The configuration leads to no updates, so they are looked for beside it. {exception.Message}");
-            await Edition.Look(beside, patience);
+            if (!await Edition.Look(beside, patience)) throw;
             addresses = beside;
+        }
+        catch (IOException)
+        {
+            // The first failure may be a short one: what lies beside the configuration could be older.
+            hasFailedToFindEdition = true;
+            throw;
         }
     }
 
