@@ -33,11 +33,13 @@ public sealed class FileRecords : SortedDictionary<string, ListedFile>
 
     /// <param name="version">Clients take no list that is older than what they have.</param>
     /// <param name="code">For the list of an edition: the version of its code.</param>
-    public byte[] ToJson(int? version = null, int? code = null)
+    /// <param name="history">For the list of an edition: the id of the history that it belongs to.</param>
+    public byte[] ToJson(int? version = null, int? code = null, string? history = null)
     {
         var list = new JsonObject();
         if (version is not null) list[""] = new JsonObject { ["version"] = version };
         if (code is not null) list[""]!["code"] = code;
+        if (history is not null) list[""]!["history"] = history;
         foreach (var (name, file) in this) list[name] = new JsonObject { ["md5"] = file.Digest, ["size"] = file.Size };
         return JsonSerializer.SerializeToUtf8Bytes(list);
     }

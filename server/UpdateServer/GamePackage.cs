@@ -1,4 +1,5 @@
 using System.Text.Json;
+using KX.Manager;
 
 namespace UpdateServer;
 
@@ -6,7 +7,8 @@ namespace UpdateServer;
 public static class GamePackage
 {
     /// <param name="isSmall">Whether to leave out what can wait, too. It comes during play.</param>
-    public static void Make(string game, string folder, bool isSmall)
+    /// <param name="history">The id of the history of editions that it takes updates from. Without one, it takes any.</param>
+    public static void Make(string game, string folder, bool isSmall, string history = "")
     {
         var plan = PackagePlan.Read(game);
         foreach (string file in Directory.EnumerateFiles(game, "*", SearchOption.AllDirectories))
@@ -21,6 +23,7 @@ public static class GamePackage
 
         var version = Site.ReadSettings(Path.Combine(game, "version.json"));
         version["isBase"] = !isSmall;
+        (version[nameof(PkgVersion.packageId)], version[nameof(PkgVersion.history)]) = ($"{Guid.NewGuid():N}", history);
         File.WriteAllText(Path.Combine(folder, "version.json"), version.ToJsonString());
         var list = FileRecords.Read(Path.Combine(game, "res_files.json"));
         File.WriteAllBytes(Path.Combine(folder, "res_files.json"), new FileRecords(list.Where(file => IsIn(file.Key))).ToJson());

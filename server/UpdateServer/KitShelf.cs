@@ -13,12 +13,11 @@ public sealed class KitShelf
     private const string ConfigurationFile = "surgel_torrin_config.json", VersionFile = "TorrinVersion.json", SettingsFile = $"{Kind}/STAB.json";
     private const string Source = "source", Kind = "STAB", Scripts = $"{Kind}/lua/", Bundles = $"{Kind}/bundles/", Code = $"{Kind}/Velmora/";
 
-    /// <summary>Both kits' channels say by this whose they are.</summary>
-    private const string Owner = nameof(PkgVersion.buildVer);
+    /// <summary>Both kits' channels say by these whose they are.</summary>
+    private const string OwnerBuild = nameof(PkgVersion.buildVer), OwnerFlag = nameof(PkgVersion.flag);
 
     private readonly Site site;
     private readonly string updateKit, downloadKit;
-    private readonly string[] addresses;
 
     /// <param name="site">Where the rest is published already.</param>
     /// <param name="game">The folder of the packed game, whose "surgel_torrin_config.json" says what the kits call it.</param>
@@ -28,13 +27,16 @@ public sealed class KitShelf
         string flag = site.Package.flag ?? "";
         var channel = Site.ReadSettings(Path.Combine(game, ConfigurationFile))[flag] ?? throw new JsonException($"{ConfigurationFile} has nothing for the flag \"{flag}\".");
         (updateKit, downloadKit) = ($"{NumberOf("surgel_ChannelId")}/{Source}", $"{NumberOf("torrin_ChannelId")}");
-        addresses = [$"{channel["surgel_url"]}", $"{channel["torrin_url"]}"];
+        Addresses = [.. ((string[])[$"{channel["surgel_url"]}", $"{channel["torrin_url"]}"]).Distinct()];
 
         // Players would ask for the channel 0.
         uint NumberOf(string name) => uint.TryParse($"{channel[name]}", NumberStyles.None, CultureInfo.InvariantCulture, out uint number) && number > 0
             ? number
             : throw new JsonException($"{ConfigurationFile} needs a number above 0 as {name}.");
     }
+
+    /// <summary>Where the kits of this package ask.</summary>
+    public string[] Addresses { get; }
 
     public IEnumerable<string> Lists => [AddressOf(updateKit), AddressOf(downloadKit)];
 
@@ -46,9 +48,17 @@ public sealed class KitShelf
         string build = site.Package.buildVer!;
         foreach (var (channel, file) in new[] { (updateKit, SettingsFile), (downloadKit, VersionFile) })
         {
-            string path = site.PathOf(UpdateAddresses.Kit(site.Addresses.Root, channel, file));
-            if (File.Exists(path) && $"{Site.ReadSettings(path)[Owner]}" is { Length: > 0 } owner && owner != build)
-                return $"The channel {channel.Split('/')[0]} belongs to the build {owner}, whose players would get what is made for the build {build}. Give this one channels of its own in {ConfigurationFile}.";
+            string number = channel.Split('/')[0];
+            if (OwnerOf(number) is { Build: var owner } && owner != build)
+                return $"The channel {number} belongs to the build {owner}, whose players would get what is made for the build {build}. Give this one channels of its own in {ConfigurationFile}.";
+            if (Channels.FirstOrDefault(other => other != number && OwnerOf(other) == (build, site.Package.flag ?? "")) is { } known)
+                return $"Players of the build {build} ask at the channel {known}, and would get nothing that is published to the channel {number}. Write {known} into {ConfigurationFile} again, or make a new package with another buildVer.";
+
+            (string Build, string Flag)? OwnerOf(string other)
+            {
+                string path = site.PathOf(UpdateAddresses.Kit(site.Addresses.Root, other + channel[number.Length..], file));
+                return File.Exists(path) && Site.ReadSettings(path) is var settings && $"{settings[OwnerBuild]}" is { Length: > 0 } owner ? (owner, $"{settings[OwnerFlag]}") : null;
+            }
         }
 
         return null;
@@ -57,7 +67,7 @@ public sealed class KitShelf
     /// <summary>Throws an <see cref="IOException"/> when players don't find the site where their kits ask.</summary>
     public async Task CheckAddresses()
     {
-        foreach (string address in addresses.Distinct()) await site.CheckAddress(address, ConfigurationFile);
+        foreach (string address in Addresses) await site.CheckAddress(address, ConfigurationFile);
     }
 
     /// <param name="edition">The number of what is published.</param>
@@ -68,8 +78,18 @@ public sealed class KitShelf
         AddScripts(files);
         AddBundles(files);
         if (site.Find(site.Addresses.Code) is { } code && code.Version > site.Package.clientVer) AddCode(files, code);
-        files.Add(VersionFile, JsonSerializer.SerializeToUtf8Bytes(new { Version = files.Digest, SP_SERVER = new { }, Edition = edition, site.Package.buildVer }));
+        files.Add(VersionFile, JsonSerializer.SerializeToUtf8Bytes(new { Version = files.Digest, SP_SERVER = new { }, Edition = edition, site.History, site.Package.buildVer, site.Package.flag }));
         return files.Commit() is { } version ? $"Kits: {version}." : "Kits: nothing new.";
+    }
+
+    /// <summary>The numbers of all channels on the site.</summary>
+    private string[] Channels
+    {
+        get
+        {
+            string folder = Path.GetDirectoryName(Path.GetDirectoryName(site.PathOf(AddressOf(downloadKit))))!;
+            return Directory.Exists(folder) ? [.. Directory.GetDirectories(folder).Select(static channel => Path.GetFileName(channel)).Where(static name => uint.TryParse(name, out _))] : [];
+        }
     }
 
     private string AddressOf(string channel) => UpdateAddresses.Kit(site.Addresses.Root, channel);
@@ -77,18 +97,16 @@ public sealed class KitShelf
     /// <summary>Players of all packages hear what the publisher says, such as that there is a new one. Only the numbers of their updates are their own.</summary>
     private void PublishSettings()
     {
-        string kits = Path.GetFullPath(Path.Combine(site.PathOf(AddressOf(updateKit)), "../../.."));
-        string[] channels = Directory.Exists(kits) ? [.. Directory.GetDirectories(kits).Select(static folder => $"{Path.GetFileName(folder)}/{Source}")] : [];
-        foreach (string channel in channels.Append(updateKit).Distinct())
+        foreach (string channel in Channels.Select(static number => $"{number}/{Source}").Append(updateKit).Distinct())
         {
             var settings = site.Settings.DeepClone().AsObject();
-            settings[Owner] = site.Package.buildVer;
+            (settings[OwnerBuild], settings[OwnerFlag]) = (site.Package.buildVer, site.Package.flag);
             if (channel != updateKit)
             {
                 string last = site.PathOf(UpdateAddresses.Kit(site.Addresses.Root, channel, SettingsFile));
                 if (!File.Exists(last)) continue;
                 var known = Site.ReadSettings(last);
-                foreach (string number in (string[])["luaVersion", "resVersion", "smallPkgCount", Owner]) settings[number] = known[number]?.DeepClone();
+                foreach (string number in (string[])["luaVersion", "resVersion", "smallPkgCount", OwnerBuild, OwnerFlag]) settings[number] = known[number]?.DeepClone();
             }
 
             var files = new Folder(site, channel);

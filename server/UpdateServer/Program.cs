@@ -44,8 +44,8 @@ try
             return 0;
         case ["package", var game, var program, var folder, var keyFile, var address, var server, .. var rest] when rest is [] or ["--small"]:
             GamePackage.Check(address, server);
-            string key = await Publish(game, program, folder, keyFile, address, new PatchKind(PatchTime.Login, PatchAsking.Silent), isPackage: true);
-            GamePackage.Make(game, Path.Combine(program, "game"), isSmall: rest.Length > 0);
+            var (key, history) = await Publish(game, program, folder, keyFile, address, new PatchKind(PatchTime.Login, PatchAsking.Silent), isPackage: true);
+            GamePackage.Make(game, Path.Combine(program, "game"), isSmall: rest.Length > 0, history);
             GamePackage.Lead(Path.Combine(program, "game"), key, address, server);
             return 0;
         case ["shrink", var game, var folder]:
@@ -64,8 +64,8 @@ catch (Exception exception) when (exception is IOException or UnauthorizedAccess
     return 1;
 }
 
-// Gives the public key.
-static async Task<string> Publish(string game, string program, string folder, string keyFile, string address, PatchKind kind, bool isPackage = false)
+// Gives the public key, and the id of the history that the edition belongs to.
+static async Task<(string Key, string History)> Publish(string game, string program, string folder, string keyFile, string address, PatchKind kind, bool isPackage = false)
 {
     if (!File.Exists(Path.Combine(game, ScriptShelf.Archive))) throw new ArgumentException($"Nothing was published. {game} is no packed game; \"./play\" makes one in artifacts/game.");
     if (!Directory.Exists(Path.Combine(program, "client"))) throw new ArgumentException($"Nothing was published. {program} is no built program; \"./play\" makes one in artifacts/bin/Launcher/release.");
@@ -80,6 +80,7 @@ static async Task<string> Publish(string game, string program, string folder, st
     var site = new Site(folder, key, game, address);
     var note = new PublishingNote(own, site);
     note.Check(isPackage);
+    await note.CheckPackages();
     var publisher = new Publisher(game, program, site);
     try
     {
@@ -91,8 +92,9 @@ static async Task<string> Publish(string game, string program, string folder, st
         note.Keep();
     }
 
+    if (isPackage) note.AddPackage(publisher.PackageAddresses);
     Console.WriteLine($"Players download {publisher.News.Values.Sum(static file => file.Size) / 1024.0:0.0} KB.");
-    return publicKey;
+    return (publicKey, site.History!);
 }
 
 static int? ReadPort(string[] rest) => rest switch

@@ -39,6 +39,9 @@ public sealed class Publisher
     /// <summary>What players download now, by its address in the draft.</summary>
     public Dictionary<string, ListedFile> News { get; } = [];
 
+    /// <summary>Where a package that is made now asks for updates, as long as anybody has it.</summary>
+    public string[] PackageAddresses => kits?.Addresses ?? [site.Addresses.Root];
+
     /// <summary>The lists that make an edition.</summary>
     private IEnumerable<string> Lists =>
         [scripts.List, code.List, bundles.List, bundles.PatchList, .. Enumerable.Range(1, PackagePlan.Read(game).Later.Length).Select(site.Addresses.SubPackage)];
@@ -130,9 +133,10 @@ public sealed class Publisher
         var lists = new FileRecords();
         foreach (string list in Lists) lists.Add(site.Addresses.NameOf(list), site.Find(list)!.Text);
         var last = site.Find(site.Addresses.Edition);
-        if (last is not null && lists.ChangesSince(new FileRecords(last.Files)).Count == 0) return last.Version;
+        string history = site.History ?? $"{Guid.NewGuid():N}";
+        if (last is not null && site.History is not null && lists.ChangesSince(new FileRecords(last.Files)).Count == 0) return last.Version;
         int version = (last?.Version ?? 0) + 1;
-        site.WriteSigned(site.Addresses.Edition, lists.ToJson(version, site.Find(code.List)!.Version));
+        site.WriteSigned(site.Addresses.Edition, lists.ToJson(version, site.Find(code.List)!.Version, history));
         return version;
     }
 

@@ -42,6 +42,9 @@ public sealed class Site
     /// <summary>Where the edition of this build lies; from <see cref="Begin"/> to <see cref="End"/> its draft, which players don't know.</summary>
     public UpdateAddresses Addresses { get; private set; }
 
+    /// <summary>The id of the history that the editions of this build belong to. Null before the first one.</summary>
+    public string? History => HistoryOf(Addresses);
+
     private bool HasChannel => !string.IsNullOrEmpty(Package.buildJob);
 
     private string Channel => $"android{Package.flag}";
@@ -111,6 +114,13 @@ public sealed class Site
         }
     }
 
+    /// <summary>Returns the build whose editions belong to a history, or null.</summary>
+    public string? FindBuild(string history)
+    {
+        string kind = PathOf($"{Addresses.Root}{UpdateAddresses.UsualKind}");
+        return Directory.Exists(kind) ? Directory.GetDirectories(kind).Select(Path.GetFileName).FirstOrDefault(build => HistoryOf(Addresses with { Build = build }) == history) : null;
+    }
+
     /// <summary>Throws an <see cref="IOException"/> when clients don't reach the folder at an address. That must be known before they are told of anything.</summary>
     /// <param name="root">The address.</param>
     /// <param name="source">The file that gives it, if the publisher has not just given it himself.</param>
@@ -119,6 +129,12 @@ public sealed class Site
         string given = source is null ? "" : $", which stands in {source}";
         // It would pass here.
         if (IsOnlyHere(root) && !IsOnlyHere(Addresses.Root)) throw new IOException($"Nothing was published: only this machine reaches {root}{given}.");
+        if (!await IsReachedAt(root)) throw new IOException($"Nothing was published: players don't reach {folder} at {root}{given}.");
+    }
+
+    /// <summary>Whether an address leads to the folder.</summary>
+    public async Task<bool> IsReachedAt(string root)
+    {
         string name = "reached.txt", word = $"{Guid.NewGuid():N}", file = Path.Combine(folder, name);
         // Nobody else reads it, and nothing may be left beside it when the tool is killed.
         await File.WriteAllTextAsync(file, word);
@@ -126,7 +142,7 @@ public sealed class Site
         {
             using var call = WebCall.Get($"{root.TrimEnd('/')}/{name}?v={word}");
             call.Timeout = 15;
-            if (await call.SendAsync() is not null || call.Text != word) throw new IOException($"Nothing was published: players don't reach {folder} at {root}{given}.");
+            return await call.SendAsync() is null && call.Text == word;
         }
         finally
         {
@@ -158,6 +174,8 @@ public sealed class Site
         if (HasChannel) Write(PathOf(UpdateAddresses.ConfigurationFolder("", Channel), ""), JsonSerializer.SerializeToUtf8Bytes(new { default_folder = UpdateAddresses.UsualKind }));
         Write(configuration, JsonSerializer.SerializeToUtf8Bytes(Settings, readable));
     }
+
+    private string? HistoryOf(UpdateAddresses addresses) => Find(addresses.Edition) is { } edition && Edition.HistoryOf(edition) is { Length: > 0 } id ? id : null;
 
     private string PathOf(string address, string root) => Path.Combine(folder, UpdateAddresses.FileOf(address, root));
 }

@@ -62,9 +62,31 @@ public sealed class GameCodeTests : IDisposable
         // Nothing of the old one comes back.
         LastGood.GoBack();
         Assert.False(Has("client/Client.dll"));
+
+        // Another game, or another try, may have the same numbers.
+        Write("STAB/lua/main.lua", "old");
+        Assert.True(TrialRun.LeaveOut("patch", "a"));
+        SetPackage("2", "4.0.0", id: "other");
+        LastGood.Prepare(PkgVersion.ReadPackaged());
+        Assert.Equal((false, false, 3), (Has("STAB/lua/main.lua"), TrialRun.IsLeftOut("patch", "a"), StoredSettings.GetInt("volume")));
         SetPackage("2", "4.0.1");
         LastGood.Prepare(PkgVersion.ReadPackaged());
         Assert.Equal(0, StoredSettings.GetInt("volume"));
+    }
+
+    [Fact]
+    public void A_file_that_was_damaged_and_downloaded_again_is_whole_in_the_backup_too()
+    {
+        Install(version: 4);
+        Write("bundles/lamp", "damaged");
+        LastGood.Keep();
+        Edition.NoteLoss();
+        File.Delete(Path.Combine(folder, "bundles/lamp"));
+        Write("bundles/lamp", "whole");
+        Edition.Note(4, 4, isWhole: true);
+        LastGood.Keep();
+        LastGood.GoBack();
+        Assert.Equal("whole", File.ReadAllText(Path.Combine(folder, "bundles/lamp")));
     }
 
     [Fact]
@@ -103,7 +125,8 @@ public sealed class GameCodeTests : IDisposable
         File.WriteAllText(Path.Combine(folder, name), text);
     }
 
-    private void SetPackage(string build, string version) => Write("version.json", $$"""{ "clientVer": 3, "buildVer": "{{build}}", "version": "{{version}}" }""");
+    private void SetPackage(string build, string version, string id = "") =>
+        Write("version.json", $$"""{ "clientVer": 3, "buildVer": "{{build}}", "version": "{{version}}", "packageId": "{{id}}" }""");
 
     private void Install(int version, ECDsa? signer = null)
     {

@@ -6,20 +6,22 @@ namespace Startup;
 /// <summary>What belongs together: the code, scripts and resources of one publishing.</summary>
 /// <remarks>
 /// Its list lies beside them on the server. It names the other lists by their digests, and the code by its version:
-/// { "": { "version": 12, "code": 5 }, "patchlua/lua64_files.json": { "md5": "its digest", "size": 120 } }. No updater takes a list
-/// that it doesn't name.
+/// { "": { "version": 12, "code": 5, "history": "its id" }, "patchlua/lua64_files.json": { "md5": "its digest", "size": 120 } }. No updater
+/// takes a list that it doesn't name.
 /// </remarks>
 public sealed class Edition
 {
     private const string Subject = "edition";
 
     private readonly SignedList lists;
+    private readonly string history;
 
     private Edition(UpdateAddresses addresses, SignedList lists)
     {
         (Addresses, this.lists) = (addresses, lists);
         using var text = JsonDocument.Parse(lists.Text);
         Code = text.RootElement.GetProperty("").GetProperty("code").GetInt32();
+        history = HistoryOf(lists);
     }
 
     /// <summary>The one that the game is to have. Null when it stays as it is.</summary>
@@ -40,22 +42,35 @@ public sealed class Edition
 
     private static string KeptLists => Path.Combine(Folders.Lasting, UpdateAddresses.UsualKind, "lists");
 
-    /// <summary>Asks the server for the newest one. Throws an <see cref="IOException"/> when it doesn't answer.</summary>
+    /// <summary>Asks the server for the newest one. False when it has none at all. Throws an <see cref="IOException"/> when it doesn't answer.</summary>
     /// <param name="patience">Seconds in which something has to come.</param>
-    public static async Task Look(UpdateAddresses addresses, double patience)
+    public static async Task<bool> Look(UpdateAddresses addresses, double patience)
     {
         var found = await Fetch(addresses, patience);
         int installed = Installed.Version;
         // Somebody may have kept an old one, to bring back faults that were mended.
-        if (found is null || found.Version < installed) Log.Warning($"The update server has no edition that is newer than {installed}.");
+        if (found is not null && !IsForThisPackage(found.history)) Log.Warning("The updates on the server are for other packages than this one: the site was begun again. The game stays as it is.");
+        else if (found is null || found.Version < installed) Log.Warning($"The update server has no edition that is newer than {installed}.");
         else if (!IsLeftOut(found.Version))
         {
             Newest = found;
-            return;
+            return true;
         }
 
         Newest = null;
+        return found is not null;
     }
+
+    /// <summary>Returns the id of the sequence of editions that a signed list of an edition belongs to; "" for lists from before there were such ids.</summary>
+    /// <remarks>All updates are made against the first edition. A site that was emptied begins another history, whose editions fit only to the packages made with it.</remarks>
+    public static string HistoryOf(SignedList edition)
+    {
+        using var text = JsonDocument.Parse(edition.Text);
+        return text.RootElement.GetProperty("").TryGetProperty("history", out var id) ? $"{id}" : "";
+    }
+
+    /// <summary>Whether this package can take updates of a history. A package that knows none takes all.</summary>
+    public static bool IsForThisPackage(string history) => PkgVersion.ReadPackaged().history is { Length: > 0 } own ? own == history : true;
 
     /// <summary>Whether the game can't have an edition.</summary>
     public static bool IsLeftOut(int version)
@@ -68,8 +83,9 @@ public sealed class Edition
     /// <summary>There is nothing to be had.</summary>
     public static void StayWithInstalled() => Newest = null;
 
-    /// <summary>Whether something newer than what is installed was published.</summary>
-    public static async Task<bool> IsOutdated(UpdateAddresses addresses, double patience) => await Fetch(addresses, patience) is { } found && found.Version > Installed.Version;
+    /// <summary>Whether something else than what is installed was published since.</summary>
+    public static async Task<bool> IsOutdated(UpdateAddresses addresses, double patience) =>
+        await Fetch(addresses, patience) is { } found && (found.Version > Installed.Version || !IsForThisPackage(found.history));
 
     /// <summary>Gives one of its lists, or null when it has none at that address. What the server has there now may belong to another edition: that is an <see cref="IOException"/>.</summary>
     public async Task<SignedList?> Fetch(string address, double patience)
@@ -109,13 +125,15 @@ public sealed class Edition
     public static void Note(int version, int code, bool isWhole)
     {
         var last = Installed;
-        new InstalledEdition(PkgVersion.ReadPackaged().buildVer ?? "", version, code, isWhole, last.Version == version && last.IsProven).Save();
+        bool isSame = last.Version == version;
+        int repairs = isSame ? last.Repairs + (last.IsWhole && !isWhole ? 1 : 0) : 0;
+        new InstalledEdition(PkgVersion.ReadPackaged().buildVer ?? "", version, code, isWhole, isSame && last.IsProven, repairs).Save();
     }
 
     /// <summary>Something of the installed one is missing from now on, and has to come again.</summary>
     public static void NoteLoss()
     {
-        if (Installed is { Version: > 0 } edition) (edition with { IsWhole = false }).Save();
+        if (Installed is { Version: > 0 } edition) Note(edition.Version, edition.Code, isWhole: false);
     }
 
     /// <summary>The game can't have this one.</summary>
@@ -152,9 +170,10 @@ public sealed class Edition
 /// <param name="Code">The version of its code.</param>
 /// <param name="IsWhole">All of it is there. Otherwise there are parts of two.</param>
 /// <param name="IsProven">It was at the title.</param>
-public sealed record InstalledEdition(string Build, int Version, int Code, bool IsWhole, bool IsProven)
+/// <param name="Repairs">How often lost or damaged files of it had to be downloaded again. A backup with a lower number may hold the damaged ones.</param>
+public sealed record InstalledEdition(string Build, int Version, int Code, bool IsWhole, bool IsProven, int Repairs)
 {
-    private static readonly InstalledEdition ofPackage = new("", 0, 0, IsWhole: true, IsProven: true);
+    private static readonly InstalledEdition ofPackage = new("", 0, 0, IsWhole: true, IsProven: true, Repairs: 0);
 
     /// <summary>Reads the note in a folder of lasting data.</summary>
     internal static InstalledEdition Read(string folder)
@@ -167,7 +186,8 @@ public sealed record InstalledEdition(string Build, int Version, int Code, bool 
             var note = text.RootElement;
             return new InstalledEdition(
                 note.GetProperty(nameof(Build)).GetString()!, note.GetProperty(nameof(Version)).GetInt32(), note.GetProperty(nameof(Code)).GetInt32(),
-                note.GetProperty(nameof(IsWhole)).GetBoolean(), note.GetProperty(nameof(IsProven)).GetBoolean());
+                note.GetProperty(nameof(IsWhole)).GetBoolean(), note.GetProperty(nameof(IsProven)).GetBoolean(),
+                note.TryGetProperty(nameof(Repairs), out var repairs) ? repairs.GetInt32() : 0);
         }
         catch (Exception exception) when (exception is JsonException or KeyNotFoundException or InvalidOperationException)
         {

@@ -7,7 +7,7 @@ namespace Startup;
 /// <remarks>Where nothing was kept, the package is the last good one.</remarks>
 public static class LastGood
 {
-    private const string VersionKey = "store_apkVersion", BuildKey = "store_buildVer", Code = "client", Bundles = "bundles", Counters = "counters.json";
+    private const string VersionKey = "store_apkVersion", BuildKey = "store_buildVer", PackageKey = "store_packageId", Code = "client", Bundles = "bundles", Counters = "counters.json";
 
     /// <summary>All folders that updates write into.</summary>
     private static readonly string[] parts = [Code, UpdateAddresses.UsualKind, "BETA", Bundles, $"ex/{Bundles}"];
@@ -102,7 +102,7 @@ public static class LastGood
     {
         string build = package.buildVer ?? "";
         bool isOtherVersion = StoredSettings.GetText(VersionKey) != package.version;
-        if (!isOtherVersion && StoredSettings.GetText(BuildKey) == build) return;
+        if (!isOtherVersion && StoredSettings.GetText(BuildKey) == build && StoredSettings.GetText(PackageKey) == package.packageId) return;
         if (Array.Exists(parts, static part => Directory.Exists(In(part))))
         {
             Log.Info("Another package was installed. What belonged to the last one goes.");
@@ -113,12 +113,14 @@ public static class LastGood
             GoBack();
         }
 
+        TrialRun.DeleteRecord();
         // Its kits have channels of their own, which count from the beginning.
         Folders.Delete(In(KitRecords));
         StoredSettings.Delete(KitVersionKey);
         if (isOtherVersion) StoredSettings.DeleteAll();
         StoredSettings.Set(VersionKey, package.version);
         StoredSettings.Set(BuildKey, build);
+        StoredSettings.Set(PackageKey, package.packageId);
         // If this start were cut off before they are written, the next one would let go of what has come by then.
         StoredSettings.Flush();
     }

@@ -82,6 +82,9 @@ public static class TrialRun
         Forget();
     }
 
+    /// <summary>Deletes the record of failed trials. To be called before any trial begins.</summary>
+    internal static void DeleteRecord() => System.IO.File.Delete(File);
+
     /// <summary>The program is as at its start.</summary>
     internal static void Forget() => onTrial.Clear();
 

@@ -91,6 +91,10 @@ public sealed class KitUpdateTests : IDisposable
         Assert.True(game.StartByKits());
         Assert.Equal("main=5", UpdatedGame.Installed);
 
+        game.HaveKitsUpdate(channel: 5);
+        Assert.Contains("ask at the channel 3", Assert.Throws<ArgumentException>(() => game.Publish(("main.lua", "6"))).Message);
+        game.HaveKitsUpdate(channel: 3);
+
         // Who has not installed it yet hears of it where he asks.
         string settings = Path.Combine(Folders.Lasting, "server/update.json");
         File.WriteAllText(settings, File.ReadAllText(settings).Replace("{", "{ \"apkVersion\": \"9.0.0\","));

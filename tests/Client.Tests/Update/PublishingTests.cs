@@ -120,6 +120,34 @@ public sealed class PublishingTests : IDisposable
         Assert.Equal(3, Play());
     }
 
+    /// <summary>A studio has tried updates out, and publishes the real game with the same numbers.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void After_a_site_was_emptied_and_begun_again_players_have_all_of_the_old_game_or_of_the_new(bool isByKits)
+    {
+        if (isByKits) HaveKitsUpdate();
+        MakePackage();
+        Change();
+        Publish();
+        if (isByKits) Assert.Equal(0, Play());
+        Assert.Equal(2, Play());
+        foreach (string folder in Directory.GetDirectories(In("site"))) Directory.Delete(folder, recursive: true);
+        Change();
+        MakePackage("second");
+        for (int i = 0; i < 3; i++)
+        {
+            Change();
+            Publish();
+        }
+
+        Assert.Equal(2, Play());
+        Directory.Move(In("players"), In("first"));
+        Directory.Move(In("second"), In("players"));
+        if (isByKits) Assert.Equal(0, Play());
+        Assert.Equal(6, Play());
+    }
+
     [Fact]
     public void What_players_could_not_use_is_refused_and_the_site_stays_as_it_is()
     {
@@ -128,6 +156,12 @@ public sealed class PublishingTests : IDisposable
         Change();
         Assert.Contains("can only decline resources", Publish("--ask"));
         Assert.Contains("don't reach", Publish(address: "http://127.0.0.1:9/"));
+        using (var moved = new TroubledServer(In("site")))
+        {
+            server.Troubles["reached.txt"] = TroubledServer.Trouble.Missing;
+            Assert.Contains($"Players of the build 1 ask for updates at {server.Address}", Publish(address: moved.Address));
+        }
+
         using (Site.Lock(In("site"))) Assert.Contains("Somebody else publishes", Publish());
         File.WriteAllText(In("game.mistakes"), "scripts/main.lua:2: unexpected symbol");
         Assert.Contains("main.lua:2", Publish());
@@ -186,16 +220,17 @@ public sealed class PublishingTests : IDisposable
     {
         WriteScript();
         WritePanel();
-        Assert.Contains("noted", Publish());
-        File.Copy(In("publisher.pem"), In("game/publisher.pem"), overwrite: true);
-        File.WriteAllText(In("game/update.txt"), server.Address);
-        TemporaryFolder.Copy(In("game"), In(name));
+        File.WriteAllText(In("client_settings.json"), "{}");
+        Assert.Contains("noted", Run("package", server.Address, In("client_settings.json")));
+        Directory.Move(In("program/game"), In(name));
     }
 
-    private string Publish(string? option = null, string? address = null)
+    private string Publish(string? option = null, string? address = null) => Run("publish", address ?? server.Address.TrimEnd('/'), option is null ? [] : [option]);
+
+    /// <summary>Runs the publisher's tool, and gives what it says.</summary>
+    private string Run(string command, string address, params string[] options)
     {
-        string[] options = option is null ? [] : [option];
-        var start = Prepare($"{bin}/UpdateServer/release/UpdateServer.dll", ["publish", In("game"), In("program"), In("site"), In("private.pem"), address ?? server.Address.TrimEnd('/'), .. options]);
+        var start = Prepare($"{bin}/UpdateServer/release/UpdateServer.dll", [command, In("game"), In("program"), In("site"), In("private.pem"), address, .. options]);
         (start.RedirectStandardOutput, start.RedirectStandardError) = (true, true);
         using var process = Process.Start(start)!;
         var error = process.StandardError.ReadToEndAsync();
@@ -296,7 +331,7 @@ public sealed class PublishingTests : IDisposable
     /// <summary>Plays until the game says one of some things or ends, and gives all that it said.</summary>
     private string PlayUntil(params string[] words)
     {
-        var start = Prepare($"{bin}/Launcher/release/Velmora.dll", "--headless", "--size", "64x64");
+        var start = Prepare($"{bin}/Launcher/release/{GameProgram.Name}.dll", "--headless", "--size", "64x64");
         start.RedirectStandardError = true;
         using var game = Process.Start(start)!;
         using var patience = new Timer(_ => game.Kill(), null, TimeSpan.FromMinutes(5), Timeout.InfiniteTimeSpan);

@@ -69,7 +69,7 @@ public sealed class TroubledServer : FileServer
 
     internal static int FindPort()
     {
-        using var probe = new TcpListener(IPAddress.Loopback, 0);
+        using var probe = TcpListener.Create(0);
         probe.Start();
         return ((IPEndPoint)probe.LocalEndpoint).Port;
     }

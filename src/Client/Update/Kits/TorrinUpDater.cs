@@ -41,6 +41,9 @@ public sealed partial class TorrinUpDater : IBundleFolder
     /// <summary>The number of what the kit has. It counts like the editions of the game's own updaters.</summary>
     private int edition;
 
+    /// <summary>The history of editions that it belongs to.</summary>
+    private string history = "";
+
     /// <summary>What scripts have begun. The kit brings one thing at a time.</summary>
     private Routine? running;
 
@@ -68,6 +71,8 @@ public sealed partial class TorrinUpDater : IBundleFolder
     private static SAResourcesSaveInfo Packaged => TargetResourcesUpdater.Instance.saResourcesSaveInfo;
 
     private static int SubPackages => UpdaterHandler.UpdaterConfig.Current.smallPkgCount;
+
+    private bool IsLeftOut => !Edition.IsForThisPackage(history) || Edition.IsLeftOut(edition);
 
     private static int Finished => PrefsUtil.GetInt(FinishedKey, 0);
 
@@ -108,7 +113,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
         yield return ReadVersion();
         Stage = torrinStage.get_Dllmd5;
         // There is none unless it is newer than the package.
-        if (Edition.IsLeftOut(edition) || kit!.GetFileId(offered) == ITorrinMgr.NoFile) yield break;
+        if (IsLeftOut || kit!.GetFileId(offered) == ITorrinMgr.NoFile) yield break;
         yield return Fetch([offered]);
         int code = int.Parse(File.ReadAllText(InData(offered)).Split('|')[1], CultureInfo.InvariantCulture);
         if (code == GameCode.Running) yield break;
@@ -127,7 +132,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
     internal IEnumerator UpdateGame()
     {
         yield return ReadVersion();
-        if (!Edition.IsLeftOut(edition))
+        if (!IsLeftOut)
         {
             bool isThere = Edition.Installed is { IsWhole: true } installed && installed.Version == edition;
             if (!isThere) Edition.Note(edition, GameCode.Running, isWhole: false);
@@ -224,6 +229,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
         {
             version = file.RootElement.GetProperty("Version").ToString();
             edition = file.RootElement.TryGetProperty("Edition", out var number) ? number.GetInt32() : 1;
+            history = file.RootElement.TryGetProperty("History", out var id) ? $"{id}" : "";
             servers = file.RootElement.GetProperty("SP_SERVER").EnumerateObject()
                 .Where(static server => SafePath.IsPlainName(server.Name))
                 .ToDictionary(static server => server.Name, static server => server.Value.ToString());
