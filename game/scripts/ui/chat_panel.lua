@@ -148,16 +148,15 @@ end
 
 -- ---- Keys and pointer ----
 
--- Looks at the keys when the field has had them: the Return that opens it must not end it, nor the one that ends it open it anew,
--- nor the one that has just closed a panel.
-local hasSent, wasCovered = false, false
+-- Whether a panel was open in the last frame: the Return that closes it doesn't open the field.
+local wasCovered = false
 
 -- Whether the key is held to speak, not the button.
 local speaksByKey = false
 
 local function listen()
   local isCovered = panels.isAnyOpen()
-  local isFree = not field.IsFocused and not hasSent and not isCovered and not wasCovered
+  local isFree = not field.IsFocused and not isCovered and not wasCovered
   if isFree and keys.wasPressed "speak" then EventSystem.Current:Select(field.GameObject) end
   if isFree and keys.wasPressed "voice" then
     speaksByKey = true
@@ -166,7 +165,7 @@ local function listen()
     speaksByKey = false
     voice.finish()
   end
-  hasSent, wasCovered = false, isCovered
+  wasCovered = isCovered
 end
 
 --- Fingers and windows come and go.
@@ -233,7 +232,6 @@ function panel.onCreate(made)
   list.onUpdateItem = showLine
   offerEmoji()
   field:add_Submitted(function(text)
-    hasSent = true
     field.Text = ""
     chat.say(rich.write(text))
   end)
@@ -252,8 +250,6 @@ function panel.onCreate(made)
   hud.touched:Add(showHint)
   OnLateFrame:Add(update)
 end
-
-hud.escaping.chat = function() return field ~= nil and field.IsFocused end
 
 function panel.onDestroy()
   voice.finish()

@@ -18,9 +18,6 @@ local hud = {
 
   --- What panels write across the middle of the screen, each under its name. What is said above heads stays below it.
   headlines = {},
-
-  --- Whoever takes Escape before the panels do, such as one who writes, answers true.
-  escaping = {},
 }
 
 function hud.open()
@@ -47,9 +44,6 @@ end
 
 --- Escape comes to the last fixed panel first. All of these do the same with it.
 function hud.onEscape()
-  for _, takes in pairs(hud.escaping) do
-    if takes() then return true end
-  end
   if not panels.escape() then panels.open "menu_panel" end
   return true
 end

@@ -42,7 +42,6 @@ function parts.copy(part, parent)
   -- That has woken it.
   template:SetActive(isShown)
   copy:SetParent(parent or part.Parent, false)
-  copy.LocalScale = part.LocalScale
   return copy
 end
 

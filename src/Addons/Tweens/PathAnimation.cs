@@ -136,9 +136,14 @@ public sealed class PathAnimation : Behaviour
     protected override void OnEnable()
     {
         if (autoPlay) Play();
+        else if (tweener is not null) tweener.IsPaused = false;
     }
 
-    protected override void OnDisable() => tweener?.Stop();
+    /// <summary>Waits until the component is enabled again.</summary>
+    protected override void OnDisable()
+    {
+        if (tweener is not null) tweener.IsPaused = true;
+    }
 
     private void Show(float share)
     {

@@ -65,6 +65,7 @@ public sealed class HudTests : IDisposable
     [InlineData("let go", 1)]
     [InlineData("off", 0)]
     [InlineData("gone", 0)]
+    [InlineData("changed", 0)]
     public void A_skill_is_cast_only_by_whoever_lets_go_of_it(string end, int casts)
     {
         var slot = MakeSlot<SkillSlot>();
@@ -74,8 +75,17 @@ public sealed class HudTests : IDisposable
         UIEvents.Send(slot.GameObject, EventKind.PointerDown, new PointerEvent());
         if (end == "off") slot.GameObject.SetActive(false);
         else if (end == "gone") EngineObject.DestroyNow(slot.GameObject);
-        else UIEvents.Send(slot.GameObject, EventKind.PointerUp, new PointerEvent());
+        else if (end == "changed") slot.SetSlotInfo(1, true, useSkillInRelease: false);
+        if (end is "let go" or "changed") UIEvents.Send(slot.GameObject, EventKind.PointerUp, new PointerEvent());
         Assert.Equal(casts, cast);
+
+        // The next aimed skill can be held.
+        var next = MakeSlot<SkillSlot>();
+        next.SetSlotInfo(2, true, useSkillInRelease: true);
+        next.actionUseSkill = () => cast++;
+        UIEvents.Send(next.GameObject, EventKind.PointerDown, new PointerEvent());
+        UIEvents.Send(next.GameObject, EventKind.PointerUp, new PointerEvent());
+        Assert.Equal(casts + 1, cast);
     }
 
     [Fact]

@@ -153,6 +153,123 @@ public sealed class ListTests : IDisposable
         Assert.Equal(1 + copy.GetComponent<GridAndLoopAdapt>()!.childCount, copy.ChildCount);
     }
 
+    [Theory]
+    [InlineData(typeof(GridAndLoop))]
+    [InlineData(typeof(GridAndLoopDynamic))]
+    [InlineData(typeof(GridAndLoopAdapt))]
+    public void A_list_shows_what_was_requested_last_whenever_that_was(Type kind)
+    {
+        int version = 0, count = 0;
+        bool isEmptied = false, isInCallback = false;
+        var versions = new Dictionary<GameObject, int>();
+        scroll.MovementType = MovementType.Clamped;
+        content.GameObject.SetActive(false);
+        for (int i = kind == typeof(GridAndLoop) ? 14 : 1; i > 0; i--) MakeRect(content, 300, 40);
+        var list = content.GameObject.AddComponent(kind);
+        if (list is GridAndLoopDynamic own) own.firstLoopItem = content.GetChild(0).GameObject;
+        if (list is LoopingGrid cells)
+        {
+            (cells.cell_x, cells.cell_y, cells.ConstraintCount) = (300, 50, 1);
+            cells.onInitializeItem = (cell, _, entry) => Fill(cell, entry);
+        }
+
+        if (list is GridAndLoopAdapt rows)
+        {
+            rows.onUpdateItem = Fill;
+            rows.onRefreshComplete = ActSometimes;
+            rows.onChildEnterViewPort = rows.onChildExitViewPort = (_, _) => ActSometimes();
+        }
+
+        for (int step = 0; step < 3000; step++)
+        {
+            Act();
+            GameLoop.RunFrame(0.02);
+            // Then callbacks request nothing more, and new cells come one a frame.
+            isInCallback = true;
+            for (int i = 0; i < 12; i++) GameLoop.RunFrame(0.02);
+            isInCallback = false;
+            if (!content.GameObject.ActiveInHierarchy) continue;
+
+            var view = scroll.View.RectIn(content);
+            var seen = VisibleChildren().OrderByDescending(row => row.RectIn(content).Center.Y).ToArray();
+            int[] entries = [.. seen.Select(row => shown[row.GameObject])];
+            string state = $"step {step}: {string.Join(' ', entries)} of {count}";
+            Assert.True(entries.Length > 0 || count == 0 || isEmptied, state);
+            if (count == 0 || isEmptied)
+            {
+                Assert.True(entries.Length == 0, state);
+                continue;
+            }
+
+            Assert.True(entries.SequenceEqual(Enumerable.Range(entries[0], entries.Length)) && entries[0] >= 0 && entries[^1] < count, state);
+            Assert.All(seen, row => Assert.Equal(version, versions[row.GameObject]));
+            for (int i = 1; i < seen.Length; i++) Assert.True(seen[i - 1].RectIn(content).Y >= seen[i].RectIn(content).YMax - 0.1f, $"{state}, {entries[i]} lies over the one before");
+            Assert.True(entries[0] == 0 || seen[0].RectIn(content).YMax >= view.YMax - 11, $"{state}: a gap at the top");
+            Assert.True(entries[^1] == count - 1 || seen[^1].RectIn(content).Y <= view.Y + 11, $"{state}: a gap at the bottom");
+        }
+
+        void Fill(GameObject row, int entry)
+        {
+            (shown[row], versions[row]) = (entry, version);
+            if (list is GridAndLoopAdapt) ((RectTransform)row.Transform).SizeDelta = new Vector2(300, 30 + (entry * 37 % 50));
+            ActSometimes();
+        }
+
+        void ActSometimes()
+        {
+            if (isInCallback || random.Next(60) > 0) return;
+            isInCallback = true;
+            Act();
+            isInCallback = false;
+        }
+
+        void Act()
+        {
+            int choice = random.Next(10);
+            switch (choice)
+            {
+                case 0 or 1 or 2: Show(random.Next(6) == 0 ? 0 : random.Next(1, 100)); break;
+                case 3: Show(count); break;
+                case 4 when list is not GridAndLoop:
+                    isEmptied = true;
+                    if (list is LoopingGrid grid) grid.ClearChild();
+                    else ((GridAndLoopAdapt)list).ClearChild();
+                    break;
+                case 5: content.GameObject.SetActive(!content.GameObject.ActiveSelf); break;
+                case 6: scroll.GameObject.SetActive(!scroll.GameObject.ActiveSelf); break;
+                case 7 when list is GridAndLoopDynamic jumping && count > 0:
+                    version++;
+                    isEmptied = false;
+                    jumping.WrapChildPosWithRealIndex(random.Next(1, count + 1));
+                    break;
+                case 7 when list is GridAndLoopAdapt jumping && count > 0:
+                    version++;
+                    isEmptied = false;
+                    jumping.LocationToRealIndexOnTop(random.Next(count));
+                    break;
+                default: scroll.Velocity = new Vector2(0, random.Next(-3000, 3000)); break;
+            }
+        }
+
+        void Show(int entries)
+        {
+            (count, isEmptied, version) = (entries, false, version + 1);
+            if (list is LoopingGrid grid)
+            {
+                grid.SetMinMaxIndex(0, entries);
+                grid.RefreshChildData();
+            }
+            else
+            {
+                var rows = (GridAndLoopAdapt)list;
+                rows.SetWrapLimit(0, entries);
+                rows.RefreshChildData();
+                isEmptied = false;
+                rows.CheckWrapContent();
+            }
+        }
+    }
+
     [Fact]
     public void A_strip_without_an_end_goes_on_in_order_whichever_way_it_is_thrown()
     {

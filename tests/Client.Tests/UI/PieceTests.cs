@@ -40,6 +40,16 @@ public sealed class PieceTests : IDisposable
         filter.ReleaseGuideTarget();
         Assert.Equal("click, A pressed, down, up, B, A, up", string.Join(", ", heard));
 
+        // A step that ends on release: the click still is for its button.
+        heard.Clear();
+        filter.SetGuideTarget(first.GameObject);
+        filter.actionPointUp = () => filter.SetGuideTarget(second.GameObject);
+        var tap = new PointerEvent();
+        filter.OnPointerDown(tap);
+        filter.OnPointerUp(tap);
+        filter.OnPointerClick(tap);
+        Assert.Equal("A pressed, down, A, click", string.Join(", ", heard));
+
         UIButton AddButton(string name)
         {
             var button = MakeRect(root, 10, 10).GameObject.AddComponent<UIButton>();

@@ -56,6 +56,19 @@ public sealed class ControlTests : GraphicsTest
         Assert.Equal(["press", "release"], heard);
         button.GameObject.SetActive(true);
 
+        // A second finger changes nothing.
+        heard.Clear();
+        InputFeed.TouchDown(1, new Vector2(400, 300));
+        Run(2);
+        InputFeed.TouchDown(2, new Vector2(402, 300));
+        Run(2);
+        InputFeed.TouchUp(2);
+        Run(2);
+        InputFeed.TouchUp(1);
+        Run(65);
+        Assert.Equal(["press", "release", "click"], heard);
+        InputFeed.MoveMouse(new Vector2(10, 10));
+
         heard.Clear();
         button.Interactable = false;
         Press(button, 0);
@@ -162,7 +175,12 @@ public sealed class ControlTests : GraphicsTest
         Assert.Equal(("bXYZZ", "nihaobXYZZ"), (field.Text, field.TextLabel!.Text));
         string? ended = null;
         field.EndEdit += text => ended = text;
-        Strike(Key.Return);
+        InputFeed.Press(Key.Return);
+        Run(1);
+        // The key means nothing else.
+        Assert.False(Keyboard.WasPressed(Key.Return));
+        InputFeed.Release(Key.Return);
+        Run(2);
         Assert.Equal(("bXYZZ", "bXYZZ", false), (ended, field.TextLabel.Text, field.IsFocused));
         Press(field, 0);
         Assert.Equal(0, TextEntry.CompositionCaret);
@@ -370,6 +388,35 @@ public sealed class ControlTests : GraphicsTest
         shake.Play();
         Run(80);
         Assert.Equal(home, shake.Transform.LocalPosition);
+
+        // Its anchors move with the edge of the window.
+        var place = (RectTransform)shake.Transform;
+        (place.AnchorMin, place.AnchorMax, place.AnchoredPosition) = (Vector2.One, Vector2.One, new Vector2(-50));
+        shake.Play();
+        Run(3);
+        GraphicsDevice.SetScreenSize(1000, 700);
+        Run(80);
+        Assert.Equal(new Vector2(-50), place.AnchoredPosition);
+    }
+
+    [Fact]
+    public void What_is_hidden_halfway_goes_on_when_it_is_shown_again()
+    {
+        var label = Widgets.Text("Rare", canvas, TextRole.Body);
+        var fade = label.GameObject.AddComponent<CanvasGroupTween>();
+        (fade.playOnEnable, fade.from) = (false, 1);
+        bool isOver = false;
+        fade.actionFinished = () => isOver = true;
+        label.Color = Color.Red;
+        label.FontSize = 40;
+        fade.Play();
+        Run(10);
+        canvas.GameObject.SetActive(false);
+        Run(100);
+        Assert.False(isOver);
+        canvas.GameObject.SetActive(true);
+        Run(60);
+        Assert.Equal((true, Color.Red, 40f), (isOver, label.Color, label.FontSize));
     }
 
     private static void Press(Component target, float aside)

@@ -34,10 +34,13 @@ public class MessageBox : UIView
 
     private Routine? countdown;
 
-    /// <summary>Whether a question waits for its answer, or gets it in this frame: the key that gives it means nothing else.</summary>
-    [Exposed] public static bool IsAnyOpen => shown.Count > 0 || answered == Time.FrameCount;
+    /// <summary>Seconds until a button presses itself; null when none does.</summary>
+    private int? secondsLeft;
 
-    internal static MessageBox? Foremost => shown.Count > 0 ? shown[^1] : null;
+    /// <summary>Whether a question waits for its answer, or gets it in this frame: the key that gives it means nothing else.</summary>
+    [Exposed] public static bool IsAnyOpen => Foremost || answered == Time.FrameCount;
+
+    internal static MessageBox? Foremost => shown.FindLast(static box => box.Transform.LocalScale != Vector3.Zero);
 
     /// <summary>What the box says. Setting it changes nothing on the screen, but what the buttons do.</summary>
     [Exposed] public MessageBoxInfo msgBoxInfo { get; set; } = new();
@@ -47,9 +50,6 @@ public class MessageBox : UIView
     {
         var template = AssetStore.LoadBuiltIn<GameObject>(Template) ?? throw new FileNotFoundException($"The game lacks its file {Template}. Install it anew.");
         var box = GameObject.Instantiate(template, Facade.GetManager<UIManager>().uiRootCanvas.Transform).GetOrAddComponent<MessageBox>();
-        var canvas = box.GameObject.GetOrAddComponent<Canvas>();
-        canvas.OverrideSorting = true;
-        canvas.SortingOrder = GameConst.HIGHEST_PANEL_DEPTH + 1;
         box.SetMessageBoxInfo(info);
         box.OnCreate();
         return box;
@@ -81,7 +81,8 @@ public class MessageBox : UIView
         Find<UIButton>("Mask").actionClick = OnEscape;
 
         countdown?.Stop();
-        if (info.autoDelayTimes > 0 && GameObject.ActiveInHierarchy) countdown = StartRoutine(CountDown());
+        secondsLeft = info.autoDelayTimes > 0 ? info.autoDelayTimes : null;
+        StartCountDown();
     }
 
     [Exposed]
@@ -131,6 +132,11 @@ public class MessageBox : UIView
         inFrontSince = Time.RealTime;
         EventSystem.Current.OrNull()?.Select(null);
         Dropdown.CloseOpen();
+        // Over every panel, also one that is opened later: the keys belong to the box as long as it is there.
+        var canvas = GameObject.GetOrAddComponent<Canvas>();
+        canvas.OverrideSorting = true;
+        canvas.SortingOrder = GameConst.HIGHEST_PANEL_DEPTH + 1;
+        StartCountDown();
     }
 
     protected override void OnDisable()
@@ -155,18 +161,24 @@ public class MessageBox : UIView
         else action(this);
     }
 
+    /// <summary>Starts the countdown, or continues the one that ended when the box was disabled.</summary>
+    private void StartCountDown()
+    {
+        if (secondsLeft is not null && GameObject.ActiveInHierarchy) countdown = StartRoutine(CountDown());
+    }
+
     /// <summary>Counts on the button that will press itself.</summary>
     private IEnumerator CountDown()
     {
-        // The record may be shown again, and then counts from the beginning.
-        for (int left = msgBoxInfo.autoDelayTimes; ; left--)
+        for (; ; secondsLeft--)
         {
             var info = msgBoxInfo;
-            Write(info.autoDelayLeft ? LeftLabel : RightLabel, $"{(info.autoDelayLeft ? LeftText : RightText)}({left})");
-            if (left <= 0) break;
+            Write(info.autoDelayLeft ? LeftLabel : RightLabel, $"{(info.autoDelayLeft ? LeftText : RightText)}({secondsLeft})");
+            if (secondsLeft <= 0) break;
             yield return new WaitSeconds(1);
         }
 
+        secondsLeft = null;
         Run(msgBoxInfo.autoDelayLeft ? msgBoxInfo.btnLAction : msgBoxInfo.btnRAction);
     }
 

@@ -13,8 +13,8 @@ public class SkillSlot : View
     /// <summary>Seconds. What is less counts as nothing.</summary>
     private const double EPS = 0.001;
 
-    /// <summary>The one slot that is held and waits to be let go; 0 for none.</summary>
-    private static int prevPressSlotId;
+    /// <summary>The slot whose aimed skill is held and is cast on release. Others don't react meanwhile.</summary>
+    private static SkillSlot? aiming;
 
     private readonly SpeedString text = new(5);
     private Countdown wait;
@@ -149,7 +149,8 @@ public class SkillSlot : View
         btn = GetComponent<UIButton>();
         cdTimeLabel = Find<Label>("CDTime");
         (maskSprite, specialCDSprite, maskBkg, qteImage) = (Find<Image>("Mask"), Find<Image>("SpecialCDTime"), Find<Image>("MaskImage"), Find<Image>("QteImage"));
-        ClearCd();
+        // Scripts may have set a cooldown before the slot was ever active.
+        HideCd();
         Show(qteImage, false);
         if (GetComponent<TouchPan>() is { } pan) pan.actionClick += () => actionUseSkill?.Invoke();
     }
@@ -194,8 +195,8 @@ public class SkillSlot : View
         if (ban) return;
         if (useSkillInRelease)
         {
-            if (prevPressSlotId != 0) return;
-            (prevPressSlotId, isPressInside) = (slotId, true);
+            if (aiming) return;
+            (aiming, isPressInside) = (this, true);
         }
         else
         {
@@ -214,10 +215,11 @@ public class SkillSlot : View
 
     private void OnRelease(bool uses)
     {
-        if (useSkillInRelease && prevPressSlotId == slotId)
+        if (aiming == this)
         {
-            prevPressSlotId = 0;
-            if (uses && !ban) actionUseSkill?.Invoke();
+            aiming = null;
+            // The slot may have got a skill meanwhile that is cast on press.
+            if (uses && useSkillInRelease && !ban) actionUseSkill?.Invoke();
         }
 
         Tell("hideSkillCircle", true);

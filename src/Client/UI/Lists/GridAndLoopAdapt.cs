@@ -11,17 +11,40 @@ public sealed class GridAndLoopAdapt : Behaviour
     /// <summary>Entries don't come and go for less than this, or they would do both for ever.</summary>
     private const float Slack = 0.1f;
 
+    /// <summary>A callback that requests a change each time would never end.</summary>
+    private const int MostChangesInACall = 64;
+
     // A copy brings its entries along.
     [Stored] private List<LoopItem> live = [];
     [Stored] private List<RectTransform> hideItemList = [];
     [Stored] private int topRealIndex;
     [Stored] private Vector2? startPos;
 
-    private ScrollView scroll = null!;
+    // What callbacks have requested while the list was changing.
+    private Change requested;
+    private int? requestedTop;
+    private bool isChanging;
+
+    /// <summary>A script has emptied the list, and has not asked for any entries since.</summary>
+    private bool isEmptied;
+
+    private ScrollView? scroll;
     private ScrollRestrictor restrictor = null!;
 
     /// <summary>The restrictor came with the list, and keeps to its corner.</summary>
     [Stored] private bool bringsRestrictor;
+
+    /// <summary>What can be requested of the list, in the order in which it is done.</summary>
+    [Flags]
+    private enum Change
+    {
+        None = 0,
+        Clear = 1,
+        Refresh = 2,
+        CloseRanks = 4,
+        GoToStart = 8,
+        Wrap = 16,
+    }
 
     /// <summary>Where the list begins.</summary>
     [Exposed]
@@ -102,57 +125,48 @@ public sealed class GridAndLoopAdapt : Behaviour
     }
 
     /// <summary>Says which entries there are. <see cref="CheckWrapContent"/> shows them.</summary>
-    [Exposed] public void SetWrapLimit(int minIndex, int maxIndex) => (this.minIndex, this.maxIndex) = (minIndex, maxIndex);
+    [Exposed] public void SetWrapLimit(int minIndex, int maxIndex) => (this.minIndex, this.maxIndex, isEmptied) = (minIndex, maxIndex, false);
 
-    [Exposed] public void ResetTopRealIndex(int realIndex) => topRealIndex = realIndex;
+    [Exposed]
+    public void ResetTopRealIndex(int realIndex)
+    {
+        if (isChanging) requestedTop = realIndex;
+        else topRealIndex = realIndex;
+    }
 
     /// <summary>Shows an entry as the first in view.</summary>
     [Exposed]
     public void LocationToRealIndexOnTop(int realIndex)
     {
+        isEmptied = false;
         ResetTopRealIndex(realIndex);
-        RefreshChildData();
-        ResetPosition();
+        Request(Change.Refresh | Change.GoToStart);
     }
 
     [Exposed] public void InitChildItems() => CheckWrapContent();
 
-    /// <summary>Lets go of all objects.</summary>
+    /// <summary>Removes all objects. The list stays empty until a script sets its entries or has it filled.</summary>
     [Exposed]
     public void ClearChild()
     {
-        for (int i = live.Count - 1; i >= 0; i--) Remove(live[i].Object!, topRealIndex + i);
-        for (int i = hideItemList.Count - 1; i >= 0; i--) Remove(hideItemList[i], topRealIndex + i);
-        live.Clear();
-        hideItemList.Clear();
+        isEmptied = true;
+        // What was requested before has no object to apply to.
+        requested = Change.None;
+        Request(Change.Clear);
     }
 
     /// <summary>Fills all entries anew that have an object.</summary>
-    [Exposed]
-    public void RefreshChildData()
-    {
-        for (int i = 0; i < live.Count; i++) UpdateItem(i);
-        Reposition();
-    }
+    [Exposed] public void RefreshChildData() => Request(Change.Refresh);
 
     /// <summary>Closes the ranks when entries have changed their sizes.</summary>
-    [Exposed]
-    public void Reposition()
-    {
-        for (int i = 1; i < live.Count; i++) Append(i);
-    }
+    [Exposed] public void Reposition() => Request(Change.CloseRanks);
 
     /// <summary>Goes back to where the list began, with the entry first that is first now.</summary>
     [Exposed]
     public void ResetPosition()
     {
-        scroll.StopMovement();
-        Content.AnchoredPosition = new Vector2(scroll.Horizontal ? startPos!.Value.X : Content.AnchoredPosition.X, scroll.Vertical ? startPos!.Value.Y : Content.AnchoredPosition.Y);
-        // A list that a script has turned round begins at the other end of the view.
-        var view = FindView();
-        if (live.Count > 0) Move(live[0].Object!, (view.Start <= 0 && view.End > 0 ? 0 : view.Start) - SpanOf(0).Start);
-        Reposition();
-        CheckWrapContent();
+        isEmptied = false;
+        Request(Change.GoToStart);
     }
 
     /// <summary>Goes to the first of the entries that have an object.</summary>
@@ -201,6 +215,65 @@ public sealed class GridAndLoopAdapt : Behaviour
     [Exposed]
     public void CheckWrapContent()
     {
+        isEmptied = false;
+        Request(Change.Wrap);
+    }
+
+    // ---- Changes, one after the other ------------------------------------------------------------------------
+
+    /// <summary>Changes the list. What a callback requests meanwhile is done when the current change is complete, and what is requested before the list was ever active, then.</summary>
+    private void Request(Change change)
+    {
+        requested |= change;
+        if (isChanging || !scroll) return;
+        isChanging = true;
+        try
+        {
+            for (int i = 0; requested != Change.None; i++)
+            {
+                var now = requested;
+                requested = Change.None;
+                if (i < MostChangesInACall) Apply(now);
+                else GameLog.LogError($"{Name}: a callback requests another change each time.");
+            }
+        }
+        finally
+        {
+            isChanging = false;
+        }
+    }
+
+    private void Apply(Change change)
+    {
+        if (change.HasFlag(Change.Clear)) RemoveAll();
+        (topRealIndex, requestedTop) = (requestedTop ?? topRealIndex, null);
+        if (change.HasFlag(Change.Refresh))
+            for (int i = 0; i < live.Count; i++) UpdateItem(i);
+        if (change.HasFlag(Change.GoToStart)) GoToStart();
+        for (int i = 1; i < live.Count && change != Change.Wrap; i++) Append(i);
+        if ((change & (Change.GoToStart | Change.Wrap)) != 0) Wrap();
+    }
+
+    private void RemoveAll()
+    {
+        for (int i = live.Count - 1; i >= 0; i--) Remove(live[i].Object!, topRealIndex + i);
+        for (int i = hideItemList.Count - 1; i >= 0; i--) Remove(hideItemList[i], topRealIndex + i);
+        live.Clear();
+        hideItemList.Clear();
+    }
+
+    private void GoToStart()
+    {
+        scroll!.StopMovement();
+        Content.AnchoredPosition = new Vector2(scroll.Horizontal ? startPos!.Value.X : Content.AnchoredPosition.X, scroll.Vertical ? startPos!.Value.Y : Content.AnchoredPosition.Y);
+        // A list that a script has turned round begins at the other end of the view.
+        var view = FindView();
+        if (live.Count > 0) Move(live[0].Object!, (view.Start <= 0 && view.End > 0 ? 0 : view.Start) - SpanOf(0).Start);
+    }
+
+    private void Wrap()
+    {
+        var limits = (minIndex, maxIndex);
         var view = FindView();
         if (bringsRestrictor) restrictor.startCorner = RestingCorner;
         if (!isLoopMode) RetireTheLost();
@@ -210,6 +283,7 @@ public sealed class GridAndLoopAdapt : Behaviour
         Fill(view.Start - cullOffset, view.End + cullOffset);
         onRefreshComplete?.Invoke();
         for (int i = 0; i < live.Count; i++) Notice(i, SpanOf(i) is var at && at.End >= view.Start && at.Start <= view.End);
+        if (!isEmptied && limits != (minIndex, maxIndex)) requested |= Change.Wrap;
     }
 
     // ---- Its life --------------------------------------------------------------------------------------------
@@ -226,16 +300,21 @@ public sealed class GridAndLoopAdapt : Behaviour
 
     protected override void OnEnable()
     {
-        scroll.Moved += CheckWrapContent;
-        CheckWrapContent();
+        scroll!.Moved += OnMoved;
+        Request(isEmptied ? Change.None : Change.Wrap);
     }
 
-    protected override void OnDisable() => scroll.Moved -= CheckWrapContent;
+    protected override void OnDisable() => scroll!.Moved -= OnMoved;
+
+    private void OnMoved()
+    {
+        if (!isEmptied) Request(Change.Wrap);
+    }
 
     private ScrollRestrictor AddRestrictor()
     {
         bringsRestrictor = true;
-        return scroll.GameObject.AddComponent<ScrollRestrictor>();
+        return scroll!.GameObject.AddComponent<ScrollRestrictor>();
     }
 
     // ---- Entries come and go ---------------------------------------------------------------------------------
@@ -345,7 +424,7 @@ public sealed class GridAndLoopAdapt : Behaviour
 
     // ---- Where they lie, on the way from the beginning of the list to its end --------------------------------
 
-    private (float Start, float End) FindView() => Along(scroll.View.RectIn(Transform));
+    private (float Start, float End) FindView() => Along(scroll!.View.RectIn(Transform));
 
     private (float Start, float End) SpanOf(int at)
     {

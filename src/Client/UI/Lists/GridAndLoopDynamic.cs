@@ -12,6 +12,9 @@ public sealed class GridAndLoopDynamic : LoopingGrid
     /// <summary>So many cells have their object.</summary>
     private int made;
 
+    /// <summary>A script has emptied the list, and has not asked for any entries since.</summary>
+    private bool isEmptied;
+
     /// <summary>Makes the object of a cell, by the cell's number.</summary>
     [Exposed] public Func<int, GameObject>? customNewChildItem { get; set; }
 
@@ -32,20 +35,17 @@ public sealed class GridAndLoopDynamic : LoopingGrid
     [Exposed]
     public override void InitChildItems()
     {
-        ClearChild();
+        RemoveCells();
         if (firstLoopItem) firstLoopItem!.Transform.LocalScale = Vector3.Zero;
-        Grow();
         RePosition();
     }
 
+    /// <summary>Removes all cells. The list stays empty until a script sets its entries or refreshes it.</summary>
     [Exposed]
     public override void ClearChild()
     {
-        foreach (var item in Items)
-            if (item.Object.OrNull() is { } thing) Remove(thing);
-
-        made = 0;
-        base.ClearChild();
+        isEmptied = true;
+        RemoveCells();
     }
 
     /// <summary>Shows an entry as the first in view.</summary>
@@ -60,28 +60,57 @@ public sealed class GridAndLoopDynamic : LoopingGrid
     protected override void OnEnable()
     {
         base.OnEnable();
-        InitChildItems();
+        if (!isEmptied) InitChildItems();
     }
 
     protected override void OnFrame()
     {
         if (made == Items.Count) return;
-        for (int end = Math.Min(Items.Count, made + Across); made < end; made++) (Items[made].Object, Items[made].RealIndex) = (Make(made), null);
+        for (int end = Math.Min(Items.Count, made + Across); made < end; made++)
+        {
+            var item = Items[made];
+            var thing = Make(made);
+            if (made >= Items.Count || Items[made] != item)
+            {
+                // The callback that made the object has had all cells replaced.
+                if (thing) Remove(thing);
+                return;
+            }
+
+            (item.Object, item.RealIndex) = (thing, null);
+        }
+
         Arrange(isFresh: false);
     }
 
-    /// <summary>Whoever fills the cells has to say so again after each time.</summary>
     protected override void OnDisable()
     {
         base.OnDisable();
-        ClearChild();
-        onInitializeItem = null;
+        RemoveCells();
     }
+
+    protected override void OnDestroy() => ClearListeners();
 
     private protected override void OnMoved()
     {
+        if (isEmptied) return;
         Grow();
         base.OnMoved();
+    }
+
+    private protected override void CreateCells()
+    {
+        isEmptied = false;
+        if (IsActiveAndEnabled) Grow();
+    }
+
+    private void RemoveCells()
+    {
+        LoopItem[] old = [.. Items];
+        Items.Clear();
+        made = 0;
+        foreach (var item in old)
+            if (item.Object.OrNull() is { } thing) Remove(thing);
     }
 
     private void Grow()

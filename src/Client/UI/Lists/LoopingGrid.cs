@@ -8,6 +8,12 @@ namespace KX.Utility;
 [Exposed]
 public abstract class LoopingGrid : Behaviour
 {
+    /// <summary>A callback that requests a refresh each time would never end.</summary>
+    private const int MostRunsInACall = 64;
+
+    private bool isArranging;
+    private bool isArrangeRequested;
+
     /// <summary>Where the list began. A copy of one that was scrolled goes back there, too.</summary>
     [Stored] private Vector2? startPos;
 
@@ -60,14 +66,19 @@ public abstract class LoopingGrid : Behaviour
 
     [Exposed] public virtual void ClearChild() => Items.Clear();
 
-    [Exposed] public void SetMinMaxIndex(int min, int max) => (minIndex, maxIndex) = (min, max);
+    [Exposed]
+    public void SetMinMaxIndex(int min, int max)
+    {
+        (minIndex, maxIndex) = (min, max);
+        CreateCells();
+    }
 
     /// <summary>Goes back to where the list began, and fills all cells.</summary>
     [Exposed]
     public void ResetPosition()
     {
         mScroll.OrNull()?.StopMovement();
-        Content.AnchoredPosition = startPos!.Value;
+        Content.AnchoredPosition = startPos ??= Content.AnchoredPosition;
         RePosition();
     }
 
@@ -105,6 +116,14 @@ public abstract class LoopingGrid : Behaviour
 
     private protected virtual void OnMoved() => Arrange(isFresh: false);
 
+    /// <summary>Makes sure that there are cells, since a script wants to show something.</summary>
+    private protected virtual void CreateCells()
+    {
+    }
+
+    /// <summary>Removes the callbacks of scripts, which otherwise keep each other and the list in memory.</summary>
+    internal void ClearListeners() => onInitializeItem = null;
+
     /// <summary>Moves the content so that the line of an entry comes first in view, or as near to it as the end of the list lets it.</summary>
     private protected void MoveTo(int entry)
     {
@@ -112,12 +131,41 @@ public abstract class LoopingGrid : Behaviour
         float way = Grid.LineOf(entry) * Pitch;
         if (!isLoopMode) way = Math.Clamp(way, 0, Math.Max(0, Grid.SizeFor(maxIndex)[Axis] - ViewLength));
         var place = Content.AnchoredPosition;
-        place[Axis] = startPos!.Value[Axis] - (way * Grid.Direction[Axis]);
+        startPos ??= place;
+        place[Axis] = startPos.Value[Axis] - (way * Grid.Direction[Axis]);
         Content.AnchoredPosition = place;
     }
 
     /// <summary>Gives every cell the entry that belongs where the view is, and fills those for which it is another one.</summary>
+    /// <remarks>What a callback requests is done when the current run is complete.</remarks>
     private protected void Arrange(bool isFresh)
+    {
+        if (isFresh)
+        {
+            CreateCells();
+            foreach (var item in Items) item.RealIndex = null;
+        }
+
+        isArrangeRequested = true;
+        if (isArranging) return;
+        isArranging = true;
+        try
+        {
+            for (int i = 0; isArrangeRequested && i < MostRunsInACall; i++)
+            {
+                isArrangeRequested = false;
+                ArrangeOnce();
+            }
+
+            if (isArrangeRequested) GameLog.LogError($"{Name}: onInitializeItem requests another refresh each time.");
+        }
+        finally
+        {
+            isArranging = false;
+        }
+    }
+
+    private void ArrangeOnce()
     {
         var grid = Grid;
         Content.Pivot = grid.Origin;
@@ -128,7 +176,7 @@ public abstract class LoopingGrid : Behaviour
         {
             var item = Items[i];
             int entry = first + CellOf(i - first);
-            bool isNew = isFresh || item.RealIndex != entry, exists = isLoopMode || (entry >= minIndex && entry < maxIndex);
+            bool isNew = item.RealIndex != entry, exists = isLoopMode || (entry >= minIndex && entry < maxIndex);
             item.RealIndex = entry;
             if (!item.Object) continue;
             if (isNew) item.Put(grid);

@@ -1,5 +1,6 @@
 using Engine.UI.Controls;
 using KX.Manager;
+using KX.Utility;
 
 namespace KX.Core;
 
@@ -8,6 +9,7 @@ namespace KX.Core;
 public class LuaUIView : UIView
 {
     private static readonly List<Selectable> selectables = [];
+    private static readonly List<LoopingGrid> grids = [];
 
     public override void OnCreate()
     {
@@ -36,6 +38,9 @@ public class LuaUIView : UIView
         GetComponentsInChildren(selectables, includeInactive: true);
         foreach (var control in selectables) control.ClearListeners();
         selectables.Clear();
+        GetComponentsInChildren(grids, includeInactive: true);
+        foreach (var grid in grids) grid.ClearListeners();
+        grids.Clear();
     }
 
     protected void CallMethod(string func) => Facade.GetManager<LuaManager>().CallFunction($"kx.UIAdapter.{func}", this);

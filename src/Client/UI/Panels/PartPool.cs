@@ -1,4 +1,5 @@
 using Addons.Pooling;
+using Engine.UI;
 using Framework;
 using KX.Core;
 using KX.Utility;
@@ -34,12 +35,17 @@ internal sealed class PartPool(Behaviour host)
         return copy;
     }
 
-    /// <summary>Copies a template that somebody else holds.</summary>
+    /// <summary>Copies a template that somebody else holds. The copy has no parent yet, and keeps the template's local position, rotation and scale.</summary>
     public static GameObject? Copy(GameObject? template)
     {
         if (!template) return null;
         template.SetActive(true);
-        return GameObject.Instantiate(template);
+        var copy = GameObject.Instantiate(template);
+        var (from, to) = (template.Transform, copy.Transform);
+        (to.LocalRotation, to.LocalScale) = (from.LocalRotation, from.LocalScale);
+        if (from is RectTransform source && to is RectTransform rect) (rect.AnchoredPosition, rect.Depth) = (source.AnchoredPosition, source.Depth);
+        else to.LocalPosition = from.LocalPosition;
+        return copy;
     }
 
     /// <summary>Gives a copy back to its pool, once, or destroys it.</summary>

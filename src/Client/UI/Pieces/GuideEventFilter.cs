@@ -14,6 +14,13 @@ public sealed class GuideEventFilter : Behaviour,
     private PointerEvent pressing = new();
     private bool isHeld;
 
+    /// <summary>
+    /// The target when a pointer was pressed, until its click. It gets the rest of the press, drag and click, even if a callback
+    /// sets the next target meanwhile.
+    /// </summary>
+    private GameObject? pressed;
+    private bool isInPress;
+
     // ---- Who listens. They hear of it also while there is nothing that could have it. ------------------------
 
     [Exposed] public Action? actionClick { get; set; }
@@ -73,11 +80,11 @@ public sealed class GuideEventFilter : Behaviour,
         else UIEvents.Send(go, EventKind.PointerUp, new PointerEvent());
     }
 
-    [Exposed] public void InvokePointDown() => OnPointerDown(new PointerEvent());
+    [Exposed] public void InvokePointDown() => Press(new PointerEvent());
 
-    [Exposed] public void InvokePointUp() => OnPointerUp(new PointerEvent());
+    [Exposed] public void InvokePointUp() => OnPointerUp(isHeld ? pressing : new PointerEvent());
 
-    [Exposed] public void InvokePointClick() => OnPointerClick(new PointerEvent());
+    [Exposed] public void InvokePointClick() => Hand(EventKind.PointerClick, new PointerEvent(), actionClick);
 
     /// <summary>The foremost other panel where the filter lies.</summary>
     [Exposed]
@@ -93,27 +100,33 @@ public sealed class GuideEventFilter : Behaviour,
     // ---- What is caught --------------------------------------------------------------------------------------
 
     /// <summary>The end of a drag is no click.</summary>
-    [Exposed] public void OnPointerClick(PointerEvent pointer) => Hand(EventKind.PointerClick, pointer, pointer.IsDragging ? null : actionClick);
+    [Exposed]
+    public void OnPointerClick(PointerEvent pointer)
+    {
+        var target = PressTarget;
+        isInPress = false;
+        Hand(target, EventKind.PointerClick, pointer, pointer.IsDragging ? null : actionClick);
+    }
 
     [Exposed]
     public void OnPointerDown(PointerEvent pointer)
     {
-        (pressing, isHeld) = (pointer, true);
-        Hand(EventKind.PointerDown, pointer, actionPointDown);
+        (pressed, isInPress) = (go, true);
+        Press(pointer);
     }
 
     [Exposed]
     public void OnPointerUp(PointerEvent pointer)
     {
         isHeld = false;
-        Hand(EventKind.PointerUp, pointer, actionPointUp);
+        Hand(PressTarget, EventKind.PointerUp, pointer, actionPointUp);
     }
 
-    [Exposed] public void OnDrag(PointerEvent pointer) => Hand(EventKind.Drag, pointer, actionDrag);
+    [Exposed] public void OnDrag(PointerEvent pointer) => Hand(PressTarget, EventKind.Drag, pointer, actionDrag);
 
-    [Exposed] public void OnBeginDrag(PointerEvent pointer) => Hand(EventKind.BeginDrag, pointer, actionBeginDrag);
+    [Exposed] public void OnBeginDrag(PointerEvent pointer) => Hand(PressTarget, EventKind.BeginDrag, pointer, actionBeginDrag);
 
-    [Exposed] public void OnEndDrag(PointerEvent pointer) => Hand(EventKind.EndDrag, pointer, actionEndDrag);
+    [Exposed] public void OnEndDrag(PointerEvent pointer) => Hand(PressTarget, EventKind.EndDrag, pointer, actionEndDrag);
 
     [Exposed] public void OnPointerEnter(PointerEvent pointer) => Hand(EventKind.PointerEnter, pointer, actionPointEnter);
 
@@ -127,17 +140,28 @@ public sealed class GuideEventFilter : Behaviour,
 
     protected override void OnDisable() => EndPress(isHeld);
 
+    private GameObject? PressTarget => isInPress ? pressed : go;
+
+    private void Press(PointerEvent pointer)
+    {
+        (pressing, isHeld) = (pointer, true);
+        Hand(EventKind.PointerDown, pointer, actionPointDown);
+    }
+
     /// <summary>What is held through the filter would not hear of the end.</summary>
     private void EndPress(bool isHeld)
     {
+        if (this.isHeld || pressing.IsDragging) pressed = null;
         this.isHeld = false;
         if (isHeld) UIEvents.Send(go, EventKind.PointerUp, pressing);
         if (pressing.IsDragging) UIEvents.Send(go, EventKind.EndDrag, pressing);
     }
 
-    private void Hand(EventKind kind, UIEvent data, Action? tell)
+    private void Hand(EventKind kind, UIEvent data, Action? tell) => Hand(go, kind, data, tell);
+
+    private static void Hand(GameObject? target, EventKind kind, UIEvent data, Action? tell)
     {
-        UIEvents.Send(go, kind, data);
+        UIEvents.Send(target, kind, data);
         tell?.Invoke();
     }
 

@@ -76,7 +76,12 @@ public class DamageNumberItem : View, IPinned
         adjustActive = info.Get("adjustActive", false);
         if (adjustActive) (adjustXAmount, adjustYAmount) = (info.Get("adjustXAmount", 1f), info.Get("adjustYAmount", 1f));
         animAdjust = info.Get("animAdjust", 1f);
-        if (animation.OrNull()?.DefaultClip.OrNull() is { } clip) time = clip.Length;
+        if (animation.OrNull()?.DefaultClip.OrNull() is { } clip)
+        {
+            time = clip.Length;
+            // The last play has left the number where the clip ends. A clip that a script has chosen goes on.
+            if (animation!.Current is null || animation.Current.Clip == clip) animation.Play();
+        }
 
         LeaveOthers();
         collision = info.Get("collision", false);

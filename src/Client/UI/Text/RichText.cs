@@ -37,6 +37,9 @@ public class RichText : Label, IPointerDownHandler, IPointerUpHandler, IPointerC
     /// <summary>What shows the pictures, in their order. Those that are not needed are scaled to nothing. A copy brings them along.</summary>
     [Stored] private List<Image> images = [];
 
+    /// <summary>The atlas that each of them shows a sprite of; names are unique within an atlas only.</summary>
+    [Stored] private List<string?> shownAtlases = [];
+
     /// <summary>The moments of each picture; none for one that holds still.</summary>
     private readonly List<Sprite[]> moments = [];
 
@@ -143,21 +146,34 @@ public class RichText : Label, IPointerDownHandler, IPointerUpHandler, IPointerC
         var pictures = markup.Pictures;
         moments.Clear();
         if (pictures.Count == 0 && images.Count == 0) return;
-        images.RemoveAll(static image => !image);
-        while (images.Count < pictures.Count) images.Add(AddImage());
+        for (int i = images.Count - 1; i >= 0; i--)
+        {
+            if (images[i]) continue;
+            images.RemoveAt(i);
+            shownAtlases.RemoveAt(i);
+        }
+
+        while (images.Count < pictures.Count)
+        {
+            images.Add(AddImage());
+            shownAtlases.Add(null);
+        }
+
         for (int i = 0; i < images.Count; i++)
         {
             bool isShown = i < pictures.Count && pictures[i].Name.Length > 0;
             images[i].RectTransform.LocalScale = isShown ? Vector3.One : Vector3.Zero;
-            if (i < pictures.Count) Show(images[i], pictures[i]);
+            if (i < pictures.Count) Show(i, pictures[i]);
         }
     }
 
-    private void Show(Image image, in PictureInfo picture)
+    private void Show(int at, in PictureInfo picture)
     {
+        var image = images[at];
         moments.Add(picture.Frames > 1 ? GetMoments(picture) : []);
         if (picture.Frames > 1) image.Sprite = Now(moments[^1]);
-        else if (image.Sprite.OrNull()?.Name != picture.Name) image.Sprite = GetSprite(picture.Name, picture.Atlas);
+        else if (image.Sprite.OrNull()?.Name != picture.Name || shownAtlases[at] != picture.Atlas) image.Sprite = GetSprite(picture.Name, picture.Atlas);
+        shownAtlases[at] = picture.Atlas;
     }
 
     /// <summary>All move in step, and go on moving while their text fades.</summary>

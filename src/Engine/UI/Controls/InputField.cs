@@ -4,8 +4,11 @@ using Engine.UI.Events;
 namespace Engine.UI.Controls;
 
 /// <summary>A field to write in.</summary>
-/// <remarks>What an input method is still composing is shown at the caret, underlined, and is no part of the text.</remarks>
-[Exposed]
+/// <remarks>
+/// What an input method is still composing is shown at the caret, underlined, and is no part of the text. A field handles its keys
+/// before panels and scripts look at the keyboard, and takes those that end it.
+/// </remarks>
+[Exposed, FrameOrder(-999)]
 public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmitHandler, IScrollHandler
 {
     private const float BlinkTime = 0.53f;
@@ -218,6 +221,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         if (stroke.Key == Key.Tab) Selectable.SelectNext(EventSystem.Current!, (stroke.Modifiers & KeyModifiers.Shift) != 0);
         else if (stroke.Key is Key.Return or Key.PadEnter or Key.Escape) EventSystem.Current.OrNull()?.Select(null);
         else return false;
+        Keyboard.Take(stroke.Key);
         if (stroke.Key is Key.Return or Key.PadEnter) Submitted?.Invoke(Text);
         return true;
     }

@@ -53,7 +53,7 @@ public class ScrollBar : Selectable, IDragHandler
     public override void OnPointerDown(PointerEvent pointer)
     {
         base.OnPointerDown(pointer);
-        if (State != ControlState.Pressed || !TryGetPlace(pointer, out float place)) return;
+        if (!IsPressedBy(pointer) || !TryGetPlace(pointer, out float place)) return;
         float start = value * (1 - size);
         // Beside the handle the view jumps to the pointer, on it the handle stays where it was taken.
         grip = place >= start && place <= start + size ? place - start : size / 2;
@@ -63,7 +63,7 @@ public class ScrollBar : Selectable, IDragHandler
     [Exposed]
     public virtual void OnDrag(PointerEvent pointer)
     {
-        if (State != ControlState.Pressed || size >= 1 || !TryGetPlace(pointer, out float place)) return;
+        if (!IsPressedBy(pointer) || State != ControlState.Pressed || size >= 1 || !TryGetPlace(pointer, out float place)) return;
         Set((place - grip) / (1 - size), size);
         ValueChanged?.Invoke(value);
     }

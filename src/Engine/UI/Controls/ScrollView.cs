@@ -165,7 +165,8 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
             RunOn(position, GetExcess(view, content), time);
         }
 
-        bool hasMoved = Content.AnchoredPosition != lastPosition || view.Size != lastSize;
+        // A list may have been filled for a place beyond its end, from which the content has just come back to where it was.
+        bool hasMoved = Content.AnchoredPosition != lastPosition || Content.AnchoredPosition != position || view.Size != lastSize;
         (lastPosition, lastSize) = (Content.AnchoredPosition, view.Size);
         if (hasMoved) TellMoved();
         ShowBars(view, content);

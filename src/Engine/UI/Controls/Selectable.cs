@@ -11,8 +11,8 @@ public abstract class Selectable : RectBehaviour,
     private static readonly List<Selectable> all = [];
 
     private bool interactable = true;
-    private bool isHovered;
-    private bool isPressed;
+    private int hovering;
+    private int? pressedBy;
     private bool isSelected;
 
     /// <summary>The control's state, or that of its groups, has changed.</summary>
@@ -77,14 +77,15 @@ public abstract class Selectable : RectBehaviour,
     [Exposed]
     public virtual void OnPointerEnter(PointerEvent pointer)
     {
-        isHovered = true;
+        hovering++;
         UpdateState();
     }
 
     [Exposed]
     public virtual void OnPointerExit(PointerEvent pointer)
     {
-        isHovered = false;
+        // A control that was switched off meanwhile has forgotten the pointer.
+        hovering = Math.Max(0, hovering - 1);
         UpdateState();
     }
 
@@ -92,15 +93,22 @@ public abstract class Selectable : RectBehaviour,
     public virtual void OnPointerDown(PointerEvent pointer)
     {
         if (pointer.Button != Input.MouseButton.Left || !IsInteractable) return;
+        if (pressedBy is { } other && other != pointer.PointerId)
+        {
+            pointer.MayClick = false;
+            return;
+        }
+
         if (TakesKeysByClick) EventSystem.Current.OrNull()?.Select(GameObject);
-        isPressed = true;
+        pressedBy = pointer.PointerId;
         UpdateState();
     }
 
     [Exposed]
     public virtual void OnPointerUp(PointerEvent pointer)
     {
-        isPressed = false;
+        if (!IsPressedBy(pointer)) return;
+        pressedBy = null;
         UpdateState();
     }
 
@@ -132,12 +140,15 @@ public abstract class Selectable : RectBehaviour,
     {
     }
 
+    /// <summary>Whether a pointer holds the control. Others that press it meanwhile have no effect.</summary>
+    private protected bool IsPressedBy(PointerEvent pointer) => pressedBy == pointer.PointerId;
+
     protected internal void UpdateState()
     {
         var state = !IsInteractable ? ControlState.Disabled
-            : isPressed ? ControlState.Pressed
+            : pressedBy is not null ? ControlState.Pressed
             : isSelected && EventSystem.Current.OrNull()?.IsByKeys == true ? ControlState.Focused
-            : isHovered ? ControlState.Hover
+            : hovering > 0 ? ControlState.Hover
             : ControlState.Normal;
         if (State == state) return;
         State = state;
@@ -160,7 +171,8 @@ public abstract class Selectable : RectBehaviour,
     protected internal override void OnDisable()
     {
         all.Remove(this);
-        isHovered = isPressed = false;
+        hovering = 0;
+        pressedBy = null;
         if (isSelected) EventSystem.Current.OrNull()?.Select(null);
         isSelected = false;
         UpdateState();

@@ -99,13 +99,13 @@ public class Slider : Selectable, IDragHandler
     public override void OnPointerDown(PointerEvent pointer)
     {
         base.OnPointerDown(pointer);
-        if (State == ControlState.Pressed) Follow(pointer);
+        if (IsPressedBy(pointer)) Follow(pointer);
     }
 
     [Exposed]
     public virtual void OnDrag(PointerEvent pointer)
     {
-        if (State == ControlState.Pressed) Follow(pointer);
+        if (IsPressedBy(pointer) && State == ControlState.Pressed) Follow(pointer);
     }
 
     /// <summary>Left and right change the value by a step; up and down go on to the neighbours.</summary>

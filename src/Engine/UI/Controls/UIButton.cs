@@ -41,7 +41,7 @@ public class UIButton : Selectable, IPointerClickHandler, ISubmitHandler
     public override void OnPointerDown(PointerEvent pointer)
     {
         base.OnPointerDown(pointer);
-        if (State != ControlState.Pressed) return;
+        if (isHeld || !IsPressedBy(pointer)) return;
         isHeld = true;
         eventData = pointer;
         PlayTweens();
@@ -52,8 +52,10 @@ public class UIButton : Selectable, IPointerClickHandler, ISubmitHandler
     [Exposed]
     public override void OnPointerUp(PointerEvent pointer)
     {
+        bool isReleased = IsPressedBy(pointer);
         base.OnPointerUp(pointer);
-        if (isHeld) eventData = pointer;
+        if (!isReleased) return;
+        eventData = pointer;
         LetGo();
     }
 

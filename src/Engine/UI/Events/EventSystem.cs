@@ -89,7 +89,9 @@ public sealed class EventSystem : Behaviour
 
     private void ProcessTouches()
     {
-        if (pointers.TryGetValue(-1, out var mouse)) mouse.Leave();
+        // What the mouse holds would never hear of the release.
+        for (int i = 0; i < MouseButtons; i++)
+            if (pointers.TryGetValue(-1 - i, out var mouse)) mouse.GiveUp();
         for (int i = 0; i < Touches.Count; i++)
         {
             var touch = Touches.Get(i);

@@ -30,8 +30,15 @@ internal sealed class PointerTracker(EventSystem system, int pointerId)
         if (state.Left || state.Cancelled) Leave();
     }
 
+    /// <summary>Ends a press or drag without a click, and leaves what the pointer is over.</summary>
+    public void GiveUp()
+    {
+        if (Pointer.Pressed || Pointer.Dragged) Process(new PointerState(Pointer.Position, Cancelled: true));
+        else Leave();
+    }
+
     /// <summary>The pointer is over nothing any more.</summary>
-    public void Leave()
+    private void Leave()
     {
         Pointer.Hit = null;
         Hover(null);

@@ -1,9 +1,15 @@
 namespace Engine.UI.Theming;
 
 /// <summary>Sets the label on its object in the size, font and colour that the theme has for it.</summary>
+/// <remarks>The label's own colour multiplies the theme's. Size and font are set when the role changes, so that what a script sets later stays.</remarks>
 [Exposed]
 public sealed class TextSkin : ControlPart
 {
+    private const int None = -1;
+
+    /// <summary>The role whose size and font the label has; a copy keeps them.</summary>
+    [Stored] private int styledRole = None;
+
     private Color from;
     private Color to;
 
@@ -24,14 +30,19 @@ public sealed class TextSkin : ControlPart
     protected override void Aim()
     {
         if (GetComponent<Label>() is not { } label) return;
+        if (styledRole != (int)Role) SetStyle(label);
+        from = label.Tint;
+        to = Theme.GetTextColor(Role, State, IsOn);
+    }
+
+    private void SetStyle(Label label)
+    {
+        styledRole = (int)Role;
         label.FontSize = Theme.GetSize(Role);
         label.Font = Role is TextRole.Title or TextRole.Wordmark or TextRole.Place ? Theme.TitleFont : Theme.TextFont;
         label.FontStyle = IsBold(Role) ? Fonts.FontStyle.Bold : Fonts.FontStyle.Normal;
-        label.Color = Color.White;
         if (Role is TextRole.Body or TextRole.Speaker) label.LineSpacing = 1.2f;
         if (Theme.GetOutline(Role) is > 0 and var outline) (label.OutlineWidth, label.OutlineColor) = (outline, Theme.Outline);
-        from = label.Tint;
-        to = Theme.GetTextColor(Role, State, IsOn);
     }
 
     private static bool IsBold(TextRole role) =>

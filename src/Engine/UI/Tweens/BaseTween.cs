@@ -7,6 +7,9 @@ public abstract class BaseTween : Behaviour
     /// <summary>The running change, or the last one.</summary>
     protected Tweener? tweener;
 
+    /// <summary>What ran when the component was disabled.</summary>
+    private Tweener? interrupted;
+
     [Exposed, Stored] public TweenStyle style { get; set; }
 
     [Exposed, Stored] public float duration { get; set; } = 1;
@@ -34,6 +37,7 @@ public abstract class BaseTween : Behaviour
     [Exposed]
     public virtual void PauseTween()
     {
+        interrupted = null;
         if (tweener is not null) tweener.IsPaused = true;
         if (NeedReset()) ResetTween();
     }
@@ -50,6 +54,7 @@ public abstract class BaseTween : Behaviour
     protected virtual void BegainPlay()
     {
         tweener?.Stop();
+        interrupted = null;
         int loops = loop > 0 ? loop : style == TweenStyle.Once ? 1 : 0;
         tweener = Tweener.Start(this, duration, Apply, Shape, delay, loops, style == TweenStyle.PingPong, updateType);
         tweener.Completed = () => actionFinished?.Invoke();
@@ -69,9 +74,17 @@ public abstract class BaseTween : Behaviour
     protected internal override void OnEnable()
     {
         if (playOnEnable) Play();
+        else if (interrupted is not null) interrupted.IsPaused = false;
+        interrupted = null;
     }
 
-    protected internal override void OnDisable() => tweener?.Stop();
+    /// <summary>A running tween waits until the component is enabled again: whoever waits for its end would wait for ever.</summary>
+    protected internal override void OnDisable()
+    {
+        if (tweener is not { IsRunning: true, IsPaused: false }) return;
+        interrupted = tweener;
+        tweener.IsPaused = true;
+    }
 
     private float Shape(float time) => curve.Length > 0 ? curve.Evaluate(time) : Ease.InOut(time);
 }

@@ -25,27 +25,38 @@ public abstract class MoveFromPlace : BaseTween
 {
     private Vector3 start;
 
+    /// <summary>From the anchors, so that it stays right when the parent changes its size.</summary>
+    private Vector3 Place
+    {
+        get => Transform is RectTransform rect ? new Vector3(rect.AnchoredPosition, rect.Depth) : Transform.LocalPosition;
+        set
+        {
+            if (Transform is RectTransform rect) (rect.AnchoredPosition, rect.Depth) = (new Vector2(value.X, value.Y), value.Z);
+            else Transform.LocalPosition = value;
+        }
+    }
+
     /// <summary>Where the tween has put the object; null before it has.</summary>
     private Vector3? last;
 
     [Exposed]
     public override void ResetTween()
     {
-        if (Transform.LocalPosition == last) Transform.LocalPosition = start;
+        if (Place == last) Place = start;
         last = null;
     }
 
     protected override void BegainPlay()
     {
-        if (Transform.LocalPosition != last) last = null;
+        if (Place != last) last = null;
         base.BegainPlay();
     }
 
     protected void Move(Vector3 way)
     {
-        if (last is null) start = Transform.LocalPosition;
-        Transform.LocalPosition = start + way;
-        last = Transform.LocalPosition;
+        if (last is null) start = Place;
+        Place = start + way;
+        last = Place;
     }
 }
 
