@@ -20,7 +20,7 @@ public partial class UIManager
             facade.SendMessageCommand("DOWNLOAD_EX_CALLBACK", () => OpenUIPanel(name, openType, loadType, layer));
         else if (openType == GameConst.UI_OPEN_FIXED)
             OpenFixedPanel(name, loadType, layer);
-        else if (loader.FindKept(name) is { } kept)
+        else if (loader.FindKept(name) is { } kept && !panels.IsClosing(kept))
             OpenKeptPanel(kept, openType);
         else
             OpenNormalPanel(name, openType, loadType, layer);
@@ -43,27 +43,44 @@ public partial class UIManager
     private void OpenNormalPanel(string name, int openType, int loadType, string layer)
     {
         if (panels.FindFixed(name)) GameLog.LogError($"fixedList contain this panel {name}");
-        else if (!panels.TryRaise(name, openType)) OpenPanel(new UIInfo(name, OpenNormalPanel_AfterOpen, openType, layer, OfferAnotherTry), loadType);
+        else if (!panels.TryRaise(name, openType)) Load(panels.MakeWay(openType));
 
-        void OfferAnotherTry()
+        void Load(UIView? madeWay)
         {
-            // It may have made way already.
-            if (panels.Top.OrNull() is { IsVisible: false } below) below.Show();
-            MessageBox.TellMissing(name, () => OpenNormalPanel(name, openType, loadType, layer));
+            OpenPanel(new UIInfo(name, Arrive, openType, layer, OfferAnotherTry, () => panels.EndWait(madeWay)), loadType);
+
+            void Arrive(UIView view, int openType, string layer)
+            {
+                if (panels.FindNormal(name))
+                {
+                    // It was asked for twice before it was there.
+                    parts.Release(view.GameObject);
+                    panels.TryRaise(name, openType);
+                    panels.EndWait(madeWay);
+                    return;
+                }
+
+                // The panel on top was closed for this one when it was requested.
+                panels.Add(view, openType == GameConst.UI_OPEN_DESTROY ? GameConst.UI_OPEN_DONOTHING : openType);
+                panels.EndWait(madeWay);
+                Begin(view);
+            }
+
+            void OfferAnotherTry()
+            {
+                panels.EndWait(madeWay);
+                MessageBox.TellMissing(name, () => OpenNormalPanel(name, openType, loadType, layer));
+            }
         }
     }
 
     /// <summary>A panel that was put aside comes back. One that is still open only comes to the top.</summary>
     private void OpenKeptPanel(UIView view, int openType)
     {
-        if (panels.Normal.Contains(view))
-        {
-            panels.Raise(view, openType);
-            return;
-        }
-
+        if (panels.TryRaise(view.Name, openType)) return;
         loader.BringBack(view);
-        OpenNormalPanel_AfterOpen(view, openType, "");
+        panels.Add(view, openType);
+        Begin(view);
     }
 
     private void OpenFixedPanel(string name, int loadType, string layer)
@@ -81,13 +98,6 @@ public partial class UIManager
         else loader.OpenSoon(panel);
     }
 
-    private void OpenNormalPanel_AfterOpen(UIView view, int openType, string layer)
-    {
-        panels.Add(view, openType);
-        view.OnCreate();
-        view.OnShow();
-    }
-
     private void OpenFixedPanel_AfterOpen(UIView view, int openType, string layer)
     {
         if (!panels.TryAddFixed(view))
@@ -97,8 +107,14 @@ public partial class UIManager
             return;
         }
 
-        view.OnCreate();
-        view.OnShow();
+        Begin(view);
+    }
+
+    /// <summary>Tells a panel that it is open, unless scripts have closed it meanwhile.</summary>
+    private void Begin(UIView view)
+    {
+        if (panels.Contains(view)) view.OnCreate();
+        if (panels.Contains(view)) view.OnShow();
     }
 
     // ---- Closing ---------------------------------------------------------------------------------------------
@@ -119,15 +135,22 @@ public partial class UIManager
         if (panels.Top is { IsVisible: false } top) top.OnShow();
     }
 
-    [Exposed] public void CloseAllNormalPanel() => panels.CloseNormal();
+    /// <summary>Closes all normal panels, also those that are still loading.</summary>
+    [Exposed]
+    public void CloseAllNormalPanel()
+    {
+        loader.Cancel(static panel => panel.OpenType != GameConst.UI_OPEN_FIXED && PanelStack.MayCloseAll(panel.Panel));
+        panels.CloseNormal();
+    }
 
-    /// <summary>Closes everything, also what was put aside.</summary>
+    /// <summary>Closes everything, also what is still loading or was put aside.</summary>
     [Exposed]
     public void CloseAllUIPanel()
     {
+        loader.Cancel(static panel => PanelStack.MayCloseAll(panel.Panel));
         panels.CloseNormal();
         panels.CloseFixed();
-        loader.RemoveKept();
+        loader.RemoveKept(except: panels.Normal);
     }
 
     /// <summary>Takes a closed panel away. Every closing ends here, that of the scripts too.</summary>

@@ -1,6 +1,7 @@
 using Engine.Rendering;
 using Engine.UI;
 using KX.Game;
+using KX.Manager;
 using KX.Utility;
 
 namespace Client.Tests.Foundation;
@@ -24,6 +25,17 @@ public sealed class InterfaceTests : IDisposable
         Assert.Equal(new Vector3(x, y, 0), thing.LocalPosition);
         thing.GetRectSize(out float width, out float height);
         Assert.Equal((20, 10), (width, height));
+    }
+
+    [Fact]
+    public void A_copied_row_has_the_size_and_place_of_the_row()
+    {
+        var panel = new GameObject("panel", new RectTransform { LocalScale = new Vector3(0.01f) }).Transform;
+        var row = new GameObject("row", new RectTransform { AnchorMin = Vector2.Zero, AnchoredPosition = new Vector2(30, 40) }).Transform;
+        row.SetParent(panel, keepWorldPlacement: false);
+        var copy = PartPool.Copy(row.GameObject)!.Transform;
+        copy.SetParent(panel, keepWorldPlacement: false);
+        Assert.Equal((row.LocalPosition, row.LocalScale), (copy.LocalPosition, copy.LocalScale));
     }
 
     [Fact]

@@ -44,16 +44,16 @@ public sealed class PanelStackTests : IDisposable
     private void Open(string name, int openType)
     {
         if (stack.TryRaise(name, openType)) return;
+        var madeWay = stack.MakeWay(openType);
         var panel = new GameObject(name).AddComponent<Panel>();
         panel.Stack = stack;
         stack.Add(panel, openType);
+        stack.EndWait(madeWay);
     }
 
     private sealed class Panel : UIView
     {
         public PanelStack Stack { get; set; } = null!;
-
-        public override void OnShow() => Transform.LocalScale = Vector3.One;
 
         public override void OnDestroyUI(bool force)
         {

@@ -26,11 +26,50 @@ public sealed class PanelTests : IDisposable
         function kx.UIAdapter.onDestroy(view) KX.AppFacade.uiManager:DestroyUIView(view) end
         """;
 
+    /// <summary>Opens and closes panels by chance, also while scripts are told of another one.</summary>
+    private const string Chance = """
+        local manager = KX.AppFacade.uiManager
+        local names = { "map", "bag", "shop", "kept" }
+        local isCalm, depth = false, 0
+        manager:InitNoClosedList { "kept" }
+
+        function act()
+          depth = depth + 1
+          local choice, panels = math.random(14), manager:GetNormalList()
+          if choice <= 8 then manager:OpenUIPanel(names[math.random(#names)], math.random(3), math.random(2), "Common")
+          elseif choice <= 10 then manager:CloseTopPanel()
+          elseif choice == 11 and #panels > 0 then manager:CloseUIPanel(panels[math.random(#panels)], false)
+          elseif choice == 12 then manager:HideAllUI()
+          elseif choice == 13 then manager:RestoreAllUI()
+          elseif choice == 14 and math.random(4) == 1 then manager:CloseAllUIPanel()
+          end
+          depth = depth - 1
+        end
+
+        function calm(wanted) isCalm = wanted end
+
+        local function actSometimes()
+          if not isCalm and depth < 3 and math.random(12) == 1 then act() end
+        end
+
+        local adapter = kx.UIAdapter
+        adapter.onCreate, adapter.onShow = actSometimes, actSometimes
+        function adapter.onHide(view)
+          view:Hide()
+          actSometimes()
+        end
+        function adapter.onDestroy(view)
+          if math.random(2) == 1 then actSometimes() end
+          manager:DestroyUIView(view)
+          actSometimes()
+        end
+        """;
+
     private readonly BundledGame game = new();
 
     public PanelTests()
     {
-        foreach (string name in (ReadOnlySpan<string>)["map", "bag", "shop", "hud"]) AddPanel(new GameObject(name, new RectTransform()));
+        foreach (string name in (ReadOnlySpan<string>)["map", "bag", "shop", "kept", "hud"]) AddPanel(new GameObject(name, new RectTransform()));
         AddPanel(CreateBox());
         game.WithBuiltIn(TestBundles.Template(CreateBox()) with { Name = "InitScene/Prefabs/MessageBox" });
         game.StartPanels(Scripts);
@@ -65,6 +104,41 @@ public sealed class PanelTests : IDisposable
         Assert.Equal("map shop", Stack);
         Panels.CloseAllUIPanel();
         Assert.Equal("", Stack);
+    }
+
+    [Fact]
+    public void Whatever_panels_scripts_request_none_is_left_invisible_or_forgotten()
+    {
+        // Templates that are loaded already come after the same number of frames each time.
+        foreach (string name in (ReadOnlySpan<string>)["map", "bag", "shop", "kept"]) Panels.LoadUIItem(GameObject.Find("UICanvas")!.GetOrAddComponent<UIView>(), name);
+        var lua = AppFacade.luaManager;
+        lua.DoString("math.randomseed(1)");
+        lua.DoString(Chance);
+        for (int step = 0; step < 500; step++)
+        {
+            lua.DoString("calm(false) act()");
+            if (step % 3 > 0) BundledGame.Run();
+            if (step % 5 > 0) continue;
+
+            lua.DoString("calm(true) KX.AppFacade.uiManager:RestoreAllUI()");
+            BundledGame.Run(8);
+            var panels = Panels.GetNormalList();
+            string state = $"step {step}: {Stack}";
+            Assert.True(panels.TrueForAll(static panel => panel) && panels.DistinctBy(static panel => panel.Name).Count() == panels.Count, state);
+            Assert.True(panels.Count == 0 || panels[^1].IsVisible, state);
+            var layer = GameObject.Find("UICanvas/Common")?.Transform;
+            var seen = Enumerable.Range(0, layer?.ChildCount ?? 0).Select(i => layer!.GetChild(i).GameObject).Where(static part => part.ActiveSelf && part.Transform.LocalScale == Vector3.One).ToArray();
+            Assert.True(seen.ToHashSet().SetEquals(panels.Where(static panel => panel.IsVisible).Select(static panel => panel.GameObject)), $"{state}, seen are {string.Join(' ', seen.Select(static part => part.Name))}");
+            Assert.True(panels.Count == 0 || seen[^1] == panels[^1].GameObject, $"{state}: another one lies over the top");
+            if (step % 4 > 0) continue;
+
+            // Whatever hid another one brings it back.
+            while (panels.Count > 0)
+            {
+                Panels.CloseTopPanel();
+                Assert.True(panels.Count == 0 || panels[^1].IsVisible, $"{state}, then {Stack}");
+            }
+        }
     }
 
     [Fact]
@@ -147,6 +221,11 @@ public sealed class PanelTests : IDisposable
         box.SetMessageBoxInfo(info);
         Assert.Equal("OK(2)", box.Transform.Find("Panel/Grid/RButton/RLabel")!.GetComponent<Label>()!.Text);
         Press(Key.Escape);
+        // It waits while nobody sees it.
+        Panels.HideAllUI();
+        BundledGame.Run(30, seconds: 0.1);
+        Assert.Equal((0, 1), (pressed, escaped));
+        Panels.RestoreAllUI();
         BundledGame.Run(30, seconds: 0.1);
         Assert.Equal((1, 1), (pressed, escaped));
 

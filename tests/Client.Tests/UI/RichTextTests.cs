@@ -66,6 +66,9 @@ public sealed class RichTextTests : IDisposable
         text.Text = "<quad name=coin size=50% width=1 />";
         Assert.Equal(("coin", Vector3.One, Vector3.Zero), (first.Sprite.Name, first.RectTransform.LocalScale, text.Transform.GetChild(1).LocalScale));
         asked.Clear();
+        text.Text = "<#Icons/coin>";
+        Assert.Equal(["Icons/coin"], asked);
+        asked.Clear();
         EngineObject.DestroyNow(text.GameObject);
         Assert.Equal(["-Icons", "-"], asked);
     }

@@ -34,13 +34,14 @@ public class LuaUIView : UIView
     /// <summary>The scripts finish the closing. The controls let go of them, or neither could ever be freed.</summary>
     public override void OnDestroyUI(bool force)
     {
-        CallMethod("onDestroy", force);
+        // Before the scripts are told: they may open the same panel anew.
         GetComponentsInChildren(selectables, includeInactive: true);
         foreach (var control in selectables) control.ClearListeners();
         selectables.Clear();
         GetComponentsInChildren(grids, includeInactive: true);
         foreach (var grid in grids) grid.ClearListeners();
         grids.Clear();
+        CallMethod("onDestroy", force);
     }
 
     protected void CallMethod(string func) => Facade.GetManager<LuaManager>().CallFunction($"kx.UIAdapter.{func}", this);

@@ -14,6 +14,9 @@ internal sealed class PanelLoader(PanelLayers layers, PartPool parts)
 
     private readonly Queue<UIInfo> waiting = [];
 
+    /// <summary>All panels that are requested and not there yet.</summary>
+    private readonly List<UIInfo> requested = [];
+
     /// <summary>Panels that are put aside rather than destroyed, their copies, and where those lie while they are open.</summary>
     private readonly HashSet<string> keptNames = [];
     private readonly Dictionary<string, (UIView Panel, Vector2 Place)> kept = [];
@@ -22,7 +25,19 @@ internal sealed class PanelLoader(PanelLayers layers, PartPool parts)
 
     // ---- Coming ----------------------------------------------------------------------------------------------
 
-    public void OpenSoon(UIInfo panel) => waiting.Enqueue(panel);
+    public void OpenSoon(UIInfo panel)
+    {
+        waiting.Enqueue(panel);
+        requested.Add(panel);
+    }
+
+    /// <summary>Calls off panels that are still loading.</summary>
+    public void Cancel(Predicate<UIInfo> match)
+    {
+        var cancelled = requested.FindAll(match);
+        requested.RemoveAll(match);
+        foreach (var panel in cancelled) panel.Cancelled?.Invoke();
+    }
 
     /// <summary>Gives the steps that open the next panel of the queue. One a frame begins, so that several don't make the game stutter.</summary>
     public IEnumerator? OpenNext() => waiting.TryDequeue(out var next) ? Load(next) : null;
@@ -41,6 +56,11 @@ internal sealed class PanelLoader(PanelLayers layers, PartPool parts)
         var request = Facade.GetManager<ResourcesManager>().LoadAssetAsync(PathOf(panel), true);
         yield return request;
         if (IsTimed) LogTime($"{panel.Panel} load: ", start);
+        if (!requested.Remove(panel))
+        {
+            request.Dispose();
+            yield break;
+        }
 
         var copy = PartPool.Copy(request.gameObject);
         // Closing the panel lets go of the template, so that it is free when nobody shows it any more.
@@ -95,6 +115,8 @@ internal sealed class PanelLoader(PanelLayers layers, PartPool parts)
     public void BringBack(UIView panel)
     {
         RectOf(panel).AnchoredPosition = kept[panel.Name].Place;
+        // It may have been closed while another one hid it.
+        panel.Transform.LocalScale = Vector3.One;
         panel.GameObject.SetActive(true);
     }
 
@@ -110,10 +132,16 @@ internal sealed class PanelLoader(PanelLayers layers, PartPool parts)
         panel.GameObject.SetActive(false);
     }
 
-    public void RemoveKept()
+    /// <summary>Releases the panels that were put aside.</summary>
+    /// <param name="except">Panels that are open.</param>
+    public void RemoveKept(List<UIView> except)
     {
-        foreach (var (panel, _) in kept.Values) parts.Release(panel.OrNull()?.GameObject);
-        kept.Clear();
+        foreach (var (name, (panel, _)) in kept.ToArray())
+        {
+            if (except.Contains(panel)) continue;
+            kept.Remove(name);
+            parts.Release(panel.OrNull()?.GameObject);
+        }
     }
 
     private static RectTransform RectOf(UIView panel) => (RectTransform)panel.Transform;

@@ -13,58 +13,100 @@ internal sealed class PanelStack
     /// <summary>From a panel to the one that it hid when it was opened.</summary>
     private readonly Dictionary<UIView, UIView> hidden = [];
 
+    /// <summary>All hidden panels: those above, and those that have made way for a panel that is still loading.</summary>
+    private readonly HashSet<UIView> away = [];
+
+    /// <summary>For each panel that is still loading, the one that has made way for it.</summary>
+    private readonly List<UIView> waiting = [];
+
+    /// <summary>Panels whose scripts are being told to close them. They count as closed for whatever those scripts request.</summary>
+    private readonly List<UIView> closing = [];
+
     /// <summary>The stack, the lowest panel first.</summary>
     public List<UIView> Normal { get; } = [];
 
     /// <summary>In the order in which they came.</summary>
     public List<UIView> Fixed { get; } = [];
 
-    public UIView? Top => Normal.FindLast(static view => view);
+    public UIView? Top => Normal.FindLast(IsOpen);
 
     /// <summary>The panel that hears of Escape: the last fixed one, which may hand it on.</summary>
-    public UIView? Foremost => Fixed.FindLast(static view => view) ?? Top;
+    public UIView? Foremost => Fixed.FindLast(IsOpen) ?? Top;
 
-    public UIView? FindNormal(string name) => Normal.FindLast(view => view && view.Name == name);
+    public UIView? FindNormal(string name) => Normal.FindLast(view => IsOpen(view) && view.Name == name);
+
+    public bool Contains(UIView panel) => IsOpen(panel) && (Normal.Contains(panel) || Fixed.Contains(panel));
 
     /// <summary>Finds a fixed panel of which there is only one.</summary>
-    public UIView? FindFixed(string name) => MayRepeat(name) ? null : Fixed.Find(view => view && view.Name == name);
+    public UIView? FindFixed(string name) => MayRepeat(name) ? null : Fixed.Find(view => IsOpen(view) && view.Name == name);
 
     // ---- Opening ---------------------------------------------------------------------------------------------
 
-    /// <summary>Makes way on the stack. False when there is no panel of this name yet that could come to the top.</summary>
+    /// <summary>Brings an open panel to the top. False when there is none of this name.</summary>
     public bool TryRaise(string name, int openType)
     {
-        if (Top.OrNull()?.Name == name) return true;
-        var known = FindNormal(name);
-        TakeOut(known);
-        MakeWay(openType);
-        if (!known) return false;
-        Add(known, openType);
-        known.OnShow();
+        if (FindNormal(name) is not { } panel) return false;
+        if (panel != Top) Add(panel, openType);
+        else if (!away.Contains(panel)) return true;
+        if (Contains(panel)) Show(panel);
         return true;
     }
 
-    /// <summary>Brings an open panel to the top, and leaves the others as they are.</summary>
-    public void Raise(UIView panel, int openType)
+    /// <summary>Closes or hides the panel on top for one that is to be loaded. Returns the hidden one for <see cref="EndWait"/>.</summary>
+    public UIView? MakeWay(int openType)
     {
-        if (panel == Top) return;
-        TakeOut(panel);
-        Add(panel, openType);
-        panel.OnShow();
+        if (openType is not (GameConst.UI_OPEN_DESTROY or GameConst.UI_OPEN_HIDE) || Top is not { } top) return null;
+        hidden.Remove(top, out var below);
+        if (openType == GameConst.UI_OPEN_HIDE) waiting.Add(top);
+        if (below) Close(below, false);
+        if (openType == GameConst.UI_OPEN_DESTROY)
+        {
+            Close(top, false);
+            return null;
+        }
+
+        Hide(top);
+        return top;
     }
 
-    /// <summary>Puts a panel on top.</summary>
+    /// <summary>A load has ended. The panel that made way for it is shown again unless another one hides it.</summary>
+    public void EndWait(UIView? madeWay)
+    {
+        if (waiting.Remove(madeWay!) && IsOpen(madeWay!) && away.Contains(madeWay!) && !waiting.Contains(madeWay!) && !hidden.ContainsValue(madeWay!)) Show(madeWay!);
+    }
+
+    /// <summary>Puts a panel on top, and closes or hides the one that was there.</summary>
+    /// <remarks>The stack is complete before any script is told: it may open and close panels.</remarks>
     public void Add(UIView panel, int openType)
     {
-        if (openType == GameConst.UI_OPEN_HIDE && Top.OrNull() is { } below)
+        hidden.Remove(panel, out var own);
+        Part(panel);
+        Normal.Remove(panel);
+        var top = openType is GameConst.UI_OPEN_DESTROY or GameConst.UI_OPEN_HIDE ? Top : null;
+        UIView? below = null;
+        if (top)
         {
-            Part(panel);
-            Part(below);
-            hidden[panel] = below;
+            hidden.Remove(top, out below);
+            Part(top);
+            if (openType == GameConst.UI_OPEN_HIDE) hidden[panel] = top;
         }
 
         Normal.Add(panel);
+        Order(panel);
+
+        // What a panel hid goes with it when a third one comes.
+        if (own) Close(own, false);
+        if (below) Close(below, false);
+        if (top && openType == GameConst.UI_OPEN_DESTROY) Close(top, false);
+        else if (top && hidden.GetValueOrDefault(panel) == top) Hide(top);
+    }
+
+    /// <summary>Draws a panel over the other normal ones on its layer. Panels that were put aside have places there, too.</summary>
+    private void Order(UIView panel)
+    {
         panel.Transform.SiblingIndex = Normal.Count;
+        foreach (var other in Normal)
+            if (other && other.Transform.Parent == panel.Transform.Parent) panel.Transform.SiblingIndex = Math.Max(panel.Transform.SiblingIndex, other.Transform.SiblingIndex);
     }
 
     /// <summary>False when there is one of its name already, and may be only one.</summary>
@@ -80,9 +122,19 @@ internal sealed class PanelStack
     /// <summary>Has a panel close itself. The one that it hid is seen again. False when it isn't open.</summary>
     public bool Close(UIView panel, bool force)
     {
+        if (closing.Contains(panel)) return true;
         if (!Normal.Contains(panel) && !Fixed.Contains(panel)) return false;
-        if (hidden.Remove(panel, out var below) && below) below.Show();
-        panel.OnDestroyUI(force);
+        closing.Add(panel);
+        try
+        {
+            if (hidden.Remove(panel, out var below) && below) Show(below);
+            panel.OnDestroyUI(force);
+        }
+        finally
+        {
+            closing.Remove(panel);
+        }
+
         return true;
     }
 
@@ -94,6 +146,8 @@ internal sealed class PanelStack
     public void Remove(UIView panel)
     {
         Part(panel);
+        away.Remove(panel);
+        closing.Remove(panel);
         if (!Normal.Remove(panel)) Fixed.Remove(panel);
     }
 
@@ -106,23 +160,21 @@ internal sealed class PanelStack
 
     // ---- Who hid whom ----------------------------------------------------------------------------------------
 
-    /// <summary>Closes or hides the panel on top, as the new one wants it.</summary>
-    private void MakeWay(int openType)
+    private void Hide(UIView panel)
     {
-        if (openType is not (GameConst.UI_OPEN_DESTROY or GameConst.UI_OPEN_HIDE) || Top is not { } top) return;
-        if (hidden.Remove(top, out var below) && below) Close(below, false);
-        if (openType == GameConst.UI_OPEN_DESTROY) Close(top, false);
-        else top.HideUI(false);
+        if (IsOpen(panel) && away.Add(panel)) panel.HideUI(false);
     }
 
-    /// <summary>Takes a panel off the stack that is about to go on top. What it hid goes for good.</summary>
-    private void TakeOut(UIView? panel)
+    private void Show(UIView panel)
     {
-        if (!panel) return;
-        if (hidden.Remove(panel, out var below) && below) Close(below, false);
-        Part(panel);
-        Normal.Remove(panel);
+        away.Remove(panel);
+        panel.Show();
     }
+
+    /// <summary>Whether a panel is still being closed by its scripts.</summary>
+    public bool IsClosing(UIView panel) => closing.Contains(panel);
+
+    private bool IsOpen(UIView panel) => panel && !closing.Contains(panel);
 
     /// <summary>Lets a panel neither hide another one nor be hidden by one.</summary>
     private void Part(UIView panel)
@@ -131,6 +183,9 @@ internal sealed class PanelStack
         foreach (var (above, below) in hidden)
             if (below == panel) hidden.Remove(above);
     }
+
+    /// <summary>Whether closing all panels also calls off one that is still loading. Somebody may wait for the answer to a message box.</summary>
+    public static bool MayCloseAll(string name) => name != LOADING_NAME && !MayRepeat(name);
 
     private static bool MayRepeat(string name) => name is "message_box" or MessageBox.PanelName;
 }

@@ -7,4 +7,5 @@ public delegate void ActionAfterOpenPanel(UIView view, int openType, string laye
 
 /// <summary>A panel that is to be opened.</summary>
 /// <param name="Failed">Runs when there is no such panel.</param>
-internal readonly record struct UIInfo(string Panel, ActionAfterOpenPanel ActionAfterOpen, int OpenType, string Layer, Action? Failed = null);
+/// <param name="Cancelled">Runs when all panels are closed before this one is loaded.</param>
+internal sealed record UIInfo(string Panel, ActionAfterOpenPanel ActionAfterOpen, int OpenType, string Layer, Action? Failed = null, Action? Cancelled = null);
