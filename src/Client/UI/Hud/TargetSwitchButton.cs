@@ -9,6 +9,7 @@ namespace Velmora.Panel;
 public class TargetSwitchButton : View, IPointerDownHandler, IPointerUpHandler
 {
     private DelayedCall? hold;
+    private int? pressedBy;
     private double startTime;
 
     /// <summary>Seconds from which on a press is no tap.</summary>
@@ -16,16 +17,23 @@ public class TargetSwitchButton : View, IPointerDownHandler, IPointerUpHandler
 
     public void OnPointerDown(PointerEvent pointer)
     {
-        startTime = Time.GameTime;
+        if (pressedBy is not null) return;
+        (pressedBy, startTime) = (pointer.PointerId, Time.GameTime);
         hold?.Cancel();
         hold = After(clickTime, static () => EntityMainPlayer.p.OrNull()?.CallServerFunc("lockTarget", 0));
     }
 
     public void OnPointerUp(PointerEvent pointer)
     {
+        if (pressedBy != pointer.PointerId) return;
+        pressedBy = null;
         hold?.Cancel();
         if (Time.GameTime - startTime < clickTime) EntityMainPlayer.p.OrNull()?.CallLua("nextEnemy");
     }
 
-    protected override void OnDisable() => hold?.Cancel();
+    protected override void OnDisable()
+    {
+        pressedBy = null;
+        hold?.Cancel();
+    }
 }

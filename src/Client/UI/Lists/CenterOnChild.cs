@@ -73,12 +73,15 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
         if (!target) return;
         centeredObject = target!.GameObject;
         centering = !quick;
-        if (quick) scroll.StopMovement();
-        onCenterCallBack?.Invoke(centeredObject);
-        if (!quick) return;
-        content.AnchoredPosition = PlaceFor(target);
-        scroll.TellMoved();
-        onCenterFinshed?.Invoke(centeredObject);
+        if (quick)
+        {
+            scroll.StopMovement();
+            content.AnchoredPosition = PlaceFor(target);
+            scroll.TellMoved();
+        }
+
+        onCenterCallBack?.Invoke(target.GameObject);
+        if (quick && centeredObject == target.GameObject) onCenterFinshed?.Invoke(target.GameObject);
     }
 
     // ---- By hand ---------------------------------------------------------------------------------------------
