@@ -48,8 +48,8 @@ public sealed class AvatarTests : IDisposable
 
     /// <summary>Random calls on one entity, half of them from its callbacks, and a second entity that gets only the last requests.</summary>
     private const string RandomRequests = """
-        local actor, wardrobe = require 'game.actor', require 'game.wardrobe'
-        local materials, keys = { 'Shader/Materials/DissolveMat', 'Shader/Materials/SpecialStateMat' }, { 'aura', 'spark' }
+        local actor, gaits, wardrobe = require 'game.actor', require 'game.gaits', require 'game.wardrobe'
+        local materials, keys = { 'Procedural/vaults/stone', 'ui/bar' }, { 'aura', 'spark' }
         local body, request, isReacting, ended, played
 
         local function createBody(id)
@@ -61,6 +61,7 @@ public sealed class AvatarTests : IDisposable
         --- Shows the requested model: one in parts, one in one piece, or none.
         local function show(what, entity)
           what.modelId, what.hideModel = request.modelId, request.isHidden
+          if what == body then hasBody, hasChanged = request.isHidden, request.isHidden end
           entity:ChangeModel(what)
         end
 
@@ -95,15 +96,30 @@ public sealed class AvatarTests : IDisposable
               bone = 'HP_right_hand', equipId = 0, duration = math.random(3) * 0.1 })
           end,
           function() body.entity:StopEffect(keys[math.random(#keys)]) end,
+          function() require('core.messages').send('SLOWDOWN_MODEL', { id = 17, duration = 0.1 }) end,
+          function() require('core.messages').send('HIGHLIGHT_MODEL', { id = 17, duration = 0.1 }) end,
+          function() request.throughWalls = math.random(2) == 1 body.entity:EnableXRay(request.throughWalls) end,
+          function() body.entity:SetFacialInfo(math.random(2) == 1 and body.face or nil) end,
+          function() body.entity:ChangeEquips(body.weaponsInfo) end,
+          function() body.entity:ChangeEquipState(0, math.random(2) == 1) end,
+          function() body.entity:SkillChangeEquipInfo(0, math.random(2) == 1) end,
+          function()
+            body.weaponsInfo[2] = { modelId = 400 + math.random(3), hangData = { attachHp = 'HP_left_hand', hangHp = 'HP_hang_back' } }
+            body.entity:ChangeEquips(body.weaponsInfo)
+          end,
+          function() gaits.take(body, math.random(2) == 1 and 'RIDING' or 'ON_FOOT') end,
+          function() if body.horse then body.horse.modelId = math.random(2) == 1 and 501 or 301 body.horse.entity:ChangeModel(body.horse) end end,
         }
 
         local function react() if isReacting and math.random(2) == 1 then calls[math.random(#calls)]() end end
 
         function start(seed)
           math.randomseed(seed)
-          request, ended, played, isReacting = { materials = { whole = {}, parts = {} }, isVisible = true }, {}, 0, true
+          request, ended, played, isReacting = { materials = { whole = {}, parts = {} }, isVisible = true, throughWalls = false }, {}, 0, true
           body = createBody(17)
-          body.onModelLoaded, body.onModelChangeLoaded, body.onLoadedEffect = react, react, react
+          body.onLoadedEffect = react
+          function body:onModelLoaded() hasBody = true getmetatable(self).__index.onModelLoaded(self) react() end
+          function body:onModelChangeLoaded() hasChanged = true react() end
           function body:onDestroyEffect(_, id) ended[id] = (ended[id] or 0) + 1 react() end
           actor.create('Player', body)
           body.entity.modelView.eventSkeletonUnload, body.entity.modelView.eventStartTask = react, react
@@ -114,6 +130,7 @@ public sealed class AvatarTests : IDisposable
         function finish()
           isReacting = false
           body.entity.GameObject:SetActive(true)
+          gaits.take(body, 'ON_FOOT')
           body.entity:DestroyAllEffect()
           for id = 1, played do if ended[id] ~= 1 then return ('effect %d ended %s times'):format(id, ended[id]) end end
           local same = createBody(18)
@@ -122,6 +139,10 @@ public sealed class AvatarTests : IDisposable
           show(same, same.entity)
           for material in pairs(request.materials[request.modelId and 'whole' or 'parts']) do same.entity:AddOtherMat(material, 0) end
           same.entity:SetModelVisible(request.isVisible)
+          same.entity:EnableXRay(request.throughWalls)
+          for _, one in ipairs { body, same } do one.entity:SetFacialInfo(body.face) end
+          body.entity:ChangeEquipState(0, false)
+          body.entity:SkillChangeEquipInfo(0, false)
           return ''
         end
         """;
@@ -586,7 +607,9 @@ public sealed class AvatarTests : IDisposable
     {
         Ask(RandomRequests);
         int before = RenderWorld.Count;
-        for (int seed = 1; seed <= 60; seed++)
+        var exceptions = new List<string>();
+        Log.Written += Hear;
+        for (int seed = 1; seed <= 100; seed++)
         {
             Ask($"start({seed})");
             for (int i = 0; i < 40; i++)
@@ -598,10 +621,21 @@ public sealed class AvatarTests : IDisposable
             Assert.Equal((seed, ""), (seed, Ask("return finish()")));
             var (changed, plain) = ((EntityPlayer)Ask("return actor.all[17].entity")!, (EntityPlayer)Ask("return actor.all[18].entity")!);
             Assert.True(GameInFolder.RunUntil(() => changed.modelView!.IsAllTaskFinished() && plain.modelView!.IsAllTaskFinished()));
-            Assert.Equal(($"seed {seed}", Describe(plain)), ($"seed {seed}", Describe(changed)));
+            Assert.Equal((seed, true), (seed, Ask("return hasBody and hasChanged")));
+            // Tints and highlights end.
+            for (int i = 0; i < 12; i++) GameLoop.RunFrame(0.02);
+            Assert.Equal($"seed {seed}\n{Describe(plain)}", $"seed {seed}\n{Describe(changed)}");
             Ask("actor.clear()");
             for (int i = 0; i < 3; i++) GameLoop.RunFrame(0.02);
             Assert.Equal((seed, before), (seed, RenderWorld.Count));
+        }
+
+        Log.Written -= Hear;
+        Assert.Empty(exceptions);
+
+        void Hear(LogEntry entry)
+        {
+            if (entry.Level == LogLevel.Exception) exceptions.Add(entry.Message);
         }
 
         // One line for each visible mesh, with the shaders of its materials.
@@ -610,7 +644,7 @@ public sealed class AvatarTests : IDisposable
             var renderers = new List<Renderer>();
             player.modelView!.GetComponentsInChildren(renderers);
             return string.Join('\n', renderers.Where(static renderer => renderer.Enabled).Select(static renderer =>
-                $"{renderer.GameObject.Name} on {renderer.Transform.Parent!.Name}: {string.Join(", ", renderer.SharedMaterials.Select(static material => material!.Shader.Name))}").Order());
+                $"{renderer.GameObject.Name} on {renderer.Transform.Parent!.Name}: {string.Join(", ", renderer.SharedMaterials.Select(static material => material!.Shader.Name).Order())}").Order());
         }
     }
 
