@@ -75,6 +75,27 @@ public sealed class LuaTable : LuaReference
         return table;
     }
 
+    /// <summary>Returns a new table with the same fields and the same metatable. Tables in the fields are shared with it.</summary>
+    public LuaTable Copy()
+    {
+        if (!IsAlive) return this;
+        using var call = new ScriptCall(State);
+        nint lua = State.Handle;
+        Push(lua);
+        int source = Lua.Top(lua), copy = source + 1;
+        Lua.CreateTable(lua, 0, 0);
+        Lua.PushNil(lua);
+        while (Lua.Next(lua, source) != 0)
+        {
+            Lua.PushValue(lua, -2);
+            Lua.Rotate(lua, -2, 1);
+            Lua.RawSet(lua, copy);
+        }
+
+        if (Lua.GetMetatable(lua, source) != 0) Lua.SetMetatable(lua, copy);
+        return State.References.Get<LuaTable>(lua, copy);
+    }
+
     /// <summary>All keys and values as they are now, in the table's own order.</summary>
     public List<KeyValuePair<object, object?>> Pairs()
     {

@@ -117,6 +117,21 @@ public sealed class EffectTests : IDisposable
     }
 
     [Fact]
+    public void Delayed_effects_that_share_a_table_keep_the_values_of_their_own_request()
+    {
+        var table = Table("delay = 0.1, mountType = 4");
+        foreach (int x in (int[])[1, 2])
+        {
+            table.Set("position", LuaValue.From(new Vector3(x, 0, 0)));
+            view.PlayEffect($"{x}", table, null);
+        }
+
+        Run(2);
+        AssertAt("1 0 0", view.GetEffectByKey("1")!);
+        AssertAt("2 0 0", view.GetEffectByKey("2")!);
+    }
+
+    [Fact]
     public void A_soft_end_hides_the_models_and_leaves_the_rest_its_time()
     {
         var effect = Play("mountType = 3")!;

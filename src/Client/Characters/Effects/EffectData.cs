@@ -7,12 +7,14 @@ internal sealed class EffectData
 {
     public EffectData(string key, LuaTable luaTable, Action<Transform?>? asyncCallBack)
     {
-        (this.key, this.luaTable, this.asyncCallBack) = (key, luaTable, asyncCallBack);
+        (this.key, this.asyncCallBack) = (key, asyncCallBack);
         effectId = luaTable.Get("instanceId", 0L);
         mountType = (EffectMountType)luaTable.Get("mountType", 0);
         delayTime = luaTable.Get("delay", 0f);
         durationTime = luaTable.Get("duration", 0f);
         isLoop = durationTime <= 0;
+        // It is read again when the effect starts. Scripts use one table for several effects.
+        this.luaTable = delayTime > 0 || luaTable.Get("isAsync", false) ? luaTable.Copy() : luaTable;
     }
 
     public string key { get; }

@@ -37,12 +37,13 @@ public partial class DisplayEntity
             return;
         }
 
+        long id = effect.Get("instanceId", 0L);
         effectView.PlayEffect(key, effect, effectTrans =>
         {
             if (!effectTrans) return;
             effectTrans.ChangeLayersRecursively(EffectLayer);
             if (GameSettings.OfPlayer?.Get("blockSkillEffect", false) == true) effectTrans.GameObject.SetActive(false);
-            onLoadedEffect(key, effect.Get("instanceId", 0L));
+            onLoadedEffect(key, id);
         });
     }
 
