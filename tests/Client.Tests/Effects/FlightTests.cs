@@ -62,6 +62,21 @@ public sealed class FlightTests : IDisposable
     }
 
     [Fact]
+    public void A_flight_that_its_end_callback_starts_again_does_not_burst_at_once()
+    {
+        var traveller = Traveller<EffectSelfMoveBase>();
+        (traveller.durationTime, traveller.bombDurationTime, traveller.isAutoBomb) = (0.3f, 0, true);
+        effect.SetActive(true);
+        traveller.overCallback = () =>
+        {
+            effect.SetActive(false);
+            effect.SetActive(true);
+        };
+        while (traveller.overCallback is not null) Run(Frame);
+        Assert.Equal((true, false), (traveller.effectTra!.GameObject.ActiveSelf, traveller.bombObj!.ActiveSelf));
+    }
+
+    [Fact]
     public void A_swarm_rises_and_strikes_and_uses_its_pieces_again()
     {
         var swarm = Traveller<DubuyaoCtrl>();

@@ -63,9 +63,14 @@ public class DubuyaoCtrl : EffectSelfMoveBase
     public override void OnSelfUpdate()
     {
         if (showIndex < useEffectDatas.Count && pace.IsDue(Time.DeltaTime, createInterval)) Release(useEffectDatas[showIndex++]);
-        if (Time.GameTime >= bombTime) CountAfterShow();
-        if (isShowOver) return;
-        isShowOver = Time.GameTime >= bombTime;
+        bool isTimeUp = Time.GameTime >= bombTime;
+        if (!isShowOver) Advance(isTimeUp);
+        if (isTimeUp) CountAfterShow();
+    }
+
+    private void Advance(bool isTimeUp)
+    {
+        isShowOver = isTimeUp;
         foreach (var piece in useEffectDatas)
         {
             if (!piece.isUse) continue;

@@ -89,7 +89,6 @@ public class EffectSelfMoveBase : Behaviour, IAimed, IRemembersPlay
         if (isStartCalcBomb && isNeedTargetBomb && !isBomb && target && effectTra && Vector3.Distance(effectTra.Position, target.Position) <= bombDis)
             Bomb(isUseHalfBombDis ? (effectTra.Position + target.Position) / 2 : effectTra.Position);
         if (Time.GameTime < bombTime) return;
-        CountAfterShow();
         if (!isBomb)
         {
             if (isAutoBomb) Bomb(GetEffectPos());
@@ -97,6 +96,7 @@ public class EffectSelfMoveBase : Behaviour, IAimed, IRemembersPlay
         }
 
         isShowOver = true;
+        CountAfterShow();
     }
 
     /// <summary>Whoever plays it next has other targets, and others who want to know.</summary>
@@ -132,6 +132,7 @@ public class EffectSelfMoveBase : Behaviour, IAimed, IRemembersPlay
         if (bombObj) bombObj.SetActive(false);
     }
 
+    /// <summary>Raises <see cref="overCallback"/>, which may play the effect again: the last step of a frame.</summary>
     protected void CountAfterShow()
     {
         curBombTime += Time.DeltaTime;

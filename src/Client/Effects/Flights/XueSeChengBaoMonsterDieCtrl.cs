@@ -59,12 +59,12 @@ public class XueSeChengBaoMonsterDieCtrl : Behaviour
     protected override void OnFrame()
     {
         if (!isOk || isOver) return;
-        Act();
         FlyAside();
         isStartFlyY |= isRight ? Transform.Position.X >= rightStartFlyY : Transform.Position.X <= leftStartFlyY;
         if (isStartFlyY) Fall();
         Transform.Position = pos with { Z = startPos.Z };
         Transform.EulerAngles = rot with { Z = 0 };
+        Act();
     }
 
     protected override void OnDisable() => isOk = false;
