@@ -1,6 +1,7 @@
 using Engine.Physics;
 using KX.Const;
 using KX.Game;
+using KX.Manager;
 
 namespace Client.Tests.Entities;
 
@@ -44,6 +45,21 @@ public sealed class LootTests : IDisposable
 
         Assert.Equal(new Vector3(x, HeightAt(x), 0), loot.Transform.Position, static (a, b) => Vector3.Distance(a, b) < 0.01f);
         Assert.InRange(Vector3.Distance(last, loot.Transform.Position), 0, 0.8f);
+    }
+
+    [Fact]
+    public void Loot_that_a_callback_removes_again_is_removed_once()
+    {
+        var manager = new GameObject("manager").AddComponent<DropItemManager>();
+        manager.RegisterDropTrigger(loot.Transform, "7", 1, 1, (int)DropType.StayGround);
+        manager.OnDestroyTopLogo = id =>
+        {
+            heard.Add(id);
+            manager.DestroyDropItem(loot.Transform);
+        };
+        manager.DestroyDropItem(loot.Transform);
+        Assert.Equal(["rests", "7"], heard);
+        Assert.False(loot);
     }
 
     [Theory]

@@ -156,12 +156,16 @@ public class DropItemManager : View
 
     private void OnAquireItem(DropItemView view)
     {
+        if (view.IsRemoving) return;
+        view.IsRemoving = true;
         OnDestroyModel?.Invoke(view.gbId);
         Remove(view);
     }
 
     private void OnItemDisappear(DropItemView view)
     {
+        if (view.IsRemoving) return;
+        view.IsRemoving = true;
         view.toplogo = null;
         OnDestroyTopLogo?.Invoke(view.gbId);
         Remove(view);

@@ -53,6 +53,9 @@ public class DropItemView : Entity
 
     [Exposed] public bool hideModel { get; set; }
 
+    /// <summary>Whether its removal has begun. Scripts hear of that before its objects are returned to their pools.</summary>
+    internal bool IsRemoving { get; set; }
+
     // ---- How it moves, in metres, seconds and degrees --------------------------------------------------------
 
     [Exposed] public float maxMoveSpeed { get; set; } = 15;
