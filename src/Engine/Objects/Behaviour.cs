@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Engine.Objects;
 
-/// <summary>A component that can be switched off and takes part in the frame through the hooks it overrides.</summary>
+/// <summary>A component that can be enabled and disabled, and takes part in the frame through the hooks it overrides.</summary>
 [Exposed]
 public abstract class Behaviour : Component
 {
@@ -10,7 +10,7 @@ public abstract class Behaviour : Component
     private bool added;
     private List<Routine>? routines;
 
-    /// <summary>Whether the component wants to work; it does so while its object is active too.</summary>
+    /// <summary>Whether the component is enabled. It is active only while its object is active too.</summary>
     [Exposed, Stored]
     public bool Enabled
     {
@@ -23,40 +23,46 @@ public abstract class Behaviour : Component
         }
     }
 
-    /// <summary>True between <see cref="OnEnable"/> and <see cref="OnDisable"/>.</summary>
+    /// <summary>Whether the component is enabled on an active object: true between <see cref="OnEnable"/> and <see cref="OnDisable"/>.</summary>
     [Exposed] public bool IsActiveAndEnabled { get; private set; }
 
     internal bool FirstFrameDone { get; set; }
 
-    /// <summary>Its scene is at rest, and so is it.</summary>
+    /// <summary>
+    /// Whether its scene is still being activated or unloaded, so that no frame hook or routine runs. See
+    /// <see cref="Scene.IsAtRest"/>.
+    /// </summary>
     internal bool IsAtRest => Scene.Resting > 0 && GameObject is { Scene.IsAtRest: true };
 
-    // ---- The hooks, in the order of a life -------------------------------------------------------------------
+    // ---- Lifecycle hooks, in the order in which they run -----------------------------------------------------
 
-    /// <summary>Once: inside the adding or copying when the object is active, else when it first becomes so.</summary>
+    /// <summary>
+    /// Called once: within the call that adds or copies the component if its object is active, otherwise when the object first
+    /// becomes active.
+    /// </summary>
     protected internal virtual void OnAdded() { }
 
     protected internal virtual void OnEnable() { }
 
-    /// <summary>Once, before the first fixed step or frame after the component was first enabled.</summary>
+    /// <summary>Called once, before the first fixed step or frame after the component was first enabled.</summary>
     protected internal virtual void OnFirstFrame() { }
 
     protected internal virtual void OnFixedStep() { }
 
     protected internal virtual void OnFrame() { }
 
-    /// <summary>After every <see cref="OnFrame"/>, every routine and the animation of this frame.</summary>
+    /// <summary>Called after every <see cref="OnFrame"/>, every routine and the animation of this frame.</summary>
     protected internal virtual void OnLateFrame() { }
 
-    /// <summary>Draws and reads the immediate-mode interface, once a frame after everything else is drawn.</summary>
+    /// <summary>Draws and reads the immediate-mode interface. Called once a frame, after everything else is drawn.</summary>
     protected internal virtual void OnGui() { }
 
     protected internal virtual void OnDisable() { }
 
-    /// <summary>Once, if <see cref="OnAdded"/> ran. The object's other components are still alive.</summary>
+    /// <summary>Called once, if <see cref="OnAdded"/> was. The object's other components still exist.</summary>
     protected internal virtual void OnDestroy() { }
 
-    /// <summary>A renderer on the same object came into view of some camera, by its bounds.</summary>
+    /// <summary>Called when the bounds of a renderer on the same object come into the view of any camera.</summary>
     protected internal virtual void OnVisible() { }
 
     protected internal virtual void OnInvisible() { }
@@ -65,12 +71,12 @@ public abstract class Behaviour : Component
 
     protected internal virtual void OnAppPause(bool paused) { }
 
-    /// <summary>Before anything is destroyed at the end of the program.</summary>
+    /// <summary>Called when the program ends, before anything is destroyed.</summary>
     protected internal virtual void OnAppQuit() { }
 
-    // ---- Work that goes on over several frames ---------------------------------------------------------------
+    // ---- Routines and delayed calls --------------------------------------------------------------------------
 
-    /// <summary>Starts a routine and runs its first step inside the call. It ends when the object stops being active.</summary>
+    /// <summary>Starts a routine (coroutine) and runs its first step within the call. It is stopped when the object becomes inactive.</summary>
     [Exposed]
     public Routine StartRoutine(IEnumerator steps)
     {
@@ -91,14 +97,17 @@ public abstract class Behaviour : Component
             if (i < routines.Count) routines[i].Stop();
     }
 
-    /// <summary>Calls an action once, after scaled seconds. Goes on while the object is inactive, ends with its destruction.</summary>
+    /// <summary>
+    /// Calls an action once, after a delay in scaled seconds. The delay continues while the object is inactive; destruction
+    /// cancels the call.
+    /// </summary>
     public DelayedCall After(float seconds, Action action) => DelayedCall.Schedule(this, seconds, action);
 
     internal void Remember(Routine routine) => (routines ??= []).Add(routine);
 
     internal void Forget(Routine routine) => routines?.Remove(routine);
 
-    // ---- The life cycle --------------------------------------------------------------------------------------
+    // ---- Life cycle ------------------------------------------------------------------------------------------
 
     internal override void Activate()
     {

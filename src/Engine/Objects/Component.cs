@@ -1,16 +1,16 @@
 namespace Engine.Objects;
 
 /// <summary>A part of a game object.</summary>
-/// <remarks>A component made with <c>new</c> has no object, and none of its hooks runs.</remarks>
+/// <remarks>A component created with <c>new</c> has no object, and none of its hooks runs.</remarks>
 [Exposed]
 public abstract class Component : EngineObject
 {
     private bool isAwake;
 
-    /// <summary>The object this is a part of; null for a component that was made on its own.</summary>
+    /// <summary>The object that the component belongs to; null if it was created with <c>new</c>.</summary>
     [Exposed] public GameObject GameObject { get; private set; } = null!;
 
-    /// <summary>That of its object.</summary>
+    /// <summary>The name of its object.</summary>
     public override string Name
     {
         get => GameObject is null ? base.Name : GameObject.Name;
@@ -40,7 +40,7 @@ public abstract class Component : EngineObject
 
     internal virtual void Attach(GameObject owner) => GameObject = owner;
 
-    /// <summary>Follows the activity of the object. Telling the same thing twice does nothing.</summary>
+    /// <summary>Activates or deactivates the component together with its object. Repeating the current state does nothing.</summary>
     internal void SetAwake(bool value)
     {
         if (isAwake == value) return;
@@ -59,7 +59,7 @@ public abstract class Component : EngineObject
     {
     }
 
-    /// <summary>The last word of the component itself. Its neighbours still live.</summary>
+    /// <summary>Called as the last step before its resources are released. The object's other components still exist.</summary>
     internal virtual void Farewell()
     {
     }

@@ -1,4 +1,4 @@
 namespace Engine.Objects;
 
-/// <summary>Settings and tables that are stored as assets of their own, outside any scene.</summary>
+/// <summary>An asset that holds settings or tables, stored in a file of its own outside any scene.</summary>
 public abstract class DataAsset : EngineObject;

@@ -1,6 +1,6 @@
 namespace Engine.Objects;
 
-/// <summary>Objects that wait for the end of a frame, or for their delay, to be destroyed.</summary>
+/// <summary>Objects to be destroyed at the end of the frame or after a delay.</summary>
 internal static class DestructionQueue
 {
     private static readonly List<(EngineObject Target, double DueTime)> waiting = [];
@@ -8,7 +8,7 @@ internal static class DestructionQueue
     public static void Add(EngineObject target, float delay) =>
         waiting.Add((target, delay > 0 ? Time.GameTime + delay : double.MinValue));
 
-    /// <summary>Destroys what is due, also what those destructions add without a delay.</summary>
+    /// <summary>Destroys all objects that are due, including those that are added without a delay meanwhile.</summary>
     public static void Run()
     {
         int kept = 0;

@@ -2,10 +2,10 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Engine.Objects;
 
-/// <summary>Anything with a life of its own: game objects, components, meshes, textures, materials, data assets.</summary>
+/// <summary>Base class of everything that is explicitly destroyed: game objects, components, meshes, textures, materials, data assets.</summary>
 /// <remarks>
-/// A destroyed object equals null. <c>?.</c>, <c>??</c> and <c>is null</c> look at the bare reference and miss that,
-/// so they are written after <see cref="EngineObjectExtensions.OrNull{T}"/>.
+/// A destroyed object equals null. <c>?.</c>, <c>??</c> and <c>is null</c> compare the reference only and don't notice that,
+/// so write them after <see cref="EngineObjectExtensions.OrNull{T}"/>.
 /// </remarks>
 [Exposed]
 public abstract class EngineObject
@@ -19,13 +19,13 @@ public abstract class EngineObject
 
     [Exposed] public virtual string Name { get; set; } = "";
 
-    /// <summary>Unique for the life of the process and growing, so it also tells which of two objects is older.</summary>
+    /// <summary>Unique within the process, and increasing: of two objects, the older one has the smaller id.</summary>
     [Exposed] public int InstanceId { get; } = Interlocked.Increment(ref lastInstanceId);
 
-    /// <summary>Bytes this object holds outside the managed heap's own bookkeeping, as far as it can tell.</summary>
+    /// <summary>Estimated memory outside the managed heap, in bytes.</summary>
     public virtual long MemoryEstimate => 0;
 
-    /// <summary>True once the object is gone; such an object also equals null.</summary>
+    /// <summary>Whether the object was destroyed; it then also equals null.</summary>
     public bool IsDestroyed { get; private set; }
 
     /// <summary>Destroys an object at the end of the frame, or after a number of scaled seconds.</summary>
@@ -35,14 +35,14 @@ public abstract class EngineObject
         if (target != null) DestructionQueue.Add(target, delay);
     }
 
-    /// <summary>Destroys an object inside the call.</summary>
+    /// <summary>Destroys an object immediately, within the call.</summary>
     [Exposed]
     public static void DestroyNow(EngineObject? target)
     {
         if (target != null) target.DestroyCore();
     }
 
-    /// <summary>Gives up what the object holds. Runs once; the object still counts as alive while it runs.</summary>
+    /// <summary>Releases the resources of the object. Called once; meanwhile the object doesn't count as destroyed yet.</summary>
     protected virtual void Release()
     {
     }

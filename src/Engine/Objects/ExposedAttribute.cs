@@ -1,7 +1,7 @@
 namespace Engine.Objects;
 
-/// <summary>Opens a type, or one of its members, to scripts under its name in the code.</summary>
-/// <remarks>On a type it makes the type known; scripts then reach exactly the members that carry the mark themselves.</remarks>
+/// <summary>Makes a type, or one of its members, accessible to scripts under its name in the code.</summary>
+/// <remarks>On a type it exposes only the type itself: each member needs the attribute too.</remarks>
 [AttributeUsage(AttributeTargets.Class | AttributeTargets.Struct | AttributeTargets.Interface | AttributeTargets.Enum
     | AttributeTargets.Constructor | AttributeTargets.Method | AttributeTargets.Property | AttributeTargets.Field
     | AttributeTargets.Event | AttributeTargets.Delegate, Inherited = false)]

@@ -2,12 +2,12 @@ namespace Engine.Objects;
 
 public sealed partial class GameObject
 {
-    /// <summary>Copies a template or a live object with everything below it, under a parent or into the active scene.</summary>
+    /// <summary>Copies a template or an existing object with all its children, under a parent or into the active scene.</summary>
     /// <remarks>
-    /// The copy has the original's name and present stored values, its inner references point to its own parts, and it is
-    /// complete and in place before its first hook runs. Without a parent it stands where the original does.
+    /// The copy has the original's name and current stored values, its inner references point to its own parts, and it is
+    /// complete and positioned before its first hook runs. Without a parent it keeps the original's world placement.
     /// </remarks>
-    /// <param name="keepWorldPlacement">Stand where the original does, or keep its local values below the new parent.</param>
+    /// <param name="keepWorldPlacement">Whether it takes the original's world placement, or keeps its local values under the new parent.</param>
     public static GameObject Instantiate(GameObject original, Transform? parent = null, bool keepWorldPlacement = false)
     {
         var copy = CopyOf(original);
@@ -15,7 +15,10 @@ public sealed partial class GameObject
         return copy;
     }
 
-    /// <summary>Copies like <see cref="Instantiate(GameObject, Transform?, bool)"/>, but switched off: no hook of the copy runs before somebody switches it on.</summary>
+    /// <summary>
+    /// Copies like <see cref="Instantiate(GameObject, Transform?, bool)"/>, but inactive: no hook of the copy runs before it is
+    /// activated.
+    /// </summary>
     public static GameObject InstantiateAsleep(GameObject original, Transform? parent = null)
     {
         var copy = CopyOf(original);
@@ -24,7 +27,7 @@ public sealed partial class GameObject
         return copy;
     }
 
-    /// <summary>Copies a template or a live object to a place in the world.</summary>
+    /// <summary>Copies a template or an existing object to a world position and rotation.</summary>
     public static GameObject Instantiate(GameObject original, Vector3 position, Quaternion rotation, Transform? parent = null)
     {
         var copy = CopyOf(original);
@@ -34,14 +37,14 @@ public sealed partial class GameObject
         return copy;
     }
 
-    /// <summary>Copies the object that a component is part of, and answers the copy's component.</summary>
+    /// <summary>Copies the object that a component belongs to, and returns the copy's component.</summary>
     public static T Instantiate<T>(T original, Transform? parent = null, bool keepWorldPlacement = false) where T : Component
     {
         int index = original.GameObject.components.IndexOf(original);
         return (T)Instantiate(original.GameObject, parent, keepWorldPlacement).components[index];
     }
 
-    /// <summary>A sleeping object with the same flags and kinds of component, but none of their values.</summary>
+    /// <summary>Creates an object outside every scene, with the same flags and component types, but without their values.</summary>
     internal GameObject CopyAsleep()
     {
         var copy = new GameObject(Name, (Transform)ComponentFactory.Create(Transform.GetType()))

@@ -1,17 +1,23 @@
 namespace Engine.Objects;
 
-/// <summary>A thing in a scene: a name, a place, and the components that make it what it is.</summary>
-/// <remarks>An object outside every scene is a template: look-ups and writes work, no hook runs.</remarks>
+/// <summary>An object of a scene: a name, a transform, and the components that define its behaviour.</summary>
+/// <remarks>An object outside every scene is a template: its components can be read and changed, but no hook runs.</remarks>
 [Exposed]
 public sealed partial class GameObject : EngineObject
 {
     public const int LayerCount = 32;
 
-    /// <summary>One hook may lead to another, so each change of activity takes a list of its own. The packer makes objects on all threads.</summary>
+    /// <summary>
+    /// Reused lists for changes of activity: several, since a hook may cause another change; for each thread, since the packer
+    /// creates objects on all.
+    /// </summary>
     [field: ThreadStatic]
     private static Stack<List<GameObject>> SpareLists => field ??= new();
 
-    /// <summary>The components that are being taken leave of. A hook may destroy another object meanwhile: its components stand behind those of the first.</summary>
+    /// <summary>
+    /// A stack of the components that are being destroyed. When a hook destroys another object meanwhile, its components are
+    /// pushed behind those of the first.
+    /// </summary>
     [field: ThreadStatic]
     private static List<Component> Parting => field ??= [];
 
@@ -32,7 +38,7 @@ public sealed partial class GameObject : EngineObject
         scene?.AddRoot(this);
     }
 
-    /// <summary>Creates an object asleep and outside every scene, as templates are.</summary>
+    /// <summary>Creates an inactive object outside every scene, like a template.</summary>
     internal GameObject(string name, Transform transform)
     {
         Name = name;
@@ -46,7 +52,7 @@ public sealed partial class GameObject : EngineObject
     /// <summary>The scene that holds the object; null for a template.</summary>
     public Scene? Scene { get; private set; }
 
-    /// <summary>0 to 31: decides which cameras draw the object, which lights reach it and what it collides with.</summary>
+    /// <summary>The layer, 0 to 31. It decides which cameras draw the object, which lights affect it and what it collides with.</summary>
     [Exposed]
     public int Layer
     {
@@ -58,14 +64,14 @@ public sealed partial class GameObject : EngineObject
 
     [Exposed] public string Tag { get; set; } = "";
 
-    /// <summary>The object's own wish to be active, whatever its parents say.</summary>
+    /// <summary>The active state that was set on the object itself, regardless of its parents.</summary>
     [Exposed] public bool ActiveSelf { get; private set; } = true;
 
     [Exposed] public bool ActiveInHierarchy { get; private set; }
 
     public IReadOnlyList<Component> Components => components;
 
-    /// <summary>Destruction has begun: nothing on this object comes alive any more.</summary>
+    /// <summary>Whether its destruction has begun: nothing on this object is activated any more.</summary>
     internal bool IsLeaving { get; private set; }
 
     [Exposed]
@@ -90,7 +96,7 @@ public sealed partial class GameObject : EngineObject
         return component;
     }
 
-    /// <summary>The first component of a class or interface, in the order they were added.</summary>
+    /// <summary>Returns the first component of a class or interface, in the order in which they were added, or null.</summary>
     public T? GetComponent<T>() where T : class
     {
         foreach (var component in components)
@@ -114,7 +120,7 @@ public sealed partial class GameObject : EngineObject
 
     public T GetOrAddComponent<T>() where T : Component => GetComponent<T>() is { } found ? found : AddComponent<T>();
 
-    /// <summary>The first on this object or below it, depth first. Inactive branches are passed over unless asked for.</summary>
+    /// <summary>Returns the first match on this object or its descendants, depth first, or null. Skips inactive branches by default.</summary>
     public T? GetComponentInChildren<T>(bool includeInactive = false) where T : class
     {
         if (!includeInactive && !ActiveSelf) return null;
@@ -124,7 +130,7 @@ public sealed partial class GameObject : EngineObject
         return null;
     }
 
-    /// <summary>Appends all on this object and below it, depth first.</summary>
+    /// <summary>Appends all matches on this object and its descendants, depth first.</summary>
     public void GetComponentsInChildren<T>(List<T> into, bool includeInactive = false) where T : class
     {
         if (!includeInactive && !ActiveSelf) return;
@@ -133,7 +139,7 @@ public sealed partial class GameObject : EngineObject
             Transform.GetChild(i).GameObject.GetComponentsInChildren(into, includeInactive);
     }
 
-    /// <summary>The nearest on this object or above it.</summary>
+    /// <summary>Returns the match on this object or its nearest ancestor, or null.</summary>
     public T? GetComponentInParent<T>(bool includeInactive = false) where T : class
     {
         for (var at = Transform; at is not null; at = at.Parent)
@@ -143,19 +149,19 @@ public sealed partial class GameObject : EngineObject
 
     // ---- Look-up ---------------------------------------------------------------------------------------------
 
-    /// <summary>The first active object of a name, or of a path of names ("UICanvas/Camera") from a root on.</summary>
+    /// <summary>Returns the first active object with a name, or at a path of names that begins at a root ("UICanvas/Camera").</summary>
     [Exposed] public static GameObject? Find(string nameOrPath) => Scenes.Find(nameOrPath);
 
     [Exposed] public static GameObject? FindWithTag(string tag) => Scenes.FindWithTag(tag, null);
 
     public static void FindAllWithTag(string tag, List<GameObject> into) => Scenes.FindWithTag(tag, into);
 
-    /// <summary>Keeps a root object, with all below it, alive when scenes change.</summary>
+    /// <summary>Keeps a root object and its descendants alive when scenes change.</summary>
     [Exposed] public static void KeepAcrossScenes(GameObject target) => Scenes.Move(target, Scenes.Lasting);
 
-    // ---- The life cycle --------------------------------------------------------------------------------------
+    // ---- Life cycle ------------------------------------------------------------------------------------------
 
-    /// <summary>Adds a component without waking it: what builds whole trees wakes them when they are complete.</summary>
+    /// <summary>Adds a component without activating it, for trees that are activated once they are complete.</summary>
     internal void AttachComponent(Component component)
     {
         if (component is Transform replacement)
@@ -182,7 +188,7 @@ public sealed partial class GameObject : EngineObject
         components.Remove(component);
     }
 
-    /// <summary>Brings activity in line with the flags of the object and its parents.</summary>
+    /// <summary>Updates the active state from the flags of the object and its parents.</summary>
     internal void RefreshActivity()
     {
         var changed = TakeList();
@@ -190,7 +196,7 @@ public sealed partial class GameObject : EngineObject
         TellActivity(changed);
     }
 
-    /// <summary>Wakes a tree that was built asleep: objects that are active by their flags run their first hooks.</summary>
+    /// <summary>Moves a tree that was built outside into a scene and activates it: hooks run on objects whose flags say active.</summary>
     internal void Enter(Scene scene)
     {
         var changed = TakeList();
@@ -198,8 +204,8 @@ public sealed partial class GameObject : EngineObject
         TellActivity(changed);
     }
 
-    /// <summary>Puts trees that were built asleep into a scene, where everybody finds them.</summary>
-    /// <param name="sleepers">Takes the objects that are to awake now, parents first.</param>
+    /// <summary>Moves trees that were built outside into a scene, where searches find them, without running hooks yet.</summary>
+    /// <param name="sleepers">Receives the objects that are to be activated now, parents first.</param>
     internal static void PutInto(Scene scene, IReadOnlyList<GameObject> trees, List<GameObject> sleepers)
     {
         foreach (var tree in trees)
@@ -211,7 +217,7 @@ public sealed partial class GameObject : EngineObject
         foreach (var tree in trees) tree.MarkActivity(sleepers);
     }
 
-    /// <summary>Lets the components follow the flag that the object has by now.</summary>
+    /// <summary>Activates or deactivates the components as the object's current state says.</summary>
     internal void TellComponents()
     {
         for (int i = 0; i < components.Count; i++) components[i].SetAwake(ActiveInHierarchy);
@@ -219,8 +225,8 @@ public sealed partial class GameObject : EngineObject
 
     private static List<GameObject> TakeList() => SpareLists.TryPop(out var spare) ? spare : [];
 
-    /// <summary>Sets the flags of the whole tree before anybody hears of it, so that every hook finds the new state.</summary>
-    /// <param name="changed">Takes the objects whose flag is another one, parents first.</param>
+    /// <summary>Updates the active state of the whole tree before any component is notified, so that every hook sees the new state.</summary>
+    /// <param name="changed">Receives the objects whose state changed, parents first.</param>
     private void MarkActivity(List<GameObject> changed)
     {
         bool active = ActiveSelf && !IsLeaving && Scene is not null
@@ -231,10 +237,10 @@ public sealed partial class GameObject : EngineObject
         for (int i = 0; i < Transform.ChildCount; i++) Transform.GetChild(i).GameObject.MarkActivity(changed);
     }
 
-    /// <summary>Lets the components of all objects on the list follow.</summary>
+    /// <summary>Notifies the components of all objects on the list of the changed state.</summary>
     private static void TellActivity(List<GameObject> changed)
     {
-        // A hook may move or destroy the objects behind it, or turn them round again: each follows the flag it has by then.
+        // A hook may move, destroy or toggle objects further back in the list, so each is given the state that it has by then.
         foreach (var thing in changed) thing.TellComponents();
 
         changed.Clear();
@@ -260,7 +266,7 @@ public sealed partial class GameObject : EngineObject
 
         for (int i = 0; i < leaving.Count; i++)
         {
-            // All but the first hang on the one above, unless a hook has moved them out of the tree.
+            // All but the first are still attached to their parent, unless a hook has moved them out of the tree.
             var thing = leaving[i];
             if (i > 0 && thing.Transform.Parent is { GameObject.IsLeaving: true }) continue;
             thing.Transform.SetParentForDestruction();
@@ -272,8 +278,8 @@ public sealed partial class GameObject : EngineObject
         SpareLists.Push(leaving);
     }
 
-    /// <summary>Switches the whole tree off, parents first.</summary>
-    /// <param name="leaving">Takes the objects that go: they do, wherever their hooks move them.</param>
+    /// <summary>Marks the whole tree as being destroyed and disables its components, parents first.</summary>
+    /// <param name="leaving">Receives the objects to destroy. Hooks can't save them by moving them elsewhere.</param>
     private void Leave(List<GameObject> leaving)
     {
         IsLeaving = true;
@@ -283,7 +289,7 @@ public sealed partial class GameObject : EngineObject
         ActiveInHierarchy = false;
     }
 
-    /// <summary>Takes a step of the farewell with each component that is there now, whatever their hooks add or remove.</summary>
+    /// <summary>Runs one step of the destruction on all components present now, even if their hooks add or remove some.</summary>
     private void TakeLeave(Action<Component> step)
     {
         var parting = Parting;
@@ -299,7 +305,7 @@ public sealed partial class GameObject : EngineObject
             if (Transform.GetChild(i).GameObject is { IsLeaving: false } child) child.Leave(leaving);
     }
 
-    /// <summary>What the hooks have put into the tree, or moved about in it, goes with it.</summary>
+    /// <summary>Includes objects that hooks have meanwhile added to the tree or moved within it.</summary>
     private static void LeaveLate(List<GameObject> leaving)
     {
         int known = leaving.Count;

@@ -1,6 +1,6 @@
 namespace Engine.Objects;
 
-/// <summary>Runs one object's code so that its failure is logged with its name and stops nobody else.</summary>
+/// <summary>Isolates errors: an exception in the code of one object is logged with its name, and the others continue.</summary>
 public static class Guarded
 {
     public static void Run<T>(T target, Action<T> action) where T : EngineObject

@@ -1,15 +1,15 @@
 namespace Engine.Objects;
 
-/// <summary>Finds every living engine object of a type, for the developer tools. It keeps none of them alive.</summary>
+/// <summary>Finds all existing engine objects of a type, for the developer tools. Keeps only weak references.</summary>
 /// <remarks>
-/// Assets are listed as they are made. Game objects and components are not: they are found through their scenes and
-/// templates, so that making them costs nothing here.
+/// Assets are registered when they are created. Game objects and components are not, to keep their creation fast: they are
+/// found through their scenes and templates.
 /// </remarks>
 public static class LiveObjects
 {
     private static readonly Dictionary<Type, Listing> listings = [];
 
-    /// <summary>Appends all living objects of a class, and of those that derive from it.</summary>
+    /// <summary>Appends all existing objects of a class and its derived classes.</summary>
     public static void Collect<T>(List<T> into) where T : EngineObject
     {
         foreach (var listed in FindListed())
@@ -22,7 +22,7 @@ public static class LiveObjects
             foreach (var root in scene.Roots) CollectBelow(root, into);
     }
 
-    /// <summary>Lists an asset. Templates are listed too, by their root.</summary>
+    /// <summary>Registers an asset. Of a template, the root is registered.</summary>
     internal static void Add(EngineObject made)
     {
         lock (listings)

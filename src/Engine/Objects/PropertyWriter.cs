@@ -2,7 +2,10 @@ using System.Reflection;
 
 namespace Engine.Objects;
 
-/// <summary>Sets a property of an object that is only known at run time. Reflection would compile code for each one when it is first used.</summary>
+/// <summary>
+/// Sets a property whose type is only known at run time. Faster on first use than reflection, which compiles code for each
+/// property.
+/// </summary>
 internal abstract class PropertyWriter
 {
     public abstract void Write(object owner, object? value);

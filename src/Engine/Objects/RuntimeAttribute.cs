@@ -1,5 +1,5 @@
 namespace Engine.Objects;
 
-/// <summary>Keeps a public field of a component or data asset out of templates and scenes.</summary>
+/// <summary>Excludes a public field of a component or data asset from serialization in templates and scenes.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class RuntimeAttribute : Attribute;

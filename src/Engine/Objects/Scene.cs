@@ -1,6 +1,6 @@
 namespace Engine.Objects;
 
-/// <summary>A set of objects that come and go together.</summary>
+/// <summary>A set of objects that are loaded and unloaded together.</summary>
 public sealed class Scene
 {
     private readonly List<GameObject> roots = [];
@@ -9,16 +9,19 @@ public sealed class Scene
 
     public string Name { get; }
 
-    /// <summary>Where the scene's content came from; empty for one made in code.</summary>
+    /// <summary>The path that the scene was loaded from; empty if it was created in code.</summary>
     public string Path { get; internal set; } = "";
 
-    /// <summary>True from just before the scene's first hook until it is unloaded.</summary>
+    /// <summary>Whether the scene is loaded: true from just before its first hook until it is unloaded.</summary>
     public bool IsLoaded { get; internal set; }
 
-    /// <summary>How many scenes are at rest. There seldom is one, and then nobody has to look for his.</summary>
+    /// <summary>The number of scenes at rest. It is usually 0, which spares behaviours the look at their own scene.</summary>
     internal static int Resting { get; private set; }
 
-    /// <summary>Some of its objects still sleep, or are gone already: nothing in it goes on from frame to frame.</summary>
+    /// <summary>
+    /// Whether the scene is still being activated or already being unloaded, over several frames: until then none of its frame
+    /// hooks and routines run.
+    /// </summary>
     internal bool IsAtRest
     {
         get;
@@ -35,7 +38,7 @@ public sealed class Scene
 
     internal void AddRoot(GameObject root) => roots.Add(root);
 
-    /// <summary>What came last often goes first.</summary>
+    /// <summary>Checks the end first: the objects added last are often removed first.</summary>
     internal void RemoveRoot(GameObject root)
     {
         if (roots.Count > 0 && ReferenceEquals(roots[^1], root)) roots.RemoveAt(roots.Count - 1);

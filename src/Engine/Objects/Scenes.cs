@@ -1,14 +1,14 @@
 namespace Engine.Objects;
 
-/// <summary>The scenes that are there, and the look-ups that go through all of them.</summary>
+/// <summary>The loaded scenes, and searches across all of them.</summary>
 public static class Scenes
 {
     private static readonly List<Scene> loaded = [];
 
-    /// <summary>Holds what outlives every change of scene. Never counts among <see cref="Loaded"/>.</summary>
+    /// <summary>The scene for objects that survive scene changes. Never part of <see cref="Loaded"/>.</summary>
     public static Scene Lasting { get; private set; } = new("Lasting") { IsLoaded = true };
 
-    /// <summary>Where new objects go, and whose air and light are seen.</summary>
+    /// <summary>The scene that receives new objects, and whose lighting and fog are used.</summary>
     public static Scene Active
     {
         get;
@@ -45,7 +45,10 @@ public static class Scenes
         Active = scene;
     }
 
-    /// <summary>Any component of a class or interface on an active object, in the loaded scenes or the lasting one.</summary>
+    /// <summary>
+    /// Returns any component of a class or interface on an active object in <see cref="Loaded"/> or <see cref="Lasting"/>, or
+    /// null.
+    /// </summary>
     public static T? FindComponent<T>() where T : class
     {
         foreach (var scene in loaded)
@@ -53,7 +56,7 @@ public static class Scenes
         return FindComponentIn<T>(Lasting);
     }
 
-    /// <summary>Moves a root object, with all below it, into another scene.</summary>
+    /// <summary>Moves a root object and its descendants into another scene.</summary>
     public static void Move(GameObject root, Scene scene)
     {
         if (root.Transform.Parent is not null) throw new ArgumentException($"{root.Name} has a parent; only root objects move between scenes.");
@@ -62,10 +65,10 @@ public static class Scenes
         root.Enter(scene);
     }
 
-    /// <summary>Destroys all objects of a scene and takes it off the list.</summary>
+    /// <summary>Destroys all objects of a scene and unloads it.</summary>
     public static void Destroy(Scene scene)
     {
-        // What the last hooks of the first ones create goes with them. What they move to another scene stays.
+        // Two passes: objects that destruction hooks create are destroyed too. Objects that they move to another scene are kept.
         for (int pass = 0; pass < 2; pass++)
             foreach (var root in scene.Roots.ToArray())
                 if (root.Scene == scene) EngineObject.DestroyNow(root);
@@ -81,7 +84,7 @@ public static class Scenes
         if (Active == Lasting) Active = scene;
     }
 
-    /// <summary>Ends everything: the loaded scenes first, the lasting one last.</summary>
+    /// <summary>Destroys all scenes, <see cref="Lasting"/> last.</summary>
     internal static void DestroyAll()
     {
         while (loaded.Count > 0) Destroy(loaded[^1]);

@@ -1,5 +1,8 @@
 namespace Engine.Objects;
 
-/// <summary>Stores the fields of a record as if they stood in the object that holds it, so that several can share them.</summary>
+/// <summary>
+/// Stores the fields of a record directly in the object that holds it (flattened), so that several types can share a set of
+/// fields.
+/// </summary>
 [AttributeUsage(AttributeTargets.Field, Inherited = false)]
 public sealed class SpreadAttribute : Attribute;

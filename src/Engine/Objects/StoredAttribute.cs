@@ -1,5 +1,5 @@
 namespace Engine.Objects;
 
-/// <summary>Makes a property, or a field that is not public, part of what templates and scenes store.</summary>
+/// <summary>Serializes a property, or a non-public field, in templates and scenes.</summary>
 [AttributeUsage(AttributeTargets.Property | AttributeTargets.Field, Inherited = false)]
 public sealed class StoredAttribute : Attribute;

@@ -3,14 +3,14 @@ using System.Reflection;
 
 namespace Engine.Objects;
 
-/// <summary>A field or property whose value templates, scenes and data assets store.</summary>
+/// <summary>A field or property that is serialized in templates, scenes and data assets.</summary>
 public sealed class StoredMember
 {
     private readonly FieldInfo? field;
     private readonly PropertyInfo? property;
     private readonly PropertyWriter? writer;
 
-    /// <summary>The record that holds it, when that is spread over its owner.</summary>
+    /// <summary>The member that holds the record, if this one belongs to a flattened record (<see cref="SpreadAttribute"/>).</summary>
     private readonly StoredMember? record;
 
     internal StoredMember(MemberInfo member, StoredMember? record = null)
@@ -24,7 +24,7 @@ public sealed class StoredMember
         if (!Owner.IsValueType && property?.SetMethod is { } setter) writer = PropertyWriter.Of(Owner, Type, setter);
     }
 
-    /// <summary>The exact name in the code, under which sources and bundles know it.</summary>
+    /// <summary>The exact name in the code, which sources and bundles use too.</summary>
     public string Name { get; }
 
     public Type Type { get; }
@@ -53,7 +53,7 @@ public sealed class StoredMember
 
     public override string ToString() => $"{Owner.Name}.{Name}";
 
-    /// <summary>The member on an owner that is known as a plain object. Writes reach into a boxed struct.</summary>
+    /// <summary>Returns an expression for the member of an owner of type <c>object</c>. Assignments also change a boxed struct.</summary>
     internal MemberExpression Access(Expression owner) => Expression.MakeMemberAccess(
         record is not null ? record.Access(owner) : Owner.IsValueType ? Expression.Unbox(owner, Owner) : Expression.Convert(owner, Owner),
         (MemberInfo?)field ?? property!);

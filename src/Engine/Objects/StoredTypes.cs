@@ -3,12 +3,15 @@ using System.Reflection;
 
 namespace Engine.Objects;
 
-/// <summary>Which types of value templates, scenes and data assets can hold.</summary>
+/// <summary>Decides which types of values templates, scenes and data assets can store.</summary>
 internal static class StoredTypes
 {
     private static readonly ConcurrentDictionary<Type, bool> plain = new();
 
-    /// <summary>Numbers, texts, maths, curves, references to engine objects, records, and lists and arrays of all these.</summary>
+    /// <summary>
+    /// Whether values of a type can be stored: numbers, texts, maths types, curves, references to engine objects, records, and
+    /// lists and arrays of these.
+    /// </summary>
     public static bool CanStore(Type type)
     {
         if (ElementOf(type) is { } element) return CanStore(element);
@@ -16,19 +19,22 @@ internal static class StoredTypes
         return IsSimple(type) || IsRecord(type) || IsReference(type) || type == typeof(AnimationCurve) || type == typeof(Gradient);
     }
 
-    /// <summary>A reference to another object: it is written as a place, and a copy's points to the copy's own parts.</summary>
+    /// <summary>
+    /// Whether the type is a reference to another object. It is stored by position in the tree; in a copy it points to the copy's
+    /// own parts.
+    /// </summary>
     public static bool IsReference(Type type) => typeof(EngineObject).IsAssignableFrom(type);
 
     public static bool IsRecord(Type type) => type.IsDefined(typeof(RecordAttribute), inherit: true);
 
-    /// <summary>What a list or an array holds; null for everything else.</summary>
+    /// <summary>Returns the element type of a list or an array; null for other types.</summary>
     public static Type? ElementOf(Type type)
     {
         if (type.IsSZArray) return type.GetElementType();
         return type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>) ? type.GetGenericArguments()[0] : null;
     }
 
-    /// <summary>Assigning the value copies it: nothing in it is shared and can change.</summary>
+    /// <summary>Whether assigning a value copies it completely, without shared mutable parts.</summary>
     public static bool IsPlain(Type type) => type == typeof(string) || (type.IsValueType && plain.GetOrAdd(type, HoldsOnlyPlain));
 
     private static bool IsSimple(Type type) =>

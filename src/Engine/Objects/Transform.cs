@@ -2,19 +2,19 @@ using System.Runtime.InteropServices;
 
 namespace Engine.Objects;
 
-/// <summary>Where an object is, how it is turned and scaled, and whose child it is.</summary>
+/// <summary>Position, rotation and scale of an object, and its parent and children.</summary>
 /// <remarks>
-/// World placement is worked out when somebody looks. A change marks the object and everything below it as
-/// <see cref="pending"/>; looking resolves the parents first. So below a pending transform all are pending, and a second
-/// change before anybody looked stops at the first one it meets.
+/// World placement is computed on demand. A change marks the transform and all its descendants as <see cref="pending"/>;
+/// reading resolves the parents first. So all descendants of a pending transform are pending, and a second change before
+/// the next read stops at the first pending transform that it meets.
 /// </remarks>
 [Exposed]
 public class Transform : Component
 {
-    /// <summary>Most transforms have none, and share an empty list, so that marking a figure as moved looks at less memory.</summary>
+    /// <summary>An empty list shared by all transforms without children, so that marking a hierarchy as moved touches less memory.</summary>
     private static readonly List<Transform> none = [];
 
-    /// <summary>Those that somebody listens to, and that have moved while several threads were at it.</summary>
+    /// <summary>Transforms with subscribers of <see cref="Moved"/> that changed during <see cref="MoveOnAllCores"/>.</summary>
     private static readonly List<Transform> unheard = [];
     private static bool areManyAtWork;
 
@@ -27,11 +27,11 @@ public class Transform : Component
     private int version = 1;
     private bool pending = true;
 
-    /// <summary>Tells that the placement will be another one than was last seen. It can't be read yet: note it and look later.</summary>
-    /// <remarks>Told once; the next change is told after somebody looked.</remarks>
+    /// <summary>Raised when the world placement changes. Handlers can't read it yet: they only note the change and read it later.</summary>
+    /// <remarks>Raised once, and again only after the placement has been read.</remarks>
     internal event Action? Moved;
 
-    // ---- Placement below the parent --------------------------------------------------------------------------
+    // ---- Local placement -------------------------------------------------------------------------------------
 
     [Exposed, Stored]
     public virtual Vector3 LocalPosition
@@ -66,7 +66,7 @@ public class Transform : Component
         }
     }
 
-    /// <summary>Degrees about x, y and z, applied z first, then x, then y; read back within 0 to 360.</summary>
+    /// <summary>Euler angles in degrees, applied in the order z, x, y; read back within 0 to 360.</summary>
     [Exposed]
     public Vector3 LocalEulerAngles
     {
@@ -74,7 +74,7 @@ public class Transform : Component
         set => LocalRotation = Mathx.Euler(value);
     }
 
-    // ---- Placement in the world ------------------------------------------------------------------------------
+    // ---- World placement -------------------------------------------------------------------------------------
 
     [Exposed]
     public Vector3 Position
@@ -101,7 +101,7 @@ public class Transform : Component
         set => Rotation = Mathx.Euler(value);
     }
 
-    /// <summary>The scale along the object's own axes. Exact unless a parent is scaled unevenly and the child turned.</summary>
+    /// <summary>The world scale along the object's own axes. Approximate if a parent is scaled non-uniformly and the child rotated.</summary>
     [Exposed]
     public Vector3 WorldScale
     {
@@ -134,7 +134,7 @@ public class Transform : Component
         set => Rotation = Mathx.LookRotation(value, Vector3.UnitY);
     }
 
-    /// <summary>Takes local points to the world; for row vectors, as everything in System.Numerics.</summary>
+    /// <summary>Transforms local to world coordinates; for row vectors, as everything in System.Numerics.</summary>
     public Matrix4x4 WorldMatrix
     {
         get
@@ -144,7 +144,7 @@ public class Transform : Component
         }
     }
 
-    /// <summary>Grows with every change of world placement that somebody could have seen: remember it to notice the next.</summary>
+    /// <summary>Increases when the world placement has changed since the last read: compare it to detect changes.</summary>
     public int Version
     {
         get
@@ -165,7 +165,7 @@ public class Transform : Component
     [Exposed]
     public Transform Root => Parent is null ? this : Parent.Root;
 
-    /// <summary>The place among the parent's children, or among the scene's roots. Later siblings are drawn on top.</summary>
+    /// <summary>The index among the parent's children, or among the scene's roots. Later siblings are drawn on top.</summary>
     [Exposed]
     public int SiblingIndex
     {
@@ -189,7 +189,7 @@ public class Transform : Component
     public Transform GetChild(int index) => children[index];
 
     /// <summary>Moves the object under another parent, or to the root of its scene.</summary>
-    /// <param name="keepWorldPlacement">Stay where it is in the world, or keep the local values and jump with the parent.</param>
+    /// <param name="keepWorldPlacement">Whether it stays in place in the world, or keeps its local values and moves with the new parent.</param>
     [Exposed]
     public void SetParent(Transform? parent, bool keepWorldPlacement = true)
     {
@@ -222,14 +222,14 @@ public class Transform : Component
         GameObject.RefreshActivity();
     }
 
-    /// <summary>Moves all children to the root of the scene, where they stand.</summary>
+    /// <summary>Moves all children to the root of the scene. They keep their world placement.</summary>
     [Exposed]
     public void DetachChildren()
     {
         while (children.Count > 0) children[0].SetParent(null);
     }
 
-    /// <summary>Follows names through direct children: "Panel/Grid/Button". Finds inactive ones too.</summary>
+    /// <summary>Returns the descendant at a path of names ("Panel/Grid/Button"), or null. Finds inactive ones too.</summary>
     [Exposed]
     public Transform? Find(string path)
     {
@@ -252,7 +252,7 @@ public class Transform : Component
         return at;
     }
 
-    /// <summary>True for the transform itself and for everything below it.</summary>
+    /// <summary>Whether the transform is the other one or a descendant of it.</summary>
     [Exposed]
     public bool IsChildOf(Transform other)
     {
@@ -261,20 +261,20 @@ public class Transform : Component
         return false;
     }
 
-    // ---- Between local and world -----------------------------------------------------------------------------
+    // ---- Conversion between local and world coordinates ------------------------------------------------------
 
     [Exposed]
     public Vector3 TransformPoint(Vector3 local) => Vector3.Transform(local, WorldMatrix);
 
-    /// <summary>Turns and scales, but doesn't move.</summary>
+    /// <summary>Applies rotation and scale, but no translation.</summary>
     [Exposed]
     public Vector3 TransformVector(Vector3 local) => Vector3.TransformNormal(local, WorldMatrix);
 
-    /// <summary>Turns only: the length stays.</summary>
+    /// <summary>Applies the rotation only: the length stays.</summary>
     [Exposed]
     public Vector3 TransformDirection(Vector3 local) => Vector3.Transform(local, Rotation);
 
-    /// <summary>World to local. Along an axis that is scaled to zero the answer is 0.</summary>
+    /// <summary>Converts a point from world to local coordinates. Along an axis that is scaled to zero the result is 0.</summary>
     [Exposed]
     public Vector3 InverseTransformPoint(Vector3 world)
     {
@@ -299,7 +299,7 @@ public class Transform : Component
         Rotation = rotation;
     }
 
-    /// <summary>Moves along the object's own axes, or along the world's.</summary>
+    /// <summary>Moves by an offset along the object's own axes, or along the world's.</summary>
     [Exposed]
     public void Translate(Vector3 offset, bool inWorld = false) => Position += inWorld ? offset : TransformDirection(offset);
 
@@ -311,7 +311,7 @@ public class Transform : Component
         Rotation = Quaternion.Normalize(turn * Rotation);
     }
 
-    /// <summary>Turns +z towards a point in the world.</summary>
+    /// <summary>Rotates +z towards a point in the world.</summary>
     [Exposed]
     public void LookAt(Vector3 target) => LookAt(target, Vector3.UnitY);
 
@@ -321,9 +321,9 @@ public class Transform : Component
         if (direction.LengthSquared() > 1e-12f) Rotation = Mathx.LookRotation(direction, up);
     }
 
-    // ---- For the layer ---------------------------------------------------------------------------------------
+    // ---- For the engine and derived transforms ---------------------------------------------------------------
 
-    /// <summary>Lets a derived transform work out its local position before the world placement is taken from it.</summary>
+    /// <summary>Called before the world placement is computed, so that a derived transform can update its local position.</summary>
     protected virtual void BeforeResolve()
     {
     }
@@ -336,7 +336,7 @@ public class Transform : Component
     {
     }
 
-    /// <summary>Sets the local position without telling anybody, from inside <see cref="BeforeResolve"/>.</summary>
+    /// <summary>Sets the local position without notifications, from inside <see cref="BeforeResolve"/>.</summary>
     protected void SetResolvedPosition(Vector3 value) => localPosition = value;
 
     protected void MarkChanged()
@@ -354,8 +354,8 @@ public class Transform : Component
             lock (unheard) unheard.Add(this);
     }
 
-    /// <summary>Does work that sets placements on several threads. Who listens hears of it afterwards, on this one.</summary>
-    /// <remarks>Nobody may look at a placement meanwhile.</remarks>
+    /// <summary>Runs work that changes transforms on several threads, and raises <see cref="Moved"/> afterwards on the calling thread.</summary>
+    /// <remarks>No placement may be read meanwhile.</remarks>
     internal static void MoveOnAllCores(IParallelWork work, int count, int most)
     {
         areManyAtWork = true;
@@ -371,7 +371,7 @@ public class Transform : Component
         }
     }
 
-    /// <summary>Takes parent, children and placement over from the transform that it replaces on the same object.</summary>
+    /// <summary>Replaces another transform on the same object: takes over its parent, children and placement.</summary>
     internal virtual void TakePlaceOf(Transform old)
     {
         localPosition = old.localPosition;
@@ -390,7 +390,7 @@ public class Transform : Component
         foreach (var child in children) child.MarkChanged();
     }
 
-    /// <summary>Puts a tree that is built asleep below a parent, and tells nobody yet.</summary>
+    /// <summary>Attaches an inactive tree to a parent, without notifications yet.</summary>
     internal void JoinAsleep(Transform parent)
     {
         Parent = parent;
@@ -404,7 +404,7 @@ public class Transform : Component
         OnParentChanged();
     }
 
-    /// <summary>Stands, turns and grows in the world as another transform does.</summary>
+    /// <summary>Takes the world position, rotation and scale of another transform.</summary>
     internal void PlaceLike(Transform other)
     {
         SetPositionAndRotation(other.Position, other.Rotation);
@@ -426,12 +426,13 @@ public class Transform : Component
         children.Add(child);
     }
 
-    /// <summary>What came last often goes first, and a pool has many.</summary>
+    /// <summary>Searches from the end: the objects added last are often removed first, and a pool has many children.</summary>
     private void RemoveChild(Transform child) => children.RemoveAt(children.LastIndexOf(child));
 
+    /// <summary>Computes the world placement if it is out of date. Thread-safe for concurrent readers.</summary>
     /// <remarks>
-    /// Drawing looks at many transforms on many threads at once. Two that resolve the same one write the same values, so all
-    /// that matters is that it counts as resolved last.
+    /// Rendering reads many transforms on several threads. Two threads that resolve the same one write the same values, so it
+    /// is enough that <see cref="pending"/> is cleared last.
     /// </remarks>
     protected void Resolve()
     {
@@ -459,7 +460,10 @@ public class Transform : Component
         Volatile.Write(ref pending, false);
     }
 
-    /// <summary>Four zeros, as a missing transform reads, turn nothing. Other lengths than 1 would also scale all that lies below.</summary>
+    /// <summary>
+    /// Normalizes a rotation, since other lengths than 1 would also scale all descendants. Four zeros, as missing stored values
+    /// read, become the identity.
+    /// </summary>
     private static Quaternion Straighten(Quaternion rotation) => rotation.LengthSquared() switch
     {
         > 0.999f and < 1.001f => rotation,

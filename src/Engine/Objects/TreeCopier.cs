@@ -4,7 +4,7 @@ using System.Runtime.CompilerServices;
 
 namespace Engine.Objects;
 
-/// <summary>Copies an object with everything below it, asleep, and turns references within the tree to the copy.</summary>
+/// <summary>Deep-copies an object with its descendants, inactive, and redirects references within the tree to the copy.</summary>
 internal sealed class TreeCopier
 {
     private static readonly MethodInfo referenceCopy = Method(nameof(CopyReference));
@@ -20,7 +20,7 @@ internal sealed class TreeCopier
 
     public static GameObject Copy(GameObject source)
     {
-        // A setter may itself copy something, so the tools of one copy are never shared with the next.
+        // A setter may itself start a copy, so each running copy needs a copier of its own.
         var copier = Interlocked.Exchange(ref spare, null) ?? new TreeCopier();
         var copy = copier.CopyShape(source);
         copier.CopyValues();
@@ -30,7 +30,7 @@ internal sealed class TreeCopier
         return copy;
     }
 
-    /// <summary>An expression for a value's copy: the value itself where assigning it is enough.</summary>
+    /// <summary>Returns an expression for a copy of a value: the value itself if assigning it is enough.</summary>
     public static Expression CopyOf(Expression value, Expression copier)
     {
         var type = value.Type;
@@ -43,7 +43,7 @@ internal sealed class TreeCopier
         return Expression.Call(copier, (type.IsArray ? arrayCopy : listCopy).MakeGenericMethod(element), value);
     }
 
-    /// <summary>Compiles what the first copy of such a value would have to wait for. Any thread may do so.</summary>
+    /// <summary>Compiles the code that copies such values ahead of time, so that the first copy doesn't wait for it. Thread-safe.</summary>
     public static void Prepare(Type type)
     {
         if (StoredTypes.IsPlain(type) || StoredTypes.IsReference(type) || type == typeof(AnimationCurve) || type == typeof(Gradient)) return;
@@ -58,7 +58,7 @@ internal sealed class TreeCopier
         }
     }
 
-    // ---- The tree --------------------------------------------------------------------------------------------
+    // ---- Object tree -----------------------------------------------------------------------------------------
 
     private GameObject CopyShape(GameObject source)
     {
@@ -93,7 +93,7 @@ internal sealed class TreeCopier
         }
     }
 
-    // ---- Values that assigning doesn't copy ------------------------------------------------------------------
+    // ---- Values that an assignment doesn't copy --------------------------------------------------------------
 
     private T? CopyReference<T>(T? value) where T : EngineObject =>
         value is not null && copies.TryGetValue(value, out var copy) ? (T)copy : value;
@@ -120,7 +120,7 @@ internal sealed class TreeCopier
     {
         if (value is null) return value;
 
-        // Records that hold each other in a circle would never end.
+        // Throws instead of overflowing the stack when records refer to each other in a cycle.
         RuntimeHelpers.EnsureSufficientExecutionStack();
         object source = value;
         object copy = source is ValueType ? RuntimeHelpers.GetObjectValue(source) : Activator.CreateInstance(source.GetType())!;
@@ -134,7 +134,7 @@ internal sealed class TreeCopier
 
     private static MethodInfo Method(string name) => typeof(TreeCopier).GetMethod(name, BindingFlags.Instance | BindingFlags.NonPublic)!;
 
-    /// <summary>Copies one element of a list; null where the list's own copy was enough.</summary>
+    /// <summary>A compiled function that copies one element of a list; null where copying the list is enough.</summary>
     private static class ValueCopy<T>
     {
         public static readonly Func<T, TreeCopier, T>? Run = Compile();

@@ -4,10 +4,10 @@ using System.Reflection;
 
 namespace Engine.Objects;
 
-/// <summary>What a type of component, data asset or record stores, described once per type.</summary>
+/// <summary>The serialized members of a component, data asset or record type. Created once per type.</summary>
 /// <remarks>
-/// Stored are public fields that are not marked <see cref="RuntimeAttribute"/>, and whatever is marked
-/// <see cref="StoredAttribute"/>; of a record also its public properties that merely hold a value. Members whose type
+/// Stored are public fields that are not marked <see cref="RuntimeAttribute"/>, and all members marked
+/// <see cref="StoredAttribute"/>; of a record also its public auto-implemented properties. Members whose type
 /// can't be stored (delegates, dictionaries, requests) are left out.
 /// </remarks>
 public sealed class TypeModel
@@ -31,23 +31,23 @@ public sealed class TypeModel
 
     public Type Type { get; }
 
-    /// <summary>Those of the base types first, each type's in the order of the code.</summary>
+    /// <summary>Members of the base types first, those of each type in the order of the code.</summary>
     public IReadOnlyList<StoredMember> Members { get; }
 
     internal bool IsRecord { get; }
 
     public static TypeModel Of(Type type) => models.GetOrAdd(type, static type => new TypeModel(type));
 
-    /// <summary>The member of exactly that name, or null.</summary>
+    /// <summary>Returns the member with exactly that name, or null.</summary>
     public StoredMember? Find(string name) => byName.GetValueOrDefault(name);
 
     /// <summary>Copies all stored values from one object of this type to another.</summary>
     internal void Copy(object source, object target, TreeCopier copier) => (copy ??= CompileCopy())(source, target, copier);
 
-    /// <summary>Compiles the copying ahead of time, with that of the records and lists within. Any thread may do so.</summary>
+    /// <summary>Compiles the copy function ahead of time, including those of nested records and lists. Thread-safe.</summary>
     internal void PrepareCopy()
     {
-        // Records may hold each other in a circle.
+        // Records may refer to each other in a cycle.
         if (isPrepared) return;
         isPrepared = true;
         copy ??= CompileCopy();
@@ -84,7 +84,7 @@ public sealed class TypeModel
         return IsStorable(property, property.PropertyType, asked);
     }
 
-    /// <summary>A public property that the compiler backs with a field, as positional records have them.</summary>
+    /// <summary>Whether it is a public property that the compiler backs with a field, as in positional records.</summary>
     private static bool HoldsValue(PropertyInfo property) =>
         property.SetMethod is { IsPublic: true } && property.GetMethod is { IsPublic: true }
         && property.DeclaringType!.GetField($"<{property.Name}>k__BackingField", Declared) is { } field
