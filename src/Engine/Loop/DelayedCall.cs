@@ -1,6 +1,6 @@
 namespace Engine.Loop;
 
-/// <summary>An action that waits for its moment on a behaviour's behalf.</summary>
+/// <summary>An action scheduled for a later time on behalf of a behaviour.</summary>
 public sealed class DelayedCall
 {
     private static readonly List<DelayedCall> waiting = [];

@@ -1,6 +1,6 @@
 namespace Engine.Loop;
 
-/// <summary>Knows which behaviours take part in the frame, and calls their hooks.</summary>
+/// <summary>Registers the active behaviours and calls their frame hooks.</summary>
 internal static class FrameHooks
 {
     private static readonly HookList fixedSteps = new(nameof(Behaviour.OnFixedStep));
@@ -24,7 +24,7 @@ internal static class FrameHooks
         (HookKinds.AppQuit, quits),
     ];
 
-    /// <summary>A behaviour became active. Its frames begin once its first-frame hook has run.</summary>
+    /// <summary>Registers a behaviour that became active. Its frames begin once its first-frame hook has run.</summary>
     public static void Enter(Behaviour behaviour)
     {
         if (behaviour.FirstFrameDone) Join(behaviour);
@@ -43,7 +43,7 @@ internal static class FrameHooks
     {
         while (firstFrames.TryDequeue(out var behaviour))
         {
-            // It may have left again before its turn, or stand here twice for having done so and come back.
+            // It may have been disabled meanwhile, or be queued twice after being disabled and enabled again.
             if (!behaviour.IsActiveAndEnabled || behaviour.FirstFrameDone) continue;
             if (behaviour.IsAtRest)
             {
@@ -66,7 +66,7 @@ internal static class FrameHooks
 
     public static void RunLateFrames() => lateFrames.Run(static behaviour => behaviour.OnLateFrame());
 
-    /// <param name="draw">Calls the hook, with all that it needs around it.</param>
+    /// <param name="draw">Calls the hook, with the setup and clean-up that it needs.</param>
     public static void RunGuis(Action<Behaviour> draw) => guis.Run(draw);
 
     public static void RunQuits() => quits.Run(static behaviour => behaviour.OnAppQuit());

@@ -1,43 +1,43 @@
 namespace Engine.Loop;
 
-/// <summary>The steps of one frame, in their order. Systems of the engine layer join one with <see cref="GameLoop.Add"/>.</summary>
+/// <summary>The phases of one frame, in their order. Engine systems register for one with <see cref="GameLoop.Add"/>.</summary>
 public enum FramePhase
 {
-    /// <summary>Window and input events, then what other threads posted.</summary>
+    /// <summary>Window and input events, then the actions that other threads posted.</summary>
     Events,
 
     /// <summary>Spheres and renderers are tested for visibility.</summary>
     Visibility,
 
-    /// <summary>None to several times a frame, 0.02 s each: physics and its trigger events, before the fixed-step hooks.</summary>
+    /// <summary>Physics and its trigger events, before the fixed-step hooks. Runs zero to several times a frame, in steps of 0.02 s.</summary>
     FixedStep,
 
     /// <summary>Navigation agents plan their next position.</summary>
     Navigation,
 
-    /// <summary>Right after the frame hooks: agents that move their own object do so.</summary>
+    /// <summary>Right after the frame hooks: navigation agents move their objects.</summary>
     AfterFrame,
 
-    /// <summary>After the routines: poses are evaluated and written, root motion is told.</summary>
+    /// <summary>After the routines: poses are evaluated and applied, root motion is reported.</summary>
     Animation,
 
     /// <summary>After the late-frame hooks: interface layout.</summary>
     Layout,
 
-    /// <summary>The last chance to change what this frame shows.</summary>
+    /// <summary>Final changes to what this frame renders.</summary>
     BeforeRender,
 
     Render,
 
-    /// <summary>The canvases that lie over the finished picture.</summary>
+    /// <summary>Canvases drawn over the rendered frame.</summary>
     Interface,
 
-    /// <summary>The immediate-mode interface, over everything.</summary>
+    /// <summary>The immediate-mode interface, drawn over everything else.</summary>
     Gui,
 
-    /// <summary>The picture is complete and can be read.</summary>
+    /// <summary>The rendered frame is complete and can be read.</summary>
     EndOfFrame,
 
-    /// <summary>The picture goes to the window.</summary>
+    /// <summary>Presents the frame in the window (buffer swap).</summary>
     Present,
 }

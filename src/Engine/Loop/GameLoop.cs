@@ -1,21 +1,25 @@
 namespace Engine.Loop;
 
-/// <summary>Runs one frame after the other: the systems of the layer by phase, and the hooks of all behaviours between them.</summary>
+/// <summary>The main loop: runs each frame as a sequence of engine systems by phase, with the hooks of all behaviours between them.</summary>
 public static class GameLoop
 {
-    /// <summary>More fixed steps than this in one frame are dropped, or a slow frame would make the next one slower still.</summary>
+    /// <summary>
+    /// The maximum of fixed steps in one frame. Further ones are dropped, so that a slow frame doesn't make the next one slower
+    /// still.
+    /// </summary>
     private const int MostFixedSteps = 8;
 
     private static readonly string[] phaseNames = Enum.GetNames<FramePhase>();
     private static readonly List<Action>[] phases = CreatePhases();
     private static double fixedStepDebt;
 
-    /// <summary>Adds a system's step to a phase, behind those already there.</summary>
+    /// <summary>Registers a system for a phase. Systems of a phase run in the order of registration.</summary>
     public static void Add(FramePhase phase, Action step) => phases[(int)phase].Add(step);
 
     public static void Remove(FramePhase phase, Action step) => phases[(int)phase].Remove(step);
 
-    /// <summary>Runs one frame that is the given real seconds long.</summary>
+    /// <summary>Runs one frame.</summary>
+    /// <param name="seconds">Real time since the last frame.</param>
     public static void RunFrame(double seconds)
     {
         Profiler.BeginFrame();
@@ -49,7 +53,7 @@ public static class GameLoop
         Profiler.EndFrame();
     }
 
-    /// <summary>Lets the next fixed step come a full step from now.</summary>
+    /// <summary>Discards accumulated time: the next fixed step runs a full step from now.</summary>
     internal static void ForgetPassedTime() => fixedStepDebt = 0;
 
     private static void RunFixedSteps()

@@ -3,7 +3,7 @@ using System.Reflection;
 
 namespace Engine.Loop;
 
-/// <summary>Which hooks a type of behaviour has filled. Asked once per type, so that empty ones are never called.</summary>
+/// <summary>The hooks that a behaviour type overrides. Determined once per type, so that empty hooks are never called.</summary>
 [Flags]
 internal enum HookKinds
 {
@@ -19,7 +19,7 @@ internal enum HookKinds
     Visibility = 256,
 }
 
-/// <summary>What the loop knows of a type of behaviour.</summary>
+/// <summary>The overridden hooks and the execution order of a behaviour type.</summary>
 internal sealed record HookTable(HookKinds Kinds, int Order)
 {
     private static readonly ConcurrentDictionary<Type, HookTable> tables = new();

@@ -2,8 +2,8 @@ using System.Diagnostics;
 
 namespace Engine.Loop;
 
-/// <summary>The enabled behaviours of one hook, by their type's order and then by age.</summary>
-/// <remarks>Behaviours may come and go while the list runs: one that leaves is not called any more, one that comes is
+/// <summary>The enabled behaviours that override one hook, sorted by the order of their type, then by age.</summary>
+/// <remarks>Behaviours may be added and removed while the list runs: a removed one is not called any more, an added one is
 /// called in this pass only if its turn is still ahead.</remarks>
 internal sealed class HookList(string name)
 {
@@ -24,7 +24,7 @@ internal sealed class HookList(string name)
         int index = Find(key);
         if (index < count && entries[index].Key == key)
         {
-            // It left and came back before the hole it left was closed.
+            // It was removed and added again before its empty slot was compacted.
             if (entries[index].Behaviour is null) holes--;
             entries[index].Behaviour = behaviour;
             return;
@@ -73,7 +73,7 @@ internal sealed class HookList(string name)
 
     private static long KeyOf(Behaviour behaviour, int order) => ((long)order << 32) | (uint)behaviour.InstanceId;
 
-    /// <summary>The first entry whose key is not below the given one.</summary>
+    /// <summary>Binary search: returns the index of the first entry whose key is not below the given one.</summary>
     private int Find(long key)
     {
         int low = 0, high = count;
@@ -87,7 +87,7 @@ internal sealed class HookList(string name)
         return low;
     }
 
-    /// <summary>Waits until half the list is empty: who rests in a pool finds the old place again.</summary>
+    /// <summary>Removes empty slots. Runs only when half of them are empty: pooled objects soon register again and reuse theirs.</summary>
     private void CloseHoles()
     {
         if (holes * 2 <= count) return;

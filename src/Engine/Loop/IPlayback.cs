@@ -1,8 +1,8 @@
 namespace Engine.Loop;
 
-/// <summary>Something that plays by itself, like particles and animations, and can do so at another speed.</summary>
+/// <summary>A particle system, animation or the like, whose playback speed can be changed.</summary>
 public interface IPlayback
 {
-    /// <summary>1 is as it was made, 0 stands still.</summary>
+    /// <summary>The speed factor: 1 is normal speed, 0 pauses.</summary>
     float Speed { get; set; }
 }

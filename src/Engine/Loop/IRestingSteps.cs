@@ -2,9 +2,12 @@ using System.Collections;
 
 namespace Engine.Loop;
 
-/// <summary>Steps that hold what the collector can't see through, and want to let go of it while their routine is stopped, or when another step has failed.</summary>
+/// <summary>
+/// The enumerator of a routine that references objects unknown to the garbage collector, and can release them while the routine is
+/// stopped or after a failure.
+/// </summary>
 public interface IRestingSteps : IEnumerator
 {
-    /// <summary>From now on only somebody who holds the routine can make them go on.</summary>
+    /// <summary>Releases the strong reference to the routine. Whoever still holds the routine can resume it.</summary>
     void Rest(Routine routine);
 }

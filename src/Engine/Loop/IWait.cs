@@ -1,6 +1,6 @@
 namespace Engine.Loop;
 
-/// <summary>Something a routine can yield to be resumed once it is over.</summary>
+/// <summary>A condition that a routine can yield: the routine resumes once it is over.</summary>
 [Exposed]
 public interface IWait
 {

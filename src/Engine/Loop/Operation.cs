@@ -1,6 +1,6 @@
 namespace Engine.Loop;
 
-/// <summary>Work that goes on in the background and ends in a result or an error: a load, an unload, a download.</summary>
+/// <summary>An asynchronous operation that ends with a result or an error: a load, an unload, a download.</summary>
 [Exposed]
 public abstract class Operation : IWait
 {
@@ -8,20 +8,20 @@ public abstract class Operation : IWait
 
     [Exposed] public bool IsDone { get; private set; }
 
-    /// <summary>0 to 1, and 1 only when done.</summary>
+    /// <summary>The progress from 0 to 1; 1 only when done.</summary>
     [Exposed] public virtual float Progress => IsDone ? 1 : 0;
 
-    /// <summary>What went wrong, or null.</summary>
+    /// <summary>The error message, or null.</summary>
     [Exposed] public string? Error { get; private set; }
 
-    /// <summary>What came of it, for those who don't know its type; see <see cref="Operation{T}.Result"/>.</summary>
+    /// <summary>The result without its type, or null; see <see cref="Operation{T}.Result"/>.</summary>
     [Exposed] public object? Result => Outcome;
 
     bool IWait.KeepWaiting => !IsDone;
 
     private protected virtual object? Outcome => null;
 
-    /// <summary>Runs once, on the main thread; at once when the operation is over already.</summary>
+    /// <summary>Raised once, on the main thread. A handler added after the operation is done is called immediately.</summary>
     public event Action<Operation> Completed
     {
         add
@@ -32,10 +32,10 @@ public abstract class Operation : IWait
         remove => completed -= value;
     }
 
-    /// <summary>Completes the operation on the spot, however long that takes.</summary>
+    /// <summary>Completes the operation synchronously: blocks the caller until it is done.</summary>
     [Exposed] public abstract void Finish();
 
-    /// <summary>Gives the work up, so that nothing comes of it. Work that must be brought to its end goes on.</summary>
+    /// <summary>Cancels the operation, so that it has no result. Work that can't be interrupted safely is completed.</summary>
     [Exposed]
     public virtual void Cancel()
     {
@@ -66,7 +66,7 @@ public abstract class Operation : IWait
     }
 }
 
-/// <summary>An operation that has something to show for it.</summary>
+/// <summary>An asynchronous operation with a result.</summary>
 public abstract class Operation<T> : Operation where T : class
 {
     /// <summary>The result, or null while the operation runs and after a failure.</summary>

@@ -2,10 +2,10 @@ using System.Collections;
 
 namespace Engine.Loop;
 
-/// <summary>Steps that go on over several frames, written as an enumerator that yields what it waits for.</summary>
+/// <summary>A coroutine: runs over several frames, written as an enumerator that yields what it waits for.</summary>
 /// <remarks>
-/// It may yield null (the next frame), an <see cref="IWait"/>, a <see cref="WaitFixedStep"/>, a <see cref="WaitEndOfFrame"/>,
-/// another routine, or an enumerator, whose steps then run in between. Anything else counts as null.
+/// It may yield null (waits for the next frame), an <see cref="IWait"/>, a <see cref="WaitFixedStep"/>, a <see cref="WaitEndOfFrame"/>,
+/// another routine, or a nested enumerator, which then runs first. Anything else counts as null.
 /// </remarks>
 [Exposed]
 public sealed class Routine : IWait
@@ -24,10 +24,10 @@ public sealed class Routine : IWait
         steps.Push(start);
     }
 
-    /// <summary>All steps have run, or one of them failed.</summary>
+    /// <summary>Whether the routine has completed or failed. A stopped routine is not done.</summary>
     [Exposed] public bool IsDone => steps.Count == 0 || Error is not null;
 
-    /// <summary>What went wrong in the step that ended it early, or null. It is in the log already.</summary>
+    /// <summary>The exception that ended the routine, or null. It is already logged.</summary>
     public Exception? Error { get; private set; }
 
     bool IWait.KeepWaiting => !IsOver;
@@ -41,7 +41,7 @@ public sealed class Routine : IWait
         _ => RoutineMoment.Frame,
     };
 
-    /// <summary>Stops for now; <see cref="Resume"/> goes on at the same place.</summary>
+    /// <summary>Pauses the routine. <see cref="Resume"/> continues at the same point.</summary>
     [Exposed]
     public void Stop()
     {
@@ -50,7 +50,7 @@ public sealed class Routine : IWait
         if (!stepping) Rest();
     }
 
-    /// <summary>Goes on where <see cref="Stop"/> left off, in the next frame.</summary>
+    /// <summary>Continues a stopped routine in the next frame.</summary>
     [Exposed]
     public void Resume()
     {
@@ -60,7 +60,7 @@ public sealed class Routine : IWait
         RoutineRunner.Add(this);
     }
 
-    /// <summary>Runs the next step now, whatever the routine waits for. False when there is none left.</summary>
+    /// <summary>Runs the next step immediately, regardless of what the routine waits for. Returns false when it has ended.</summary>
     [Exposed]
     public bool Step()
     {
@@ -114,7 +114,7 @@ public sealed class Routine : IWait
         {
             if (!current.MoveNext())
             {
-                // Whoever waited for a nested enumerator goes on in the frame in which that ends.
+                // The outer enumerator continues in the frame in which the nested one ends.
                 steps.Pop();
                 continue;
             }

@@ -1,6 +1,6 @@
 namespace Engine.Loop;
 
-/// <summary>The moments of a frame at which routines go on.</summary>
+/// <summary>The points of a frame at which routines can be resumed.</summary>
 internal enum RoutineMoment
 {
     Frame,
@@ -20,7 +20,7 @@ internal static class RoutineRunner
 
     public static void Advance(RoutineMoment moment)
     {
-        // Those started from here on have had their first step already.
+        // Routines started during the loop have already run their first step.
         int count = running.Count;
         for (int i = 0; i < count; i++)
             if (running[i].Moment == moment) running[i].Advance();

@@ -2,21 +2,24 @@ using System.Diagnostics;
 
 namespace Engine.Loop;
 
-/// <summary>The clocks of the game. All but <see cref="RealTime"/> stand still within a frame.</summary>
+/// <summary>The game's clocks. All but <see cref="RealTime"/> are constant within a frame.</summary>
 [Exposed]
 public static class Time
 {
     private static readonly long start = Stopwatch.GetTimestamp();
 
-    /// <summary>Longer frames (a debugger, a suspended machine) count as this long, so that nothing tunnels or explodes.</summary>
+    /// <summary>
+    /// The maximum duration of a frame in seconds. Longer ones (debugger, suspended machine) are clamped, so that physics stays
+    /// stable.
+    /// </summary>
     private const double LongestFrame = 1.0 / 3;
 
-    /// <summary>Seconds of game time that this frame advances by; 0 while the game is paused by its time scale.</summary>
+    /// <summary>The duration of this frame in seconds of game time; 0 while the time scale is 0.</summary>
     [Exposed] public static float DeltaTime { get; private set; }
 
     [Exposed] public static float UnscaledDeltaTime { get; private set; }
 
-    /// <summary>The frame time with its jitter taken out.</summary>
+    /// <summary>The frame time, smoothed over several frames.</summary>
     [Exposed] public static float SmoothDeltaTime { get; private set; }
 
     /// <summary>Seconds of game time since the start.</summary>
@@ -24,13 +27,13 @@ public static class Time
 
     [Exposed] public static double UnscaledTime { get; private set; }
 
-    /// <summary>Seconds since the start as they pass, also within a frame.</summary>
+    /// <summary>Seconds of real time since the start. Also advances within a frame.</summary>
     [Exposed] public static double RealTime => Stopwatch.GetElapsedTime(start).TotalSeconds;
 
     /// <summary>Seconds of game time since the active scene was loaded.</summary>
     [Exposed] public static double TimeSinceLevelLoad => GameTime - LevelLoadTime;
 
-    /// <summary>The length of a fixed step in seconds: more than 0, or a frame would never have enough of them.</summary>
+    /// <summary>The duration of a fixed step in seconds. Must be positive, otherwise a frame would never complete its steps.</summary>
     [Exposed]
     public static float FixedStep
     {
@@ -38,13 +41,13 @@ public static class Time
         set => field = value > 0 ? value : throw new ArgumentOutOfRangeException(nameof(value), value, "A fixed step takes some time.");
     } = 0.02f;
 
-    /// <summary>Game time at the last fixed step.</summary>
+    /// <summary>Game time of the last fixed step, in seconds.</summary>
     [Exposed] public static double FixedTime { get; internal set; }
 
-    /// <summary>How much of the next fixed step has passed in this frame, 0 to 1: what moves by steps is shown that far between the last two.</summary>
+    /// <summary>The interpolation factor between the last two fixed steps for this frame, 0 to 1.</summary>
     public static float StepFraction { get; internal set; }
 
-    /// <summary>How fast game time passes: 1 is real time, 0 stands still.</summary>
+    /// <summary>The speed of game time: 1 is real time, 0 pauses the game.</summary>
     [Exposed]
     public static float TimeScale
     {
@@ -54,10 +57,13 @@ public static class Time
 
     [Exposed] public static int FrameCount { get; private set; }
 
-    /// <summary>The most frames a second, or -1 for as many as possible. Some rules of the game count frames.</summary>
+    /// <summary>The maximum frame rate, or -1 for no limit. Some game rules count frames.</summary>
     [Exposed] public static int FrameCap { get; set; } = 60;
 
-    /// <summary>What every frame counts as in seconds, however long it takes, for whoever makes pictures of the game; 0 is what it takes.</summary>
+    /// <summary>
+    /// A fixed duration for every frame in seconds, regardless of real time, for recording videos and screenshots; 0 uses the real
+    /// duration.
+    /// </summary>
     public static double FrameLength { get; set; }
 
     internal static double LevelLoadTime { get; set; }

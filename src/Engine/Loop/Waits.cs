@@ -1,6 +1,6 @@
 namespace Engine.Loop;
 
-/// <summary>Waits for seconds of game time, and for the next frame at least.</summary>
+/// <summary>Waits for a number of seconds of game time, and at least until the next frame.</summary>
 [Exposed]
 [method: Exposed]
 public sealed class WaitSeconds(float seconds) : IWait
@@ -10,7 +10,7 @@ public sealed class WaitSeconds(float seconds) : IWait
     public bool KeepWaiting => Time.GameTime < dueTime;
 }
 
-/// <summary>Waits for seconds of real time, whatever the time scale is.</summary>
+/// <summary>Waits for a number of seconds of real time, regardless of the time scale.</summary>
 [Exposed]
 [method: Exposed]
 public sealed class WaitRealSeconds(float seconds) : IWait
@@ -27,7 +27,7 @@ public sealed class WaitFixedStep
     [Exposed] public static readonly WaitFixedStep Instance = new();
 }
 
-/// <summary>Resumes the routine when this frame's picture is complete.</summary>
+/// <summary>Resumes the routine when this frame is completely rendered.</summary>
 [Exposed]
 public sealed class WaitEndOfFrame
 {

@@ -1,15 +1,18 @@
 namespace Engine.Loop;
 
-/// <summary>Work that can be cut into ranges which do not touch each other's results.</summary>
+/// <summary>Work that can be divided into independent ranges, which run on several threads.</summary>
 public interface IParallelWork
 {
     void Run(int start, int end);
 }
 
-/// <summary>Spreads the layer's own work over all cores, without allocating. The caller works too, and returns when all is done.</summary>
+/// <summary>
+/// A parallel-for on all cores for the engine's own work, without allocations. The calling thread works too, and returns when all
+/// ranges are done.
+/// </summary>
 public static class Workers
 {
-    /// <summary>Work of fewer ranges is not worth the cores that others are using.</summary>
+    /// <summary>While the cores are busy, work with fewer ranges than this runs on the calling thread only.</summary>
     private const int ManyRanges = 100;
 
     private static readonly Lock turn = new();
@@ -23,17 +26,23 @@ public static class Workers
     private static int finished;
     private static Exception? failure;
 
-    /// <summary>How many helpers may still be called for this run, and how many calls nobody has heard yet.</summary>
+    /// <summary>How many more threads may be woken for this run; below, how many wake-ups no thread has taken yet.</summary>
     private static int needed;
     private static int calls;
 
-    /// <summary>The number of the run above, the next range to take below: a helper that overslept can't take part in a later run by mistake.</summary>
+    /// <summary>
+    /// The run's number in the upper 32 bits, the index of the next range in the lower. So a thread that wakes up late can't take
+    /// part in a later run by mistake.
+    /// </summary>
     private static long ticket;
 
-    /// <summary>A renderer without a graphics card has work for all cores in each frame. Then only large work is spread.</summary>
+    /// <summary>Whether other work occupies all cores in each frame, as a software renderer does. Then only large work is parallelized.</summary>
     public static bool AreCoresBusy { get; set; }
 
-    /// <summary>Runs the ranges of 0 to <paramref name="count"/>, each at most <paramref name="most"/> long. Work inside work runs on the spot.</summary>
+    /// <summary>
+    /// Runs the ranges of 0 to <paramref name="count"/>, each at most <paramref name="most"/> long. Nested work runs on the
+    /// calling thread.
+    /// </summary>
     public static void Run(IParallelWork task, int count, int most)
     {
         if (count <= 0) return;
@@ -56,7 +65,7 @@ public static class Workers
 
     private static void Spread(IParallelWork task, int count, int most)
     {
-        // Close the last run for good before its fields change under a helper that is still looking at them.
+        // Close the last run before its fields change, since a worker may still be reading them.
         long run = (ticket >> 32) + 1;
         Interlocked.Exchange(ref ticket, (run << 32) | int.MaxValue);
         work = task;
@@ -99,7 +108,7 @@ public static class Workers
         }
     }
 
-    /// <summary>Wakes another helper, if there is still something to do.</summary>
+    /// <summary>Wakes another worker if there are ranges left.</summary>
     private static void CallHelper()
     {
         if ((int)Volatile.Read(ref ticket) >= ranges || Interlocked.Decrement(ref needed) < 0) return;
@@ -110,7 +119,7 @@ public static class Workers
         }
     }
 
-    /// <summary>Waits for a call without keeping a core busy, which others need meanwhile.</summary>
+    /// <summary>Blocks until woken. No spinning, since other threads need the core meanwhile.</summary>
     private static void Sleep()
     {
         lock (bell)
@@ -130,7 +139,7 @@ public static class Workers
                 while (true)
                 {
                     Sleep();
-                    // To wake somebody takes as long as many a range. So the caller wakes one, and whoever is awake two more.
+                    // Waking a thread takes as long as running several ranges. So the caller wakes one worker, and each worker wakes two more.
                     CallHelper();
                     CallHelper();
                     TakeRanges();
