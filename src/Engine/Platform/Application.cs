@@ -6,13 +6,16 @@ using static SDL.SDL3;
 
 namespace Engine.Platform;
 
-/// <summary>The running program: its window, its frames, and its end.</summary>
+/// <summary>The running program: start, main loop and shutdown.</summary>
 public static unsafe class Application
 {
-    /// <summary>So long the frame that is under way may take when the system ends the program, and all that follows it.</summary>
+    /// <summary>
+    /// Time limits for a shutdown requested by the system: for the current frame, and for everything after it. Then the process is
+    /// killed.
+    /// </summary>
     private static readonly TimeSpan longestFrame = TimeSpan.FromSeconds(4), longestEnd = TimeSpan.FromSeconds(20);
 
-    /// <summary>The program ends after this frame.</summary>
+    /// <summary>Whether the program ends after this frame.</summary>
     internal static volatile bool QuitRequested;
 
     private static bool pictureIsDue;
@@ -21,41 +24,41 @@ public static unsafe class Application
 
     static Application() => AppDomain.CurrentDomain.UnhandledException += static (_, failure) => Log.Exception((Exception)failure.ExceptionObject);
 
-    /// <summary>Set at the start. Whoever has something to say before it can set them already.</summary>
+    /// <summary>The options of the command line, set by <see cref="Start"/>. Code that reports errors before can set them earlier.</summary>
     public static LaunchOptions Options { get; set; } = new();
 
-    /// <summary>The name of the game as players read it.</summary>
+    /// <summary>The game's title for players.</summary>
     public static string Title { get; } = Assembly.GetEntryAssembly()?.GetCustomAttribute<AssemblyProductAttribute>()?.Product ?? AppDomain.CurrentDomain.FriendlyName;
 
-    /// <summary>What the player sees as the program's version.</summary>
+    /// <summary>The program's version for players.</summary>
     public static string Version { get; set; } = Assembly.GetEntryAssembly()?.GetName().Version?.ToString(3) ?? "";
 
-    /// <summary>The game is over and all its objects are gone: the last moment to save something.</summary>
+    /// <summary>Raised when the game has ended and all its objects are destroyed: the last chance to save something.</summary>
     public static event Action? Ended;
 
-    /// <summary>False while another window has the keyboard.</summary>
+    /// <summary>Whether the window has the keyboard focus.</summary>
     public static bool IsFocused { get; private set; } = true;
 
-    /// <summary>True while the window is minimised. The game runs on: the server does so too.</summary>
+    /// <summary>Whether the window is minimised. The game continues to run, as the server does.</summary>
     public static bool IsPaused { get; private set; }
 
-    /// <summary>Writes the finished picture of a frame to a PNG file. Whoever draws the frames sets it.</summary>
+    /// <summary>Writes the rendered frame to a PNG file. Set by the render pipeline.</summary>
     public static Action<string>? FramePicture { get; set; }
 
     /// <summary>
-    /// Whether a picture is shown only when the next one is about to be drawn. A software renderer has the game wait there
-    /// until every pixel is filled: until then the game goes on with the next frame.
+    /// Whether a frame is presented only just before the next one is rendered. Presenting blocks with a software renderer until
+    /// every pixel is filled: until then the game already updates the next frame.
     /// </summary>
     internal static bool ShowsLate { get; set; }
 
-    /// <summary>What the player copied last. Setting it copies.</summary>
+    /// <summary>The text in the system's clipboard.</summary>
     public static string Clipboard
     {
         get => SDL_GetClipboardText() ?? "";
         set => SDL_SetClipboardText(value);
     }
 
-    /// <summary>Opens the window. Throws a <see cref="PlatformException"/> when the machine can't show the game.</summary>
+    /// <summary>Opens the window. Throws a <see cref="PlatformException"/> when the machine can't run the game.</summary>
     public static void Start(LaunchOptions options)
     {
         Options = options;
@@ -73,14 +76,14 @@ public static unsafe class Application
         GameLoop.Add(FramePhase.BeforeRender, ShowPicture);
     }
 
-    /// <summary>Runs frames until something asks to quit, then ends the game in order.</summary>
+    /// <summary>Runs frames until the program is asked to quit, then shuts the game down.</summary>
     public static void Run()
     {
         RunUntil(static () => false);
         End();
     }
 
-    /// <summary>Runs frames until something is so. False when something asked to quit before.</summary>
+    /// <summary>Runs frames until a condition holds. Returns false when the program was asked to quit before.</summary>
     public static bool RunUntil(Func<bool> isSo)
     {
         using var interrupt = QuitOn(PosixSignal.SIGINT);
@@ -99,14 +102,14 @@ public static unsafe class Application
     /// <summary>Ends the program after this frame.</summary>
     public static void Quit() => QuitRequested = true;
 
-    /// <summary>Ends the program after this frame and starts it anew, with the same options.</summary>
+    /// <summary>Ends the program after this frame and restarts it with the same options.</summary>
     public static void Restart()
     {
         ProcessRestart.IsWanted = true;
         Quit();
     }
 
-    /// <summary>Opens a web page, or a file or folder, in the program that the player uses for it.</summary>
+    /// <summary>Opens a web page, file or folder in the player's default program for it.</summary>
     public static bool OpenAddress(string address)
     {
         string target = Path.Exists(address) ? new Uri(Path.GetFullPath(address)).AbsoluteUri : address;
@@ -115,7 +118,7 @@ public static unsafe class Application
         return false;
     }
 
-    /// <summary>Says why the game can't go on, where the player will see it: in the console, and in a window if there is a display.</summary>
+    /// <summary>Shows the player why the game can't continue: in the console, and in a message box if there is a display.</summary>
     public static void ShowFailure(string message)
     {
         Log.Error(message);
@@ -144,8 +147,8 @@ public static unsafe class Application
     }
 
     /// <summary>
-    /// A display that sets the pace itself may be a little faster than its name says. The cap leaves it that room,
-    /// or the two rhythms would drift against each other and skip a picture now and then.
+    /// The maximum frame rate. With vertical sync the display sets the pace, and may be slightly faster than its nominal rate. The
+    /// cap allows for that, otherwise the two rates would drift apart and skip a frame now and then.
     /// </summary>
     private static double MostFramesPerSecond() => Window.Main is { VerticalSync: true } ? Time.FrameCap * 1.005 : Time.FrameCap;
 
@@ -167,21 +170,21 @@ public static unsafe class Application
 
     private static PosixSignalRegistration QuitOn(PosixSignal signal) => PosixSignalRegistration.Create(signal, static context =>
     {
-        // Whoever asks twice does not want to wait.
+        // A second signal ends the program at once.
         context.Cancel = !QuitRequested;
-        // Counted before the program is told to end: the frame that is under way is still to come.
+        // Read before the program is asked to quit, since the current frame is still counted.
         int frame = framesRun;
         if (!QuitRequested) new Thread(() => EndWithoutMainThread(frame)) { IsBackground = true, Name = "End" }.Start();
         Quit();
     });
 
-    /// <summary>The main thread may stand still, and never hear that the program is to end.</summary>
-    /// <param name="frame">How many frames had run when it was asked to.</param>
+    /// <summary>A watchdog for the shutdown: kills the process if the main thread is blocked and doesn't respond to the request to quit.</summary>
+    /// <param name="frame">The number of frames that had run at the time of the request.</param>
     private static void EndWithoutMainThread(int frame)
     {
         Thread.Sleep(longestFrame);
         if (framesRun != frame) Thread.Sleep(longestEnd);
-        // The main thread may stand still in the log itself: then there is nothing more to be written.
+        // The main thread may be blocked in the log itself. Then nothing more can be written.
         Task.Run(static () =>
         {
             Log.Error("The program was to end, and ends now without its main thread, which stands still.");

@@ -4,7 +4,7 @@ using static SDL.SDL3;
 
 namespace Engine.Platform;
 
-/// <summary>The machine that the game runs on, as far as it tells.</summary>
+/// <summary>Hardware and system information about the player's machine.</summary>
 public static unsafe class Device
 {
     private const int Unknown = -1;
@@ -13,29 +13,29 @@ public static unsafe class Device
     private static readonly Lazy<string> operatingSystem = new(static () => FirstValue("/etc/os-release", "PRETTY_NAME", '=') ?? RuntimeInformation.OSDescription);
     private static readonly Lazy<string> processor = new(static () => FirstValue("/proc/cpuinfo", "model name", ':') ?? RuntimeInformation.ProcessArchitecture.ToString());
 
-    /// <summary>What the maker calls the machine.</summary>
+    /// <summary>The manufacturer's name of the model.</summary>
     public static string Model { get; } = ReadLine("/sys/class/dmi/id/product_name") ?? "PC";
 
-    /// <summary>What its owner calls it.</summary>
+    /// <summary>The host name.</summary>
     public static string Name => Environment.MachineName;
 
     public static string OperatingSystem => operatingSystem.Value;
 
-    /// <summary>Made up once for each installation, so it says nothing about the machine or its owner.</summary>
+    /// <summary>A random id created once for each installation. It reveals nothing about the machine or its owner.</summary>
     public static string UniqueId => uniqueId.Value;
 
     public static string Processor => processor.Value;
 
     public static int ProcessorCount => Environment.ProcessorCount;
 
-    /// <summary>In megahertz, 0 when unknown.</summary>
+    /// <summary>The clock rate in megahertz, 0 if unknown.</summary>
     public static int ProcessorFrequency =>
         double.TryParse(FirstValue("/proc/cpuinfo", "cpu MHz", ':'), NumberStyles.Float, CultureInfo.InvariantCulture, out double frequency) ? (int)frequency : 0;
 
-    /// <summary>In megabytes.</summary>
+    /// <summary>The main memory in megabytes.</summary>
     public static int Memory => SDL_GetSystemRAM();
 
-    /// <summary>0 to 1, or -1 without a battery.</summary>
+    /// <summary>The charge from 0 to 1, or -1 without a battery.</summary>
     public static float BatteryLevel
     {
         get
@@ -46,7 +46,7 @@ public static unsafe class Device
         }
     }
 
-    /// <summary>The bytes that can still be written below a folder.</summary>
+    /// <summary>Returns the free disk space for a folder, in bytes.</summary>
     public static long FreeStorage(string folder) => new DriveInfo(Path.GetFullPath(folder)).AvailableFreeSpace;
 
     private static string ReadOrCreateId()
@@ -78,7 +78,7 @@ public static unsafe class Device
         }
     }
 
-    /// <summary>The value of the first "key = value" line in one of the system's own lists.</summary>
+    /// <summary>Returns the value of the first "key = value" line of a system file, or null.</summary>
     private static string? FirstValue(string path, string key, char separator)
     {
         if (!File.Exists(path)) return null;

@@ -2,17 +2,20 @@ using static SDL.SDL3;
 
 namespace Engine.Platform;
 
-/// <summary>Asks the graphics driver, while it is loaded, to do its work on a thread of its own.</summary>
+/// <summary>
+/// Makes the graphics driver work on a thread of its own. It reads this setting while it is loaded, so keep this object until
+/// then.
+/// </summary>
 /// <remarks>
-/// A software renderer works out every corner on the thread that draws. With one beside it the game already goes on.
-/// Drivers look for the wish in the environment, which programs that are started later must not inherit.
+/// A software renderer processes every vertex on the thread that issues the draw calls. With a driver thread the game continues
+/// meanwhile. Drivers read the setting from environment variables, which programs that are started later must not inherit.
 /// </remarks>
 internal sealed class DriverThread : IDisposable
 {
-    /// <summary>The second keeps the driver from telling the player about the first.</summary>
+    /// <summary>Environment variables. The second one suppresses the driver's message about the first.</summary>
     private static readonly (string Name, string Value)[] wishes = [("mesa_glthread", "true"), ("MESA_DEBUG", "silent")];
 
-    /// <summary>Those that nobody had set before.</summary>
+    /// <summary>The variables that the user had not set. Only these are changed.</summary>
     private readonly (string Name, string Value)[] own = Array.FindAll(wishes, static wish => Environment.GetEnvironmentVariable(wish.Name) is null);
 
     public DriverThread()

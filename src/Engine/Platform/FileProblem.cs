@@ -1,19 +1,19 @@
 namespace Engine.Platform;
 
-/// <summary>Says in a player's words why the program could not work with its files.</summary>
+/// <summary>Explains file errors to players.</summary>
 public static class FileProblem
 {
-    // The system's own numbers, which the exceptions carry on.
+    // Error numbers of the operating system, which the exceptions contain as HResult.
     private const int Busy = 11, Full = 28, ReadOnly = 30;
 
-    /// <summary>Another program holds the file.</summary>
+    /// <summary>Whether the file is locked by another program.</summary>
     public static bool IsBusy(Exception exception) => exception is IOException { HResult: Busy };
 
-    /// <summary>The folder is at fault, so that trying again at once is no use.</summary>
+    /// <summary>Whether the folder causes the error (no access, disk full, read-only), so that an immediate retry is pointless.</summary>
     public static bool IsLasting(Exception? exception) => exception is UnauthorizedAccessException or IOException { HResult: Full or ReadOnly };
 
-    /// <param name="exception">What was caught.</param>
-    /// <param name="folder">Where the program wanted to write.</param>
+    /// <param name="exception">The caught exception.</param>
+    /// <param name="folder">The folder that the program wanted to write to.</param>
     public static string Explain(Exception exception, string folder) => (IsLasting(exception.InnerException) ? exception.InnerException : exception) switch
     {
         IOException { HResult: Full } => $"The disk is full. Make some room where {folder} is, then try again.",

@@ -1,6 +1,6 @@
 namespace Engine.Platform;
 
-/// <summary>Keeps a second client out of a folder in which the first one writes. It holds until the process ends, however it ends.</summary>
+/// <summary>Prevents two clients from using the same data folder. The lock is released when the process ends, even after a crash.</summary>
 public static class FolderLock
 {
     private static FileStream? held;

@@ -1,6 +1,6 @@
 namespace Engine.Platform;
 
-/// <summary>Where the program keeps and finds its files. Each folder can be moved before it is first used.</summary>
+/// <summary>The program's folders. Each can be changed before its first use.</summary>
 public static class Folders
 {
     private static readonly string name = AppDomain.CurrentDomain.FriendlyName.ToLowerInvariant();
@@ -9,37 +9,37 @@ public static class Folders
     private static string? cache;
     private static string? packaged;
 
-    /// <summary>What must survive: settings, downloads, logs. Two clients that run at once need one each.</summary>
+    /// <summary>The folder for persistent data: settings, downloads, logs. Clients that run at the same time need separate ones.</summary>
     public static string Lasting
     {
         get => lasting ??= Create("DATA", "XDG_DATA_HOME", ".local/share");
         set => lasting = Directory.CreateDirectory(value).FullName;
     }
 
-    /// <summary>What can be fetched or computed again.</summary>
+    /// <summary>The folder for data that can be downloaded or computed again.</summary>
     public static string Cache
     {
         get => cache ??= Create("CACHE", "XDG_CACHE_HOME", ".cache");
         set => cache = Directory.CreateDirectory(value).FullName;
     }
 
-    /// <summary>The program itself, with its built-in resources.</summary>
+    /// <summary>The folder of the program itself, with its built-in resources.</summary>
     public static string Program { get; } = Path.TrimEndingDirectorySeparator(AppContext.BaseDirectory);
 
-    /// <summary>The files that come with the game; read through <see cref="PackagedFiles"/>.</summary>
+    /// <summary>The folder of the files that come with the game. Read them through <see cref="PackagedFiles"/>.</summary>
     public static string Packaged
     {
         get => packaged ??= Path.GetFullPath(Own("FILES") ?? Path.Combine(Program, "game"));
         set => packaged = Path.GetFullPath(value);
     }
 
-    /// <summary>Deletes a folder with all that is in it, if it is there.</summary>
+    /// <summary>Deletes a folder with its content, if it exists.</summary>
     public static void Delete(string folder)
     {
         if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
     }
 
-    /// <summary>The program's own variable if it is set, else the user's folder for such things.</summary>
+    /// <summary>Creates the folder that the program's own environment variable names, otherwise the standard one in the user's home.</summary>
     private static string Create(string ownVariable, string userVariable, string userFolder)
     {
         string home = Environment.GetEnvironmentVariable(userVariable) is { Length: > 0 } set
@@ -56,7 +56,10 @@ public static class Folders
         }
     }
 
-    /// <summary>Only the player may look into it: sessions are kept there. A folder that somebody chose and that was there stays as it is.</summary>
+    /// <summary>
+    /// Creates a folder that only the player can access, since sessions are stored there. An existing folder that the user chose
+    /// keeps its access rights.
+    /// </summary>
     private static string CreatePrivate(string folder, bool isOwn)
     {
         if (OperatingSystem.IsWindows()) return Directory.CreateDirectory(folder).FullName;
@@ -67,6 +70,6 @@ public static class Folders
 
     private static string? Own(string variable) => Environment.GetEnvironmentVariable(OwnName(variable)) is { Length: > 0 } set ? set : null;
 
-    /// <summary>VELMORA_DATA, VELMORA_CACHE, VELMORA_FILES: tools set them, whatever the game is called.</summary>
+    /// <summary>Returns VELMORA_DATA, VELMORA_CACHE or VELMORA_FILES. Tools set these, whatever the game is called.</summary>
     private static string OwnName(string variable) => $"VELMORA_{variable}";
 }

@@ -3,8 +3,8 @@ using static SDL.SDL3;
 
 namespace Engine.Platform;
 
-/// <summary>Lets each frame begin at its time, and sleeps until then.</summary>
-/// <remarks>The times are counted on from the first frame, so that small delays don't add up to a lower rate.</remarks>
+/// <summary>Limits the frame rate: sleeps until the next frame is due.</summary>
+/// <remarks>Due times are counted from the first frame, so that small delays don't add up to a lower rate.</remarks>
 internal sealed class FramePacer
 {
     private const double NanosecondsPerSecond = 1e9;
@@ -12,7 +12,7 @@ internal sealed class FramePacer
     private long lastStart = Stopwatch.GetTimestamp();
     private double due;
 
-    /// <summary>Waits for the next frame to be due, and returns the seconds since the last one began.</summary>
+    /// <summary>Waits until the next frame is due, and returns the seconds since the start of the last one.</summary>
     public double WaitForNext(double mostFramesPerSecond)
     {
         if (mostFramesPerSecond > 0) SleepUntilDue(1 / mostFramesPerSecond);
@@ -26,7 +26,7 @@ internal sealed class FramePacer
     {
         double now = Stopwatch.GetTimestamp() / (double)Stopwatch.Frequency;
         due += interval;
-        // After a slow frame the rhythm starts anew; catching up would only make the next ones too short.
+        // After a slow frame, counting restarts from now: catching up would only make the next frames too short.
         if (due < now) due = now;
         else if (due > now + interval) due = now + interval;
         if (due > now) SDL_DelayNS((ulong)((due - now) * NanosecondsPerSecond));

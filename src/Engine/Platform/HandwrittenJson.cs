@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Engine.Platform;
 
-/// <summary>JSON as people write it: with comments, and with a comma behind the last entry if they like.</summary>
+/// <summary>Parser options for JSON that people edit: comments and trailing commas are allowed.</summary>
 public static class HandwrittenJson
 {
     public static JsonDocumentOptions Form { get; } = new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };

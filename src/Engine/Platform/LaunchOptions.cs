@@ -2,29 +2,29 @@ using System.Globalization;
 
 namespace Engine.Platform;
 
-/// <summary>How the program was asked to start.</summary>
+/// <summary>The engine's command line options.</summary>
 public sealed record LaunchOptions
 {
-    /// <summary>Draw without a display.</summary>
+    /// <summary>Whether to render without a display.</summary>
     public bool Headless { get; init; }
 
-    /// <summary>End after so many frames; 0 goes on until the player quits.</summary>
+    /// <summary>The number of frames after which the program ends; 0 for no limit.</summary>
     public int Frames { get; init; }
 
-    /// <summary>Where a picture of the last frame goes, or null.</summary>
+    /// <summary>The path for a screenshot of the last frame, or null.</summary>
     public string? Shot { get; init; }
 
     public int Width { get; init; } = 1334;
 
     public int Height { get; init; } = 750;
 
-    /// <summary>The number of the quality level that holds for this run; null for that which the player has chosen.</summary>
+    /// <summary>The index of the quality level for this run; null for the one that the player has chosen.</summary>
     public int? Quality { get; init; }
 
-    /// <summary>What is left for the game to read.</summary>
+    /// <summary>The remaining arguments, for the game to interpret.</summary>
     public IReadOnlyList<string> ForGame { get; init; } = [];
 
-    /// <summary>Reads the command line. An option with a value it can't have is an <see cref="ArgumentException"/> for the player.</summary>
+    /// <summary>Parses the command line. Throws an <see cref="ArgumentException"/> with a message for the player when a value is invalid.</summary>
     public static LaunchOptions Parse(params ReadOnlySpan<string> arguments)
     {
         var options = new LaunchOptions();

@@ -1,18 +1,18 @@
 namespace Engine.Platform;
 
-/// <summary>Finds the files behind addresses that lead to this machine.</summary>
+/// <summary>Resolves addresses of local files.</summary>
 internal static class LocalFile
 {
     private const string Scheme = "file://";
 
-    /// <summary>The path of a file or packaged address; null for one that leads elsewhere.</summary>
+    /// <summary>Returns the path for a file or packaged address; null for any other.</summary>
     public static string? Find(string address)
     {
         if (PackagedFiles.IsPackaged(address))
             return PackagedFiles.TryFind(address, out string? packaged) ? packaged : throw new FileNotFoundException($"{address} does not come with the game.");
         if (!address.StartsWith(Scheme, StringComparison.OrdinalIgnoreCase)) return null;
 
-        // Callers put plain paths behind the scheme, so one that exists as it stands is meant that way.
+        // Callers append unescaped paths to the scheme. So if the file exists under the literal path, that is meant.
         string path = "/" + address[Scheme.Length..].TrimStart('/');
         return File.Exists(path) ? path : Uri.UnescapeDataString(path.Split('?')[0]);
     }

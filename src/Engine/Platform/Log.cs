@@ -3,17 +3,17 @@ using System.Runtime.CompilerServices;
 
 namespace Engine.Platform;
 
-/// <summary>The log of everything. May be called from any thread.</summary>
+/// <summary>The log of the whole program. Thread-safe.</summary>
 public static class Log
 {
     private static readonly Lock writing = new();
     private static readonly RepeatedLines repeated = new();
     private static StreamWriter? file;
 
-    /// <summary>Hears every line, on the thread that wrote it.</summary>
+    /// <summary>Raised for every line, on the thread that wrote it.</summary>
     public static event Action<LogEntry>? Written;
 
-    /// <summary>Hears the lines that the game itself writes, on the main thread.</summary>
+    /// <summary>Raised on the main thread, for lines that the main thread writes.</summary>
     public static event Action<LogEntry>? WrittenByMainThread;
 
     /// <summary>Whether lines also go to the console.</summary>
@@ -26,11 +26,11 @@ public static class Log
     [MethodImpl(MethodImplOptions.NoInlining)]
     public static void Error(string message, string tag = "")
     {
-        // From the caller on: this method says nothing.
+        // The stack trace begins at the caller.
         if (IsHeard) Write(LogLevel.Error, message, tag, new StackTrace(1, fNeedFileInfo: true).ToString());
     }
 
-    /// <summary>Reports a failure that was caught, with the object in whose code it happened.</summary>
+    /// <summary>Logs a caught exception, with the object in whose code it occurred.</summary>
     public static void Exception(Exception exception, [BareReference] EngineObject? source = null)
     {
         string origin = source is null ? "" : $" in {source}";
@@ -38,7 +38,7 @@ public static class Log
         Write(LogLevel.Exception, $"{exception.GetType().Name}{origin}: {exception.Message}", "", stackTrace);
     }
 
-    /// <summary>Also writes every line to a file from now on. The file of the last run stays beside it, as "….last".</summary>
+    /// <summary>Starts writing to a log file too. The file of the last run is kept beside it, as "….last".</summary>
     public static void OpenFile(string path)
     {
         lock (writing)
@@ -99,7 +99,7 @@ public static class Log
         }
         catch (IOException exception)
         {
-            // A full disk must not stop the game, and there is no better place to say so.
+            // A full disk must not stop the game. The log can't report this itself.
             Console.Error.WriteLine($"The log file can't be written any more: {exception.Message}");
             file = null;
         }

@@ -1,7 +1,7 @@
 namespace Engine.Platform;
 
-/// <summary>One line of the log.</summary>
-/// <param name="Message">The text, behind its tag where it has one.</param>
-/// <param name="StackTrace">Where it was written, for errors; otherwise empty.</param>
-/// <param name="Level">How much it matters.</param>
+/// <summary>A line of the log.</summary>
+/// <param name="Message">The text, with its tag in front if it has one.</param>
+/// <param name="StackTrace">The stack trace of errors; otherwise empty.</param>
+/// <param name="Level">The severity.</param>
 public readonly record struct LogEntry(string Message, string StackTrace, LogLevel Level);

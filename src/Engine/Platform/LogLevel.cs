@@ -1,6 +1,6 @@
 namespace Engine.Platform;
 
-/// <summary>How much a log line matters. The numbers are stored and sent.</summary>
+/// <summary>The severity of a log line. The values are stored and sent.</summary>
 [Exposed]
 public enum LogLevel
 {

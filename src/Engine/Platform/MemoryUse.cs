@@ -3,29 +3,29 @@ using Microsoft.Win32.SafeHandles;
 
 namespace Engine.Platform;
 
-/// <summary>How much memory the game takes, in bytes.</summary>
+/// <summary>Memory usage of the process, in bytes.</summary>
 public static class MemoryUse
 {
     private const long Kilobyte = 1024;
 
-    /// <summary>The system writes it anew for each look.</summary>
+    /// <summary>A pseudo-file of the system: each read returns current values.</summary>
     private static readonly SafeFileHandle status = File.OpenHandle("/proc/self/status");
 
-    /// <summary>Objects of the program, those included that nobody refers to any more.</summary>
+    /// <summary>The size of the managed heap, including garbage that is not collected yet.</summary>
     public static long Managed => GC.GetTotalMemory(forceFullCollection: false);
 
-    /// <summary>What the runtime holds for objects, used or free.</summary>
+    /// <summary>Memory that the runtime has committed for managed objects, used or free.</summary>
     public static long ManagedReserved => Math.Max(GC.GetGCMemoryInfo().TotalCommittedBytes, Managed);
 
-    /// <summary>All that the process holds in the machine's memory.</summary>
+    /// <summary>The physical memory that the process uses (resident set size).</summary>
     public static long Process => Read("VmRSS:"u8);
 
-    /// <summary>All that the process has asked for, touched or not.</summary>
+    /// <summary>The memory that the process has allocated, touched or not (data segment).</summary>
     public static long ProcessReserved => Read("VmData:"u8);
 
     private static long Read(ReadOnlySpan<byte> name)
     {
-        // The frame counter looks here while the game runs, so nothing may be allocated.
+        // The frame counter calls this while the game runs, so it must not allocate.
         Span<byte> text = stackalloc byte[4096];
         text = text[..RandomAccess.Read(status, text, 0)];
         int at = text.IndexOf(name);

@@ -2,23 +2,26 @@ using System.Runtime.InteropServices;
 
 namespace Engine.Platform;
 
-/// <summary>The memory that the C library hands out: to the graphics driver, the scripts, and the runtime itself.</summary>
+/// <summary>Settings of the native heap (malloc), which the graphics driver, the scripts and the runtime use.</summary>
 public static partial class NativeHeap
 {
     private const int TrimThreshold = -1, TopPadding = -2, OwnMappingThreshold = -3, MostArenas = -8;
     private const int Arenas = 8, Kept = 256 << 20, TakenAtOnce = 16 << 20, LargestShared = 32 << 20;
 
-    /// <summary>Lets the threads share a few arenas; to be called before there are many.</summary>
-    /// <remarks>Each thread would get one of its own, up to eight for each core, and what was touched there once stays with the game.</remarks>
+    /// <summary>Limits the number of malloc arenas, which threads then share. Call it before many threads exist.</summary>
+    /// <remarks>
+    /// By default threads get arenas of their own, up to eight for each core, and memory once touched there stays with the
+    /// process.
+    /// </remarks>
     public static void ShareArenas() => Try(static () => SetOption(MostArenas, Arenas));
 
-    /// <summary>Returns to the system what is free. The next who need it wait for it, so this belongs where nobody looks.</summary>
+    /// <summary>Returns free memory to the system. The next allocations take longer, so call it behind a loading screen.</summary>
     public static void ReturnFree() => Try(static () => Trim(0));
 
-    /// <summary>Lets a software renderer keep the memory that it works with.</summary>
+    /// <summary>Keeps freed memory for reuse by a software renderer.</summary>
     /// <remarks>
-    /// It takes and returns megabytes for the vertices of each draw. The C library would hand them back to the system every time,
-    /// and getting them again costs the main thread more than the drawing itself.
+    /// The renderer allocates and frees megabytes for the vertices of each draw call. By default the C library would return them to
+    /// the system every time, and allocating them again costs the main thread more than the drawing itself.
     /// </remarks>
     internal static void KeepForDriver() => Try(static () =>
     {
@@ -35,7 +38,7 @@ public static partial class NativeHeap
         }
         catch (Exception exception) when (exception is DllNotFoundException or EntryPointNotFoundException)
         {
-            // Another C library, with ways of its own.
+            // Another C library without these functions.
         }
     }
 

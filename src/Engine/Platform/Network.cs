@@ -2,7 +2,7 @@ using System.Net.NetworkInformation;
 
 namespace Engine.Platform;
 
-/// <summary>What is known of the way to the network.</summary>
+/// <summary>The type of the machine's network connection.</summary>
 public static class Network
 {
     private static Reachability found = Look();
@@ -10,10 +10,10 @@ public static class Network
 
     static Network() => NetworkChange.NetworkAddressChanged += static (_, _) => found = Look();
 
-    /// <summary>The way as it is now; cheap enough to ask in every frame.</summary>
+    /// <summary>The current connection type. Cached, so it can be read in every frame.</summary>
     public static Reachability Reachability => told ?? found;
 
-    /// <summary>Answers this from now on, whatever the system says; null asks the system again.</summary>
+    /// <summary>Overrides the detected connection type; null ends that.</summary>
     public static void Pretend(Reachability? reachability) => told = reachability;
 
     private static Reachability Look()

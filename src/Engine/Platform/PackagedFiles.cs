@@ -2,21 +2,21 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Engine.Platform;
 
-/// <summary>The files that come with the game, under addresses of their own: "packaged://" and the path below their folder.</summary>
+/// <summary>The files that come with the game. Their addresses are "packaged://" and the path within their folder.</summary>
 /// <remarks>
-/// Callers build these addresses like those on a web server, in any letter case and with a query behind them.
-/// Neither counts here.
+/// Callers build these addresses like those of a web server, in any letter case and with a query string. Both are
+/// ignored.
 /// </remarks>
 public static class PackagedFiles
 {
     private const string Scheme = "packaged://";
 
-    /// <summary>The address of the folder itself; a path that starts with a slash can be put behind it.</summary>
+    /// <summary>The address of the folder itself. A path with a leading slash can be appended.</summary>
     public static string Address => Scheme;
 
     public static bool IsPackaged(string address) => address.StartsWith(Scheme, StringComparison.OrdinalIgnoreCase);
 
-    /// <summary>Finds the file of an address, or of a path below the folder.</summary>
+    /// <summary>Finds the file for an address, or for a path within the folder.</summary>
     public static bool TryFind(string address, [NotNullWhen(true)] out string? file)
     {
         file = null;
@@ -28,7 +28,7 @@ public static class PackagedFiles
         return file is not null;
     }
 
-    /// <summary>The paths of all files below the folder, with forward slashes.</summary>
+    /// <summary>Returns the relative paths of all files in the folder, with forward slashes.</summary>
     public static IEnumerable<string> List()
     {
         if (!Directory.Exists(Folders.Packaged)) return [];

@@ -3,13 +3,13 @@ using System.Text;
 
 namespace Engine.Platform;
 
-/// <summary>Starts the program anew in its own process, so that whoever started it goes on waiting for the same one.</summary>
+/// <summary>Restarts the program within the same process, so that a program that waits for its end continues to wait.</summary>
 public static unsafe partial class ProcessRestart
 {
-    /// <summary>Whether the program asked for it while it ran.</summary>
+    /// <summary>Whether a restart was requested.</summary>
     public static bool IsWanted { get; internal set; }
 
-    /// <summary>Replaces the program by a fresh one with the same command line. Returns only when that fails.</summary>
+    /// <summary>Replaces the running program by a new instance with the same command line. Returns only when that fails.</summary>
     public static void Run()
     {
         byte[][] arguments = ReadCommandLine();
@@ -20,7 +20,7 @@ public static unsafe partial class ProcessRestart
         Log.Error($"The program could not be started again (error {Marshal.GetLastPInvokeError()}).");
     }
 
-    /// <summary>The arguments as the system got them, each with the zero byte behind it.</summary>
+    /// <summary>Returns the command line arguments, each as UTF-8 with a terminating zero byte.</summary>
     private static byte[][] ReadCommandLine() =>
         [.. Encoding.UTF8.GetString(File.ReadAllBytes("/proc/self/cmdline"))[..^1].Split('\0').Select(static argument => Encoding.UTF8.GetBytes(argument + '\0'))];
 

@@ -3,11 +3,11 @@ using System.Runtime.InteropServices;
 
 namespace Engine.Platform;
 
-/// <summary>Measures named regions of the frame, on the main thread. Costs next to nothing while it is off.</summary>
-/// <remarks>Switching it takes effect with the next frame, so that each frame is measured whole or not at all.</remarks>
+/// <summary>Measures the duration of named regions of the frame, on the main thread. Almost free while it is disabled.</summary>
+/// <remarks>Enabling and disabling take effect with the next frame, so that each frame is measured completely or not at all.</remarks>
 public static class Profiler
 {
-    /// <summary>Room for the regions of a busy frame, so that one more fixed step than usual allocates nothing.</summary>
+    /// <summary>The initial capacity: the regions of a busy frame, so that an additional fixed step doesn't allocate.</summary>
     private const int MostUsual = 256;
 
     private static readonly List<int> open = [];
@@ -18,12 +18,12 @@ public static class Profiler
 
     public static bool Enabled { get; set; }
 
-    /// <summary>The regions of the last frame in the order in which they began.</summary>
+    /// <summary>The regions of the last frame, in the order in which they began.</summary>
     public static ReadOnlySpan<ProfilerRegion> LastFrame => CollectionsMarshal.AsSpan(lastRegions);
 
     public static bool IsCapturing => capture is not null;
 
-    /// <summary>Writes every frame from now on to a file that the trace viewers of browsers open.</summary>
+    /// <summary>Writes all following frames to a trace file, which browsers' trace viewers can open.</summary>
     public static void StartCapture(string path)
     {
         StopCapture();
@@ -31,14 +31,14 @@ public static class Profiler
         Enabled = true;
     }
 
-    /// <summary>Closes the file. Measuring goes on.</summary>
+    /// <summary>Closes the trace file. Measuring continues.</summary>
     public static void StopCapture()
     {
         capture?.Dispose();
         capture = null;
     }
 
-    /// <summary>Measures until the result is disposed.</summary>
+    /// <summary>Measures a region until the returned value is disposed.</summary>
     public static Scope Region(string name)
     {
         var scope = new Scope(open.Count);
@@ -54,7 +54,7 @@ public static class Profiler
         regions.Add(new ProfilerRegion(name, open.Count - 1, Stopwatch.GetTimestamp(), 0));
     }
 
-    /// <summary>Ends the region that began last.</summary>
+    /// <summary>Ends the innermost open region.</summary>
     public static void End()
     {
         if (!isMeasuring || open.Count == 0 || !MainThread.IsCurrent) return;
@@ -78,14 +78,14 @@ public static class Profiler
         capture?.Write(LastFrame);
     }
 
-    /// <summary>Also ends the regions that somebody forgot to end.</summary>
+    /// <summary>Ends all regions deeper than the given depth, including those that their code left open.</summary>
     private static void EndDownTo(int depth)
     {
         if (!MainThread.IsCurrent) return;
         while (open.Count > depth) End();
     }
 
-    /// <summary>A region that lasts as long as this value.</summary>
+    /// <summary>Ends its region when it is disposed.</summary>
     public readonly ref struct Scope
     {
         private readonly int depth;

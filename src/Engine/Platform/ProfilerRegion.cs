@@ -2,11 +2,11 @@ using System.Diagnostics;
 
 namespace Engine.Platform;
 
-/// <summary>One region of the last frame.</summary>
-/// <param name="Name">What ran.</param>
-/// <param name="Depth">How many regions it lies in.</param>
-/// <param name="Start">When it began, on the clock of <see cref="Stopwatch"/>.</param>
-/// <param name="End">When it ended, on the same clock.</param>
+/// <summary>A measured region of the last frame.</summary>
+/// <param name="Name">The name that the measured code gave it.</param>
+/// <param name="Depth">The number of regions around it.</param>
+/// <param name="Start">The start time in ticks of <see cref="Stopwatch"/>.</param>
+/// <param name="End">The end time in ticks of <see cref="Stopwatch"/>.</param>
 public readonly record struct ProfilerRegion(string Name, int Depth, long Start, long End)
 {
     public double Milliseconds => Stopwatch.GetElapsedTime(Start, End).TotalMilliseconds;

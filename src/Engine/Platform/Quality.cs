@@ -1,6 +1,6 @@
 namespace Engine.Platform;
 
-/// <summary>The quality level that is in force, and those to choose from.</summary>
+/// <summary>The current graphics quality level, and those available.</summary>
 [Exposed]
 public static class Quality
 {
@@ -18,20 +18,20 @@ public static class Quality
 
     private static int level = levels.Length - 1;
 
-    /// <summary>Another level is in force. True when what is slow to change (texture sizes, samples a pixel) changes too.</summary>
+    /// <summary>Raised when the level changes. True if settings that are slow to change (texture sizes, anti-aliasing samples) change too.</summary>
     public static event Action<bool>? Changed;
 
-    /// <summary>From the lowest to the highest.</summary>
+    /// <summary>All levels, from the lowest to the highest.</summary>
     public static IReadOnlyList<QualityLevel> Levels => levels;
 
     [Exposed] public static int Level => level;
 
     public static QualityLevel Current => levels[level];
 
-    /// <summary>Whether the level was given with the start, and stays.</summary>
+    /// <summary>Whether the level was set on the command line, and can't be changed.</summary>
     public static bool IsFixed { get; private set; }
 
-    /// <summary>Switches to a level by its place in <see cref="Levels"/>; what lies outside counts as the nearest.</summary>
+    /// <summary>Switches to a level by its index in <see cref="Levels"/>, which is clamped.</summary>
     [Exposed]
     public static void SetLevel(int index, bool applySlowChanges = true)
     {
@@ -41,7 +41,10 @@ public static class Quality
         Changed?.Invoke(applySlowChanges);
     }
 
-    /// <summary>The number of the level with a name. Another name is an <see cref="ArgumentException"/> for the player.</summary>
+    /// <summary>
+    /// Returns the index of a level by its name. Throws an <see cref="ArgumentException"/> with a message for the player when
+    /// there is none.
+    /// </summary>
     internal static int Find(string name)
     {
         int index = Array.FindIndex(levels, one => one.Name.Equals(name, StringComparison.OrdinalIgnoreCase));
@@ -49,7 +52,7 @@ public static class Quality
         return index;
     }
 
-    /// <summary>Takes up a level for as long as the program runs, whatever is chosen.</summary>
+    /// <summary>Sets a level for the whole run. Later changes are ignored.</summary>
     internal static void Fix(int index)
     {
         SetLevel(index);

@@ -1,67 +1,70 @@
 namespace Engine.Platform;
 
-/// <summary>How much work the drawing may make, as one choice for the player.</summary>
+/// <summary>Graphics settings that the player chooses as one quality level.</summary>
 public sealed record QualityLevel(string Name)
 {
-    // ---- Pixels ----------------------------------------------------------------------------------------------
+    // ---- Resolution and textures -----------------------------------------------------------------------------
 
-    /// <summary>The share of the pixels each way in which the world is drawn. The interface over it keeps all of them.</summary>
+    /// <summary>
+    /// The resolution of the 3D scene as a fraction of the screen's, in each direction. The interface is always drawn in full
+    /// resolution.
+    /// </summary>
     public float SceneScale { get; init; } = 1;
 
-    /// <summary>Samples a pixel; 1 is none.</summary>
+    /// <summary>Multisampling: samples per pixel; 1 disables it.</summary>
     public int AntiAliasing { get; init; } = 1;
 
-    /// <summary>How many of the largest sizes of each texture are left out: 0 is full size, 1 half. It holds for those with smaller versions.</summary>
+    /// <summary>The number of mipmap levels to skip: 0 is full size, 1 half. Textures without mipmaps always have full size.</summary>
     public int TextureLimit { get; init; }
 
-    /// <summary>The most samples along the slope of a tilted texture; 1 is none.</summary>
+    /// <summary>The maximum anisotropy of texture filtering; 1 disables it.</summary>
     public int Anisotropy { get; init; } = 1;
 
     public bool VerticalSync { get; init; } = true;
 
     // ---- Shadows ---------------------------------------------------------------------------------------------
 
-    /// <summary>How far finely drawn shadows reach. Those of the land go on behind them.</summary>
+    /// <summary>The distance up to which detailed shadows are drawn, in metres. Those of the terrain continue beyond.</summary>
     public float ShadowDistance { get; init; }
 
-    /// <summary>How many squares they have in the shadow map, beside those of the hero and of the land: 1 or 2.</summary>
+    /// <summary>The number of shadow cascades, 1 or 2, in addition to the shadow maps of the hero and of the terrain.</summary>
     public int ShadowCascades { get; init; } = 1;
 
-    /// <summary>Where the first of two cascades ends, as a part of the distance.</summary>
+    /// <summary>The end of the first of two cascades, as a fraction of the shadow distance.</summary>
     public float ShadowSplit { get; init; } = 1f / 3;
 
-    /// <summary>Where the first three of four cascades end, as parts of the distance.</summary>
+    /// <summary>The ends of the first three of four cascades, as fractions of the shadow distance.</summary>
     public Vector3 ShadowSplits { get; init; } = new(0.067f, 0.2f, 0.467f);
 
-    /// <summary>How far the shadow camera is moved back, so that it does not cut large objects.</summary>
+    /// <summary>The distance by which the shadow camera is moved back, so that its near plane doesn't clip large objects.</summary>
     public float ShadowNearOffset { get; init; } = 3;
 
-    /// <summary>How many samples make the edge of a shadow soft: 1, 2 or 4.</summary>
+    /// <summary>The number of filter samples for soft shadow edges: 1, 2 or 4.</summary>
     public int ShadowSamples { get; init; } = 1;
 
-    // ---- What there is to see --------------------------------------------------------------------------------
+    // ---- Level of detail and effects -------------------------------------------------------------------------
 
-    /// <summary>The most lamps that light one object beside the sun.</summary>
+    /// <summary>The maximum number of lights per object, besides the sun.</summary>
     public int PixelLights { get; init; } = 4;
 
-    /// <summary>Above 1, objects keep their finer forms for longer.</summary>
+    /// <summary>A factor for the distances of the levels of detail (LOD): above 1, objects keep finer levels for longer.</summary>
     public float DetailBias { get; init; } = 1;
 
-    /// <summary>The finest form of an object that is used; 0 is the best there is.</summary>
+    /// <summary>The finest level of detail (LOD) that is used; 0 is the best.</summary>
     public int FinestDetail { get; init; }
 
-    /// <summary>The smallest of many still things that are drawn, as a share of the picture's height.</summary>
+    /// <summary>The minimum size of instanced static objects, as a fraction of the image height. Smaller ones are not drawn.</summary>
     public float LeastSize { get; init; }
 
-    /// <summary>How many metres of grass lie around the eye, from one side to the other.</summary>
+    /// <summary>The side of the square of grass around the camera, in cells of a metre.</summary>
     public int GrassCells { get; init; }
 
-    /// <summary>Whether bright things glow.</summary>
+    /// <summary>Whether bloom is used.</summary>
     public bool HasGlow { get; init; }
 
-    /// <summary>Whether still water mirrors what stands around it.</summary>
+    /// <summary>Whether still water has planar reflections.</summary>
     public bool HasMirrors { get; init; }
 
-    /// <summary>Whether corners are darker, and clouds throw shadows.</summary>
+    /// <summary>Whether ambient occlusion and cloud shadows are used.</summary>
     public bool HasSoftShade { get; init; }
 }

@@ -1,13 +1,13 @@
 namespace Engine.Platform;
 
-/// <summary>Which way leads to the network. The numbers are stored and sent.</summary>
+/// <summary>The type of the network connection. The values are stored and sent.</summary>
 public enum Reachability
 {
     None = 0,
 
-    /// <summary>Through a provider that may charge for it.</summary>
+    /// <summary>A mobile network, which may charge for data.</summary>
     Mobile = 1,
 
-    /// <summary>Through a cable or a local radio network.</summary>
+    /// <summary>A cable or Wi-Fi.</summary>
     Local = 2,
 }

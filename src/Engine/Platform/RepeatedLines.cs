@@ -1,12 +1,15 @@
 namespace Engine.Platform;
 
-/// <summary>Keeps what repeats from filling a log: it is written once, and then with its number when that is 10, 100, 1000…</summary>
+/// <summary>
+/// Deduplicates log lines: a repeated line is written the first time, and then, with its count, the 10th, 100th, 1000th time and
+/// so on.
+/// </summary>
 public sealed class RepeatedLines
 {
     private readonly (string Text, int Times)[] recent = new (string, int)[16];
     private int next;
 
-    /// <summary>Gives the line to write, or null.</summary>
+    /// <summary>Returns the line to write, or null for a repetition that is left out.</summary>
     public string? Take(string text)
     {
         int at = Array.FindIndex(recent, line => line.Text == text);

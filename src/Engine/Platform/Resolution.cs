@@ -1,4 +1,4 @@
 namespace Engine.Platform;
 
-/// <summary>A size that a display can show, in pixels, and how many pictures a second.</summary>
+/// <summary>A display mode: size in pixels, refresh rate in hertz.</summary>
 public readonly record struct Resolution(int Width, int Height, float RefreshRate);

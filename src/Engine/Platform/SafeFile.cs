@@ -1,9 +1,9 @@
 namespace Engine.Platform;
 
-/// <summary>Writes files so that whoever reads them finds the old content or the new, never half of it.</summary>
+/// <summary>Writes files atomically: readers find the old content or the new, never a part of it.</summary>
 public static class SafeFile
 {
-    /// <summary>Writes a small file; it is on the disk when the call returns, also if the machine then fails.</summary>
+    /// <summary>Writes a small file and flushes it to disk before it returns, so that it survives a failure of the machine.</summary>
     public static void Write(string path, ReadOnlyMemory<byte> content) => Write(path, stream =>
     {
         stream.Write(content.Span);
@@ -11,7 +11,7 @@ public static class SafeFile
         return Task.CompletedTask;
     }).GetAwaiter().GetResult();
 
-    /// <summary>Lets the caller write the content bit by bit. The file stays as it was when that fails.</summary>
+    /// <summary>Lets the caller write the content as a stream. If that fails, the old file is kept.</summary>
     public static async Task Write(string path, Func<FileStream, Task> write)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);

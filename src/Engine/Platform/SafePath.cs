@@ -23,7 +23,7 @@ public static class SafePath
     public static string Combine(string folder, string path) =>
         TryCombine(folder, path, out string? combined) ? combined : throw new IOException($"The path \"{path}\" leads out of its folder.");
 
-    /// <summary>True for a single plain name that can stand for a file or folder: no separators, no dots alone.</summary>
+    /// <summary>Whether a text is a valid name for a single file or folder: no separators, not only dots.</summary>
     public static bool IsPlainName(string name) =>
         name.Length is > 0 and < 256 && !name.AsSpan().ContainsAny("/\\:\0") && name.Trim(' ', '.').Length > 0;
 }

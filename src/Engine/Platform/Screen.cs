@@ -3,7 +3,7 @@ using static SDL.SDL3;
 
 namespace Engine.Platform;
 
-/// <summary>What the game is shown on. Its size is that of the window, in pixels.</summary>
+/// <summary>The display, and the game's window on it. The size is that of the window's content, in pixels.</summary>
 [Exposed]
 public static unsafe class Screen
 {
@@ -20,7 +20,7 @@ public static unsafe class Screen
 
     public static ScreenOrientation Orientation => Width >= Height ? ScreenOrientation.LandscapeLeft : ScreenOrientation.Portrait;
 
-    /// <summary>The window fills the display. Afterwards it has the size again that it had before.</summary>
+    /// <summary>Whether the window is in full screen. Afterwards it returns to its previous size.</summary>
     [Exposed]
     public static bool IsFullScreen
     {
@@ -31,11 +31,11 @@ public static unsafe class Screen
         }
     }
 
-    /// <summary>What the display shows now, with or without this window.</summary>
+    /// <summary>The current mode of the display.</summary>
     public static Resolution Resolution =>
         Display is var display && display != 0 && SDL_GetCurrentDisplayMode(display) is var mode && mode != null ? Read(*mode) : new Resolution(Width, Height, 0);
 
-    /// <summary>What the display could show in full screen.</summary>
+    /// <summary>The modes that the display supports in full screen.</summary>
     public static Resolution[] Resolutions
     {
         get
@@ -49,7 +49,7 @@ public static unsafe class Screen
         }
     }
 
-    /// <summary>Whether the display stays on although nobody touches anything.</summary>
+    /// <summary>Whether the display stays on without user input (the screen saver is disabled).</summary>
     public static bool NeverSleeps
     {
         get => !SDL_ScreenSaverEnabled();

@@ -1,6 +1,6 @@
 namespace Engine.Platform;
 
-/// <summary>Which way up the picture is. The numbers are stored and sent.</summary>
+/// <summary>The orientation of the screen. The values are stored and sent.</summary>
 public enum ScreenOrientation
 {
     Portrait = 1,
@@ -8,6 +8,6 @@ public enum ScreenOrientation
     LandscapeLeft = 3,
     LandscapeRight = 4,
 
-    /// <summary>As the device is held, which is only ever asked for.</summary>
+    /// <summary>Follows the device. Only used in requests, never reported.</summary>
     AutoRotation = 5,
 }

@@ -2,28 +2,31 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Engine.Platform;
 
-/// <summary>The one door to files for scripts, which come from a server.</summary>
+/// <summary>Restricts the file access of scripts, which come from a server. All of it goes through this class.</summary>
 /// <remarks>
-/// They write below <see cref="Folders.Lasting"/> and <see cref="Folders.Cache"/>, and read there and among the packaged files.
-/// What lies right in one of these folders is the program's own (settings, keys, what it noted), and so are the
-/// <see cref="Closed"/> folders. A path without a root begins in the lasting folder.
+/// Scripts can write in <see cref="Folders.Lasting"/> and <see cref="Folders.Cache"/>, and read there and in the packaged files.
+/// Files directly in one of these folders belong to the program (settings, keys, its own records) and are out of reach, as are
+/// the <see cref="Closed"/> folders. Relative paths start in <see cref="Folders.Lasting"/>.
 /// </remarks>
 public static class ScriptPath
 {
-    /// <summary>Names of folders right in one of these that scripts can't reach: those of code, scripts and records. Also meant are those beside them that have an ending.</summary>
+    /// <summary>
+    /// Names of top-level folders that scripts can't access: those of code, scripts and records. Also covers names that consist of
+    /// one of these and an extension.
+    /// </summary>
     public static IReadOnlyCollection<string> Closed { get; set; } = [];
 
-    /// <summary>Names of folders, wherever they lie, in which scripts can read but not write.</summary>
+    /// <summary>Names of folders, at any depth, that are read-only for scripts.</summary>
     public static IReadOnlyCollection<string> Fixed { get; set; } = [];
 
-    /// <summary>Gives the file that a script may write, or the folder in which it may write files.</summary>
-    /// <exception cref="UnauthorizedAccessException">It is none of theirs.</exception>
+    /// <summary>Returns the full path of a file or folder that a script may write.</summary>
+    /// <exception cref="UnauthorizedAccessException">Scripts have no access to it.</exception>
     public static string ToWrite(string path) =>
         TryFind(path, out string? found, Folders.Lasting, Folders.Cache) && !PartsOf(found).Any(static part => Fixed.Contains(part, StringComparer.OrdinalIgnoreCase))
             ? found
             : throw new UnauthorizedAccessException($"Scripts can't write to \"{path}\".");
 
-    /// <summary>Gives the file or folder that a script may read; whether it is there is another question.</summary>
+    /// <summary>Returns the full path of a file or folder that a script may read. It need not exist.</summary>
     public static bool TryRead(string path, [NotNullWhen(true)] out string? found)
     {
         if (!PackagedFiles.IsPackaged(path)) return TryFind(path, out found, Folders.Lasting, Folders.Cache, Folders.Packaged);
@@ -31,7 +34,7 @@ public static class ScriptPath
     }
 
     /// <inheritdoc cref="TryRead"/>
-    /// <exception cref="UnauthorizedAccessException">It is none of theirs.</exception>
+    /// <exception cref="UnauthorizedAccessException">Scripts have no access to it.</exception>
     public static string ToRead(string path) =>
         TryRead(path, out string? found) ? found : throw new UnauthorizedAccessException($"Scripts can't read \"{path}\".");
 
@@ -60,7 +63,7 @@ public static class ScriptPath
         return Path.GetRelativePath(folder, found).Split(Path.DirectorySeparatorChar);
     }
 
-    /// <summary>A link could lead anywhere, also later.</summary>
+    /// <summary>Whether the path contains a symbolic link, which could lead out of the folder, even if its target changes later.</summary>
     private static bool HasLink(string folder, string[] parts)
     {
         foreach (string part in parts)

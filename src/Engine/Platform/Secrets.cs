@@ -3,18 +3,18 @@ using System.Text.RegularExpressions;
 
 namespace Engine.Platform;
 
-/// <summary>Makes texts fit for the log: what would let somebody in is replaced by stars.</summary>
+/// <summary>Removes credentials from texts for the log: passwords, tokens and the like are replaced by asterisks.</summary>
 public static partial class Secrets
 {
     private const string Stars = "***";
 
-    /// <summary>Says only whether there is a secret.</summary>
+    /// <summary>Returns asterisks for any secret, and an empty text if there is none.</summary>
     public static string Mask(string? secret) => string.IsNullOrEmpty(secret) ? "" : Stars;
 
-    /// <summary>An address without what stands behind its question mark, which may let somebody in.</summary>
+    /// <summary>Returns an address with its query string masked, since that may contain credentials.</summary>
     public static string WithoutQuery(string address) => address.IndexOf('?') is >= 0 and var query ? $"{address[..query]}?{Stars}" : address;
 
-    /// <summary>Masks the values of fields whose name speaks of a secret, in JSON, in addresses and in forms.</summary>
+    /// <summary>Masks the values of all fields whose names suggest a secret, in JSON, URLs and forms.</summary>
     public static string MaskFields(string text)
     {
         StringBuilder? masked = null;
@@ -32,7 +32,7 @@ public static partial class Secrets
         return masked is null ? text : masked.Append(text, told, text.Length - told).ToString();
     }
 
-    /// <summary>A value stands in quotes, or in the escaped quotes of JSON within JSON.</summary>
+    /// <summary>Returns the length of the quote that begins a value: 0 without one, more than 1 for the escaped quotes of JSON within JSON.</summary>
     private static int LengthOfQuote(string text, int at)
     {
         int end = at;
@@ -40,7 +40,7 @@ public static partial class Secrets
         return end < text.Length && text[end] == '"' ? end + 1 - at : 0;
     }
 
-    /// <summary>One that doesn't end is masked as far as the text goes.</summary>
+    /// <summary>Returns the end of a quoted value. Without a closing quote, everything up to the end of the text is masked.</summary>
     private static int EndOfQuoted(string text, int start, int quote)
     {
         if (quote > 1) return text.IndexOf(text.Substring(start, quote), start + quote, StringComparison.Ordinal) is >= 0 and var end ? end + quote : text.Length;
@@ -72,7 +72,7 @@ public static partial class Secrets
         return length < 0 ? text.Length : start + length;
     }
 
-    /// <summary>A name, and what stands between it and its value.</summary>
+    /// <summary>Matches a field name and everything between it and its value.</summary>
     [GeneratedRegex("""(?<![\w-]) (?> [\w-]+ \\* "? \s* ) [:=] \s* (?: (?:Bearer|Basic) \s+ )?""", RegexOptions.IgnoreCase | RegexOptions.IgnorePatternWhitespace | RegexOptions.ExplicitCapture)]
     private static partial Regex Field();
 

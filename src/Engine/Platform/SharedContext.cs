@@ -6,10 +6,10 @@ using static SDL.SDL3;
 
 namespace Engine.Platform;
 
-/// <summary>A thread beside the main one, with an OpenGL context that has its meshes and textures in common with a window's.</summary>
+/// <summary>A background thread with an OpenGL context that shares meshes and textures with that of a window.</summary>
 /// <remarks>
-/// Graphics drivers tidy up after every thread that ever used them, at the moment it ends. Threads of the pool may end after
-/// the window, when the driver is no longer there. So only this one uses the context, and the window waits for its end.
+/// Graphics drivers clean up after every thread that ever used them, when it ends. Threads of the pool may end after
+/// the window, when the driver is already unloaded. So only this thread uses the context, and the window waits for its end.
 /// </remarks>
 public sealed unsafe class SharedContext
 {
@@ -24,19 +24,19 @@ public sealed unsafe class SharedContext
     private ExceptionDispatchInfo? failure;
     private bool isGone;
 
-    /// <param name="window">An unseen window: two contexts can't draw into one at the same time.</param>
+    /// <param name="window">A hidden window, since two contexts can't draw into the same one at the same time.</param>
     internal SharedContext(SDL_Window* window, SDL_GLContextState* context)
     {
         this.window = window;
         this.context = context;
 
-        // Thread.Join would return before the driver has tidied up; SDL waits for the very end.
+        // Thread.Join would return before the driver has cleaned up; SDL waits for the very end.
         fixed (byte* name = "Uploads"u8)
             thread = SDL_CreateThreadRuntime(&Serve, name, GCHandle.ToIntPtr(GCHandle.Alloc(this)), 0, 0);
         isGone = thread == null;
     }
 
-    /// <summary>Runs something in this context and waits for it. False when that can't be, as after the window's end.</summary>
+    /// <summary>Runs an action in this context and waits for it. Returns false when that isn't possible, as after the window was closed.</summary>
     public bool TryRun(Action action)
     {
         lock (turn)
@@ -46,14 +46,14 @@ public sealed unsafe class SharedContext
             begin.Release();
             done.Wait();
 
-            // What it was about may go before the next work comes.
+            // Releases the objects that the action refers to, which would otherwise stay until the next one.
             work = null;
             failure?.Throw();
             return hasRun;
         }
     }
 
-    /// <summary>Waits for what still runs: players also close the window while something loads. Nothing more will.</summary>
+    /// <summary>Waits for a running action and refuses further ones: players may close the window while something loads.</summary>
     internal void Close()
     {
         lock (turn) isGone = true;
@@ -62,7 +62,7 @@ public sealed unsafe class SharedContext
     internal void Destroy()
     {
         Close();
-        // To begin without any work is the end.
+        // A wake-up without work ends the thread.
         begin.Release();
         SDL_WaitThread(thread, null);
         SDL_GL_DestroyContext(context);

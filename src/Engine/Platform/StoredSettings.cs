@@ -3,8 +3,8 @@ using System.Text.Json.Serialization;
 
 namespace Engine.Platform;
 
-/// <summary>The player's settings: one typed value for each key, kept in memory and written soon after a change.</summary>
-/// <remarks>May be used from any thread.</remarks>
+/// <summary>The saved settings: one typed value for each key, kept in memory and saved shortly after a change.</summary>
+/// <remarks>Thread-safe.</remarks>
 public static class StoredSettings
 {
     private sealed class Content
@@ -54,7 +54,7 @@ public static class StoredSettings
 
     public static void Set(string key, float value) => Set(key, value, static values => values.Floats);
 
-    /// <summary>Null is no text: the next one who asks has his own.</summary>
+    /// <summary>Null counts as unset: <see cref="GetText"/> then returns its default.</summary>
     public static void Set(string key, string? value) => Set(key, value, static values => values.Texts);
 
     public static bool Has(string key)
@@ -77,10 +77,10 @@ public static class StoredSettings
         }
     }
 
-    /// <summary>Writes what has changed now, not in a moment.</summary>
+    /// <summary>Saves pending changes immediately.</summary>
     public static void Flush()
     {
-        // The disk may be slow: the settings can be read and changed while they are written.
+        // The disk may be slow, so the settings stay readable and writable during the write.
         lock (writing)
         {
             string path;
@@ -106,7 +106,7 @@ public static class StoredSettings
         }
     }
 
-    /// <summary>Forgets what is in memory, so that the next look reads the file.</summary>
+    /// <summary>Discards the values in memory, so that the next access reads the file.</summary>
     internal static void Reload()
     {
         Flush();

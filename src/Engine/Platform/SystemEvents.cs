@@ -6,10 +6,10 @@ using static SDL.SDL3;
 
 namespace Engine.Platform;
 
-/// <summary>Takes in what the system has to tell, once at the start of each frame, and hands it to the window and the input.</summary>
+/// <summary>Polls the events of the operating system at the start of each frame, and passes them to the window and the input.</summary>
 internal static unsafe class SystemEvents
 {
-    /// <summary>The system asks the whole program to end.</summary>
+    /// <summary>Raised when the system asks the program to quit.</summary>
     public static event Action? QuitRequested;
 
     public static void Pump()
@@ -78,7 +78,7 @@ internal static unsafe class SystemEvents
 
     private static string Text(byte* text) => Marshal.PtrToStringUTF8((nint)text) ?? "";
 
-    /// <summary>Fingers are told in parts of the window, from its top left.</summary>
+    /// <summary>Converts a touch position from fractions of the window, from its top left, to pixels.</summary>
     private static Vector2 Finger(in SDL_Event happened, Window window) =>
         new(happened.tfinger.x * window.Width, (1 - happened.tfinger.y) * window.Height);
 

@@ -3,11 +3,11 @@ using System.Text;
 
 namespace Engine.Platform;
 
-/// <summary>Fetches one address, or sends something to it, in the background. Ends on the main thread.</summary>
-/// <remarks>Takes http, https and file addresses, and those of <see cref="PackagedFiles"/>.</remarks>
+/// <summary>An asynchronous request for one address: a download or an upload. Completes on the main thread.</summary>
+/// <remarks>Supports http, https and file addresses, and those of <see cref="PackagedFiles"/>.</remarks>
 public sealed class WebCall : Operation, IDisposable
 {
-    /// <summary>A server that never stops talking must not fill the memory.</summary>
+    /// <summary>The maximum length of a response that is kept in memory, so that an endless one can't exhaust it.</summary>
     private const long MostInMemory = 64 << 20;
 
     private readonly HttpMethod method;
@@ -26,30 +26,33 @@ public sealed class WebCall : Operation, IDisposable
         Address = address;
     }
 
-    /// <summary>The bytes so far and in all (-1 while unknown), told by the thread that reads: while it is held up, nothing is read.</summary>
+    /// <summary>
+    /// Raised on the transfer thread, with the bytes received so far and in total (-1 if unknown). Nothing more is read until the
+    /// handler returns.
+    /// </summary>
     public event Action<long, long>? Received;
 
-    /// <summary>The transfer is over, with its error or null. Told by the thread that read, before the operation ends.</summary>
+    /// <summary>Raised on the transfer thread when the transfer is over, with its error or null, before the operation completes.</summary>
     public event Action<WebCall, string?>? Transferred;
 
     public string Address { get; }
 
-    /// <summary>A file that takes the answer in place of the memory. It appears when it is complete.</summary>
+    /// <summary>The path of a file that receives the response instead of the memory. It appears once it is complete.</summary>
     public string? SaveTo { get; set; }
 
-    /// <summary>Seconds in which nothing moves before the call fails; 0 waits for ever.</summary>
+    /// <summary>The seconds without progress after which the request fails; 0 disables the timeout.</summary>
     public double Timeout { get; set; } = 60;
 
-    /// <summary>A longer answer is a failure.</summary>
+    /// <summary>The maximum length of the response in bytes. The request fails if it is exceeded.</summary>
     public long MostBytes { get; set; } = long.MaxValue;
 
-    /// <summary>Whether the system's proxy is asked.</summary>
+    /// <summary>Whether the system's proxy is used.</summary>
     public bool UseProxy { get; set; } = true;
 
-    /// <summary>What the server answered, like 200 or 404; 0 before that and for files.</summary>
+    /// <summary>The HTTP status code, like 200 or 404; 0 before the response and for files.</summary>
     public int Status { get; private set; }
 
-    /// <summary>What broke the transfer off, where there is more to it than <see cref="Operation.Error"/> tells.</summary>
+    /// <summary>The exception that interrupted the transfer, or null. It may have more details than <see cref="Operation.Error"/>.</summary>
     public Exception? Cause { get; private set; }
 
     public long BytesReceived => Interlocked.Read(ref received);
@@ -63,10 +66,10 @@ public sealed class WebCall : Operation, IDisposable
         }
     }
 
-    /// <summary>The answer, once it is there; also that of a server that refused. Empty when it went to a file.</summary>
+    /// <summary>The response body, once it is complete, also of an error response. Empty when it was saved to a file.</summary>
     public ReadOnlyMemory<byte> Data => IsDone || transfer is { IsCompleted: true } ? data : default;
 
-    /// <summary>The answer as text.</summary>
+    /// <summary>The response body as text.</summary>
     public string Text
     {
         get
@@ -89,23 +92,23 @@ public sealed class WebCall : Operation, IDisposable
         return this;
     }
 
-    /// <summary>Begins. Without this, nothing happens.</summary>
+    /// <summary>Starts the request.</summary>
     public WebCall Send()
     {
         SendAsync();
         return this;
     }
 
-    /// <summary>Begins, for callers that wait for no frame. Gives the error, or null.</summary>
+    /// <summary>Starts the request, for callers that don't run in frames. The task returns the error, or null.</summary>
     public Task<string?> SendAsync() => transfer ??= Task.Run(Transfer);
 
-    /// <summary>Waits for the answer.</summary>
+    /// <summary>Blocks until the response is complete.</summary>
     public override void Finish()
     {
         End(SendAsync().GetAwaiter().GetResult());
     }
 
-    /// <summary>Gives up; the call then ends with an error.</summary>
+    /// <summary>Aborts the request, which then ends with an error.</summary>
     public void Abort() => stop.Cancel();
 
     public void Dispose()
@@ -135,7 +138,7 @@ public sealed class WebCall : Operation, IDisposable
         }
         catch (Exception exception)
         {
-            // Whatever goes wrong on the way is the caller's to deal with. What is wrong with a certificate stands one level deeper.
+            // Every error of the transfer is reported to the caller. Certificate errors are described by the inner exception.
             Cause = exception;
             error = (exception.InnerException as AuthenticationException ?? exception).Message;
         }
@@ -160,7 +163,7 @@ public sealed class WebCall : Operation, IDisposable
         await Read(source, source.Length, silence);
     }
 
-    /// <summary>Asks the server. A refusal is an error, but its text is kept.</summary>
+    /// <summary>Sends the HTTP request. An error status counts as an error, but its body is kept.</summary>
     private async Task<string?> Fetch(CancellationTokenSource silence)
     {
         using var request = new HttpRequestMessage(method, Address) { Content = body };
@@ -202,7 +205,7 @@ public sealed class WebCall : Operation, IDisposable
             StartSilence(silence);
             int count = await source.ReadAsync(buffer, silence.Token);
             if (count == 0) break;
-            // The listener may hold the transfer up on purpose; that is not silence.
+            // A handler may delay the transfer on purpose, so its time doesn't count for the timeout.
             silence.CancelAfter(System.Threading.Timeout.Infinite);
             await target.WriteAsync(buffer.AsMemory(0, count), stop.Token);
             long sofar = Interlocked.Add(ref received, count);

@@ -1,6 +1,6 @@
 namespace Engine.Platform;
 
-/// <summary>The connections that all calls share.</summary>
+/// <summary>The HTTP clients that all requests share.</summary>
 internal static class WebClients
 {
     private static readonly Lazy<HttpClient> withProxy = new(static () => Create(useProxy: true));
@@ -12,7 +12,7 @@ internal static class WebClients
     {
         UseProxy = useProxy,
         UseCookies = false,
-        // Servers move while the game runs; a connection that lives for ever would never notice.
+        // Limits the lifetime of connections, so that changed DNS entries are noticed while the game runs.
         PooledConnectionLifetime = TimeSpan.FromMinutes(5),
     })
     {

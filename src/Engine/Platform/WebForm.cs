@@ -2,7 +2,7 @@ using System.Net.Http.Headers;
 
 namespace Engine.Platform;
 
-/// <summary>Named fields and files to send with a <see cref="WebCall"/>. With files it goes out in parts, else as one line.</summary>
+/// <summary>Form fields and files to send with a <see cref="WebCall"/>: as multipart data if there are files, otherwise URL-encoded.</summary>
 public sealed class WebForm
 {
     private readonly List<KeyValuePair<string, string>> fields = [];

@@ -3,8 +3,8 @@ using static SDL.SDL3;
 
 namespace Engine.Platform;
 
-/// <summary>The window of the game, with the OpenGL context that everything is drawn in.</summary>
-/// <remarks>Works without a display too, when SDL_VIDEODRIVER is "offscreen". Belongs to the thread that created it.</remarks>
+/// <summary>The game's window, with the OpenGL context for all rendering.</summary>
+/// <remarks>Also works without a display, if SDL_VIDEODRIVER is "offscreen". Use it only on the thread that created it.</remarks>
 [Exposed]
 public sealed unsafe class Window : IDisposable
 {
@@ -13,10 +13,10 @@ public sealed unsafe class Window : IDisposable
     private readonly List<SharedContext> shared = [];
     private SDL_Window* handle;
 
-    /// <summary>Opens a window whose picture has the given size in pixels.</summary>
+    /// <summary>Opens a window with a content size in pixels.</summary>
     public Window(string title, int width, int height)
     {
-        // Fingers move the mouse through the input feed, so that fed ones do so too.
+        // The input feed simulates the mouse for touches, so that it does so for simulated touches too.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         using var ownThread = new DriverThread();
         Require(SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO), "No display was found (--headless draws without one)");
@@ -32,24 +32,24 @@ public sealed unsafe class Window : IDisposable
         Main = this;
     }
 
-    /// <summary>The window that the game is played in, or null while none is open.</summary>
+    /// <summary>The game's window, or null while none is open.</summary>
     [Exposed] public static Window? Main { get; private set; }
 
-    /// <summary>The picture changed its size; <see cref="Width"/> and <see cref="Height"/> are the new ones.</summary>
+    /// <summary>Raised when <see cref="Width"/> or <see cref="Height"/> has changed.</summary>
     public event Action? Resized;
 
-    /// <summary>The player asked to close the window. It stays open until it is disposed.</summary>
+    /// <summary>Raised when the player asks to close the window. It stays open until it is disposed.</summary>
     public event Action? CloseRequested;
 
-    /// <summary>The window was minimised or restored, or gained or lost the keyboard.</summary>
+    /// <summary>Raised when the window was minimised or restored, or gained or lost the keyboard focus.</summary>
     public event Action? StateChanged;
 
-    /// <summary>In pixels, like everything that is drawn.</summary>
+    /// <summary>The width of the content in pixels.</summary>
     public int Width { get; private set; }
 
     public int Height { get; private set; }
 
-    /// <summary>Pixels for each unit in which the display server counts, which the mouse is reported in.</summary>
+    /// <summary>Pixels per unit of the display server, in which mouse positions are reported.</summary>
     public float PixelDensity => SDL_GetWindowPixelDensity(handle) is > 0 and var density ? density : 1;
 
     public bool IsMinimised { get; private set; }
@@ -68,7 +68,7 @@ public sealed unsafe class Window : IDisposable
         set => SDL_SetWindowFullscreen(handle, value);
     }
 
-    /// <summary>Whether <see cref="Swap"/> waits for the display. Stays false where the display has no such moment.</summary>
+    /// <summary>Whether <see cref="Swap"/> waits for the display's refresh. Always false without a display.</summary>
     public bool VerticalSync
     {
         get
@@ -81,7 +81,7 @@ public sealed unsafe class Window : IDisposable
 
     internal SDL_DisplayID Display => SDL_GetDisplayForWindow(handle);
 
-    /// <summary>Resizes the picture, in pixels.</summary>
+    /// <summary>Changes the size of the content, in pixels.</summary>
     public void SetSize(int width, int height)
     {
         if (hasDisplay)
@@ -112,16 +112,16 @@ public sealed unsafe class Window : IDisposable
         else TakeMinimised(false);
     }
 
-    /// <summary>Shows what was drawn.</summary>
+    /// <summary>Presents the rendered frame.</summary>
     public void Swap() => SDL_GL_SwapWindow(handle);
 
-    /// <summary>Makes this window's context the one that is drawn in, on the calling thread.</summary>
+    /// <summary>Makes this window's OpenGL context current on the calling thread.</summary>
     public void MakeCurrent() => Require(SDL_GL_MakeCurrent(handle, context), "The drawing context could not be taken up");
 
-    /// <summary>Leaves the context to whichever thread takes it up next.</summary>
+    /// <summary>Releases the context from the calling thread, so that another one can use it.</summary>
     internal void ReleaseContext() => SDL_GL_MakeCurrent(handle, null);
 
-    /// <summary>Makes a context for other threads, which ends with this window; null where the driver has none to give.</summary>
+    /// <summary>Creates an OpenGL context for a background thread, which lives as long as this window; null if the driver refuses.</summary>
     public SharedContext? Share()
     {
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_SHARE_WITH_CURRENT_CONTEXT, 1);
@@ -139,10 +139,13 @@ public sealed unsafe class Window : IDisposable
         return shared[^1];
     }
 
-    /// <summary>The address of an OpenGL function, or 0: what the drawing device is built from.</summary>
+    /// <summary>Returns the address of an OpenGL function, or 0. The graphics device loads its functions with it.</summary>
     public nint GetProcAddress(string name) => SDL_GL_GetProcAddress(name);
 
-    /// <summary>Ends with the program, which is about to: the system takes all that the driver has. To take it from the driver crashes it when a thread of its own has only just begun.</summary>
+    /// <summary>
+    /// Closes the window at the end of the program, but leaves the context to the system: destroying it crashes the driver when
+    /// one of its threads has only just started.
+    /// </summary>
     internal void Leave()
     {
         Main = null;
@@ -161,7 +164,7 @@ public sealed unsafe class Window : IDisposable
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
     }
 
-    /// <summary>Lets keys write characters; an input method shows its choices beside the given place.</summary>
+    /// <summary>Starts text input. An input method shows its candidates beside the given area.</summary>
     internal void BeginTextInput(Rect field)
     {
         float density = PixelDensity;
@@ -178,14 +181,14 @@ public sealed unsafe class Window : IDisposable
 
     internal void EndTextInput() => SDL_StopTextInput(handle);
 
-    /// <summary>From the display server's units, counted from the top left, to pixels from the bottom left.</summary>
+    /// <summary>Converts from units of the display server, from the top left, to pixels from the bottom left.</summary>
     internal Vector2 ToPixels(float x, float y)
     {
         float density = PixelDensity;
         return new Vector2(x * density, Height - (y * density));
     }
 
-    /// <summary>Follows what the display server tells about this window.</summary>
+    /// <summary>Handles an event of this window.</summary>
     internal void Take(in SDL_WindowEvent told)
     {
         if (handle == null || told.windowID != SDL_GetWindowID(handle)) return;
@@ -218,7 +221,7 @@ public sealed unsafe class Window : IDisposable
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, (int)SDL_GLProfile.SDL_GL_CONTEXT_PROFILE_CORE);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 4);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 5);
-        // What needs depth is drawn into pictures. A window without is filled faster where processors do it.
+        // Passes that need depth draw into render targets. Without a depth buffer, software renderers fill the window faster.
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 0);
     }
@@ -226,7 +229,7 @@ public sealed unsafe class Window : IDisposable
     private static SDL_Window* Create(string title, int width, int height) => SDL_CreateWindow(title, width, height,
         SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
 
-    /// <summary>Without a display, the picture keeps the size it was created with: a new window takes over the context.</summary>
+    /// <summary>Creates a new window with another size for the same context, since an offscreen window can't be resized.</summary>
     private void Replace(int width, int height)
     {
         var old = handle;
