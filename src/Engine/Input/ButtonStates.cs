@@ -1,7 +1,7 @@
 namespace Engine.Input;
 
-/// <summary>What each of a number of keys or buttons did since the last frame, and whether it is still held.</summary>
-/// <remarks>A button that went down and up between two frames counts as pressed and as released, so that no tap is lost.</remarks>
+/// <summary>Pressed, released and held state of a set of keys or buttons in this frame.</summary>
+/// <remarks>A button that is pressed and released between two frames counts as both, so that no short tap is lost.</remarks>
 internal sealed class ButtonStates(int count)
 {
     private const byte Held = 1;
@@ -33,7 +33,7 @@ internal sealed class ButtonStates(int count)
         coming[button] = (byte)((coming[button] & ~Held) | Released);
     }
 
-    /// <summary>Lets nobody else find it pressed in this frame.</summary>
+    /// <summary>Consumes the press, so that later readers in this frame don't see it.</summary>
     public void Take(int button) => current[button] &= Held | Released;
 
     public void BeginFrame()

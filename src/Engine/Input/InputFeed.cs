@@ -2,18 +2,18 @@ using System.Text;
 
 namespace Engine.Input;
 
-/// <summary>Where all input comes in, from the system and from whoever plays in its place. It counts from the next frame on.</summary>
+/// <summary>The entry point of all input, from the system or simulated by tests and tools. It takes effect in the next frame.</summary>
 [Exposed]
 public static class InputFeed
 {
     private const long MouseFinger = -1;
 
-    /// <summary>The finger that moves the mouse, until it leaves.</summary>
+    /// <summary>The finger that simulates the mouse, until it is lifted.</summary>
     private static long? pointingFinger;
 
     // ---- Keys ------------------------------------------------------------------------------------------------
 
-    /// <summary>A key that goes down, or one that is held and repeats.</summary>
+    /// <summary>Reports a key press, or the repetition of a held key.</summary>
     [Exposed]
     public static void Press(Key key, KeyModifiers modifiers = KeyModifiers.None) =>
         Keyboard.Press(key, key is >= Key.A and <= Key.Z ? new Rune('a' + (key - Key.A)) : default, modifiers);
@@ -22,19 +22,19 @@ public static class InputFeed
 
     [Exposed] public static void Release(Key key) => Keyboard.Release(key);
 
-    /// <summary>Writes characters, as keys and input methods do while a field is open.</summary>
+    /// <summary>Enters characters, as keys and input methods do while a text field is focused.</summary>
     [Exposed]
     public static void Type(string text)
     {
         foreach (var character in text.EnumerateRunes()) Keyboard.Write(character);
     }
 
-    /// <summary>Shows text as being composed; an empty one ends that.</summary>
+    /// <summary>Sets the text that an input method is composing; an empty one ends the composition.</summary>
     public static void Compose(string text, int caret) => TextEntry.Compose(text, caret);
 
     // ---- Mouse -----------------------------------------------------------------------------------------------
 
-    /// <summary>Moves the mouse: pixels from the bottom left of the window.</summary>
+    /// <summary>Moves the mouse to a position in pixels from the bottom left of the window.</summary>
     [Exposed]
     public static void MoveMouse(Vector2 position)
     {
@@ -57,9 +57,9 @@ public static class InputFeed
 
     public static void Scroll(Vector2 notches) => Mouse.Scroll(notches);
 
-    // ---- Fingers ---------------------------------------------------------------------------------------------
+    // ---- Touches ---------------------------------------------------------------------------------------------
 
-    /// <summary>Puts a finger down. The number is only known here; the game sees a <see cref="Touch.FingerId"/>.</summary>
+    /// <summary>Begins a touch. The finger number is only used here; the game sees a <see cref="Touch.FingerId"/>.</summary>
     [Exposed]
     public static void TouchDown(long finger, Vector2 position, float pressure = 1)
     {
@@ -98,7 +98,7 @@ public static class InputFeed
 
     // ---- Frames ----------------------------------------------------------------------------------------------
 
-    /// <summary>Lets go of everything, as if nothing had ever been touched.</summary>
+    /// <summary>Resets all devices to their initial state.</summary>
     public static void Reset()
     {
         Keyboard.Reset();
@@ -109,7 +109,7 @@ public static class InputFeed
         pointingFinger = null;
     }
 
-    /// <summary>What came in since the last frame is what this frame sees.</summary>
+    /// <summary>Makes the input since the last frame visible to this frame.</summary>
     internal static void BeginFrame()
     {
         Keyboard.BeginFrame();

@@ -1,7 +1,7 @@
 namespace Engine.Input;
 
-/// <summary>The keys of a keyboard by their place, named after what stands there on a US layout.</summary>
-/// <remarks>The numbers are those that keyboards themselves send.</remarks>
+/// <summary>Keys by physical position (scan codes), named after a US layout.</summary>
+/// <remarks>The values are USB HID usage codes.</remarks>
 [Exposed]
 public enum Key
 {

@@ -1,6 +1,6 @@
 namespace Engine.Input;
 
-/// <summary>The keys that change the meaning of others while they are held, left and right alike.</summary>
+/// <summary>Modifier keys, left and right alike.</summary>
 [Flags]
 public enum KeyModifiers
 {

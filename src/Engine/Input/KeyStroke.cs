@@ -2,10 +2,10 @@ using System.Text;
 
 namespace Engine.Input;
 
-/// <summary>One step of typing: a key that went down, also by repeating, or a character that was written.</summary>
-/// <param name="Key">The key, or <see cref="Key.None"/> for a written character.</param>
-/// <param name="Character">The written character; for a key, what it bears in the player's layout (Ctrl+A is where the A is).</param>
-/// <param name="Modifiers">What was held at that moment.</param>
+/// <summary>A keyboard event: a key press or its repetition, or an entered character.</summary>
+/// <param name="Key">The key, or <see cref="Key.None"/> for an entered character.</param>
+/// <param name="Character">The entered character; for a key, its label in the player's layout (Ctrl+A is where the A is).</param>
+/// <param name="Modifiers">The modifier keys held at that time.</param>
 public readonly record struct KeyStroke(Key Key, Rune Character, KeyModifiers Modifiers)
 {
     public bool IsText => Key == Key.None;

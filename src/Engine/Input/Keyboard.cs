@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Engine.Input;
 
-/// <summary>The keys in this frame.</summary>
+/// <summary>The state of the keyboard in this frame.</summary>
 [Exposed]
 public static class Keyboard
 {
@@ -11,23 +11,23 @@ public static class Keyboard
     private static List<KeyStroke> strokes = [];
     private static List<KeyStroke> comingStrokes = [];
 
-    /// <summary>A developer's tool has the keyboard to itself: everybody else finds no key touched.</summary>
+    /// <summary>Whether a developer tool has exclusive use of the keyboard: all other code sees no key pressed.</summary>
     public static bool IsClaimed { get; set; }
 
-    /// <summary>Whoever asks at the moment is such a tool.</summary>
+    /// <summary>Whether the code that runs now belongs to that tool.</summary>
     internal static bool IsAskedByTool { get; set; }
 
     public static bool AnyHeld => Heard.AnyHeld;
 
     public static bool AnyPressed => Heard.AnyPressed;
 
-    /// <summary>What was typed since the last frame, in order: keys with their repeats, and the characters they wrote.</summary>
+    /// <summary>Keyboard events since the last frame, in order: keys with their repeats, and the entered characters.</summary>
     public static ReadOnlySpan<KeyStroke> Strokes => IsSilent ? [] : System.Runtime.InteropServices.CollectionsMarshal.AsSpan(strokes);
 
-    /// <summary>The keys that steer: D and right against A and left, -1 to 1.</summary>
+    /// <summary>The horizontal movement axis, -1 to 1: A and left are negative, D and right positive.</summary>
     [Exposed] public static float Horizontal => Axis(Key.A, Key.Left, Key.D, Key.Right);
 
-    /// <summary>W and up against S and down, -1 to 1.</summary>
+    /// <summary>The vertical movement axis, -1 to 1: S and down are negative, W and up positive.</summary>
     [Exposed] public static float Vertical => Axis(Key.S, Key.Down, Key.W, Key.Up);
 
     public static KeyModifiers Modifiers =>
@@ -36,10 +36,10 @@ public static class Keyboard
 
     [Exposed] public static bool IsHeld(Key key) => Heard.IsHeld((int)key);
 
-    /// <summary>The key went down since the last frame.</summary>
+    /// <summary>Whether the key was pressed since the last frame.</summary>
     [Exposed] public static bool WasPressed(Key key) => Heard.WasPressed((int)key);
 
-    /// <summary>The key came up since the last frame.</summary>
+    /// <summary>Whether the key was released since the last frame.</summary>
     public static bool WasReleased(Key key) => Heard.WasReleased((int)key);
 
     private static bool IsSilent => IsClaimed && !IsAskedByTool;
@@ -54,10 +54,10 @@ public static class Keyboard
 
     internal static void Release(Key key) => keys.Release((int)key);
 
-    /// <summary>Takes away the first strokes of this frame, since somebody has acted on them.</summary>
+    /// <summary>Removes the first events of this frame once they are handled.</summary>
     internal static void DropStrokes(int count) => strokes.RemoveRange(0, count);
 
-    /// <summary>Somebody has acted on a key that was pressed: in this frame it means nothing else.</summary>
+    /// <summary>Consumes a key press once it is handled, so that later readers in this frame don't see it.</summary>
     internal static void Take(Key key) => keys.Take((int)key);
 
     internal static void Write(Rune character) => comingStrokes.Add(new KeyStroke(Key.None, character, KeyModifiers.None));
@@ -77,7 +77,7 @@ public static class Keyboard
         comingStrokes.Clear();
     }
 
-    /// <summary>Whoever writes does not steer.</summary>
+    /// <summary>Returns 0 during text entry, so that typing doesn't move the hero.</summary>
     private static float Axis(Key less, Key alsoLess, Key more, Key alsoMore) => TextEntry.IsOn
         ? 0
         : (IsHeld(more) || IsHeld(alsoMore) ? 1 : 0) - (IsHeld(less) || IsHeld(alsoLess) ? 1 : 0);

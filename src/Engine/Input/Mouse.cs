@@ -1,6 +1,6 @@
 namespace Engine.Input;
 
-/// <summary>The mouse in this frame. Where there is none, the first finger moves it and is its left button.</summary>
+/// <summary>The state of the mouse in this frame. On touch devices the first finger simulates it, with the left button held.</summary>
 [Exposed]
 public static class Mouse
 {
@@ -9,21 +9,21 @@ public static class Mouse
     private static Vector2 comingWheel;
     private static bool wasSeen;
 
-    /// <summary>In pixels from the bottom left of the window.</summary>
+    /// <summary>The position in pixels from the bottom left of the window.</summary>
     [Exposed] public static Vector2 Position { get; private set; }
 
-    /// <summary>The way it went since the last frame.</summary>
+    /// <summary>The movement since the last frame, in pixels.</summary>
     [Exposed] public static Vector2 Delta { get; private set; }
 
-    /// <summary>Notches since the last frame: y is positive away from the player, x to the right.</summary>
+    /// <summary>The scroll since the last frame, in notches: y is positive away from the player, x to the right.</summary>
     [Exposed] public static Vector2 Wheel { get; private set; }
 
     [Exposed] public static bool IsHeld(MouseButton button) => buttons.IsHeld((int)button);
 
-    /// <summary>The button went down since the last frame.</summary>
+    /// <summary>Whether the button was pressed since the last frame.</summary>
     [Exposed] public static bool WasPressed(MouseButton button) => buttons.WasPressed((int)button);
 
-    /// <summary>The button came up since the last frame.</summary>
+    /// <summary>Whether the button was released since the last frame.</summary>
     [Exposed] public static bool WasReleased(MouseButton button) => buttons.WasReleased((int)button);
 
     internal static void Press(MouseButton button) => buttons.Press((int)button);
@@ -34,7 +34,7 @@ public static class Mouse
     {
         comingPosition = position;
         if (wasSeen) return;
-        // Where it enters is no movement.
+        // The first position is no movement.
         Position = position;
         wasSeen = true;
     }

@@ -1,25 +1,25 @@
 namespace Engine.Input;
 
-/// <summary>What a held device feels. A desktop feels nothing: all is at rest, unless it is fed.</summary>
+/// <summary>Accelerometer and gyroscope of a mobile device. On a desktop they report rest, unless <see cref="InputFeed"/> simulates them.</summary>
 public static class Sensors
 {
-    /// <summary>In multiples of gravity, along the axes of the screen.</summary>
+    /// <summary>The acceleration in multiples of gravity, along the axes of the screen.</summary>
     public static Vector3 Acceleration { get; internal set; }
 
     public static bool HasAccelerometer { get; internal set; }
 
     public static bool HasGyroscope { get; internal set; }
 
-    /// <summary>Whether the game wants to know how the device is turned.</summary>
+    /// <summary>Whether the game uses the gyroscope.</summary>
     public static bool GyroscopeEnabled { get; set; }
 
-    /// <summary>How the device is turned, while the gyroscope is on.</summary>
+    /// <summary>The orientation of the device, while the gyroscope is enabled.</summary>
     public static Quaternion Attitude => GyroscopeEnabled ? attitude : Quaternion.Identity;
 
-    /// <summary>The direction of gravity as the device sees it, while the gyroscope is on.</summary>
+    /// <summary>The direction of gravity relative to the device, while the gyroscope is enabled.</summary>
     public static Vector3 Gravity => GyroscopeEnabled ? gravity : default;
 
-    /// <summary>How much of the screen a keyboard on it covers, in pixels from below.</summary>
+    /// <summary>The height of the on-screen keyboard in pixels from the bottom.</summary>
     public static float KeyboardHeight { get; internal set; }
 
     public static bool CanVibrate => false;
@@ -27,7 +27,7 @@ public static class Sensors
     private static Quaternion attitude = Quaternion.Identity;
     private static Vector3 gravity;
 
-    /// <summary>Shakes the device for a moment, where it can.</summary>
+    /// <summary>Vibrates the device briefly, if it can.</summary>
     public static void Vibrate()
     {
     }

@@ -1,6 +1,6 @@
 namespace Engine.Input;
 
-/// <summary>Writing into a field: while it is on, keys write characters, and an input method may compose them first.</summary>
+/// <summary>Text input for a focused field: while it is on, keys enter characters, and an input method (IME) may compose them first.</summary>
 [Exposed]
 public static class TextEntry
 {
@@ -9,13 +9,16 @@ public static class TextEntry
 
     [Exposed] public static bool IsOn { get; private set; }
 
-    /// <summary>What the player is composing and has not settled on yet. Shown in the field, but not part of its text.</summary>
+    /// <summary>The uncommitted text of the input method (IME). Shown in the field, but not part of its text.</summary>
     public static string Composition { get; private set; } = "";
 
-    /// <summary>Where the caret stands in the composed text.</summary>
+    /// <summary>The caret position within <see cref="Composition"/>.</summary>
     public static int CompositionCaret { get; private set; }
 
-    /// <summary>Begins, or moves the place beside which the input method shows its choices: pixels from the bottom left.</summary>
+    /// <summary>
+    /// Starts text input, or moves it to another field. The input method shows its candidates beside that: pixels from the bottom
+    /// left.
+    /// </summary>
     public static void Begin(Rect field)
     {
         IsOn = true;

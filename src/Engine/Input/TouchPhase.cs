@@ -7,6 +7,6 @@ public enum TouchPhase
     Stationary = 2,
     Ended = 3,
 
-    /// <summary>The system took the finger away, for a gesture of its own for example.</summary>
+    /// <summary>The system cancelled the touch, for example for a gesture of its own.</summary>
     Cancelled = 4,
 }

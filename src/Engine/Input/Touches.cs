@@ -1,6 +1,6 @@
 namespace Engine.Input;
 
-/// <summary>The fingers on the screen in this frame, in the order in which they came down.</summary>
+/// <summary>The touches in this frame, in the order in which they began.</summary>
 public static class Touches
 {
     private sealed class Finger
@@ -16,7 +16,7 @@ public static class Touches
     private static readonly List<Finger> fingers = [];
     private static readonly List<Touch> touches = [];
 
-    /// <summary>Lets the held left mouse button count as a finger.</summary>
+    /// <summary>Whether the held left mouse button counts as a touch.</summary>
     public static bool IncludeMouse { get; set; }
 
     public static int Count => touches.Count;
@@ -59,7 +59,7 @@ public static class Touches
         if (Find(source) is { } finger) finger.End = phase;
     }
 
-    /// <summary>A finger is shown as begun in one frame and as ended in a later one, however short the tap was.</summary>
+    /// <summary>Updates the touches. Each is reported as begun in one frame and as ended in a later one, however short the tap was.</summary>
     internal static void BeginFrame()
     {
         touches.Clear();
