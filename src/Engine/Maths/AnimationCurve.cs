@@ -2,8 +2,8 @@ using System.Runtime.InteropServices;
 
 namespace Engine.Maths;
 
-/// <summary>A value over time, drawn through keys as smooth cubic pieces.</summary>
-/// <remarks>An infinite tangent makes a step: the value holds until the next key.</remarks>
+/// <summary>A value over time, interpolated between keys by cubic Hermite splines.</summary>
+/// <remarks>An infinite tangent makes a step: the value is constant until the next key.</remarks>
 [Exposed]
 public sealed class AnimationCurve
 {
@@ -31,13 +31,13 @@ public sealed class AnimationCurve
         return new(new CurveKey(startTime, startValue, slope, slope), new CurveKey(endTime, endValue, slope, slope));
     }
 
-    /// <summary>Starts and ends level.</summary>
+    /// <summary>Returns a curve with horizontal tangents at both ends.</summary>
     public static AnimationCurve EaseInOut(float startTime, float startValue, float endTime, float endValue) =>
         new(new CurveKey(startTime, startValue), new CurveKey(endTime, endValue));
 
     public AnimationCurve Clone() => new([.. keys]) { PreWrap = PreWrap, PostWrap = PostWrap };
 
-    /// <summary>Puts a key in its place by time, replacing one at the same time. Answers its index.</summary>
+    /// <summary>Inserts a key by its time, replacing one at the same time. Returns its index.</summary>
     public int AddKey(CurveKey key)
     {
         int index = keys.Count;

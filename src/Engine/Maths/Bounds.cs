@@ -1,10 +1,10 @@
 namespace Engine.Maths;
 
-/// <summary>A box along the axes (AABB), by its corners.</summary>
+/// <summary>An axis-aligned bounding box (AABB), by its minimum and maximum.</summary>
 [Exposed]
 public record struct Bounds(Vector3 Min, Vector3 Max)
 {
-    /// <summary>Holds nothing; including a point makes it that point.</summary>
+    /// <summary>Contains nothing; including a point gives the bounds of that point.</summary>
     public static readonly Bounds Empty = new(new Vector3(float.PositiveInfinity), new Vector3(float.NegativeInfinity));
 
     public readonly Vector3 Center => (Min + Max) / 2;
@@ -34,7 +34,7 @@ public record struct Bounds(Vector3 Min, Vector3 Max)
         Min.X <= other.Max.X && Max.X >= other.Min.X && Min.Y <= other.Max.Y && Max.Y >= other.Min.Y
         && Min.Z <= other.Max.Z && Max.Z >= other.Min.Z;
 
-    /// <summary>The box around this one after it has been moved by a matrix.</summary>
+    /// <summary>Returns the axis-aligned bounds of this box after a transformation.</summary>
     public readonly Bounds Transform(in Matrix4x4 matrix)
     {
         if (IsEmpty) return this;
@@ -46,7 +46,7 @@ public record struct Bounds(Vector3 Min, Vector3 Max)
         return new Bounds(center - reach, center + reach);
     }
 
-    /// <summary>How far along a ray the box begins; 0 from inside.</summary>
+    /// <summary>Whether a ray hits the box, and at which distance; 0 if it starts inside.</summary>
     public readonly bool Intersects(in Ray ray, out float distance)
     {
         var inverse = Vector3.One / ray.Direction;

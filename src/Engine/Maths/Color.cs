@@ -1,6 +1,6 @@
 namespace Engine.Maths;
 
-/// <summary>A colour as people pick it: encoded (not linear) red, green, blue, and alpha, 0 to 1 or brighter.</summary>
+/// <summary>A colour in sRGB encoding (not linear), with alpha. 0 to 1, or brighter (HDR).</summary>
 [Exposed]
 public record struct Color(float R, float G, float B, float A = 1)
 {
@@ -13,7 +13,7 @@ public record struct Color(float R, float G, float B, float A = 1)
     public static readonly Color Blue = new(0, 0, 1);
     public static readonly Color Yellow = new(1, 0.92f, 0.016f);
 
-    /// <summary>The same colour in amounts of light, alpha untouched.</summary>
+    /// <summary>Converts from sRGB to linear light. Alpha stays.</summary>
     public readonly Color ToLinear() => new(ToLinear(R), ToLinear(G), ToLinear(B), A);
 
     public readonly Color ToEncoded() => new(ToEncoded(R), ToEncoded(G), ToEncoded(B), A);
@@ -23,7 +23,7 @@ public record struct Color(float R, float G, float B, float A = 1)
     public static Color Lerp(Color from, Color to, float t) =>
         (Color)Vector4.Lerp(from, to, Math.Clamp(t, 0, 1));
 
-    /// <summary>Reads "#RRGGBB" or "#RRGGBBAA", with or without the hash.</summary>
+    /// <summary>Parses "#RRGGBB" or "#RRGGBBAA", with or without the hash.</summary>
     public static bool TryParse(ReadOnlySpan<char> text, out Color color)
     {
         color = White;

@@ -1,6 +1,6 @@
 namespace Engine.Maths;
 
-/// <summary>A colour in four bytes, as pictures and vertices hold it.</summary>
+/// <summary>A colour with one byte per channel, as in images and vertices.</summary>
 [Exposed]
 public record struct Color32(byte R, byte G, byte B, byte A = 255)
 {

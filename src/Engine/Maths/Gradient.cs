@@ -1,6 +1,6 @@
 namespace Engine.Maths;
 
-/// <summary>Colours and alphas along a line from 0 to 1, each with keys of its own.</summary>
+/// <summary>A colour gradient from 0 to 1, with separate keys for colour and alpha.</summary>
 [Exposed]
 public sealed class Gradient
 {

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Engine.Maths;
 
-/// <summary>Numbers as text for tables, reports and files: the same on every machine, with no digits that mean nothing.</summary>
+/// <summary>Formats numbers for tables, reports and files: independent of the system's language, without meaningless digits.</summary>
 public static class InvariantNumbers
 {
     /// <summary>At most seven significant digits, which is what a float can hold: 0.1, not 0.100000001.</summary>

@@ -12,11 +12,11 @@ public static class Mathx
 
     public static float Lerp(float from, float to, float t) => from + ((to - from) * Math.Clamp(t, 0, 1));
 
-    /// <summary>Where a value lies between two others, 0 to 1; 0 when they are equal.</summary>
+    /// <summary>Returns the position of a value between two others, 0 to 1; 0 when these are equal.</summary>
     public static float InverseLerp(float from, float to, float value) =>
         from == to ? 0 : Math.Clamp((value - from) / (to - from), 0, 1);
 
-    /// <summary>Takes a share of the time to a share of the way that begins and ends softly.</summary>
+    /// <summary>Eases in and out: maps linear progress, 0 to 1, to progress that starts and ends slowly.</summary>
     public static float SmoothStep(float t) => Math.Clamp(t, 0, 1) is var x ? x * x * (3 - (2 * x)) : 0;
 
     public static float Repeat(float value, float length) =>
@@ -24,17 +24,17 @@ public static class Mathx
 
     public static float PingPong(float value, float length) => length - MathF.Abs(Repeat(value, length * 2) - length);
 
-    /// <summary>Equal but for rounding, relative to the larger of the two.</summary>
+    /// <summary>Whether two numbers are equal within a rounding error relative to the larger one.</summary>
     public static bool Approximately(float a, float b) =>
         MathF.Abs(b - a) < MathF.Max(1e-6f * MathF.Max(MathF.Abs(a), MathF.Abs(b)), float.Epsilon * 8);
 
     public static float MoveTowards(float from, float to, float mostStep) =>
         MathF.Abs(to - from) <= mostStep ? to : from + (MathF.Sign(to - from) * mostStep);
 
-    /// <summary>Turns the share of a way that is left behind in each of 30 frames a second into the share for any other time.</summary>
+    /// <summary>Converts an interpolation factor that applies per frame at 30 frames a second to one for any other duration.</summary>
     public static float ShareOf(float perFrame, float seconds) => 1 - MathF.Pow(1 - Math.Clamp(perFrame, 0, 1), seconds * 30);
 
-    /// <summary>Follows a target like a critically damped spring, reaching it in about the given time.</summary>
+    /// <summary>Moves towards a target like a critically damped spring, reaching it in about the given time.</summary>
     public static float SmoothDamp(float from, float to, ref float velocity, float smoothTime, float deltaTime, float mostSpeed = float.MaxValue)
     {
         smoothTime = MathF.Max(0.0001f, smoothTime);
@@ -53,7 +53,7 @@ public static class Mathx
 
     // ---- Angles ----------------------------------------------------------------------------------------------
 
-    /// <summary>The shortest way from one angle to another, -180 to 180.</summary>
+    /// <summary>Returns the smallest difference between two angles, -180 to 180.</summary>
     public static float DeltaAngle(float from, float to)
     {
         float delta = Repeat(to - from, 360);
@@ -64,7 +64,7 @@ public static class Mathx
 
     // ---- Vectors ---------------------------------------------------------------------------------------------
 
-    /// <summary>The vector at length 1, or zero when it is too short to have a direction.</summary>
+    /// <summary>Returns the vector with length 1, or zero when it is too short to have a direction.</summary>
     public static Vector3 NormalizeOrZero(Vector3 vector)
     {
         float length = vector.Length();
@@ -77,10 +77,10 @@ public static class Mathx
         by.Y == 0 ? 0 : vector.Y / by.Y,
         by.Z == 0 ? 0 : vector.Z / by.Z);
 
-    /// <summary>Equal within the tolerance that the rules of the game expect of positions.</summary>
+    /// <summary>Whether two positions are equal within the tolerance that the game's rules expect.</summary>
     public static bool AreEqual(Vector3 a, Vector3 b) => Vector3.DistanceSquared(a, b) < 1e-10f;
 
-    /// <summary>The angle between two directions, 0 to 180.</summary>
+    /// <summary>Returns the angle between two directions, 0 to 180.</summary>
     public static float Angle(Vector3 from, Vector3 to)
     {
         float lengths = MathF.Sqrt(from.LengthSquared() * to.LengthSquared());
@@ -108,7 +108,7 @@ public static class Mathx
         return distance <= mostStep || distance == 0 ? to : from + (way / distance * mostStep);
     }
 
-    /// <summary>Turns a vector towards another, by a limited angle and change of length.</summary>
+    /// <summary>Rotates a vector towards another, by a limited angle and change of length.</summary>
     public static Vector3 RotateTowards(Vector3 from, Vector3 to, float mostDegrees, float mostLengthChange)
     {
         float fromLength = from.Length(), toLength = to.Length();
@@ -118,7 +118,7 @@ public static class Mathx
         return Slerp(from / fromLength, to / toLength, t) * MoveTowards(fromLength, toLength, mostLengthChange);
     }
 
-    /// <summary>Turns one vector into another at an even pace, blending their lengths too.</summary>
+    /// <summary>Spherical interpolation: rotates one vector into another at a constant rate, and interpolates their lengths.</summary>
     public static Vector3 Slerp(Vector3 from, Vector3 to, float t)
     {
         t = Math.Clamp(t, 0, 1);
@@ -135,7 +135,7 @@ public static class Mathx
         return Vector3.Transform(start, AngleAxis(Angle(from, to) * t, axis)) * (fromLength + ((toLength - fromLength) * t));
     }
 
-    /// <summary>A point on the curve that runs through two others, and which the neighbours on both sides bend.</summary>
+    /// <summary>Returns a point between two others on a Catmull-Rom spline; the neighbours on both sides determine its curvature.</summary>
     public static Vector3 Spline(Vector3 before, Vector3 from, Vector3 to, Vector3 after, float t) =>
         0.5f * ((2 * from) + ((to - before) * t) + (((2 * before) - (5 * from) + (4 * to) - after) * t * t) + (((3 * from) - before - (3 * to) + after) * t * t * t));
 
@@ -159,13 +159,13 @@ public static class Mathx
 
     // ---- Rotations -------------------------------------------------------------------------------------------
 
-    /// <summary>Degrees about x, y and z, applied z first, then x, then y.</summary>
+    /// <summary>Converts Euler angles in degrees to a rotation, applied in the order z, x, y.</summary>
     public static Quaternion Euler(float x, float y, float z) =>
         Quaternion.CreateFromYawPitchRoll(y * DegreesToRadians, x * DegreesToRadians, z * DegreesToRadians);
 
     public static Quaternion Euler(Vector3 degrees) => Euler(degrees.X, degrees.Y, degrees.Z);
 
-    /// <summary>The inverse of <see cref="Euler(Vector3)"/>, each angle within 0 to 360.</summary>
+    /// <summary>Converts a rotation to Euler angles in degrees, each 0 to 360: the inverse of <see cref="Euler(Vector3)"/>.</summary>
     public static Vector3 ToEuler(Quaternion rotation)
     {
         var forward = Vector3.Transform(Vector3.UnitZ, rotation);
@@ -174,7 +174,7 @@ public static class Mathx
         float yaw, roll;
         if (MathF.Abs(forward.Y) > 0.99999f)
         {
-            // Looking straight up or down, yaw and roll turn about the same line: give it all to yaw.
+            // Gimbal lock: looking straight up or down, yaw and roll rotate about the same axis. Assign it all to yaw.
             yaw = MathF.Atan2(-right.Z, right.X);
             roll = 0;
         }
@@ -192,7 +192,7 @@ public static class Mathx
             ? Quaternion.Identity
             : Quaternion.CreateFromAxisAngle(Vector3.Normalize(axis), degrees * DegreesToRadians);
 
-    /// <summary>The rotation that turns +z to a direction and +y as near to the other as it can.</summary>
+    /// <summary>Returns the rotation that turns +z to a direction, and +y as close as possible to another.</summary>
     public static Quaternion LookRotation(Vector3 forward, Vector3 up)
     {
         if (forward.LengthSquared() < 1e-12f) return Quaternion.Identity;
@@ -210,7 +210,7 @@ public static class Mathx
 
     public static Quaternion LookRotation(Vector3 forward) => LookRotation(forward, Vector3.UnitY);
 
-    /// <summary>The shortest rotation from one direction to another.</summary>
+    /// <summary>Returns the shortest rotation from one direction to another.</summary>
     public static Quaternion FromToRotation(Vector3 from, Vector3 to)
     {
         var start = NormalizeOrZero(from);
@@ -221,7 +221,7 @@ public static class Mathx
         return Quaternion.Normalize(new Quaternion(axis, 1 + dot));
     }
 
-    /// <summary>The angle of the turn between two rotations, 0 to 180.</summary>
+    /// <summary>Returns the angle between two rotations, 0 to 180.</summary>
     public static float Angle(Quaternion from, Quaternion to)
     {
         float dot = MathF.Min(MathF.Abs(Quaternion.Dot(from, to)), 1);
@@ -234,7 +234,7 @@ public static class Mathx
         return angle == 0 ? to : Quaternion.Slerp(from, to, MathF.Min(1, mostDegrees / angle));
     }
 
-    /// <summary>A direction at a right angle to the given one.</summary>
+    /// <summary>Returns any direction perpendicular to the given one.</summary>
     private static Vector3 AnyPerpendicular(Vector3 direction) =>
         Vector3.Normalize(Vector3.Cross(direction, MathF.Abs(direction.X) < 0.9f ? Vector3.UnitX : Vector3.UnitY));
 
@@ -245,6 +245,6 @@ public static class Mathx
         return degrees >= 360 ? 0 : degrees;
     }
 
-    /// <summary>e^-x, by the usual polynomial of game springs.</summary>
+    /// <summary>Approximates e^-x by the polynomial that is usual for damped springs.</summary>
     private static float Decay(float x) => 1 / (1 + x + (0.48f * x * x) + (0.235f * x * x * x));
 }

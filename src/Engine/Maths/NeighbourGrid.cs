@@ -1,14 +1,14 @@
 namespace Engine.Maths;
 
-/// <summary>Things on the ground, sorted into square cells anew each step, so that each finds those near it. Allocates nothing once it has grown.</summary>
-/// <param name="cell">The side of a cell: best about as long as the usual search reaches.</param>
+/// <summary>A spatial hash of points on the ground for neighbour searches, refilled in each step. Allocates only while it grows.</summary>
+/// <param name="cell">The side of a cell: ideally about the usual search radius.</param>
 public sealed class NeighbourGrid(float cell)
 {
     private const int None = -1;
 
     private Entry[] entries = new Entry[64];
 
-    /// <summary>The last thing of each cell. Far cells share a place here, so whoever searches looks at the distance, too.</summary>
+    /// <summary>The last entry of each hash bucket. Several cells can share a bucket, so a search also compares cell and distance.</summary>
     private int[] last = NewTable(128);
     private int count;
 
@@ -18,7 +18,7 @@ public sealed class NeighbourGrid(float cell)
         public int X, Z;
         public Vector2 Place;
 
-        /// <summary>The thing that came into the same place of the table before.</summary>
+        /// <summary>The previous entry in the same bucket.</summary>
         public int Before;
     }
 
@@ -28,7 +28,7 @@ public sealed class NeighbourGrid(float cell)
         Array.Fill(last, None);
     }
 
-    /// <param name="thing">A number that tells the caller who it is.</param>
+    /// <param name="thing">An id by which the caller recognizes it.</param>
     public void Add(int thing, Vector3 place)
     {
         if (count == entries.Length) Grow();
@@ -36,7 +36,7 @@ public sealed class NeighbourGrid(float cell)
         Link(count++);
     }
 
-    /// <summary>The things within a distance, seen from above, in no particular order.</summary>
+    /// <summary>Returns the entries within a horizontal distance, in no particular order.</summary>
     public Neighbours Near(Vector3 place, float radius) => new(this, new Vector2(place.X, place.Z), radius);
 
     private int CellOf(float place) => (int)MathF.Floor(place / cell);
@@ -64,7 +64,7 @@ public sealed class NeighbourGrid(float cell)
         return table;
     }
 
-    /// <summary>Walks through what is near. For use in a foreach.</summary>
+    /// <summary>Enumerates the entries within a radius, for use in a foreach.</summary>
     public ref struct Neighbours
     {
         private readonly NeighbourGrid grid;
@@ -80,11 +80,11 @@ public sealed class NeighbourGrid(float cell)
             (this.grid, this.center, square) = (grid, center, radius * radius);
             (firstX, lastX, lastZ) = (grid.CellOf(center.X - radius), grid.CellOf(center.X + radius), grid.CellOf(center.Y + radius));
             (x, z) = (firstX - 1, grid.CellOf(center.Y - radius));
-            // Who reaches far, or without end, would look into more cells than there are things.
+            // A large or infinite radius would cover more cells than there are entries.
             looksAtAll = ((double)lastX - firstX + 1) * ((double)lastZ - z + 1) > grid.count;
         }
 
-        /// <summary>The number that the thing was added with.</summary>
+        /// <summary>The id with which the entry was added.</summary>
         public int Current { get; private set; }
 
         public readonly Neighbours GetEnumerator() => this;

@@ -1,12 +1,12 @@
 namespace Engine.Maths;
 
-/// <summary>The one random generator that the game's parts share, so that a seed repeats a whole run of events.</summary>
+/// <summary>The random generator shared by the whole game, so that a seed reproduces a sequence of events.</summary>
 [Exposed]
 public static class SharedRandom
 {
     private static Random generator = new();
 
-    /// <summary>0 to 1.</summary>
+    /// <summary>Returns a random number from 0 up to, but not including, 1.</summary>
     [Exposed] public static float Value => generator.NextSingle();
 
     public static Vector3 InsideUnitSphere
@@ -37,11 +37,11 @@ public static class SharedRandom
     [Exposed]
     public static void Seed(int seed) => generator = new Random(seed);
 
-    /// <summary>A whole number from the lower bound on, below the upper one.</summary>
+    /// <summary>Returns a random integer from the lower bound up to, but not including, the upper one.</summary>
     [Exposed]
     public static int Range(int from, int below) => below <= from ? from : generator.Next(from, below);
 
-    /// <summary>Any number between the two, both included.</summary>
+    /// <summary>Returns a random number between the two bounds.</summary>
     [Exposed]
     public static float Range(float from, float to) => from + ((to - from) * generator.NextSingle());
 }

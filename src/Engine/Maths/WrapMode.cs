@@ -1,6 +1,6 @@
 namespace Engine.Maths;
 
-/// <summary>What comes before the first and after the last moment of a curve or clip. The numbers are stored.</summary>
+/// <summary>How a curve or clip continues before its start and after its end. The values are stored.</summary>
 [Exposed]
 public enum WrapMode
 {
