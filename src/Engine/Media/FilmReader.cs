@@ -3,10 +3,10 @@ using SkiaSharp;
 
 namespace Engine.Media;
 
-/// <summary>One picture of a film: its pixels from the bottom row, and the seconds for which it is shown.</summary>
+/// <summary>A decoded frame of a video: its pixels from the bottom row, and its duration in seconds.</summary>
 internal readonly record struct FilmPicture(byte[] Pixels, float Seconds, bool IsLast);
 
-/// <summary>Decodes an animated WebP, over and over, on a thread that is a few pictures ahead.</summary>
+/// <summary>Decodes an animated WebP video in a loop, on a background thread that stays a few frames ahead.</summary>
 internal sealed class FilmReader : IDisposable
 {
     private const int Ahead = 3;
@@ -17,7 +17,7 @@ internal sealed class FilmReader : IDisposable
     private readonly ConcurrentBag<byte[]> spare = [];
     private readonly CancellationTokenSource end = new();
 
-    /// <summary>Throws an <see cref="InvalidDataException"/> when the file is no film.</summary>
+    /// <summary>Throws an <see cref="InvalidDataException"/> when the file is not a WebP video.</summary>
     public FilmReader(ReadOnlySpan<byte> file)
     {
         codec = SKCodec.Create(SKData.CreateCopy(file)) ?? throw new InvalidDataException("It is no animated WebP.");
@@ -29,12 +29,12 @@ internal sealed class FilmReader : IDisposable
 
     public int Height => layout.Height;
 
-    /// <summary>A damaged film breaks off: nothing comes any more.</summary>
+    /// <summary>Whether there are no more frames: decoding has stopped, for example at a damaged frame.</summary>
     public bool IsOver => pictures.IsCompleted;
 
     public bool TryTake(out FilmPicture picture) => pictures.TryTake(out picture);
 
-    /// <summary>Lets the pixels be used again.</summary>
+    /// <summary>Returns the pixel buffer for reuse.</summary>
     public void Return(FilmPicture picture) => spare.Add(picture.Pixels);
 
     public void Dispose() => end.Cancel();
@@ -48,7 +48,7 @@ internal sealed class FilmReader : IDisposable
         {
             for (int i = 0; ; i = (i + 1) % count)
             {
-                // Most pictures only tell what is different from the last.
+                // Most frames store only the difference from the previous one.
                 var options = i == 0 ? new SKCodecOptions(0) : new SKCodecOptions(i, i - 1);
                 var result = codec.GetPixels(layout, canvas.GetPixels(), options);
                 if (result != SKCodecResult.Success)
@@ -66,7 +66,7 @@ internal sealed class FilmReader : IDisposable
         }
         catch (OperationCanceledException)
         {
-            // Nobody looks any more.
+            // The video was closed.
         }
         finally
         {

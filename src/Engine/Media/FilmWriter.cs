@@ -3,13 +3,16 @@ using SkiaSharp;
 
 namespace Engine.Media;
 
-/// <summary>Makes a film of pictures, for <see cref="VideoPlayer"/>.</summary>
-/// <remarks>Each picture is stored whole. What an encoder leaves out since it hardly changes shows as squares in a sky.</remarks>
-/// <param name="rate">Pictures a second.</param>
+/// <summary>Encodes frames as an animated WebP video, for <see cref="VideoPlayer"/>.</summary>
+/// <remarks>
+/// Each frame is stored completely. The encoder's differences between frames would leave visible blocks in areas that hardly
+/// change, such as a sky.
+/// </remarks>
+/// <param name="rate">Frames a second.</param>
 /// <param name="quality">0 to 100.</param>
 public sealed class FilmWriter(float rate, float quality)
 {
-    /// <summary>A file of one picture has its content behind the names of the container and the format.</summary>
+    /// <summary>The length of the header (container and format names) before the content of a single-image file.</summary>
     private const int HeadOfPicture = 12;
 
     private const byte IsAnimated = 2, ReplacesLast = 2;
@@ -17,7 +20,7 @@ public sealed class FilmWriter(float rate, float quality)
     private readonly MemoryStream pictures = new();
     private (int Width, int Height) size;
 
-    /// <summary>Adds what a texture in <see cref="TextureFormat.Rgba8"/> shows. All have to be equally large.</summary>
+    /// <summary>Appends a texture in <see cref="TextureFormat.Rgba8"/> as a frame. All frames need the same size.</summary>
     public void Add(Texture2D picture)
     {
         size = (picture.Width, picture.Height);
@@ -44,7 +47,7 @@ public sealed class FilmWriter(float rate, float quality)
 
     private byte[] Sides() => [.. Number(size.Width - 1), .. Number(size.Height - 1)];
 
-    /// <summary>Three bytes, the lowest first.</summary>
+    /// <summary>Returns the value as three bytes in little-endian order.</summary>
     private static byte[] Number(int value) => BitConverter.GetBytes(value)[..3];
 
     private static void WriteChunk(MemoryStream into, string name, byte[] content)

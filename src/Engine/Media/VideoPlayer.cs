@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Engine.Media;
 
-/// <summary>Plays a film into a texture. Films are animated WebP pictures, without sound.</summary>
+/// <summary>Plays a video into a texture. Videos are animated WebP images, without sound.</summary>
 [Exposed]
 public sealed class VideoPlayer : Behaviour
 {
@@ -12,16 +12,16 @@ public sealed class VideoPlayer : Behaviour
     private float shownFor;
     private bool isLast;
 
-    /// <summary>The first picture is there.</summary>
+    /// <summary>Raised when the first frame is available.</summary>
     [Exposed] public event Action? Prepared;
 
-    /// <summary>The film was played to its end.</summary>
+    /// <summary>Raised when the video was played to its end.</summary>
     [Exposed] public event Action? Ended;
 
-    /// <summary>There is no film, or not one picture of it can be shown. Nothing more will come, unless it is asked for again.</summary>
+    /// <summary>Raised when the video can't be loaded or has no valid frame. The player stays stopped until it is started again.</summary>
     [Exposed] public event Action? Failed;
 
-    /// <summary>Where the film is: on the web, or among the files of the game, as "packaged://videos/valley.webp".</summary>
+    /// <summary>The video's address: on the web, or among the game's files, as "packaged://videos/valley.webp".</summary>
     [Exposed, Stored]
     public string Address
     {
@@ -36,15 +36,15 @@ public sealed class VideoPlayer : Behaviour
 
     [Exposed, Stored] public bool IsLooping { get; set; }
 
-    /// <summary>Null until the film is prepared.</summary>
+    /// <summary>The current frame; null until the video is prepared.</summary>
     [Exposed] public Texture2D? Texture { get; private set; }
 
     [Exposed] public bool IsPlaying { get; private set; }
 
-    /// <summary>Fetches the film, and shows its first picture.</summary>
+    /// <summary>Loads the video and shows its first frame.</summary>
     [Exposed] public void Prepare() => call ??= WebCall.Get(Address).Send();
 
-    /// <summary>Begins or goes on; after the end, it begins anew.</summary>
+    /// <summary>Starts or resumes playback; after the end, it starts from the beginning.</summary>
     [Exposed]
     public void Play()
     {
@@ -75,7 +75,7 @@ public sealed class VideoPlayer : Behaviour
             }
             else if (!ShowNext())
             {
-                // The thread is behind. What it lacks is not made up for.
+                // The decoder is behind. The delay is not made up for.
                 shownUntil = Time.RealTime;
                 return;
             }
