@@ -1,6 +1,6 @@
 namespace Engine.Audio;
 
-/// <summary>A recorded or synthesised sound, ready to be mixed. Long pieces are decoded while they play.</summary>
+/// <summary>A recorded or synthesised sound for the mixer. Long clips (music) are streamed: decoded while they play.</summary>
 [Exposed]
 public sealed class AudioClip : EngineObject
 {
@@ -9,7 +9,7 @@ public sealed class AudioClip : EngineObject
 
     private readonly byte[]? file;
 
-    /// <param name="samples">For each moment one value, or one for the left and one for the right.</param>
+    /// <param name="samples">The samples; in stereo alternately left and right.</param>
     public AudioClip(short[] samples, int rate, bool isStereo = false)
     {
         Samples = samples;
@@ -19,7 +19,7 @@ public sealed class AudioClip : EngineObject
         most = Math.Max(most, Interlocked.Add(ref inUse, MemoryEstimate));
     }
 
-    /// <summary>A long piece.</summary>
+    /// <summary>Creates a streamed clip.</summary>
     /// <param name="file">The whole Vorbis file.</param>
     internal AudioClip(byte[] file, int frameCount, int rate, bool isStereo)
     {
@@ -27,29 +27,29 @@ public sealed class AudioClip : EngineObject
         most = Math.Max(most, Interlocked.Add(ref inUse, MemoryEstimate));
     }
 
-    /// <summary>Bytes that all clips together hold now.</summary>
+    /// <summary>The memory that all clips use now, in bytes.</summary>
     public static long MemoryInUse => Interlocked.Read(ref inUse);
 
-    /// <summary>The most that they have ever held together.</summary>
+    /// <summary>The peak of <see cref="MemoryInUse"/>.</summary>
     public static long MostMemoryUsed => most;
 
-    /// <summary>In seconds.</summary>
+    /// <summary>The duration in seconds.</summary>
     [Exposed] public float Length => (float)FrameCount / Rate;
 
-    /// <summary>Moments a second.</summary>
+    /// <summary>The sample rate in hertz.</summary>
     [Exposed] public int Rate { get; }
 
     [Exposed] public bool IsStereo { get; }
 
     public override long MemoryEstimate => file?.Length ?? Samples.Length * 2L;
 
-    /// <summary>For each moment one value, or one for the left and one for the right; none of a long piece.</summary>
+    /// <summary>The samples, in stereo alternately left and right. Empty for a streamed clip.</summary>
     public short[] Samples { get; }
 
-    /// <summary>The number of moments.</summary>
+    /// <summary>The number of sample frames: of samples per channel.</summary>
     public int FrameCount { get; }
 
-    /// <summary>What decodes a long piece for one who plays it; null when all of it lies in <see cref="Samples"/>.</summary>
+    /// <summary>Returns a decoder for one playback of a streamed clip; null for a clip that is completely in <see cref="Samples"/>.</summary>
     internal ClipStream? Open() => file is null ? null : new ClipStream(file);
 
     protected override void Release() => Interlocked.Add(ref inUse, -MemoryEstimate);

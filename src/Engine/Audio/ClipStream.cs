@@ -2,7 +2,7 @@ using NVorbis;
 
 namespace Engine.Audio;
 
-/// <summary>Decodes a long piece while it plays: only a stretch of it lies in memory.</summary>
+/// <summary>Decodes a long clip while it plays, with only a section of it in memory.</summary>
 internal sealed class ClipStream(byte[] file)
 {
     private readonly VorbisReader reader = new(new MemoryStream(file), closeOnDispose: true);
@@ -10,14 +10,17 @@ internal sealed class ClipStream(byte[] file)
     private int count;
     private bool isDamaged;
 
-    /// <summary>For each moment of the stretch one value, or one for each side.</summary>
+    /// <summary>The samples of the decoded section, in stereo alternately left and right.</summary>
     public short[] Samples { get; private set; } = new short[16384];
 
-    /// <summary>The moment of the piece at which the stretch begins.</summary>
+    /// <summary>The index of the section's first sample frame within the clip.</summary>
     public int First { get; private set; }
 
-    /// <summary>Moves the stretch on, so that it begins at a moment and has so many more, unless the piece ends before.</summary>
-    /// <remarks>The sound device asks for it on its own thread, where an exception would end the program. The rest of a damaged piece is silent.</remarks>
+    /// <summary>
+    /// Moves the section so that it begins at a sample frame and contains the needed number of frames. Beyond the end of the clip
+    /// they are silent.
+    /// </summary>
+    /// <remarks>Called on the audio thread, where an exception would end the program. The rest of a damaged file is silent.</remarks>
     public void Load(int from, int needed)
     {
         int channels = reader.Channels, gone = from - First;
@@ -50,7 +53,7 @@ internal sealed class ClipStream(byte[] file)
         if (count < needed) Samples.AsSpan(count * channels).Clear();
     }
 
-    /// <summary>False at the end of the piece.</summary>
+    /// <summary>Decodes the next samples. Returns false at the end of the clip.</summary>
     private bool Decode(int channels)
     {
         int room = Math.Min(decoded.Length, Samples.Length - (count * channels)), read = reader.ReadSamples(decoded, 0, room - (room % channels));

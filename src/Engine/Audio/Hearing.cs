@@ -1,13 +1,13 @@
 namespace Engine.Audio;
 
-/// <summary>How a sound reaches the ears from where it is.</summary>
+/// <summary>Sound propagation: volume and stereo panning by position relative to the listener.</summary>
 internal static class Hearing
 {
-    /// <summary>Sounds nearer than this are heard on both sides, however they lie.</summary>
+    /// <summary>Below this distance in metres, panning decreases: near sounds are heard on both sides.</summary>
     private const float HeadRoom = 1;
 
-    /// <returns>What distance leaves of it, 0 to 1.</returns>
-    /// <param name="side">-1 from the left, 1 from the right.</param>
+    /// <returns>The volume from 0 to 1, by distance.</returns>
+    /// <param name="side">The panning: -1 is left, 1 is right.</param>
     public static float At(Vector3 position, Transform ear, float near, float far, out float side)
     {
         var way = position - ear.Position;
@@ -16,7 +16,7 @@ internal static class Hearing
         if (distance <= near) return 1;
         if (distance >= far) return 0;
 
-        // Falls off as sound does in the open, and softly to nothing at the far end.
+        // The volume decreases with distance as in the open air, and fades to zero towards the far end.
         float left = 1 - ((distance - near) / (far - near));
         return near / distance * MathF.Min(1, left * 3);
     }

@@ -5,30 +5,33 @@ using static SDL.SDL3;
 
 namespace Engine.Audio;
 
-/// <summary>Mixes all voices into one stream for the sound device, on the device's own thread.</summary>
+/// <summary>Mixes all voices into one stereo stream, on the thread of the sound device.</summary>
 internal static unsafe class Mixer
 {
     private const int Rate = 48000;
 
-    /// <summary>More at once would be noise.</summary>
+    /// <summary>The maximum number of voices at the same time.</summary>
     private const int MostVoices = 64;
 
-    /// <summary>All sounds together are held down from this strength on, by a share of each decibel, and let go soon after: a few blows at once don't roar.</summary>
+    /// <summary>
+    /// A compressor for the whole mix, so that several hits at once don't get too loud: threshold, strength (0 to 1), and release
+    /// time in seconds.
+    /// </summary>
     private const float Loud = 0.3f, Held = 0.7f, Release = 0.2f;
 
     private static readonly Voice[] voices = [.. Enumerable.Range(0, MostVoices).Select(static _ => new Voice())];
 
-    /// <summary>How loud it was a moment ago.</summary>
+    /// <summary>The compressor's envelope: the recent peak level.</summary>
     private static float crest;
 
     private static float[] stretch = new float[4096];
     private static SDL_AudioStream* stream;
     private static bool isStarted;
 
-    /// <summary>Whether anybody takes what is mixed: the sound device does, and tests may.</summary>
+    /// <summary>Whether the mix has a consumer: the sound device, or a test.</summary>
     internal static bool IsHeard { get; set; }
 
-    /// <summary>Opens the sound device once, which takes a moment.</summary>
+    /// <summary>Opens the sound device on the first call, which takes some time.</summary>
     public static void Start()
     {
         if (isStarted) return;
@@ -53,8 +56,8 @@ internal static unsafe class Mixer
         SDL_ResumeAudioStreamDevice(stream);
     }
 
-    /// <summary>A voice for a clip; null when nobody hears it, or no voice is left.</summary>
-    /// <param name="place">In seconds from the start of the clip.</param>
+    /// <summary>Returns a voice that plays a clip; null without a sound device, or when all voices are in use.</summary>
+    /// <param name="place">The start position in the clip, in seconds.</param>
     public static Voice? Take(AudioClip clip, double place, bool loops)
     {
         Start();
@@ -69,7 +72,7 @@ internal static unsafe class Mixer
         return null;
     }
 
-    /// <summary>Mixes the next moments: left, right, left, right.</summary>
+    /// <summary>Mixes the next samples, alternately left and right.</summary>
     internal static void Mix(Span<float> into)
     {
         into.Clear();
@@ -91,7 +94,10 @@ internal static unsafe class Mixer
         }
     }
 
-    /// <summary>Where there is no sound card, the system's sound library writes a page about it to the console. One line in the log is enough.</summary>
+    /// <summary>
+    /// Disables the error output of the sound library, which fills the console when there is no sound card. The log has one line
+    /// about it.
+    /// </summary>
     private static void SilenceComplaints()
     {
         if (NativeLibrary.TryLoad("libasound.so.2", out nint library) && NativeLibrary.TryGetExport(library, "snd_lib_error_set_handler", out nint setHandler))
@@ -110,7 +116,7 @@ internal static unsafe class Mixer
         stream = null;
     }
 
-    /// <summary>The device asks for more.</summary>
+    /// <summary>Called by the sound device when it needs more samples.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static void Fill(nint userData, SDL_AudioStream* target, int needed, int total)
     {
@@ -121,7 +127,7 @@ internal static unsafe class Mixer
         fixed (float* values = stretch) SDL_PutAudioStreamData(target, (nint)values, count * sizeof(float));
     }
 
-    /// <summary>Bends what is too loud instead of cutting it off.</summary>
+    /// <summary>A soft limiter: compresses loud samples smoothly instead of clipping them.</summary>
     private static float Soften(float value)
     {
         const float knee = 0.7f;

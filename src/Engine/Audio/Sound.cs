@@ -1,14 +1,14 @@
 namespace Engine.Audio;
 
-/// <summary>One sounding of a <see cref="SoundEvent"/>: where it is, how far it has come, and what code makes of it.</summary>
+/// <summary>An instance of a <see cref="SoundEvent"/>: its position, playback time and parameter values.</summary>
 /// <remarks>
-/// Time passes here whether or not anybody hears it. Only while it can be heard it has a voice in the mixer, so that a
-/// valley full of brooks and lamps costs no more than those nearby.
+/// Its time advances whether it is audible or not. It has a voice in the mixer only while it is audible, so that many
+/// distant brooks and lamps cost no more than the few nearby.
 /// </remarks>
 [Exposed]
 public sealed class Sound
 {
-    /// <summary>Softer than this nobody hears it.</summary>
+    /// <summary>The volume below which a sound counts as inaudible.</summary>
     private const float Silence = 1e-3f;
 
     private readonly SoundEvent source;
@@ -21,7 +21,7 @@ public sealed class Sound
     private float pitch;
     private float fade;
 
-    /// <summary>Seconds into the clip; negative during the silence before it.</summary>
+    /// <summary>The playback position in seconds; negative during the pause before the next repetition.</summary>
     private double place;
 
     internal Sound(SoundEvent source)
@@ -35,12 +35,12 @@ public sealed class Sound
 
     [Exposed] public SoundState State { get; private set; } = SoundState.Stopped;
 
-    /// <summary>Where it is heard from.</summary>
+    /// <summary>The position in the world.</summary>
     [Exposed] public Vector3 Position { get; set; }
 
-    // ---- What code does with it ------------------------------------------------------------------------------
+    // ---- Playback control ------------------------------------------------------------------------------------
 
-    /// <summary>Lets the sound follow an object. With the object a sound that loops ends too.</summary>
+    /// <summary>Makes the sound follow an object. A looping sound stops when the object is destroyed.</summary>
     [Exposed]
     public void AttachTo(Transform target)
     {
@@ -48,7 +48,7 @@ public sealed class Sound
         Position = target.Position;
     }
 
-    /// <summary>Plays from the start, also again, unless it was released and is over.</summary>
+    /// <summary>Plays from the start, or restarts. Does nothing if the sound was released and has ended.</summary>
     [Exposed]
     public void Start()
     {
@@ -60,7 +60,7 @@ public sealed class Sound
         State = SoundState.Starting;
     }
 
-    /// <param name="fadesOut">Whether it fades as the event says, or ends here.</param>
+    /// <param name="fadesOut">Whether it fades out as the event defines, or stops immediately.</param>
     [Exposed]
     public void Stop(bool fadesOut = true)
     {
@@ -83,10 +83,10 @@ public sealed class Sound
         if (State == SoundState.Sustaining) State = SoundState.Playing;
     }
 
-    /// <summary>Says that nobody will start it again: it plays to its end, and that is it.</summary>
+    /// <summary>States that the caller won't start the sound again. It still plays to its end.</summary>
     [Exposed] public void Release() => isReleased = true;
 
-    /// <summary>Sets a value by which the event changes. One that it does not know changes nothing.</summary>
+    /// <summary>Sets a parameter of the event. Unknown names are ignored.</summary>
     [Exposed]
     public void SetParameter(string name, float value)
     {
@@ -102,9 +102,9 @@ public sealed class Sound
         return 0;
     }
 
-    // ---- Each frame ------------------------------------------------------------------------------------------
+    // ---- Update ----------------------------------------------------------------------------------------------
 
-    /// <summary>Turns down the buses that the event wants quieter.</summary>
+    /// <summary>Ducking: lowers the volume of the buses that the event's snapshot names.</summary>
     internal void TurnBusesDown()
     {
         foreach (var level in source.Levels)
@@ -117,7 +117,7 @@ public sealed class Sound
     internal void Update(float seconds, Transform? ear)
     {
         if (State is SoundState.Stopped or SoundState.Sustaining) return;
-        // The time that has passed belongs to the frame before it.
+        // The time since the last frame passed before the sound started.
         if (State == SoundState.Starting) seconds = 0;
         Fade(seconds);
         Follow();
@@ -148,7 +148,7 @@ public sealed class Sound
     {
         bool hasWaited = place < 0;
         place += seconds * pitch * Curve(static parameter => parameter.Pitch);
-        // Each round is heard from its first moment, however long a frame lasts.
+        // Each repetition starts at its first sample, however long the frame is.
         if (hasWaited && place > 0) place = 0;
         float length = clip ? clip!.Length : 0;
         if (source.IsSnapshot || place < length) return;
@@ -191,9 +191,9 @@ public sealed class Sound
         return product;
     }
 
-    // ---- Beginning and end -----------------------------------------------------------------------------------
+    // ---- Start and end ---------------------------------------------------------------------------------------
 
-    /// <summary>Chooses what is to be heard in this round.</summary>
+    /// <summary>Starts the next repetition: chooses pitch and clip at random, among those that fit the parameters.</summary>
     private void Begin()
     {
         place = 0;
@@ -204,7 +204,7 @@ public sealed class Sound
         {
             if (choice.Clips.Count == 0 || !Fits(choice)) continue;
             int one = SharedRandom.Range(0, choice.Clips.Count);
-            // Twice the same in a row sounds like a machine.
+            // The same clip twice in a row sounds artificial.
             if (ReferenceEquals(choice.Clips[one], before)) one = (one + 1) % choice.Clips.Count;
             clip = choice.Clips[one];
             return;

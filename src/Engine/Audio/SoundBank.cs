@@ -1,6 +1,6 @@
 namespace Engine.Audio;
 
-/// <summary>Sound events that are loaded together. <see cref="Sounds.Add"/> makes them known.</summary>
+/// <summary>A set of sound events that are loaded together. <see cref="Sounds.Add"/> registers them.</summary>
 [Exposed]
 public sealed class SoundBank : DataAsset
 {

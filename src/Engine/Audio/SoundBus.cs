@@ -1,6 +1,6 @@
 namespace Engine.Audio;
 
-/// <summary>A group of sounds that is turned up, down and off together. "bus:/Fx/Steps" lies within "bus:/Fx", and that within "bus:/".</summary>
+/// <summary>A mixer bus: a group of sounds with a common volume. "bus:/Fx/Steps" is part of "bus:/Fx", and that of "bus:/".</summary>
 [Exposed]
 public sealed class SoundBus
 {
@@ -14,14 +14,14 @@ public sealed class SoundBus
 
     [Exposed] public string Path { get; }
 
-    /// <summary>0 to 1; what lies outside counts as the nearest, or percents would hurt the player's ears.</summary>
+    /// <summary>The volume, clamped to 0 to 1, so that a value given in percent can't hurt the player's ears.</summary>
     [Exposed] public float Volume { get; set => field = Math.Clamp(value, 0, 1); } = 1;
 
     [Exposed] public bool IsMuted { get; set; }
 
-    /// <summary>What the snapshots that last now leave of it.</summary>
+    /// <summary>The volume factor of the active snapshots (ducking).</summary>
     internal float Level { get; set; } = 1;
 
-    /// <summary>How loud its sounds are in the end.</summary>
+    /// <summary>The resulting volume factor, including parent buses, snapshots and muting.</summary>
     internal float Gain => IsMuted ? 0 : Volume * Level * (parent?.Gain ?? 1);
 }

@@ -1,12 +1,12 @@
 namespace Engine.Audio;
 
-/// <summary>The ears of the player. Of several the newest hears.</summary>
+/// <summary>The listener: the position from which sounds are heard. Of several, the most recently enabled one counts.</summary>
 [Exposed]
 public sealed class SoundListener : Behaviour
 {
     private static readonly List<SoundListener> all = [];
 
-    /// <summary>The one that hears now, or null.</summary>
+    /// <summary>The active listener, or null.</summary>
     internal static SoundListener? Current => all.Count > 0 ? all[^1] : null;
 
     protected internal override void OnEnable() => all.Add(this);

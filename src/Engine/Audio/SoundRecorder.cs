@@ -4,7 +4,7 @@ using static SDL.SDL3;
 
 namespace Engine.Audio;
 
-/// <summary>Records what the player says.</summary>
+/// <summary>Records from the microphone.</summary>
 public static unsafe class SoundRecorder
 {
     private const int Rate = 16000;
@@ -13,7 +13,7 @@ public static unsafe class SoundRecorder
 
     public static bool IsRecording => stream != null;
 
-    /// <summary>Begins to record. False when there is no microphone, or it may not be used.</summary>
+    /// <summary>Starts recording. Returns false without a microphone, or without permission to use it.</summary>
     public static bool Start()
     {
         if (IsRecording) return true;
@@ -25,7 +25,7 @@ public static unsafe class SoundRecorder
         return IsRecording;
     }
 
-    /// <summary>Ends the recording and gives it. Null when none was going on.</summary>
+    /// <summary>Stops recording and returns the clip; null if no recording was running.</summary>
     public static AudioClip? Stop()
     {
         if (!IsRecording) return null;

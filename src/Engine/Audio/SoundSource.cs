@@ -1,10 +1,10 @@
 namespace Engine.Audio;
 
-/// <summary>Lets a sound event be heard from its object for as long as it is active.</summary>
+/// <summary>Plays a sound event at the position of its object while it is active.</summary>
 [Exposed]
 public sealed class SoundSource : Behaviour
 {
-    /// <summary>Banks come later than the scene, but not by so many seconds.</summary>
+    /// <summary>The seconds to wait for the event's sound bank, which may be loaded after the scene, before an error is logged.</summary>
     private const float Patience = 5;
 
     private Sound? sound;
@@ -24,7 +24,7 @@ public sealed class SoundSource : Behaviour
         }
     } = "";
 
-    /// <summary>The banks may come later than the scene.</summary>
+    /// <summary>Starts the sound once its bank is loaded.</summary>
     protected internal override void OnFrame()
     {
         if (isHeard) return;

@@ -1,12 +1,12 @@
 namespace Engine.Audio;
 
-/// <summary>What a sound is doing. The rules of the game know the numbers.</summary>
+/// <summary>The playback state of a sound. Game scripts use the values.</summary>
 [Exposed]
 public enum SoundState
 {
     Playing = 0,
 
-    /// <summary>Paused, and ready to go on.</summary>
+    /// <summary>Paused; can be resumed.</summary>
     Sustaining = 1,
     Stopped = 2,
     Starting = 3,

@@ -2,7 +2,7 @@ using Engine.Rendering;
 
 namespace Engine.Audio;
 
-/// <summary>Everything that can be heard. Without a sound device all of it runs just the same, in silence.</summary>
+/// <summary>The sound system: events, buses and playback. Without a sound device everything runs the same, in silence.</summary>
 [Exposed]
 public static class Sounds
 {
@@ -16,11 +16,11 @@ public static class Sounds
 
     // ---- Events ----------------------------------------------------------------------------------------------
 
-    /// <summary>Makes the events of a bank known. Of two with the same path the later one holds.</summary>
+    /// <summary>Registers the events of a bank. Of two with the same path, the later one is used.</summary>
     [Exposed]
     public static void Add(SoundBank bank)
     {
-        // Whoever brings sounds will want to hear them, and then nothing should have to wait for the device.
+        // Opens the sound device now, so that the first sound doesn't have to wait for it.
         Mixer.Start();
         foreach (var one in bank.Events) events[one.Path] = one;
     }
@@ -32,19 +32,19 @@ public static class Sounds
             if (events.GetValueOrDefault(one.Path) == one) events.Remove(one.Path);
     }
 
-    /// <summary>The event of a path, or null.</summary>
+    /// <summary>Returns the event for a path, or null.</summary>
     public static SoundEvent? Find(string path) => events.GetValueOrDefault(path);
 
-    /// <summary>The paths of all events that are known.</summary>
+    /// <summary>The paths of all registered events.</summary>
     public static IReadOnlyCollection<string> Paths => events.Keys;
 
-    /// <summary>A sound of an event, ready to start. Throws a <see cref="SoundMissingException"/> when no bank has the event.</summary>
+    /// <summary>Creates a sound for an event, ready to start. Throws a <see cref="SoundMissingException"/> when no bank has the event.</summary>
     public static Sound Create(string path) => new(Find(path) ?? throw new SoundMissingException(path));
 
-    /// <summary>A sound of an event that belongs to no bank, ready to start.</summary>
+    /// <summary>Creates a sound for an event that belongs to no bank, ready to start.</summary>
     public static Sound Create(SoundEvent one) => new(one);
 
-    /// <summary>Plays an event once at a place. An unknown one is logged.</summary>
+    /// <summary>Plays an event once at a position. An unknown event is logged as an error.</summary>
     [Exposed]
     public static void PlayOnce(string path, Vector3 position = default)
     {
@@ -59,7 +59,7 @@ public static class Sounds
         sound.Release();
     }
 
-    /// <summary>The bus of a path. It is there as soon as somebody asks for it.</summary>
+    /// <summary>Returns the bus for a path. Creates it on first use.</summary>
     [Exposed]
     public static SoundBus GetBus(string path)
     {
@@ -69,11 +69,11 @@ public static class Sounds
         return buses[path] = new SoundBus(path, parent);
     }
 
-    // ---- Each frame ------------------------------------------------------------------------------------------
+    // ---- Update ----------------------------------------------------------------------------------------------
 
     internal static IReadOnlyList<Sound> Playing => playing;
 
-    /// <summary>One that was stopped and started again within a frame is still there.</summary>
+    /// <summary>Adds a started sound to the list. It may still be there, if it was stopped and started within a frame.</summary>
     internal static void Join(Sound sound)
     {
         if (!playing.Contains(sound)) playing.Add(sound);
@@ -84,7 +84,7 @@ public static class Sounds
         if (playing.Count == 0) return;
         foreach (var bus in buses.Values) bus.Level = 1;
         for (int i = 0; i < playing.Count; i++) playing[i].TurnBusesDown();
-        // Where nobody has ears, one hears what one sees.
+        // Without a listener, sounds are heard from the main camera.
         var ear = (SoundListener.Current.OrNull() ?? (Behaviour?)Camera.Main)?.Transform;
         int kept = 0;
         for (int i = 0; i < playing.Count; i++)

@@ -1,9 +1,9 @@
 namespace Engine.Audio;
 
-/// <summary>A clip as the mixer plays it. The game says how loud, from where and how fast; the mixer's thread does the rest.</summary>
+/// <summary>The playback of a clip in the mixer. The game sets volume, panning and speed; the audio thread renders it.</summary>
 /// <remarks>
-/// Each field is written by one side only, except for <see cref="phase"/>, which hands the voice over: the game takes free ones and
-/// lets go of them, the mixer sets them free when they have gone silent.
+/// Each field is written by one thread only, except for <see cref="phase"/>, which passes ownership: the game takes free voices and
+/// releases them, the mixer frees them when they have faded out.
 /// </remarks>
 internal sealed class Voice
 {
@@ -17,7 +17,7 @@ internal sealed class Voice
     private int frameCount;
     private double rate;
 
-    /// <summary>What the game wants; the mixer goes there within one stretch, so that nothing clicks.</summary>
+    /// <summary>The values set by the game. The mixer interpolates to them over one buffer, to avoid clicks.</summary>
     private volatile float wantedLeft, wantedRight, wantedSpeed;
 
     private double place;
@@ -29,26 +29,26 @@ internal sealed class Voice
     {
         (stream, samples, isStereo, loops, frameCount, rate) = (clip.Open(), clip.Samples, clip.IsStereo, repeats, clip.FrameCount, clip.Rate);
         place = seconds * rate;
-        // In the middle of a sound it comes in softly. From its beginning it is as loud as it is wanted: a fade would blunt the knock of a step.
+        // Fades in when it starts in the middle of a clip. From the beginning it starts at full volume: a fade would soften the attack of a footstep.
         (left, right) = seconds > 0 ? (0, 0) : (-1, -1);
         (wantedLeft, wantedRight, wantedSpeed) = (0, 0, 1);
         Volatile.Write(ref phase, Speaking);
     }
 
-    /// <param name="side">-1 for the left, 1 for the right.</param>
+    /// <param name="side">The panning: -1 is left, 1 is right.</param>
     public void Set(float gain, float side, float speed)
     {
-        // Both sides together stay equally strong wherever the sound is.
+        // Constant-power panning: the total power of both channels is the same for every direction.
         var (sin, cos) = MathF.SinCos((side + 1) * MathF.PI / 4);
         (wantedLeft, wantedRight, wantedSpeed) = (gain * cos, gain * sin, speed);
     }
 
-    /// <summary>Fades within a moment and is free again. Whoever took the voice says this once, also when the clip is over.</summary>
+    /// <summary>Fades out quickly and frees the voice. The owner calls this once, even if the clip has ended.</summary>
     public void Leave() => Interlocked.CompareExchange(ref phase, Leaving, Speaking);
 
-    // ---- The mixer's side ------------------------------------------------------------------------------------
+    // ---- Audio thread ----------------------------------------------------------------------------------------
 
-    /// <summary>Adds the next moments to a stretch of left and right values.</summary>
+    /// <summary>Adds the next samples to a stereo buffer.</summary>
     public void AddTo(Span<float> stretch, int mixerRate)
     {
         int state = Volatile.Read(ref phase);
@@ -63,7 +63,7 @@ internal sealed class Voice
         {
             if (place >= frameCount)
             {
-                // It stays taken until the game lets go of it: another sound would lose it to this one.
+                // It stays in use until the game releases it, which would otherwise stop a later sound in the same voice.
                 if (!loops || frameCount == 0) break;
 
                 place %= frameCount;
@@ -93,7 +93,10 @@ internal sealed class Voice
         if (state == Leaving) Volatile.Write(ref phase, Free);
     }
 
-    /// <summary>Has the next moments of a long piece ready, and tells at which one <see cref="samples"/> begin.</summary>
+    /// <summary>
+    /// Decodes the next samples of a streamed clip, and returns the index of the sample frame at which <see cref="samples"/>
+    /// begin.
+    /// </summary>
     private int Load(double moments)
     {
         if (stream is null) return 0;

@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Engine.Audio;
 
-/// <summary>Sounds as plain WAV files of 16-bit samples.</summary>
+/// <summary>Reads and writes uncompressed WAV files with 16-bit samples.</summary>
 public static class WaveFile
 {
     private const int Riff = 0x46464952, Wave = 0x45564157, Format = 0x20746D66, Data = 0x61746164;
@@ -17,7 +17,7 @@ public static class WaveFile
         public short FrameSize, BitsPerSample;
     }
 
-    /// <summary>Reads a file. Throws an <see cref="InvalidDataException"/> when it is no WAV file of 16 bits with one or two channels.</summary>
+    /// <summary>Reads a file. Throws an <see cref="InvalidDataException"/> unless it is a 16-bit WAV file with one or two channels.</summary>
     public static AudioClip Read(ReadOnlySpan<byte> file)
     {
         int size = Marshal.SizeOf<Head>();
@@ -27,7 +27,7 @@ public static class WaveFile
         if (head.Kind != PlainSamples || head.BitsPerSample != 16 || head.Channels is not (1 or 2) || head.Rate <= 0)
             throw new InvalidDataException($"Only WAV files with 16 bits and one or two channels are understood, not {head.BitsPerSample} bits and {head.Channels}.");
 
-        // Programs put notes of their own between the head and the samples.
+        // There may be chunks with metadata between the header and the samples.
         for (long at = 20L + head.FormatLength; at >= 0 && at + 8 <= file.Length;)
         {
             var chunk = MemoryMarshal.Cast<byte, int>(file.Slice((int)at, 8));
