@@ -3,7 +3,7 @@ using Engine.UI.Fonts;
 
 namespace Engine.Gui;
 
-/// <summary>Fields that can be written in. The one with the keyboard keeps its caret and selection in <see cref="GuiInput.Editor"/>.</summary>
+/// <summary>Text fields. The caret and selection of the focused one are in <see cref="GuiInput.Editor"/>.</summary>
 internal static class GuiField
 {
     public static string Draw(GuiWindow window, int control, string name, Rect place, string text, bool isMultiLine, bool isHeld)
@@ -17,7 +17,7 @@ internal static class GuiField
         window.Painter.Box(place, style.Background * Immediate.Tint, (isFocused ? GuiStyles.Accent : style.Line) * Immediate.Tint, style.Radius);
         window.Painter.PushClip(place);
         string shown = isFocused ? text.Insert(GuiInput.Editor.Caret, TextEntry.Composition) : text;
-        // What is written is shown as it is: tags have no meaning here.
+        // The entered text is shown literally: tags are not interpreted.
         var layout = TextSizes.Get(shown.Replace('<', '‹'), style, 0);
         var corner = place.Min + style.Padding;
         if (isFocused)
@@ -39,7 +39,7 @@ internal static class GuiField
         editor.IsMultiLine = isMultiLine;
         foreach (var stroke in Keyboard.Strokes)
         {
-            // Alone, it is left to whoever draws the field.
+            // Return without Shift is left to the code that draws the field.
             if (stroke.Key != Key.Return || (stroke.Modifiers & KeyModifiers.Shift) != 0) editor.Process(stroke);
         }
 

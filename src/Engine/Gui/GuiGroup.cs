@@ -1,9 +1,9 @@
 namespace Engine.Gui;
 
-/// <summary>Puts controls beside or below each other while they are being drawn.</summary>
+/// <summary>A layout group: places controls in a row or column while they are drawn.</summary>
 /// <remarks>
-/// Nothing can look ahead at what is yet to come, so a group remembers how much room its parts took in the last frame: that
-/// tells how much is left for those that stretch, and how high a row is.
+/// In immediate mode the size of later controls is not known yet, so a group remembers the sizes of the last frame: from these it
+/// computes how much space is left for controls that stretch, and how high a row is.
 /// </remarks>
 internal sealed class GuiGroup
 {
@@ -20,18 +20,18 @@ internal sealed class GuiGroup
 
     public bool IsRow { get; private set; }
 
-    /// <summary>Where the parts go.</summary>
+    /// <summary>The area for the controls.</summary>
     public Rect Room { get; private set; }
 
-    /// <summary>Whether the height of the room is set. Otherwise the parts make it.</summary>
+    /// <summary>Whether the height of the area is given. Otherwise it follows from the controls.</summary>
     public bool HasHeight { get; private set; }
 
     public float Length => cursor - (count > 0 ? Gap : 0);
 
-    /// <summary>How far the parts reach across the direction in which they follow each other.</summary>
+    /// <summary>The size of the largest control across the layout direction.</summary>
     public float Breadth => breadth;
 
-    // ---- What surrounds the parts ----------------------------------------------------------------------------
+    // ---- Frame and scrolling ---------------------------------------------------------------------------------
 
     public GuiStyle? Style { get; set; }
 
@@ -41,7 +41,7 @@ internal sealed class GuiGroup
 
     public bool IsScroll { get; set; }
 
-    /// <summary>How long the content of a scroll view was in the last frame.</summary>
+    /// <summary>The content length of a scroll view in the last frame.</summary>
     public float LastLength { get; set; }
 
     public void Begin(bool isRow, Rect room, bool hasHeight)
@@ -59,8 +59,8 @@ internal sealed class GuiGroup
         (lastFixed, lastStretching, lastBreadth) = (fixedLength + (Math.Max(0, count - 1) * Gap), stretching, breadth);
     }
 
-    /// <summary>Finds the place of the next part.</summary>
-    /// <param name="size">What it needs; <see cref="Immediate.Fill"/> stretches it along an axis.</param>
+    /// <summary>Returns the rectangle for the next control.</summary>
+    /// <param name="size">The size that it needs; <see cref="Immediate.Fill"/> stretches it along an axis.</param>
     public Rect Next(Vector2 size)
     {
         int axis = IsRow ? 0 : 1;
@@ -76,7 +76,7 @@ internal sealed class GuiGroup
             fixedLength += length;
         }
 
-        // In a row everything is as high as the row, or else the highest; in a column as wide as the column.
+        // In a row, controls have the height of the row or else of the highest control; in a column, the width of the column.
         if (IsRow) across = HasHeight ? wide : MathF.Max(across, lastBreadth);
         else if (across < 0) across = wide;
         breadth = MathF.Max(breadth, IsRow ? size.Y : across);
@@ -88,7 +88,7 @@ internal sealed class GuiGroup
         return place;
     }
 
-    /// <summary>Takes note of how long a part turned out to be that was begun without a length.</summary>
+    /// <summary>Adds the final size of a nested group that was begun without a height.</summary>
     public void Grow(float length, float across)
     {
         fixedLength += length;

@@ -4,7 +4,7 @@ using Engine.UI.Controls;
 
 namespace Engine.Gui;
 
-/// <summary>Which control of which window has the mouse and the keyboard.</summary>
+/// <summary>The mouse and keyboard focus of the developer interface: which control of which window has it.</summary>
 internal static class GuiInput
 {
     private static (GuiWindow? Window, int Control) held;
@@ -12,17 +12,17 @@ internal static class GuiInput
     private static string? wantedName;
     private static bool isTouching;
 
-    /// <summary>The topmost window under the mouse; everything else is covered.</summary>
+    /// <summary>The topmost window under the mouse. Only this one receives mouse input.</summary>
     public static GuiWindow? Hovered { get; set; }
 
-    /// <summary>The mouse was over a control in the last frame, in a window or not.</summary>
+    /// <summary>Whether the mouse was over a control in the last frame, in a window or not.</summary>
     public static bool IsOverControl { get; private set; }
 
     public static TextEditor Editor { get; } = new();
 
     public static string FocusedName => focused.Name ?? "";
 
-    /// <summary>The mouse in a window's own units, from the top left.</summary>
+    /// <summary>Returns the mouse position in a window's units, from the top left.</summary>
     public static Vector2 GetMouse(GuiWindow window)
     {
         var pixel = new Vector2(Mouse.Position.X, GraphicsDevice.ScreenHeight - Mouse.Position.Y);
@@ -38,13 +38,13 @@ internal static class GuiInput
     public static void EndFrame()
     {
         (IsOverControl, isTouching) = (isTouching, false);
-        // A click beside a field leaves it, and so does a window that is drawn no more.
+        // A field loses the focus by a click elsewhere, and when its window is not drawn any more.
         bool isGone = focused.Window is { } window && window.LastFrame != Time.FrameCount;
         if (isGone || (Mouse.WasPressed(MouseButton.Left) && held != (focused.Window, focused.Control))) Unfocus();
         if (!Mouse.IsHeld(MouseButton.Left)) held = default;
     }
 
-    // ---- The field that is written in ------------------------------------------------------------------------
+    // ---- Focused text field ----------------------------------------------------------------------------------
 
     public static bool IsFocused(GuiWindow window, int control) => focused.Window == window && focused.Control == control && window is not null;
 
@@ -64,7 +64,7 @@ internal static class GuiInput
         TextEntry.End();
     }
 
-    /// <summary>Focuses the field of a name when it is next drawn; an empty name leaves the present one.</summary>
+    /// <summary>Focuses the field with a name when it is next drawn; an empty name removes the focus.</summary>
     public static void Focus(string name)
     {
         if (name.Length == 0) Unfocus();

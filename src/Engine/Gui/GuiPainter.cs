@@ -4,7 +4,7 @@ using Engine.UI.Fonts;
 
 namespace Engine.Gui;
 
-/// <summary>Turns boxes and texts of a window into its mesh. Takes places from the top left, as they are laid out.</summary>
+/// <summary>Builds the mesh of a window from boxes and texts. Positions count from the top left, as in the layout.</summary>
 internal sealed class GuiPainter
 {
     private readonly CanvasMesh mesh = new();
@@ -16,7 +16,7 @@ internal sealed class GuiPainter
 
     public GuiPainter() => look = new CanvasLook(mesh);
 
-    /// <summary>Pixels of what may be drawn: left, bottom, right, top.</summary>
+    /// <summary>The clipping rectangle in pixels: left, bottom, right, top.</summary>
     private Vector4 Clip => clips.Peek();
 
     public void Begin(in Matrix4x4 matrix)
@@ -44,7 +44,7 @@ internal sealed class GuiPainter
 
     public void PopClip() => clips.Pop();
 
-    /// <summary>Whether a pixel can be drawn on now.</summary>
+    /// <summary>Whether a pixel lies within the clipping rectangle.</summary>
     public bool Shows(Vector2 pixel) => pixel.X >= Clip.X && pixel.Y >= Clip.Y && pixel.X < Clip.Z && pixel.Y < Clip.W;
 
     public bool IsVisible(Rect area)
@@ -53,7 +53,7 @@ internal sealed class GuiPainter
         return pixels.X < Clip.Z && pixels.XMax > Clip.X && pixels.Y < Clip.W && pixels.YMax > Clip.Y;
     }
 
-    /// <summary>Draws a box and answers a mark by which it can be given another place later.</summary>
+    /// <summary>Draws a box and returns an id with which <see cref="MoveBox"/> can change it later.</summary>
     public int Box(Rect place, Color fill, Color line, float radius)
     {
         BuildBox(place, fill, line, radius);
@@ -66,7 +66,7 @@ internal sealed class GuiPainter
         mesh.Replace(mark, scratch, DrawKind.Box, -1, Clip);
     }
 
-    /// <summary>Writes a text that has been laid out, from its upper left corner.</summary>
+    /// <summary>Draws a text that is already laid out, from its upper left corner.</summary>
     public void Text(TextLayout layout, Vector2 corner, Color tint)
     {
         scratch.Clear();
@@ -93,7 +93,7 @@ internal sealed class GuiPainter
         BoxMesh.AddLine(scratch, pixels, radius * scale, 1, (Color32)line);
     }
 
-    /// <summary>Whole pixels, so that thin lines are sharp.</summary>
+    /// <summary>Converts to pixels, rounded to whole ones, so that thin lines are sharp.</summary>
     private Rect ToPixels(Rect place) => Rect.FromMinMax(
         new Vector2(MathF.Round(origin.X + (place.X * scale)), MathF.Round(origin.Y - (place.YMax * scale))),
         new Vector2(MathF.Round(origin.X + (place.XMax * scale)), MathF.Round(origin.Y - (place.Y * scale))));

@@ -4,24 +4,24 @@ using Engine.UI;
 
 namespace Engine.Gui;
 
-/// <summary>Runs the developer interface once a frame: every component draws its windows, which are then shown by their order.</summary>
+/// <summary>Runs the developer interface once a frame: calls the GUI hook of every component, then draws the windows in their order.</summary>
 internal static class GuiPass
 {
-    /// <summary>The number of what a component draws outside its windows.</summary>
+    /// <summary>The id of the invisible window for controls outside all windows.</summary>
     private const int FreeId = int.MinValue;
 
     private static readonly List<GuiWindow> windows = [];
     private static int topOrder;
 
-    /// <summary>The component whose code runs.</summary>
+    /// <summary>The component whose GUI hook is running.</summary>
     public static Behaviour? Owner { get; private set; }
 
-    /// <summary>The window that is being drawn; outside all windows, one that covers the screen.</summary>
+    /// <summary>The window whose content is being drawn; null outside all windows.</summary>
     public static GuiWindow? Current { get; private set; }
 
     public static Matrix4x4 Matrix { get; set; } = Matrix4x4.Identity;
 
-    /// <summary>The window that takes what is drawn now.</summary>
+    /// <summary>The window that receives the next control: <see cref="Current"/>, otherwise an invisible one that covers the screen.</summary>
     public static GuiWindow Target
     {
         get
@@ -36,7 +36,7 @@ internal static class GuiPass
         }
     }
 
-    /// <summary>Whether something here lies over a point of the screen, which the game's own interface then leaves alone.</summary>
+    /// <summary>Whether the developer interface covers a point of the screen, so that the game's own interface ignores the mouse there.</summary>
     public static bool Covers(Vector2 screenPoint)
     {
         if (GuiInput.IsOverControl) return true;
@@ -62,7 +62,7 @@ internal static class GuiPass
         ScreenPainter.End();
     }
 
-    /// <summary>Runs one component's code. Whatever it draws outside windows lies behind them.</summary>
+    /// <summary>Runs the GUI hook of one component. Controls outside windows are drawn behind all windows.</summary>
     private static void Run(Behaviour behaviour)
     {
         Owner = behaviour;

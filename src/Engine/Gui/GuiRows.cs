@@ -1,9 +1,9 @@
 namespace Engine.Gui;
 
-/// <summary>Goes through those rows of a long list that are in view.</summary>
+/// <summary>Enumerates the visible rows of a long list (virtualized list).</summary>
 public ref struct GuiRows
 {
-    /// <summary>A row keeps the numbers of its controls wherever the list is scrolled to.</summary>
+    /// <summary>The number of control ids reserved for each row, so that controls keep their id when the list is scrolled.</summary>
     private const int MostControls = 32;
 
     private readonly GuiWindow window;

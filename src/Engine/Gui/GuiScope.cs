@@ -1,6 +1,6 @@
 namespace Engine.Gui;
 
-/// <summary>A group that is open until it is disposed.</summary>
+/// <summary>An open layout group. Disposing it closes the group.</summary>
 public readonly ref struct GuiScope
 {
     private readonly GuiWindow window;

@@ -3,10 +3,10 @@ using Engine.UI.Fonts;
 
 namespace Engine.Gui;
 
-/// <summary>How a control of the developer interface is written and painted.</summary>
+/// <summary>The appearance of a control of the developer interface.</summary>
 public sealed class GuiStyle
 {
-    /// <summary>Copies another style, to change a part of it.</summary>
+    /// <summary>Creates a style, by default or as a copy of another one.</summary>
     public GuiStyle(GuiStyle? source = null)
     {
         if (source is null) return;
@@ -28,12 +28,12 @@ public sealed class GuiStyle
 
     public float Radius { get; set; } = 3;
 
-    /// <summary>Between the edge and the text: at the sides and at the ends.</summary>
+    /// <summary>The distance between edge and text: horizontal and vertical.</summary>
     public Vector2 Padding { get; set; }
 
     public float MinHeight { get; set; }
 
-    /// <summary>Only across: how high it stands is up to the control.</summary>
+    /// <summary>The horizontal alignment. The control decides the vertical one.</summary>
     private Alignment Across => (Alignment)((int)Alignment % 3);
 
     internal TextSettings For(string text, float width) => new(GuiStyles.Font, FontSize, (Color32)TextColor, new Vector2(width, 0))

@@ -3,7 +3,7 @@ using Engine.UI.Fonts;
 
 namespace Engine.Gui;
 
-/// <summary>The look of the developer interface: small, cool and plain, so that nobody takes it for a part of the game.</summary>
+/// <summary>The theme of the developer interface: small and plain, to be distinguishable from the game.</summary>
 public static class GuiStyles
 {
     internal static readonly Color Text = new(0.86f, 0.89f, 0.92f);
@@ -32,10 +32,10 @@ public static class GuiStyles
 
     public static GuiStyle Window { get; } = new() { Background = Panel, Line = Edge, Radius = 6, Padding = new Vector2(8, 8) };
 
-    /// <summary>Chinese and Latin in the widths of a terminal.</summary>
+    /// <summary>A monospaced font with Chinese and Latin characters.</summary>
     internal static Font Font => field.OrNull() ?? (field = Font.FromSystem("WenQuanYi Micro Hei"));
 
-    /// <summary>A style by the name that tools know it by: "label", "button", "toggle", "box", "textfield" or "window".</summary>
+    /// <summary>Returns a style by its name: "label", "button", "toggle", "box", "textfield" or "window".</summary>
     public static GuiStyle Get(string name) => name.ToLowerInvariant() switch
     {
         "button" => Button,

@@ -1,7 +1,7 @@
 namespace Engine.Gui;
 
-/// <summary>A window of the developer interface, as it is remembered between frames.</summary>
-/// <param name="Owner">The component whose number it is: others may use the same.</param>
+/// <summary>The state of a window of the developer interface that is kept between frames.</summary>
+/// <param name="Owner">The component that draws the window. Ids are unique only within a component.</param>
 internal sealed class GuiWindow(Behaviour? owner, int id)
 {
     private readonly List<GuiGroup> groups = [];
@@ -17,18 +17,18 @@ internal sealed class GuiWindow(Behaviour? owner, int id)
 
     public Rect Place { get; set; }
 
-    /// <summary>How far the player has dragged it since its code last heard of it.</summary>
+    /// <summary>The distance that the player has dragged it since its last update.</summary>
     public Vector2 Dragged { get; set; }
 
     public int LastFrame { get; set; }
 
-    /// <summary>Higher ones lie over lower ones.</summary>
+    /// <summary>The drawing order: windows with higher values are on top.</summary>
     public int Order { get; set; }
 
-    /// <summary>Numbers the controls in the order in which they are drawn.</summary>
+    /// <summary>The number of controls drawn so far, which gives each its id.</summary>
     public int ControlCount { get; set; }
 
-    /// <summary>The groups that are open, innermost last.</summary>
+    /// <summary>The open layout groups, innermost on top.</summary>
     public Stack<GuiGroup> Open { get; } = new();
 
     public GuiGroup Group => Open.Peek();
@@ -41,7 +41,7 @@ internal sealed class GuiWindow(Behaviour? owner, int id)
         Enter(isRow: false, room, hasHeight: true);
     }
 
-    /// <summary>Opens the next group. It is the same object that stood at this place in the last frame.</summary>
+    /// <summary>Opens the next group. Reuses the object of the last frame, which remembers the sizes.</summary>
     public GuiGroup Enter(bool isRow, Rect room, bool hasHeight)
     {
         if (groupsUsed == groups.Count) groups.Add(new GuiGroup());
@@ -51,7 +51,7 @@ internal sealed class GuiWindow(Behaviour? owner, int id)
         return group;
     }
 
-    /// <summary>Closes what code left open that ended early.</summary>
+    /// <summary>Closes groups that were left open, for example after an exception.</summary>
     public void CloseAll(int depth)
     {
         while (Open.Count > depth) Open.Pop().End();

@@ -8,7 +8,7 @@ public static partial class Immediate
 {
     // ---- Texts -----------------------------------------------------------------------------------------------
 
-    /// <summary>Writes a text, with its tags.</summary>
+    /// <summary>Draws a text with rich text tags.</summary>
     public static void Label(string text, float width = 0, float height = 0, GuiStyle? style = null)
     {
         style ??= GuiStyles.Label;
@@ -23,7 +23,7 @@ public static partial class Immediate
 
     // ---- Buttons ---------------------------------------------------------------------------------------------
 
-    /// <summary>True in the frame in which the button is clicked.</summary>
+    /// <summary>Draws a button. Returns true in the frame in which it is clicked.</summary>
     public static bool Button(string text, float width = 0, float height = 0, GuiStyle? style = null)
     {
         style ??= GuiStyles.Button;
@@ -39,8 +39,8 @@ public static partial class Immediate
         return clicked;
     }
 
-    /// <summary>Shows a switch and answers how it stands now.</summary>
-    /// <param name="style">With the button's style it is a button that stays down.</param>
+    /// <summary>Draws a check box and returns its new state.</summary>
+    /// <param name="style">With the style of a button, it is a button that stays pressed.</param>
     public static bool Toggle(bool isOn, string text, float width = 0, float height = 0, GuiStyle? style = null)
     {
         style ??= GuiStyles.Toggle;
@@ -65,11 +65,11 @@ public static partial class Immediate
         return isOn;
     }
 
-    /// <summary>A row of buttons of which one is down. Answers which.</summary>
+    /// <summary>Draws a row of buttons of which one is selected, and returns its index.</summary>
     public static int Toolbar(int selected, IReadOnlyList<string> texts, float width = Fill, float height = 0) =>
         SelectionGrid(selected, texts, Math.Max(1, texts.Count), width, height);
 
-    /// <summary>Rows of buttons of which one is down. Answers which.</summary>
+    /// <summary>Draws rows of buttons of which one is selected, and returns its index.</summary>
     public static int SelectionGrid(int selected, IReadOnlyList<string> texts, int columns, float width = Fill, float rowHeight = 0)
     {
         if (rowHeight == 0) rowHeight = GuiStyles.Button.MinHeight;
@@ -112,7 +112,7 @@ public static partial class Immediate
         return value;
     }
 
-    /// <summary>A field to write in. Answers its text as it is now.</summary>
+    /// <summary>Draws a text field and returns its current text.</summary>
     public static string TextField(string text, float width = Fill, float height = 0) =>
         TextField(GuiPass.Target.Group.Next(new Vector2(width, MathF.Max(height, GuiStyles.Field.MinHeight))), text);
 
@@ -125,7 +125,7 @@ public static partial class Immediate
         return GuiField.Draw(window, window.ControlCount, name, place, text, isMultiLine, isHeld);
     }
 
-    /// <summary>A field for a whole number. What is written stays as it is while somebody writes, whatever becomes of the number.</summary>
+    /// <summary>Draws a field for an integer. While it is edited, the entered text stays unchanged, even if it is no valid number.</summary>
     public static int NumberField(int value, float width = Fill)
     {
         var window = GuiPass.Target;
@@ -134,7 +134,7 @@ public static partial class Immediate
         return int.TryParse(text, CultureInfo.InvariantCulture, out int typed) ? typed : value;
     }
 
-    /// <summary>A field of several lines, which Return begins with Shift. It grows with its text unless it has a height.</summary>
+    /// <summary>Draws a text field with several lines; Shift+Return starts a new one. Its height follows the text unless it is given.</summary>
     public static string TextArea(string text, float width = Fill, float height = 0)
     {
         var style = GuiStyles.Field;
@@ -142,7 +142,7 @@ public static partial class Immediate
         return TextField(GuiPass.Target.Group.Next(new Vector2(width, height == 0 ? MathF.Max(needed, style.MinHeight) : height)), text, isMultiLine: true);
     }
 
-    // ---- What they share -------------------------------------------------------------------------------------
+    // ---- Shared parts ----------------------------------------------------------------------------------------
 
     internal static void DrawTitle(Rect place, string title)
     {
@@ -172,14 +172,14 @@ public static partial class Immediate
         if (text.Length == 0) return;
         float room = place.Width - (style.Padding.X * 2);
         var layout = TextSizes.Get(text, style, style.Wrap || style.Alignment != Alignment.MiddleLeft ? room : 0);
-        // Texts of one line stand in the middle of their place, longer ones begin at its top.
+        // Text that fits is centred vertically, longer text starts at the top.
         float top = layout.Height < place.Height ? (place.Height - layout.Height) / 2 : style.Padding.Y;
         window.Painter.PushClip(place);
         window.Painter.Text(layout, new Vector2(place.X + style.Padding.X, place.Y + top), tint);
         window.Painter.PopClip();
     }
 
-    /// <summary>Follows the mouse over a control. True when it has just been clicked.</summary>
+    /// <summary>Handles the mouse for a control. Returns true when it was clicked in this frame.</summary>
     private static bool Press(GuiWindow window, Rect place, out bool isOver, out bool isHeld)
     {
         int control = ++window.ControlCount;

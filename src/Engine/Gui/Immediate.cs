@@ -2,10 +2,13 @@ using Engine.Input;
 
 namespace Engine.Gui;
 
-/// <summary>The interface of developer tools: what <see cref="Behaviour.OnGui"/> draws each frame is there, and tells at once what was done to it.</summary>
+/// <summary>
+/// The immediate-mode interface of the developer tools: <see cref="Behaviour.OnGui"/> draws all controls in every frame, and each
+/// call returns the player's input.
+/// </summary>
 /// <remarks>
-/// Places and sizes count from the top left, in units that <see cref="Matrix"/> scales. A width or height of 0 leaves the
-/// size to the control, <see cref="Fill"/> stretches it over the room that is left.
+/// Positions and sizes count from the top left, in units that <see cref="Matrix"/> scales. With a width or height of 0 the
+/// control chooses its size, <see cref="Fill"/> stretches it over the remaining space.
 /// </remarks>
 public static partial class Immediate
 {
@@ -13,72 +16,72 @@ public static partial class Immediate
 
     private static string nextName = "";
 
-    /// <summary>Scales and moves what is drawn next. Every component starts with the identity.</summary>
+    /// <summary>The transformation of everything drawn next: scale and translation. Every component starts with the identity.</summary>
     public static Matrix4x4 Matrix
     {
         get => GuiPass.Matrix;
         set => GuiPass.Matrix = value;
     }
 
-    /// <summary>Multiplies everything that is drawn next.</summary>
+    /// <summary>A colour multiplied with everything drawn next.</summary>
     public static Color Tint { get; set; } = Color.White;
 
-    /// <summary>Multiplies the boxes behind what is drawn next.</summary>
+    /// <summary>A colour multiplied with the backgrounds of everything drawn next.</summary>
     public static Color BackgroundTint { get; set; } = Color.White;
 
-    /// <summary>Whether controls react.</summary>
+    /// <summary>Whether the following controls react to input.</summary>
     public static bool Enabled { get; set; } = true;
 
     // ---- Windows ---------------------------------------------------------------------------------------------
 
-    /// <summary>Draws a window. Its number only has to be unique within the component.</summary>
-    /// <returns>Where the window is now; give it back in the next frame for it to stay where it was dragged.</returns>
+    /// <summary>Draws a window. Its id only has to be unique within the component.</summary>
+    /// <returns>The current rectangle. Pass it in the next frame, so that the window stays where it was dragged.</returns>
     public static Rect Window(int id, Rect place, Action<int> content, string title = "") => GuiPass.ShowWindow(id, place, title, content);
 
-    /// <summary>Lets the window that is being drawn be dragged by a part of it, seen from its top left.</summary>
+    /// <summary>Makes a part of the current window a handle for dragging it. The part counts from the window's top left.</summary>
     public static void DragWindow(Rect part)
     {
         if (GuiPass.Current is not { } window) return;
         int control = ++window.ControlCount;
         var area = part with { X = window.Place.X + part.X, Y = window.Place.Y + part.Y };
-        // Only what lies free can be taken hold of: controls drawn later in this frame come first.
+        // Controls drawn later in this frame take precedence, so only the free area starts a drag.
         if (Mouse.WasPressed(MouseButton.Left) && IsUnderMouse(window, area)) GuiInput.Hold(window, control);
         else if (GuiInput.IsHeld(window, control)) window.Dragged += new Vector2(Mouse.Delta.X, -Mouse.Delta.Y) / window.Matrix.M11;
     }
 
     // ---- The keyboard ----------------------------------------------------------------------------------------
 
-    /// <summary>Names the next field, so that it can be found again.</summary>
+    /// <summary>Sets the name of the next text field, for <see cref="Focus"/> and <see cref="FocusedName"/>.</summary>
     public static void SetNextName(string name) => nextName = name;
 
-    /// <summary>The name of the field that is being written in, or an empty text.</summary>
+    /// <summary>The name of the focused text field, or an empty text.</summary>
     public static string FocusedName => GuiInput.FocusedName;
 
-    /// <summary>Moves the caret into the field of a name, or out of every field with an empty one.</summary>
+    /// <summary>Focuses the text field with a name; an empty name removes the focus.</summary>
     public static void Focus(string name) => GuiInput.Focus(name);
 
-    /// <summary>Whether a key came up in this frame.</summary>
+    /// <summary>Whether a key was released since the last frame.</summary>
     public static bool WasReleased(Key key) => Keyboard.WasReleased(key);
 
     // ---- Groups ----------------------------------------------------------------------------------------------
 
-    /// <summary>What is drawn until the scope ends stands side by side.</summary>
+    /// <summary>Places the following controls side by side, until the scope is disposed.</summary>
     public static GuiScope Row(float width = Fill, float height = 0) => Enter(isRow: true, width, height, null);
 
     public static GuiScope Column(float width = Fill, float height = 0) => Enter(isRow: false, width, height, null);
 
-    /// <summary>A column with a background, or any other style.</summary>
+    /// <summary>A column with a background, or with any other style.</summary>
     public static GuiScope Box(float width = Fill, float height = 0, GuiStyle? style = null) => Enter(isRow: false, width, height, style ?? GuiStyles.Box);
 
-    /// <summary>A column at a given place, outside the order of the window.</summary>
+    /// <summary>A column in a given rectangle, outside the layout of the window.</summary>
     public static GuiScope Area(Rect place, GuiStyle? style = null)
     {
         var window = GuiPass.Target;
         return Enter(window, false, place, style, hasHeight: place.Height != 0);
     }
 
-    /// <summary>A column that may be longer than the room for it.</summary>
-    /// <param name="position">How far it is scrolled; kept by whoever draws it.</param>
+    /// <summary>A scroll view: a column that may be longer than its visible area.</summary>
+    /// <param name="position">The scroll position, stored by the caller.</param>
     public static GuiScope Scroll(ref Vector2 position, float width = Fill, float height = Fill, bool alwaysShowBar = false)
     {
         var window = GuiPass.Target;
@@ -86,8 +89,8 @@ public static partial class Immediate
         return ScrollArea(window, view, ref position, alwaysShowBar);
     }
 
-    /// <summary>A long list whose rows are all of one height. Only those in view are gone through: their numbers and places.</summary>
-    /// <param name="position">How far it is scrolled; kept by whoever draws it.</param>
+    /// <summary>A virtualized list with rows of equal height. Enumerates only the visible rows: their indices and rectangles.</summary>
+    /// <param name="position">The scroll position, stored by the caller.</param>
     public static GuiRows Rows(ref Vector2 position, int count, float rowHeight = 20, float height = Fill)
     {
         var scope = Scroll(ref position, height: height);
@@ -97,13 +100,13 @@ public static partial class Immediate
 
     public static void Space(float length) => GuiPass.Target.Group.Next(GuiPass.Target.Group.IsRow ? new Vector2(length, 0) : new Vector2(0, length));
 
-    /// <summary>Pushes what follows to the other end.</summary>
+    /// <summary>Inserts a stretching space, which pushes the following controls to the other end.</summary>
     public static void FlexibleSpace() => GuiPass.Target.Group.Next(GuiPass.Target.Group.IsRow ? new Vector2(Fill, 0) : new Vector2(0, Fill));
 
-    /// <summary>Keeps room for a text and answers where: it is drawn later, or several things are drawn there.</summary>
+    /// <summary>Reserves the space for a text and returns its rectangle, for controls that are drawn there later.</summary>
     public static Rect Reserve(string text, GuiStyle? style = null, float width = 0, float height = 0) => Place(text, style ?? GuiStyles.Label, width, height);
 
-    /// <summary>How large a text is in a style, on one line.</summary>
+    /// <summary>Returns the size of a text on one line, with the padding of the style.</summary>
     public static Vector2 Measure(string text, GuiStyle? style = null)
     {
         style ??= GuiStyles.Label;
@@ -112,7 +115,7 @@ public static partial class Immediate
 
     // ----------------------------------------------------------------------------------------------------------
 
-    /// <summary>Takes back what code changed for itself, or left open when it failed.</summary>
+    /// <summary>Resets the settings for the next component, and after an exception.</summary>
     internal static void Reset()
     {
         (Tint, BackgroundTint, Enabled, nextName) = (Color.White, Color.White, true, "");

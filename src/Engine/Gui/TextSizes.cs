@@ -2,10 +2,10 @@ using Engine.UI.Fonts;
 
 namespace Engine.Gui;
 
-/// <summary>Remembers how large texts are, and the layouts of those in view: most are the same as in the last frame.</summary>
+/// <summary>A cache of text sizes and layouts, since most texts are the same as in the last frame.</summary>
 internal static class TextSizes
 {
-    /// <summary>What was not asked for in this many frames is forgotten.</summary>
+    /// <summary>The number of unused frames after which an entry is removed.</summary>
     private const int FramesToKeep = 120;
 
     private const int MostSpare = 512;
@@ -23,7 +23,7 @@ internal static class TextSizes
         public int LastUse;
     }
 
-    /// <param name="width">Where lines break, for a style that wraps; 0 for nowhere.</param>
+    /// <param name="width">The width at which lines wrap, for a style that wraps; 0 for no limit.</param>
     public static Vector2 Measure(string text, GuiStyle style, float width)
     {
         ref var entry = ref System.Runtime.InteropServices.CollectionsMarshal.GetValueRefOrAddDefault(sizes, KeyOf(text, style, width), out bool known);
