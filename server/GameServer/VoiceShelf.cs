@@ -15,15 +15,11 @@ namespace GameServer;
 /// <summary>Keeps what players have said, and gives it to whoever knows its id. When there is no room left, the oldest goes.</summary>
 internal sealed class VoiceShelf : IDisposable
 {
-    /// <summary>So many can be inside before others have gone for them.</summary>
-    private const int Newcomers = 16;
-
     private readonly Limits limits;
     private readonly WebApplication listener;
     private readonly Lock access = new();
     private readonly OrderedDictionary<string, byte[]> recordings = [];
     private readonly Dictionary<IPAddress, Allowance> allowances = [];
-    private readonly List<ConnectionContext> connections = [];
     private long size;
 
     /// <param name="port">The first that it tries. A server that begins anew at its old place finds this one free again, too.</param>
@@ -58,9 +54,9 @@ internal sealed class VoiceShelf : IDisposable
             var builder = WebApplication.CreateEmptyBuilder(new());
             builder.WebHost.UseKestrelCore().ConfigureKestrel(options =>
             {
-                options.Listen(address, tried, listener => listener.Use(Seat));
+                options.Listen(address, tried);
                 options.Limits.MaxRequestBodySize = limits.LongestRecording;
-            }).ConfigureServices(services => services.AddSingleton<IConnectionListenerFactory>(new Door(limits.MostConnections + Newcomers)));
+            }).ConfigureServices(services => services.AddSingleton<IConnectionListenerFactory>(new ConnectionLimiter(limits.MostConnections + 1, limits.MostFromAddress) { KeepsOneFree = true }));
             var listener = builder.Build();
             listener.Run(Serve);
             try
@@ -73,34 +69,6 @@ internal sealed class VoiceShelf : IDisposable
                 ((IDisposable)listener).Dispose();
             }
         }
-    }
-
-    /// <summary>Each address has a few places here, too. When they are taken, or all that there are, the first connection there has to go.</summary>
-    private async Task Seat(ConnectionContext newcomer, Func<Task> serve)
-    {
-        lock (access)
-        {
-            var neighbours = connections.FindAll(other => AddressOf(other).Equals(AddressOf(newcomer)));
-            var there = neighbours.Count >= limits.MostFromAddress ? neighbours : connections;
-            if (there == neighbours || there.Count >= limits.MostConnections)
-            {
-                there[0].Abort();
-                connections.Remove(there[0]);
-            }
-
-            connections.Add(newcomer);
-        }
-
-        try
-        {
-            await serve();
-        }
-        finally
-        {
-            lock (access) connections.Remove(newcomer);
-        }
-
-        static IPAddress AddressOf(ConnectionContext connection) => ((IPEndPoint)connection.RemoteEndPoint!).Address;
     }
 
     private async Task Serve(HttpContext context)

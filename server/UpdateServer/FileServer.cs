@@ -1,3 +1,4 @@
+using System.IO.Pipelines;
 using System.Net.Sockets;
 using Microsoft.AspNetCore.Hosting.Server;
 using Microsoft.AspNetCore.Http;
@@ -13,11 +14,15 @@ public class FileServer : IHttpApplication<HttpContext>, IDisposable
 {
     private const int MostConnections = 10000;
 
+    /// <summary>A game downloads over 16 connections at once, and some players share an address.</summary>
+    private const int MostFromAddress = 500;
+
     private readonly KestrelServer listener;
     private readonly string root;
 
     /// <summary>Answers from now on, until it is disposed.</summary>
-    public FileServer(string folder, int port)
+    /// <param name="mostFromAddress">The connections that one address may have, except 127.0.0.1 and ::1. Null for the usual limit.</param>
+    public FileServer(string folder, int port, int? mostFromAddress = null)
     {
         root = Path.TrimEndingDirectorySeparator(Path.GetFullPath(folder)) + Path.DirectorySeparatorChar;
         Address = $"http://127.0.0.1:{port}/";
@@ -27,7 +32,10 @@ public class FileServer : IHttpApplication<HttpContext>, IDisposable
         // Others may wait for the place.
         options.Limits.KeepAliveTimeout = TimeSpan.FromSeconds(10);
         // Each opens a file beside its own.
-        listener = new KestrelServer(Options.Create(options), new Door(OpenFiles.Left / 2 ?? MostConnections), NullLoggerFactory.Instance);
+        int most = Math.Min(MostConnections, OpenFiles.Left / 2 ?? MostConnections);
+        // Where the system allows only few files, no address gets more than a quarter of the connections.
+        var limiter = new ConnectionLimiter(most, mostFromAddress ?? Math.Clamp(most / 4, 1, MostFromAddress)) { ExemptsLoopback = true };
+        listener = new KestrelServer(Options.Create(options), limiter, NullLoggerFactory.Instance);
         try
         {
             listener.StartAsync(this, CancellationToken.None).GetAwaiter().GetResult();
@@ -79,6 +87,8 @@ public class FileServer : IHttpApplication<HttpContext>, IDisposable
 
         await using var content = File.OpenRead(file);
         response.ContentLength = content.Length;
-        await content.CopyToAsync(response.Body);
+        await response.StartAsync();
+        // The writer notices at once when the client has gone. The stream of the body would take the rest of the file.
+        await content.CopyToAsync(response.BodyWriter, response.HttpContext.RequestAborted);
     }
 }

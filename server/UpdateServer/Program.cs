@@ -1,10 +1,13 @@
+using System.Globalization;
 using System.Security.Cryptography;
 using System.Text.Json;
 using UpdateServer;
 
 const string usage = """
-    UpdateServer serve FOLDER [PORT]
+    UpdateServer serve FOLDER [PORT] [--per-address N]
         Gives out the files of a folder. The port is 8070 unless you say otherwise.
+        --per-address  how many connections one address may have at once; without it up to 500. For each further one, its oldest
+                       is closed. 127.0.0.1 may have any number, for a reverse proxy on this machine
 
     UpdateServer publish GAME PROGRAM FOLDER KEY ADDRESS [--ask | --force] [--extra | --ahead]
         Puts what changed since the last time into the folder, signed: scripts, resources, and the game's own code.
@@ -31,10 +34,18 @@ try
 {
     switch (args)
     {
-        case ["serve", var folder, .. var rest] when ReadPort(rest) is { } port:
-            using (var server = new FileServer(folder, port))
+        case ["serve", var folder, .. var rest] when ReadServing(rest) is { } serving:
+            using (var server = new FileServer(folder, serving.Port, serving.MostFromAddress))
             {
-                Console.WriteLine($"{server.Address} gives out {Path.GetFullPath(folder)}");
+                try
+                {
+                    Console.WriteLine($"{server.Address} gives out {Path.GetFullPath(folder)}");
+                }
+                catch (IOException)
+                {
+                    // The output is a file on a full disk. The server needs none.
+                }
+
                 await Task.Delay(Timeout.Infinite);
             }
 
@@ -97,10 +108,11 @@ static async Task<(string Key, string History)> Publish(string game, string prog
     return (publicKey, site.History!);
 }
 
-static int? ReadPort(string[] rest) => rest switch
+static (int Port, int? MostFromAddress)? ReadServing(string[] rest) => rest switch
 {
-    [] => 8070,
-    [var text] when ushort.TryParse(text, out ushort port) => port,
+    [] => (8070, null),
+    [.. var port, "--per-address", var text] when ReadServing(port) is { } serving && int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out int most) && most > 0 => (serving.Port, most),
+    [var text] when ushort.TryParse(text, out ushort port) => (port, null),
     _ => null,
 };
 

@@ -1,0 +1,114 @@
+using System.Net;
+using System.Net.Sockets;
+using Microsoft.AspNetCore.Connections;
+using Microsoft.AspNetCore.Server.Kestrel.Transport.Sockets;
+using Microsoft.Extensions.Logging.Abstractions;
+using Microsoft.Extensions.Options;
+
+namespace UpdateServer;
+
+/// <summary>Limits the number of accepted connections, in total and from one address.</summary>
+/// <remarks>
+/// When an address has reached its limit, its oldest connection is closed for each new one: an attacker keeps nobody else out, and not for
+/// long those who share the address. Over the total limit, new connections wait in the listen backlog, where they use no file descriptors.
+/// </remarks>
+internal sealed class ConnectionLimiter(int most, int mostFromAddress) : IConnectionListenerFactory, IConnectionListener
+{
+    /// <summary>What the system buffers for a client that reads slowly, in bytes. By itself it takes up to 4 MB for each.</summary>
+    private const int SendBufferSize = 128 * 1024;
+
+    private readonly SocketTransportFactory sockets = new(Options.Create(new SocketTransportOptions { CreateBoundListenSocket = Bind }), NullLoggerFactory.Instance);
+    private readonly SemaphoreSlim free = new(most);
+    private readonly CancellationTokenSource closing = new();
+
+    /// <summary>The open connections of each address, the oldest first.</summary>
+    private readonly Dictionary<IPAddress, List<ConnectionContext>> connections = [];
+    private IConnectionListener listener = null!;
+
+    /// <summary>Whether 127.0.0.1 and ::1 may have any number of connections, because a reverse proxy on this machine forwards all clients from there.</summary>
+    public bool ExemptsLoopback { get; init; }
+
+    /// <summary>Whether the last free connection closes the oldest one of the address that has the most, so that nobody waits. Only for short requests: it would interrupt downloads whenever many clients come.</summary>
+    public bool KeepsOneFree { get; init; }
+
+    public EndPoint EndPoint => listener.EndPoint;
+
+    public async ValueTask<IConnectionListener> BindAsync(EndPoint endpoint, CancellationToken cancellationToken = default)
+    {
+        listener = await sockets.BindAsync(endpoint, cancellationToken);
+        return this;
+    }
+
+    public async ValueTask<ConnectionContext?> AcceptAsync(CancellationToken cancellationToken = default)
+    {
+        try
+        {
+            await free.WaitAsync(closing.Token);
+        }
+        catch (OperationCanceledException)
+        {
+            return null;
+        }
+
+        if (await listener.AcceptAsync(cancellationToken) is not { } connection) return null;
+        var client = ClientOf(((IPEndPoint)connection.RemoteEndPoint!).Address);
+        Add(connection, client)?.Abort();
+        connection.ConnectionClosed.Register(() =>
+        {
+            Remove(connection, client);
+            free.Release();
+        });
+        return connection;
+    }
+
+    public ValueTask UnbindAsync(CancellationToken cancellationToken = default)
+    {
+        closing.Cancel();
+        return listener.UnbindAsync(cancellationToken);
+    }
+
+    public ValueTask DisposeAsync() => listener.DisposeAsync();
+
+    /// <summary>Returns the listening socket. Accepted ones inherit its buffer size.</summary>
+    private static Socket Bind(EndPoint endpoint)
+    {
+        var socket = SocketTransportOptions.CreateDefaultBoundListenSocket(endpoint);
+        socket.SendBufferSize = SendBufferSize;
+        return socket;
+    }
+
+    /// <summary>The address that counts as one client: for IPv6 its network, since a single machine has all addresses of one.</summary>
+    private static IPAddress ClientOf(IPAddress address)
+    {
+        if (address.IsIPv4MappedToIPv6) return address.MapToIPv4();
+        if (address.AddressFamily == AddressFamily.InterNetwork || IPAddress.IsLoopback(address)) return address;
+        byte[] network = address.GetAddressBytes();
+        network.AsSpan(8).Clear();
+        return new IPAddress(network);
+    }
+
+    /// <summary>Returns the connection that has to be closed for the new one, or null.</summary>
+    private ConnectionContext? Add(ConnectionContext connection, IPAddress client)
+    {
+        lock (connections)
+        {
+            bool isOverLimit = CountOf(client) >= mostFromAddress && !(ExemptsLoopback && (client.Equals(IPAddress.Loopback) || client.Equals(IPAddress.IPv6Loopback)));
+            var shortened = isOverLimit ? client : KeepsOneFree && free.CurrentCount == 0 ? connections.Keys.MaxBy(CountOf) : null;
+            var oldest = shortened is null ? null : connections[shortened][0];
+            if (oldest is not null) Remove(oldest, shortened!);
+            if (!connections.TryGetValue(client, out var own)) connections.Add(client, own = []);
+            own.Add(connection);
+            return oldest;
+        }
+
+        int CountOf(IPAddress client) => connections.TryGetValue(client, out var own) ? own.Count : 0;
+    }
+
+    private void Remove(ConnectionContext connection, IPAddress client)
+    {
+        lock (connections)
+        {
+            if (connections.TryGetValue(client, out var own) && own.Remove(connection) && own.Count == 0) connections.Remove(client);
+        }
+    }
+}
