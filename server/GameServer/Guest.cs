@@ -33,6 +33,9 @@ internal sealed class Guest(IPAddress address, Limits limits)
     public Allowance Lines = new(1 / limits.SecondsPerLine, limits.LinesAtOnce * limits.SecondsPerLine);
     public Allowance Steps = new(limits.Speed);
 
+    /// <summary>The rate limit of log lines about the player: ten at once, then one every five seconds.</summary>
+    public Allowance LogLines = new(perSecond: 0.2, seconds: 50);
+
     /// <summary>Who he was in the world when he last left it; null until then.</summary>
     public Being? Before { get; set; }
 

@@ -66,11 +66,11 @@ internal sealed record Limits
         NumberFile.Load<Limits>(folder is not null && File.Exists(Path.Combine(folder, FileName)) ? folder : null, FileName, static (limits, mistakes) => limits.Check(mistakes));
 
     /// <summary>Lets in only as many as the system has files for.</summary>
-    public Limits FitToSystem()
+    public Limits FitToSystem(LogWriter log)
     {
         // Those with recordings take as many again.
         if (OpenFiles.Left / 2 is not { } most || most >= MostConnections) return this;
-        Console.WriteLine($"The system lets the server open {OpenFiles.Most} files, so there are {most} connections at most, not {MostConnections}.");
+        log.Write($"The system lets the server open {OpenFiles.Most} files, so there are {most} connections at most, not {MostConnections}.");
         return this with { MostConnections = most };
     }
 

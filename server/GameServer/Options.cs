@@ -28,6 +28,9 @@ internal sealed record Options
     /// <summary>The folder with the numbers of fights and evening, and perhaps of limits.</summary>
     public string Numbers { get; init; } = AppContext.BaseDirectory;
 
+    /// <summary>Where log lines are written to.</summary>
+    public Stream Log { get; init; } = Console.OpenStandardOutput();
+
     /// <summary>What the time of the world goes by.</summary>
     public TimeProvider Clock { get; init; } = TimeProvider.System;
 

@@ -17,6 +17,7 @@ internal sealed class Server : IDisposable
     private const int NewcomersAtOnce = 20;
 
     private readonly Limits limits;
+    private readonly LogWriter log;
     private readonly VoiceShelf voices;
     private readonly Valley valley;
     private readonly FrameReader reader;
@@ -28,19 +29,23 @@ internal sealed class Server : IDisposable
     private readonly List<Guest> guests = [];
     private long timeTold = Stopwatch.GetTimestamp();
 
+    /// <summary>The rate limit of log lines about connections that have not logged in, all together: twenty at once, then one a second.</summary>
+    private Allowance strangerLogLines = new(perSecond: 1, seconds: 20);
+
     /// <exception cref="SocketException">The port is taken.</exception>
     public Server(Options options, FightNumbers fights, EveningNumbers evening, Limits limits)
     {
-        this.limits = limits;
-        var key = ServerKey.LoadOrCreate(options.Data);
-        reader = new FrameReader(key);
+        log = new LogWriter(options.Log);
+        this.limits = limits = limits.FitToSystem(log);
         listener = new TcpListener(options.Address, options.Port);
         listener.Start();
+        var key = ServerKey.LoadOrCreate(options.Data, log);
+        reader = new FrameReader(key);
         voices = new VoiceShelf(options.Address, Port + 1, limits);
         valley = new Valley(options, fights, evening, limits, voices);
         udp = OpenUdp((IPEndPoint)listener.LocalEndpoint);
         ServerKey.TellClients(options.Data, key, (IPEndPoint)listener.LocalEndpoint, voices.Address);
-        Log($"Listening on {listener.LocalEndpoint}, TCP{(udp is null ? "" : " and UDP")}.");
+        log.Write($"Listening on {listener.LocalEndpoint}, TCP{(udp is null ? "" : " and UDP")}.");
     }
 
     public int Port => ((IPEndPoint)listener.LocalEndpoint).Port;
@@ -70,11 +75,19 @@ internal sealed class Server : IDisposable
         listener.Dispose();
         udp?.Dispose();
         voices.Dispose();
+        log.Dispose();
     }
 
     // ---- Connections -----------------------------------------------------------------------------------------
 
-    private static void Log(string line) => Console.WriteLine($"{DateTime.Now:HH:mm:ss} {line}");
+    /// <summary>Logs what a connection does, unless it does that too often: clients must not fill the disk.</summary>
+    private void Log(Session session, string line)
+    {
+        ref var allowance = ref strangerLogLines;
+        if (session.Guest is { } guest) allowance = ref guest.LogLines;
+        if (allowance.TryTake(1)) log.Write($"{session}{line}");
+        else log.Omit();
+    }
 
     private ReliableUdp? OpenUdp(IPEndPoint address)
     {
@@ -84,7 +97,7 @@ internal sealed class Server : IDisposable
         }
         catch (Exception exception) when (exception is DllNotFoundException or IOException)
         {
-            Log(exception.Message);
+            log.Write(exception.Message);
             return null;
         }
     }
@@ -163,7 +176,7 @@ internal sealed class Server : IDisposable
         if (session.Being is not null) valley.Leave(session);
         session.Guest?.Leave();
         session.Close();
-        Log($"{session} is gone.");
+        Log(session, " is gone.");
     }
 
     /// <summary>Tells a player why they have to go. Nothing that they still send counts.</summary>
@@ -172,7 +185,7 @@ internal sealed class Server : IDisposable
         if (session.DismissedAt is not null) return;
         session.DismissedAt = Stopwatch.GetTimestamp();
         session.Send(new Kick { Reason = reason });
-        Log($"{session} has to go: {reason}.");
+        Log(session, $" has to go: {reason}.");
     }
 
     // ---- Messages --------------------------------------------------------------------------------------------
@@ -204,7 +217,7 @@ internal sealed class Server : IDisposable
         }
 
         if (problem is null) return;
-        Log($"{session}: {problem}");
+        Log(session, $": {problem}");
         Dismiss(session, Kick.Types.Reason.NotUnderstood);
     }
 
@@ -223,11 +236,11 @@ internal sealed class Server : IDisposable
                 break;
             case MessageId.EnterWorld when session.Guest is not null && session.Being is not { Realm: 0 }:
                 valley.Enter(session, EnterWorld.Parser.ParseFrom(body));
-                Log($"{session} enters the world.");
+                Log(session, " enters the world.");
                 break;
             case MessageId.LeaveWorld when session.Guest is not null:
                 valley.StepAway(session);
-                Log($"{session} leaves the world.");
+                Log(session, " leaves the world.");
                 break;
             case MessageId.EnterVaults when session.Guest is not null:
                 valley.EnterVaults(session, EnterVaults.Parser.ParseFrom(body));

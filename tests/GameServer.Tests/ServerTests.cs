@@ -1,5 +1,6 @@
 using System.Net;
 using System.Net.Sockets;
+using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
 using GameServer.Evenings;
@@ -278,6 +279,20 @@ public sealed class ServerTests : IDisposable
         Assert.Equal(LoginResult.Types.Result.ServerIsFull, eve.Read<LoginResult>().Result);
         using var neighbour = new Player(server, "127.0.0.2");
         neighbour.Enter("Eve");
+    }
+
+    [Fact]
+    public void A_damaged_key_is_reported_with_its_file_and_not_replaced()
+    {
+        string file = Path.Combine(folder, "server_key.pem"), key = File.ReadAllText(file);
+        using var log = new LogWriter(Stream.Null);
+        using var other = RSA.Create(1024);
+        foreach (string damaged in (string[])["", key[..(key.Length / 2)], key.Replace('A', '*'), key.Remove(100, 64), other.ExportSubjectPublicKeyInfoPem()])
+        {
+            File.WriteAllText(file, damaged);
+            Assert.Contains(file, Assert.Throws<InvalidDataException>(() => ServerKey.LoadOrCreate(folder, log)).Message);
+            Assert.Equal(damaged, File.ReadAllText(file));
+        }
     }
 
     private void Restart(Limits limits)

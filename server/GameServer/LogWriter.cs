@@ -1,0 +1,61 @@
+using System.Collections.Concurrent;
+using System.Text;
+
+namespace GameServer;
+
+/// <summary>Writes log lines on a thread of its own, so that neither a full disk nor a paused terminal stops the server.</summary>
+/// <remarks>Lines that can't be written are dropped. The next one that can be says how many are missing. Any thread may call it.</remarks>
+internal sealed class LogWriter : IDisposable
+{
+    /// <summary>Lines that wait while the output is blocked.</summary>
+    private const int QueueSize = 1000;
+
+    /// <summary>How long the last lines may take when the server ends.</summary>
+    private static readonly TimeSpan patience = TimeSpan.FromSeconds(1);
+
+    private readonly BlockingCollection<string> lines = new(QueueSize);
+    private readonly Stream output;
+    private readonly Thread thread;
+    private int missing;
+
+    public LogWriter(Stream output)
+    {
+        this.output = output;
+        thread = new Thread(WriteLines) { IsBackground = true, Name = "Log" };
+        thread.Start();
+    }
+
+    public void Write(string line)
+    {
+        if (!lines.TryAdd($"{DateTime.Now:HH:mm:ss} {line}\n")) Omit();
+    }
+
+    /// <summary>Counts a line that was left out.</summary>
+    public void Omit() => Interlocked.Increment(ref missing);
+
+    public void Dispose()
+    {
+        lines.CompleteAdding();
+        thread.Join(patience);
+    }
+
+    private void WriteLines()
+    {
+        // A full disk may have taken half of a line.
+        string end = "";
+        foreach (string line in lines.GetConsumingEnumerable())
+        {
+            int count = Interlocked.Exchange(ref missing, 0);
+            try
+            {
+                output.Write(Encoding.UTF8.GetBytes(count == 0 ? line : $"{end}Lines missing here: {count}.\n{line}"));
+                end = "";
+            }
+            catch (IOException)
+            {
+                Interlocked.Add(ref missing, count + 1);
+                end = "\n";
+            }
+        }
+    }
+}

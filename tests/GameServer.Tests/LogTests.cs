@@ -1,0 +1,81 @@
+using System.Text;
+using GameServer.Evenings;
+using GameServer.Fights;
+
+namespace GameServer.Tests;
+
+public sealed class LogTests : IDisposable
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("velmora-server-").FullName;
+    private readonly Output output = new();
+
+    public void Dispose() => TemporaryFolder.Delete(folder);
+
+    [Fact]
+    public void The_server_runs_on_while_the_log_is_blocked_or_the_disk_is_full_and_later_says_how_many_lines_are_missing()
+    {
+        using (var server = Start())
+        {
+            Assert.True(SpinWait.SpinUntil(() => output.Text.Contains("Listening"), TimeSpan.FromSeconds(10)));
+            output.IsFull = true;
+            using var ada = new Player(server);
+            ada.Enter("Ada");
+            Assert.True(output.Failed.Wait(TimeSpan.FromSeconds(10)));
+            output.IsFull = false;
+            output.Blocked.Reset();
+            using var bob = new Player(server);
+            bob.Enter("Bob");
+            ada.ReadUntil<Messages.Appear>();
+            output.Blocked.Set();
+        }
+
+        Assert.Contains("\nLines missing here: 1.\n", output.Text);
+        Assert.DoesNotMatch("Ada .* enters the world", output.Text);
+        Assert.Matches("Bob .* enters the world", output.Text);
+    }
+
+    [Fact]
+    public void Connections_without_a_login_cannot_fill_the_log()
+    {
+        using (var server = Start())
+        {
+            for (int i = 0; i < 100; i++)
+            {
+                using var stranger = new Player(server);
+                stranger.ReadNothing();
+            }
+
+            using var ada = new Player(server);
+            ada.Enter("Ada");
+        }
+
+        Assert.InRange(output.Text.Count(static letter => letter == '\n'), 10, 60);
+        Assert.Matches("Ada .* enters the world", output.Text);
+    }
+
+    private Server Start() => new(new Options { Port = 0, Data = folder, Log = output }, FightNumbers.Load() with { Creatures = [], Swarms = [] }, EveningNumbers.Load(), Limits.Load());
+
+    /// <summary>A file on a disk that can be full, or a terminal that can be paused.</summary>
+    private sealed class Output : MemoryStream
+    {
+        public bool IsFull { get; set; }
+
+        public ManualResetEventSlim Failed { get; } = new();
+
+        public ManualResetEventSlim Blocked { get; } = new(initialState: true);
+
+        public string Text => Encoding.UTF8.GetString(ToArray());
+
+        public override void Write(ReadOnlySpan<byte> buffer)
+        {
+            Blocked.Wait();
+            if (IsFull)
+            {
+                Failed.Set();
+                throw new IOException("No space left on device");
+            }
+
+            base.Write(buffer);
+        }
+    }
+}
