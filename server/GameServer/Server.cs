@@ -225,17 +225,17 @@ internal sealed class Server : IDisposable
     {
         switch (id)
         {
-            case MessageId.SessionKey when SessionKey.Parser.ParseFrom(body).Key is var key && AES.IsKey(key):
+            case MessageId.SessionKey when Incoming.Parse<SessionKey>(body).Key is var key && AES.IsKey(key):
                 session.UseKey(key);
                 break;
             case var _ when session.Key is null:
                 Dismiss(session, Kick.Types.Reason.NotUnderstood);
                 break;
             case MessageId.Login when session.Guest is null:
-                session.Send(new LoginResult { Result = LogIn(session, Login.Parser.ParseFrom(body)) });
+                session.Send(new LoginResult { Result = LogIn(session, Incoming.Parse<Login>(body)) });
                 break;
             case MessageId.EnterWorld when session.Guest is not null && session.Being is not { Realm: 0 }:
-                valley.Enter(session, EnterWorld.Parser.ParseFrom(body));
+                valley.Enter(session, Incoming.Parse<EnterWorld>(body));
                 Log(session, " enters the world.");
                 break;
             case MessageId.LeaveWorld when session.Guest is not null:
@@ -243,10 +243,10 @@ internal sealed class Server : IDisposable
                 Log(session, " leaves the world.");
                 break;
             case MessageId.EnterVaults when session.Guest is not null:
-                valley.EnterVaults(session, EnterVaults.Parser.ParseFrom(body));
+                valley.EnterVaults(session, Incoming.Parse<EnterVaults>(body));
                 break;
             case MessageId.Ping:
-                session.Send(Ping.Parser.ParseFrom(body));
+                session.Send(Incoming.Parse<Ping>(body));
                 break;
             default:
                 if (session.Being is { } being) valley.Receive(being, id, body);

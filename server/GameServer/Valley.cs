@@ -10,6 +10,9 @@ namespace GameServer;
 /// <summary>The valley and all that happens in it: what players do there, and what time brings.</summary>
 internal sealed class Valley
 {
+    /// <summary>Of the name of an action, in letters.</summary>
+    private const int LongestAction = 16;
+
     private readonly Options options;
     private readonly Limits limits;
     private readonly VoiceShelf voices;
@@ -144,49 +147,49 @@ internal sealed class Valley
         switch (id)
         {
             case MessageId.Move:
-                Move(being, Messages.Move.Parser.ParseFrom(body));
+                Move(being, Incoming.Parse<Messages.Move>(body));
                 break;
             case MessageId.Stop:
-                Stop(being, Messages.Stop.Parser.ParseFrom(body));
+                Stop(being, Incoming.Parse<Messages.Stop>(body));
                 break;
             case MessageId.Turn:
-                Turn(being, Messages.Turn.Parser.ParseFrom(body));
+                Turn(being, Incoming.Parse<Messages.Turn>(body));
                 break;
             case MessageId.Act:
-                var act = Act.Parser.ParseFrom(body);
-                if (act.Action.Length > limits.LongestText) break;
+                var act = Incoming.Parse<Act>(body);
+                if (act.Action.Length > LongestAction) break;
                 act.Character = being.Id;
                 World.TellOthers(being, act);
                 break;
             case MessageId.Wear:
-                Wear(being, Messages.Wear.Parser.ParseFrom(body));
+                Wear(being, Incoming.Parse<Messages.Wear>(body));
                 break;
             case MessageId.Chat:
-                Say(being, Chat.Parser.ParseFrom(body));
+                Say(being, Incoming.Parse<Chat>(body));
                 break;
             case MessageId.Use:
-                combat.Use(being, Use.Parser.ParseFrom(body));
+                combat.Use(being, Incoming.Parse<Use>(body));
                 break;
             case MessageId.SwarmBlow:
-                swarms.Receive(being, SwarmBlow.Parser.ParseFrom(body));
+                swarms.Receive(being, Incoming.Parse<SwarmBlow>(body));
                 break;
             case MessageId.Rise:
-                Rise(being, Messages.Rise.Parser.ParseFrom(body).Character);
+                Rise(being, Incoming.Parse<Messages.Rise>(body).Character);
                 break;
             case MessageId.Take:
-                drops.Take(being, Take.Parser.ParseFrom(body).Drop);
+                drops.Take(being, Incoming.Parse<Take>(body).Drop);
                 break;
             case MessageId.UseThing:
-                pantry.Use(being, UseThing.Parser.ParseFrom(body).Item);
+                pantry.Use(being, Incoming.Parse<UseThing>(body).Item);
                 break;
             case MessageId.LayDown:
-                drops.LayDown(being, LayDown.Parser.ParseFrom(body).Thing ?? new Thing());
+                drops.LayDown(being, Incoming.Parse<LayDown>(body).Thing ?? new Thing());
                 break;
             case MessageId.Find:
-                finds.Open(being, Find.Parser.ParseFrom(body).Find_);
+                finds.Open(being, Incoming.Parse<Find>(body).Find_);
                 break;
             case MessageId.Lit:
-                foreach (uint light in Lit.Parser.ParseFrom(body).Lights.Take(1)) lanterns.Light(being, light);
+                foreach (uint light in Incoming.Parse<Lit>(body).Lights.Take(1)) lanterns.Light(being, light);
                 break;
         }
     }

@@ -6,6 +6,7 @@ using System.Text.Json;
 using GameServer.Evenings;
 using GameServer.Fights;
 using GameServer.Messages;
+using Google.Protobuf;
 using Nimbrel.Local;
 
 namespace GameServer.Tests;
@@ -14,6 +15,9 @@ public sealed class ServerTests : IDisposable
 {
     /// <summary>Nobody but players.</summary>
     private static readonly FightNumbers numbers = FightNumbers.Load() with { Creatures = [], Swarms = [] };
+
+    /// <summary>Three bytes in a field with the number 15.</summary>
+    private static readonly byte[] unknownField = [0x7A, 3, 1, 2, 3];
 
     private readonly string folder = Directory.CreateTempSubdirectory("velmora-server-").FullName;
     private Server server;
@@ -64,7 +68,8 @@ public sealed class ServerTests : IDisposable
         ada.Send(new Move { Place = place, Speed = 5, Gait = Gait.Riding });
         ada.Send(new Turn { Yaw = 90 });
         ada.Send(new Stop { Place = place });
-        ada.Send(new Act { Action = "wave", Target = bob.Id });
+        ada.Send(new Act { Action = "a name that is too long" });
+        ada.Send(Act.Parser.ParseFrom([.. new Act { Action = "wave", Target = bob.Id }.ToByteArray(), .. unknownField]));
         Assert.Equal(new Move { Character = ada.Id, Place = place, Speed = 5, Gait = Gait.Riding }, bob.Read<Move>());
         Assert.Equal(new Turn { Character = ada.Id, Yaw = 90 }, bob.Read<Turn>());
         Assert.Equal(new Stop { Character = ada.Id, Place = place }, bob.Read<Stop>());
