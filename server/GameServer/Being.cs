@@ -29,6 +29,9 @@ internal sealed class Being(Character character, Session? player = null)
     /// <summary>Until then nobody harms it: it has just been helped up, and may still stand in what felled it.</summary>
     public double SparedUntil { get; set; }
 
+    /// <summary>Whether the client of a defeated player may still report where he came to lie: it was ahead of the server.</summary>
+    public bool MayReportDefeat { get; set; }
+
     /// <summary>Where it comes to when it has given up; null for the green.</summary>
     public Place? Refuge { get; set; }
 

@@ -225,7 +225,9 @@ internal sealed class Valley
 
     private void Stop(Being being, Stop stop)
     {
-        if (!TryPlace(being, stop.Place)) return;
+        bool isFirstAfterDefeat = being.Character.IsDown && being.MayReportDefeat;
+        being.MayReportDefeat = false;
+        if (!TryPlace(being, stop.Place, isFirstAfterDefeat)) return;
         (being.Character.Speed, being.Character.Gait) = (0, stop.Gait = Known(stop.Gait));
         stop.Character = being.Id;
         World.TellOthers(being, stop);
@@ -256,9 +258,10 @@ internal sealed class Valley
     }
 
     /// <summary>Players are where their games say, as long as they could have got there. Otherwise they are put back.</summary>
-    private bool TryPlace(Being being, Place? place)
+    /// <param name="mayBeDown">Whether that goes for a defeated player, too.</param>
+    private bool TryPlace(Being being, Place? place, bool mayBeDown = false)
     {
-        if (place is { IsSound: true } && !being.Character.IsDown && being.Guest.Steps.TryTake(being.Character.Place.DistanceTo(place)))
+        if (place is { IsSound: true } && (mayBeDown || !being.Character.IsDown) && being.Guest.Steps.TryTake(being.Character.Place.DistanceTo(place)))
         {
             world.Put(being, place);
             return true;

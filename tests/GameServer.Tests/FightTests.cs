@@ -70,6 +70,12 @@ public sealed class FightTests : IDisposable
         ada.Send(new Move { Place = start, Speed = 3 });
         ada.Await<Stop>(stop => stop.Character == ada.Id);
 
+        // Her client was ahead of the server when she was defeated, and may say so once.
+        start.X += 1;
+        ada.Send(new Stop { Place = start });
+        ada.Send(new Stop { Place = new Place { X = start.X + 1, Z = start.Z } });
+        Assert.Equal(start, ada.Await<Stop>(stop => stop.Character == ada.Id).Place);
+
         using var bob = new Player(server);
         Assert.True(bob.Enter("Bob").Near.Single(other => other.Name == "Ada").IsDown);
         bob.Send(new Rise { Character = ada.Id });

@@ -133,16 +133,19 @@ end
 
 -- ---- What the server hears ----
 
---- Reports his position, unless nothing has changed. The server rejects whatever a defeated hero reports, and hears where he is after a revive.
+--- Reports his position, unless nothing has changed. Of a defeated hero the server accepts one report, of where he came to lie, and hears
+--- where he is after a revive.
 local function report()
   local body, now = hero.body, Time.RealTime
   if not body or not last or now - lastTime < interval then return end
+  local x, y, z, yaw = body.entity:GetCurrentPositionXYZ()
   if body.isDown then
+    -- He may still drop from the air.
+    if gait then server.send("Stop", { place = { x = x, y = body.entity:GetMapHeight(x, y, z), z = z, yaw = yaw } }) end
     gait = nil
     return
   end
 
-  local x, y, z, yaw = body.entity:GetCurrentPositionXYZ()
   -- The other clients play the jump itself, so they need the ground from which it rises.
   if body.entity:IsJumping() then y = math.max(body.entity:GetMapHeight(x, y, z), math.min(y, last.Y)) end
   local way = math.sqrt((x - last.X) ^ 2 + (z - last.Z) ^ 2)

@@ -34,7 +34,7 @@ function Other:head(place, speed)
   end
   if speed > 0 then self:go(speed) end
   -- Nobody runs to turn round.
-  self.entity.isSliding = way < 0.05
+  self.entity.isSliding = self.isDown or way < 0.05
   -- Whoever runs goes on for a moment when no news come.
   gliding.start(self, place, stride, speed > 0 and 2 or 1)
 end
