@@ -228,7 +228,9 @@ internal sealed class Valley
         bool isFirstAfterDefeat = being.Character.IsDown && being.MayReportDefeat;
         being.MayReportDefeat = false;
         if (!TryPlace(being, stop.Place, isFirstAfterDefeat)) return;
-        (being.Character.Speed, being.Character.Gait) = (0, stop.Gait = Known(stop.Gait));
+        // The report may have crossed the news of the defeat, which ends riding and flying.
+        stop.Gait = being.Character.IsDown ? Gait.OnFoot : Known(stop.Gait);
+        (being.Character.Speed, being.Character.Gait) = (0, stop.Gait);
         stop.Character = being.Id;
         World.TellOthers(being, stop);
     }

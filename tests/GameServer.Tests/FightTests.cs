@@ -72,12 +72,13 @@ public sealed class FightTests : IDisposable
 
         // Her client was ahead of the server when she was defeated, and may say so once.
         start.X += 1;
-        ada.Send(new Stop { Place = start });
+        ada.Send(new Stop { Place = start, Gait = Gait.Riding });
         ada.Send(new Stop { Place = new Place { X = start.X + 1, Z = start.Z } });
         Assert.Equal(start, ada.Await<Stop>(stop => stop.Character == ada.Id).Place);
 
         using var bob = new Player(server);
-        Assert.True(bob.Enter("Bob").Near.Single(other => other.Name == "Ada").IsDown);
+        var fallen = bob.Enter("Bob").Near.Single(other => other.Name == "Ada");
+        Assert.Equal((true, Gait.OnFoot), (fallen.IsDown, fallen.Gait));
         bob.Send(new Rise { Character = ada.Id });
         Assert.Equal(80u, bob.Await<Rise>().Health);
         Assert.Equal(80u, ada.Await<Rise>().Health);

@@ -136,7 +136,7 @@ internal sealed class Combat(World world, FightNumbers numbers)
         // Only creatures bear a grudge, and leave loot for it.
         if (by is not null && struck.Player is null) struck.Fighter.HarmedBy[by] = struck.Fighter.HarmedBy.GetValueOrDefault(by) + harm;
         if (struck.Character.Health > 0) return;
-        (struck.Character.IsDown, struck.Character.Speed, struck.MayReportDefeat) = (true, 0, true);
+        (struck.Character.IsDown, struck.Character.Speed, struck.Character.Gait, struck.MayReportDefeat) = (true, 0, Gait.OnFoot, true);
         struck.Buffs.Clear();
         World.TellAround(struck, new Fall { Character = struck.Id, By = by?.Id ?? 0 });
     }
