@@ -294,12 +294,10 @@ function fight.start()
   end)
   on("Rise", function(body, news)
     body.health = news.health
+    -- Whoever is revived where he lies stays there: he may lie on a roof. Elsewhere he sees what lies before him.
     local place, at = news.place, body.entity:GetClientPos()
-    -- The server still has the height at which a flyer was defeated.
-    place.y = body.entity:GetMapHeight(place.x, place.y, place.z)
-    -- Who comes to elsewhere sees what lies before him.
     local isElsewhere = (place.x - at.X) ^ 2 + (place.z - at.Z) ^ 2 > offers.reach ^ 2
-    if body == hero.body and isElsewhere then hero.put(place) else body:put(place) end
+    if isElsewhere and body == hero.body then hero.put(place) elseif isElsewhere then body:put(place) end
     setDown(body, false)
     fight.rose:Run(body)
   end)

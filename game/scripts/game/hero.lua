@@ -141,7 +141,8 @@ local function report()
   local x, y, z, yaw = body.entity:GetCurrentPositionXYZ()
   if body.isDown then
     -- He may still drop from the air.
-    if gait then server.send("Stop", { place = { x = x, y = body.entity:GetMapHeight(x, y, z), z = z, yaw = yaw } }) end
+    if not gait or body.entity:IsJumping() or body.entity.isFreeFall then return end
+    server.send("Stop", { place = { x = x, y = y, z = z, yaw = yaw } })
     gait = nil
     return
   end

@@ -13,6 +13,9 @@ local stride = 0.25
 -- Whoever has more than that to go is put there, in metres.
 local leap = 8
 
+-- Whoever sinks so far between two reports, and is still so high above the ground, falls; in metres.
+local drop, clearance = 0.5, 1
+
 local others = {}
 
 -- ---- What each of them does ----
@@ -24,6 +27,17 @@ function Other:checkCanMoveBreakSkill()
   return false
 end
 
+--- Plays or ends the animation of a free fall, by the next position.
+function Other:fall(place, height)
+  local entity = self.entity
+  local falls = not self.kind and not self.isDown and self.gait == "ON_FOOT" and height - place.y > drop
+    and place.y - entity:GetMapHeight(place.x, place.y, place.z) > clearance
+  if falls == (self.falls == true) then return end
+  self.falls = falls
+  entity:SetAnimatorTrigger("freeFall", falls)
+  entity:SetAnimatorTrigger("freeFallEnd", not falls)
+end
+
 --- Sets out for where the server saw him, from where he is seen here.
 function Other:head(place, speed)
   local at = self.entity:GetClientPos()
@@ -32,6 +46,7 @@ function Other:head(place, speed)
     gliding.stop(self)
     return self:put(place)
   end
+  self:fall(place, at.Y)
   if speed > 0 then self:go(speed) end
   -- Nobody runs to turn round.
   self.entity.isSliding = self.isDown or way < 0.05
