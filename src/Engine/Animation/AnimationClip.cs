@@ -1,9 +1,12 @@
 namespace Engine.Animation;
 
-/// <summary>A movement: where the parts of a figure are and what values they have, frame by frame, with events between them.</summary>
+/// <summary>
+/// An animation clip: positions, rotations and values of the parts of a figure, sampled at regular intervals, with animation
+/// events.
+/// </summary>
 /// <remarks>
-/// Frames follow each other evenly from the start to the end, and each holds four numbers for every channel, so that any
-/// moment is one quick blend of two neighbours. A clip that loops ends in the pose in which it starts.
+/// Each frame holds four numbers for every channel, so that the pose at any time is a quick interpolation between two
+/// neighbouring frames. The last frame of a looping clip equals the first.
 /// </remarks>
 [Exposed]
 public sealed class AnimationClip : EngineObject
@@ -11,7 +14,8 @@ public sealed class AnimationClip : EngineObject
     private readonly Vector4[] frames;
     private readonly bool[] isRotation;
 
-    /// <param name="frames">For each frame a value of each channel: x, y and z of places and scales, quaternions, or what a member holds.</param>
+    /// <param name="frames">For each frame a value of each channel: x, y and z of positions and scales, quaternions, or the value
+    /// of a member.</param>
     public AnimationClip(float length, ClipChannel[] channels, Vector4[] frames)
     {
         if (channels.Length > 0 && (frames.Length == 0 || frames.Length % channels.Length != 0))
@@ -24,16 +28,16 @@ public sealed class AnimationClip : EngineObject
         KeepShortWays();
     }
 
-    /// <summary>In seconds.</summary>
+    /// <summary>The duration in seconds.</summary>
     [Exposed] public float Length { get; }
 
-    /// <summary>What comes after the end, unless the player says otherwise.</summary>
+    /// <summary>How the clip continues after its end, unless the player of the clip overrides it.</summary>
     [Exposed] public WrapMode Wrap { get; init; } = WrapMode.Once;
 
-    /// <summary>By time.</summary>
+    /// <summary>The animation events, sorted by time.</summary>
     public ClipEvent[] Events { get; init; } = [];
 
-    /// <summary>How far the movement has carried the figure itself at each frame. Empty for one on the spot.</summary>
+    /// <summary>The root motion: the accumulated movement of the figure itself at each frame. Empty for a clip on the spot.</summary>
     public Vector3[] Travel { get; init; } = [];
 
     public IReadOnlyList<ClipChannel> Channels { get; }
@@ -47,9 +51,9 @@ public sealed class AnimationClip : EngineObject
     internal ReadOnlySpan<Vector4> Frames => frames;
 
     // ---- Time ------------------------------------------------------------------------------------------------
-    // A turn is one run through the clip; players count in turns, so that clips of any length can go in step.
+    // Time within a clip is counted in turns (normalized time): 1 is one pass through the clip, so that clips of any length can be synchronized.
 
-    /// <summary>How far through the clip one is after some turns, 0 to 1.</summary>
+    /// <summary>Returns the position within the clip after a number of turns, 0 to 1.</summary>
     internal float ShareOf(double turns) => Wrap switch
     {
         WrapMode.Loop => (float)(turns - Math.Floor(turns)),
@@ -57,7 +61,7 @@ public sealed class AnimationClip : EngineObject
         _ => (float)Math.Clamp(turns, 0, 1),
     };
 
-    /// <summary>How far the movement has carried the figure after some turns.</summary>
+    /// <summary>Returns the accumulated root motion after a number of turns.</summary>
     internal Vector3 TravelAt(double turns)
     {
         if (Travel.Length == 0) return default;
@@ -67,7 +71,7 @@ public sealed class AnimationClip : EngineObject
         return (Travel[^1] * (float)whole) + Vector3.Lerp(Travel[frame], Travel[Math.Min(frame + 1, Travel.Length - 1)], at - frame);
     }
 
-    /// <summary>Collects the events after one moment and up to another.</summary>
+    /// <summary>Collects the animation events after one time and up to another, both in turns.</summary>
     internal void NoteEvents(double turnsBefore, double turns, List<ClipEvent> into)
     {
         foreach (var happens in Events)
@@ -80,9 +84,9 @@ public sealed class AnimationClip : EngineObject
 
     // ---- Poses -----------------------------------------------------------------------------------------------
 
-    /// <summary>Adds the pose of a moment to a mixture.</summary>
-    /// <param name="places">Where the mixture has each channel.</param>
-    /// <param name="share">The moment as a share of the length, 0 to 1.</param>
+    /// <summary>Adds the pose at a time to a weighted blend.</summary>
+    /// <param name="places">The index of each channel in the blend.</param>
+    /// <param name="share">The time as a fraction of the length, 0 to 1.</param>
     internal void AddTo(PoseMixture mixture, int[] places, float share, float weight)
     {
         float at = share * (FrameCount - 1);
@@ -93,7 +97,10 @@ public sealed class AnimationClip : EngineObject
         for (int i = 0; i < places.Length; i++) mixture.Add(places[i], before[i] + ((after[i] - before[i]) * part), weight, isRotation[i]);
     }
 
-    /// <summary>A rotation and its negative are the same turn: neighbours that are near each other blend the short way.</summary>
+    /// <summary>
+    /// Gives neighbouring quaternions the same sign, so that they interpolate the short way: a quaternion and its negative are the
+    /// same rotation.
+    /// </summary>
     private void KeepShortWays()
     {
         for (int channel = 0; channel < Channels.Count; channel++)

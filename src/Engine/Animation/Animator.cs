@@ -1,13 +1,13 @@
 namespace Engine.Animation;
 
-/// <summary>Moves the figure below its object as a controller says, steered by parameters.</summary>
-/// <remarks>Switched on, or given another controller, it puts the figure into the first pose at once.</remarks>
+/// <summary>Animates the figure below its object with a state machine (the controller), driven by parameters.</summary>
+/// <remarks>When it is enabled or gets another controller, it applies the first pose immediately.</remarks>
 [Exposed]
 public sealed class Animator : PosePlayer
 {
     private readonly ViewWatch view = new();
 
-    /// <summary>States that the figure has entered or left, and whose code has yet to hear of it.</summary>
+    /// <summary>State changes whose <see cref="StateBehaviour"/> callbacks are still to be called on the main thread.</summary>
     private readonly Queue<(StateBehaviour Behaviour, StateInfo State, bool Entered)> changes = new();
     private AnimatorController? controller;
     private ControllerPlan? plan;
@@ -29,22 +29,25 @@ public sealed class Animator : PosePlayer
         }
     }
 
-    /// <summary>Moves the figure even while no camera sees it. Time and events go on in any case.</summary>
+    /// <summary>Whether the pose is updated even while no camera sees the figure. Time and animation events always continue.</summary>
     [Exposed, Stored] public bool MovesUnseen { get; set; }
 
-    /// <summary>Whether <see cref="Travelled"/> is told.</summary>
+    /// <summary>Whether <see cref="Travelled"/> is raised.</summary>
     [Exposed, Stored] public bool TellsTravel { get; set; }
 
-    /// <summary>Tells after each frame's poses how far the movement would carry the figure in it, in the world. Whoever listens moves it.</summary>
+    /// <summary>
+    /// Raised after the poses of each frame with the root motion of the frame, in world space. The animator doesn't move the
+    /// object itself: the handler does.
+    /// </summary>
     public event Action<Vector3>? Travelled;
 
-    /// <summary>There is a controller and the figure follows it.</summary>
+    /// <summary>Whether a controller is assigned and bound to the figure.</summary>
     [Exposed] public bool IsInitialized => Puppet is not null;
 
-    /// <summary>The parameters by place: floats and whole numbers as they are, 1 for true.</summary>
+    /// <summary>The parameter values by index; 1 for true.</summary>
     internal float[] Values { get; private set; } = [];
 
-    /// <summary>Code may set parameters before the figure is first seen, so they are there as soon as somebody asks.</summary>
+    /// <summary>The compiled controller. Created on first use, since code may set parameters before the figure is first shown.</summary>
     private ControllerPlan? Plan
     {
         get
@@ -60,7 +63,7 @@ public sealed class Animator : PosePlayer
 
     public IReadOnlyList<AnimatorParameter> Parameters => Plan?.Parameters ?? [];
 
-    /// <summary>The number of a parameter or state for its name, the same everywhere and always.</summary>
+    /// <summary>Returns the hash of the name of a parameter or state. It is the same on all machines and in all versions.</summary>
     [Exposed]
     public static int HashOf(string name)
     {
@@ -95,7 +98,7 @@ public sealed class Animator : PosePlayer
 
     public void SetBool(int hash, bool value) => Set(hash, value ? 1 : 0);
 
-    /// <summary>Sets a trigger, which holds until a change has come of it.</summary>
+    /// <summary>Sets a trigger. It stays set until a transition has used it.</summary>
     [Exposed] public void SetTrigger(string name) => Set(HashOf(name), 1);
 
     public void SetTrigger(int hash) => Set(hash, 1);
@@ -122,7 +125,7 @@ public sealed class Animator : PosePlayer
 
     [Exposed] public int LayerCount => layers.Length;
 
-    /// <summary>The number of a layer, or -1.</summary>
+    /// <summary>Returns the index of a layer, or -1.</summary>
     [Exposed] public int GetLayerIndex(string name) => Array.FindIndex(layers, layer => layer.Name == name);
 
     [Exposed] public float GetLayerWeight(int layer) => (uint)layer < (uint)layers.Length ? layers[layer].Weight : 0;
@@ -133,9 +136,9 @@ public sealed class Animator : PosePlayer
         if (layer > 0 && layer < layers.Length) layers[layer].Weight = Math.Clamp(weight, 0, 1);
     }
 
-    /// <summary>Goes to a state at once.</summary>
+    /// <summary>Switches to a state immediately, without a cross-fade.</summary>
     /// <param name="layer">-1 for the first layer that has such a state.</param>
-    /// <param name="share">How far into the movement it starts, 0 to 1.</param>
+    /// <param name="share">The start position within the animation, 0 to 1.</param>
     [Exposed] public void Play(string state, int layer = -1, float share = 0) => Play(HashOf(state), layer, share);
 
     public void Play(int stateHash, int layer = -1, float share = 0)
@@ -145,10 +148,10 @@ public sealed class Animator : PosePlayer
         TellChanges();
     }
 
-    /// <summary>The state that a layer is in or on its way to.</summary>
+    /// <summary>Returns the current state of a layer; during a transition, the target state.</summary>
     public StateInfo GetState(int layer = 0) => (uint)layer < (uint)layers.Length ? layers[layer].State : default;
 
-    // ---- For the layer ---------------------------------------------------------------------------------------
+    // ---- Update ----------------------------------------------------------------------------------------------
 
     protected internal override void OnEnable()
     {
@@ -189,7 +192,7 @@ public sealed class Animator : PosePlayer
         if (TellsTravel && travel != Vector3.Zero) Travelled?.Invoke(Transform.TransformVector(travel));
     }
 
-    /// <summary>Starts all layers in their first states.</summary>
+    /// <summary>Starts all layers in their first state.</summary>
     private void Begin()
     {
         if (Plan is null)
@@ -209,7 +212,7 @@ public sealed class Animator : PosePlayer
         TellChanges();
     }
 
-    /// <summary>Remembers what a state's own code is to hear on the main thread.</summary>
+    /// <summary>Queues a callback of a state's own code for the main thread.</summary>
     internal void Note(StateBehaviour behaviour, in StateInfo state, bool entered) => changes.Enqueue((behaviour, state, entered));
 
     private void TellChanges()

@@ -1,6 +1,6 @@
 namespace Engine.Animation;
 
-/// <summary>Which movements a figure has, and when it goes from one to the other.</summary>
+/// <summary>An animation state machine: the animations of a figure, and the conditions for transitions between them.</summary>
 [Exposed]
 public sealed class AnimatorController : DataAsset
 {
@@ -8,104 +8,107 @@ public sealed class AnimatorController : DataAsset
 
     public List<AnimatorParameter> Parameters = [];
 
-    /// <summary>The first moves the whole figure; each further one lies over those before it.</summary>
+    /// <summary>The layers. The first animates the whole figure; each further one is applied over the previous ones.</summary>
     public List<AnimatorLayer> Layers = [];
 
-    /// <summary>The controller in the form that animators work with. Made when the first of them asks: later changes don't count.</summary>
+    /// <summary>The compiled form that animators use. Created on first use: later changes of the controller have no effect.</summary>
     internal ControllerPlan Plan => plan ??= new ControllerPlan(this);
 }
 
-/// <summary>What a parameter holds. The numbers are stored.</summary>
+/// <summary>The type of a parameter. The values are stored.</summary>
 public enum ParameterKind
 {
     Float = 0,
     Int = 1,
     Bool = 2,
 
-    /// <summary>A bool that goes out again with the change that it brought about.</summary>
+    /// <summary>A bool that is reset by the transition that it causes.</summary>
     Trigger = 3,
 }
 
-/// <summary>A value by which code steers the movements.</summary>
+/// <summary>A parameter through which code controls the state machine.</summary>
 [Record]
 public sealed class AnimatorParameter
 {
     public string Name = "";
     public ParameterKind Kind;
 
-    /// <summary>What it holds at the start; 1 for true.</summary>
+    /// <summary>The initial value; 1 for true.</summary>
     public float Value;
 
-    /// <summary>The number by which code can call it, the same for the same name everywhere.</summary>
+    /// <summary>The hash by which code can address the parameter. Depends only on the name.</summary>
     public int Hash => Animator.HashOf(Name);
 }
 
-/// <summary>States of which one plays at a time, for all of a figure or a part of it.</summary>
+/// <summary>A set of states of which one plays at a time, for a whole figure or a part of it.</summary>
 [Record]
 public sealed class AnimatorLayer
 {
     public string Name = "";
 
-    /// <summary>How much of it shows at the start, 0 to 1. The first layer always shows whole.</summary>
+    /// <summary>The initial weight, 0 to 1. The first layer always has weight 1.</summary>
     public float Weight = 1;
 
-    /// <summary>Adds its movement to what lies below, as far as it leaves the pose at rest, instead of covering it: a head that looks aside while the body walks.</summary>
+    /// <summary>
+    /// Whether the layer is additive: it adds its difference from the rest pose to the layers below instead of replacing them,
+    /// like a head that looks aside while the body walks.
+    /// </summary>
     public bool Adds;
 
-    /// <summary>The parts that it moves, with all below them; none for the whole figure.</summary>
+    /// <summary>The mask: names of the parts that the layer animates, including their children. Empty for the whole figure.</summary>
     public List<string> Parts = [];
 
-    /// <summary>The first is the one it starts in.</summary>
+    /// <summary>The states. The first one is the initial state.</summary>
     public List<AnimatorState> States = [];
 
-    /// <summary>Changes that can happen in every state.</summary>
+    /// <summary>Transitions that are possible from every state.</summary>
     public List<AnimatorTransition> Always = [];
 }
 
-/// <summary>A movement: one clip, or several mixed by one or two parameters. Without any, the layer lets through what lies below it.</summary>
+/// <summary>An animation state: a single clip, or a blend tree with one or two parameters. Without clips, the layer shows those below it.</summary>
 [Record]
 public sealed class AnimatorState
 {
     public string Name = "";
     public AnimationClip? Clip;
 
-    /// <summary>Clips that are mixed, each with its place among them. They go in step, whatever their lengths.</summary>
+    /// <summary>The clips of the blend tree, with their positions in it. They are synchronized, whatever their lengths.</summary>
     public List<BlendClip> Blend = [];
 
-    /// <summary>The one or two parameters that say where among the clips the figure is.</summary>
+    /// <summary>The names of the one or two parameters that control the blend tree.</summary>
     public List<string> By = [];
 
     public float Speed = 1;
 
-    /// <summary>A parameter that the speed is multiplied with; none for a steady one.</summary>
+    /// <summary>The name of a parameter that is multiplied with the speed; empty for none.</summary>
     public string SpeedBy = "";
 
     public List<AnimatorTransition> Next = [];
     public List<StateBehaviour> Behaviours = [];
 }
 
-/// <summary>A clip in a mixture.</summary>
+/// <summary>A clip in a blend tree.</summary>
 [Record]
 public sealed class BlendClip
 {
     public AnimationClip? Clip;
 
-    /// <summary>The values of the parameters at which it plays alone.</summary>
+    /// <summary>The parameter values at which only this clip plays.</summary>
     public Vector2 At;
 }
 
-/// <summary>A way from one state to another.</summary>
+/// <summary>A transition from one state to another.</summary>
 [Record]
 public sealed class AnimatorTransition
 {
     public string To = "";
 
-    /// <summary>What must hold: "moving", "!moving", "speed > 2", "speed &lt; 2" or "kind = 3".</summary>
+    /// <summary>The conditions, which must all be met: "moving", "!moving", "speed > 2", "speed &lt; 2" or "kind = 3".</summary>
     public List<string> When = [];
 
-    /// <summary>How often the present movement must have played before, a share of once counting too.</summary>
+    /// <summary>The exit time: how many times the current state must have played before, fractions included.</summary>
     public float? After;
 
-    /// <summary>In how many seconds the one gives way to the other.</summary>
+    /// <summary>The duration of the cross-fade in seconds.</summary>
     public float Over = 0.2f;
 }

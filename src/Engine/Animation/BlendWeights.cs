@@ -1,9 +1,12 @@
 namespace Engine.Animation;
 
-/// <summary>Shares out a figure's movement among clips that lie along a line or over a plane.</summary>
+/// <summary>A one- or two-dimensional blend tree: computes the weights of its clips.</summary>
 internal static class BlendWeights
 {
-    /// <summary>Each clip counts fully at its own place and fades towards every other; along a line that is a plain blend of two neighbours.</summary>
+    /// <summary>
+    /// Gradient band interpolation: each clip has full weight at its own position and fades towards every other. In one dimension
+    /// that is a linear blend of two neighbours.
+    /// </summary>
     public static void Find(ClipPlan[] clips, Vector2 at, Span<float> weights)
     {
         float sum = 0;

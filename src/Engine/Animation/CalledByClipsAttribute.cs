@@ -1,5 +1,5 @@
 namespace Engine.Animation;
 
-/// <summary>Lists a method for the events of clips. They call it by its name with nothing, a text, a number, or the whole <see cref="ClipEvent"/>.</summary>
+/// <summary>Allows animation events to call a method by its name, with no argument, a text, a number, or the whole <see cref="ClipEvent"/>.</summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class CalledByClipsAttribute : Attribute;

@@ -1,6 +1,6 @@
 namespace Engine.Animation;
 
-/// <summary>All channels that a number of clips have between them, each once.</summary>
+/// <summary>The distinct channels of a set of clips, by index.</summary>
 internal sealed class ChannelSet
 {
     private readonly Dictionary<ClipChannel, int> places = [];
@@ -10,7 +10,7 @@ internal sealed class ChannelSet
 
     public ClipChannel this[int place] => channels[place];
 
-    /// <summary>Takes in the channels of a clip, and tells where each of them is.</summary>
+    /// <summary>Adds the channels of a clip, and returns the index of each.</summary>
     public int[] Add(AnimationClip clip)
     {
         int[] found = new int[clip.Channels.Count];

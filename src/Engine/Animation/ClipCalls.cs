@@ -4,21 +4,21 @@ using System.Reflection;
 
 namespace Engine.Animation;
 
-/// <summary>Calls methods of components that are listed by <see cref="CalledByClipsAttribute"/>.</summary>
+/// <summary>Calls the methods for animation events, which are marked with <see cref="CalledByClipsAttribute"/>.</summary>
 public static class ClipCalls
 {
     private static readonly ConcurrentDictionary<Type, Dictionary<string, Action<Component, ClipEvent>>> lists = new();
 
-    /// <summary>Compiles what the first call would have to wait for. Any thread may do so.</summary>
+    /// <summary>Compiles the calls for a type ahead of time, so that the first event doesn't wait for it. Thread-safe.</summary>
     internal static void Prepare(Type type) => lists.GetOrAdd(type, Read);
 
-    /// <summary>Has all components of an object run the method that list one of its name.</summary>
+    /// <summary>Calls the method on all components of an object that have it.</summary>
     public static void Call(GameObject target, in ClipEvent call)
     {
         for (int i = 0; i < target.Components.Count; i++) Call(target.Components[i], call);
     }
 
-    /// <summary>Has a component run one of its listed methods. False when it lists none of that name.</summary>
+    /// <summary>Calls the method on a component. Returns false when it has no marked method of that name.</summary>
     public static bool Call(Component target, in ClipEvent call)
     {
         if (!lists.GetOrAdd(target.GetType(), Read).TryGetValue(call.Method, out var method)) return false;
@@ -34,7 +34,7 @@ public static class ClipCalls
         return true;
     }
 
-    /// <summary>Also finds what a base class keeps to itself.</summary>
+    /// <summary>Includes private methods of base classes.</summary>
     private static Dictionary<string, Action<Component, ClipEvent>> Read(Type type)
     {
         var found = new Dictionary<string, Action<Component, ClipEvent>>();

@@ -1,17 +1,17 @@
 namespace Engine.Animation;
 
-/// <summary>What a clip changes of a part. The numbers are stored.</summary>
+/// <summary>The kind of value that a channel animates. The values are stored.</summary>
 public enum ChannelKind : byte
 {
     Position = 0,
     Rotation = 1,
     Scale = 2,
 
-    /// <summary>A stored value of a component.</summary>
+    /// <summary>A serialized member of a component.</summary>
     Value = 3,
 }
 
-/// <summary>One thing that a clip changes over time.</summary>
-/// <param name="Path">The names that lead to the part, as far as they tell it from others: "Head", "Camera/Lens". Empty for the object itself.</param>
-/// <param name="Member">The component and its value: "SceneEffectData.light.color". Empty for placement.</param>
+/// <summary>An animated property of a clip: the position, rotation or scale of a part, or a value of a component.</summary>
+/// <param name="Path">The path to the part, shortened to what identifies it: "Head", "Camera/Lens". Empty for the object itself.</param>
+/// <param name="Member">The component and its member: "SceneEffectData.light.color". Empty for position, rotation and scale.</param>
 public readonly record struct ClipChannel(string Path, ChannelKind Kind, string Member = "");

@@ -1,6 +1,6 @@
 namespace Engine.Animation;
 
-/// <summary>Plays clips by name, one at a time: doors, shaking cameras, numbers that fly up.</summary>
+/// <summary>Plays single clips by name, without a state machine: doors, camera shakes, damage numbers.</summary>
 [Exposed]
 public sealed class ClipPlayer : PosePlayer
 {
@@ -9,7 +9,7 @@ public sealed class ClipPlayer : PosePlayer
     private ClipState? current;
     private bool isFresh;
 
-    /// <summary>The clips it begins with, each called by its own name.</summary>
+    /// <summary>The initial clips, each registered by its own name.</summary>
     [Stored]
     public AnimationClip?[] Clips
     {
@@ -22,27 +22,27 @@ public sealed class ClipPlayer : PosePlayer
         }
     }
 
-    /// <summary>What plays when no clip is named.</summary>
+    /// <summary>The clip that plays when no name is given.</summary>
     [Exposed, Stored] public AnimationClip? DefaultClip { get; set; }
 
     [Exposed, Stored] public bool PlaysOnEnable { get; set; } = true;
 
-    /// <summary>All clips in their order, with how each is to play.</summary>
+    /// <summary>All clips in their order, with their playback settings.</summary>
     public IReadOnlyList<ClipState> States => states;
 
     [Exposed] public bool IsPlaying => current is not null;
 
-    /// <summary>What plays now.</summary>
+    /// <summary>The clip that plays now, or null.</summary>
     [Exposed] public ClipState? Current => current;
 
     // ---- Clips -----------------------------------------------------------------------------------------------
 
-    /// <summary>The clip of a name with its settings here, or null.</summary>
+    /// <summary>Returns a clip with its playback settings by name, or null.</summary>
     [Exposed]
     public ClipState? GetState(string name) =>
         states.Find(state => state.Name == name) ?? (DefaultClip && DefaultClip!.Name == name ? AddClip(DefaultClip, name) : null);
 
-    /// <summary>Makes a clip known by a name, in place of the one that had it.</summary>
+    /// <summary>Registers a clip under a name, replacing the one that had it.</summary>
     [Exposed]
     public ClipState AddClip(AnimationClip clip, string name)
     {
@@ -64,7 +64,7 @@ public sealed class ClipPlayer : PosePlayer
     /// <summary>Plays the default clip from its start.</summary>
     [Exposed] public bool Play() => DefaultClip && Play(DefaultClip!.Name);
 
-    /// <summary>Plays a clip from its start, in place of what plays. False when there is none of that name.</summary>
+    /// <summary>Plays a clip from its start, replacing the current one. Returns false when there is none of that name.</summary>
     [Exposed]
     public bool Play(string name)
     {
@@ -74,7 +74,7 @@ public sealed class ClipPlayer : PosePlayer
         return true;
     }
 
-    /// <summary>Plays a clip once what plays now is over.</summary>
+    /// <summary>Plays a clip after the current one has ended.</summary>
     [Exposed]
     public bool Queue(string name)
     {
@@ -84,7 +84,7 @@ public sealed class ClipPlayer : PosePlayer
         return true;
     }
 
-    /// <summary>Leaves everything as it stands.</summary>
+    /// <summary>Stops playback. The figure keeps its current pose.</summary>
     [Exposed]
     public void Stop()
     {
@@ -93,7 +93,7 @@ public sealed class ClipPlayer : PosePlayer
         Puppet = null;
     }
 
-    /// <summary>Shows the present moment of the clip at once.</summary>
+    /// <summary>Applies the clip at its current time immediately.</summary>
     [Exposed] public void Sample() => PoseNow();
 
     protected internal override void OnEnable()

@@ -1,6 +1,6 @@
 namespace Engine.Animation;
 
-/// <summary>A clip in a <see cref="ClipPlayer"/>, with how far and how fast it plays there.</summary>
+/// <summary>A clip in a <see cref="ClipPlayer"/>, with its playback time and speed.</summary>
 [Exposed]
 public sealed class ClipState
 {
@@ -21,10 +21,10 @@ public sealed class ClipState
 
     [Exposed] public float Speed { get; set; } = 1;
 
-    /// <summary>In seconds from the start. Goes on growing while the clip repeats itself.</summary>
+    /// <summary>The playback time in seconds. Continues to increase while the clip loops.</summary>
     [Exposed] public float Time { get; set; }
 
-    /// <summary>A clip that is over shows its last moment.</summary>
+    /// <summary>Whether the clip has ended. It then shows its last frame.</summary>
     internal bool IsOver => Clip.Wrap is WrapMode.Once or WrapMode.Default && Time >= Clip.Length;
 
     private double Turns => Clip.Length > 0 ? Time / (double)Clip.Length : 1;

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Engine.Animation;
 
-/// <summary>A controller with its names turned into places, so that playing it is a matter of numbers.</summary>
+/// <summary>A compiled <see cref="AnimatorController"/>: names are resolved to indices, so that playback needs no look-ups.</summary>
 internal sealed class ControllerPlan
 {
     private readonly AnimatorController controller;
@@ -23,10 +23,10 @@ internal sealed class ControllerPlan
 
     public LayerPlan[] Layers { get; }
 
-    /// <summary>The place of a parameter, or -1.</summary>
+    /// <summary>Returns the index of a parameter, or -1.</summary>
     public int PlaceOf(int hash) => places.GetValueOrDefault(hash, -1);
 
-    /// <summary>Tells once that code set a parameter which the controller lacks.</summary>
+    /// <summary>Logs a warning, once, when code sets a parameter that the controller doesn't have.</summary>
     public void ReportMissing(int hash)
     {
         if (missing.Add(hash)) Log.Warning($"{controller.Name} has no parameter with the number {hash}.");
@@ -61,7 +61,7 @@ internal sealed class ControllerPlan
         return [.. plans];
     }
 
-    /// <summary>Reads "moving", "!moving", "speed > 2", "speed &lt; 2" and "kind = 3".</summary>
+    /// <summary>Parses a condition: "moving", "!moving", "speed > 2", "speed &lt; 2" or "kind = 3".</summary>
     private Condition ReadCondition(string text, AnimatorLayer layer)
     {
         int sign = text.AsSpan().IndexOfAny('>', '<', '=');
@@ -90,7 +90,7 @@ internal sealed record LayerPlan(string Name, float Weight, bool Adds, List<stri
     public int MostClips { get; } = States.Select(static state => state.Clips.Length).DefaultIfEmpty().Max();
 }
 
-/// <param name="X">The parameter that chooses among the clips, or -1; <paramref name="Y"/> is the second.</param>
+/// <param name="X">The index of the first parameter of the blend tree, or -1; <paramref name="Y"/> is the second.</param>
 internal sealed record StatePlan(string Name, ClipPlan[] Clips, int X, int Y, float Speed, int SpeedBy, StateBehaviour[] Behaviours)
 {
     public int Hash { get; } = Animator.HashOf(Name);
@@ -98,12 +98,12 @@ internal sealed record StatePlan(string Name, ClipPlan[] Clips, int X, int Y, fl
     public TransitionPlan[] Next { get; set; } = [];
 }
 
-/// <param name="Places">Where the figure's pose has the clip's channels.</param>
+/// <param name="Places">The indices of the clip's channels in the figure's pose.</param>
 internal sealed record ClipPlan(AnimationClip Clip, int[] Places, Vector2 At);
 
 internal sealed record TransitionPlan(int Target, Condition[] When, float? After, float Over);
 
-/// <param name="Test">Greater, less, equal; an exclamation mark for unequal.</param>
+/// <param name="Test">The comparison: '>', '&lt;', '=', or '!' for unequal.</param>
 internal readonly record struct Condition(int Parameter, char Test, float Value)
 {
     public bool Holds(float[] parameters)

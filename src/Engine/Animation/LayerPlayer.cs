@@ -1,6 +1,6 @@
 namespace Engine.Animation;
 
-/// <summary>Plays the states of one layer for one figure. A new state comes in over those before it, however many are still on their way out.</summary>
+/// <summary>Plays the states of one layer for one figure. A new state fades in over the previous ones, even while these are still fading.</summary>
 internal sealed class LayerPlayer
 {
     private const int MostPlaying = 4;
@@ -11,7 +11,7 @@ internal sealed class LayerPlayer
     private readonly int number;
     private readonly bool[]? mask;
 
-    /// <summary>The oldest first. Those behind the count wait to be used again.</summary>
+    /// <summary>The playing states, oldest first. Those beyond the count are kept for reuse.</summary>
     private readonly PlayingState[] playing = new PlayingState[MostPlaying];
     private int count;
 
@@ -30,9 +30,9 @@ internal sealed class LayerPlayer
 
     public StateInfo State => count > 0 && playing[count - 1] is var state ? new StateInfo(state.Plan.Name, number, state.Length, (float)state.Turns) : default;
 
-    // ---- Going from state to state ---------------------------------------------------------------------------
+    // ---- Transitions -----------------------------------------------------------------------------------------
 
-    /// <summary>Starts in the first state, as if nothing had been before.</summary>
+    /// <summary>Resets the layer to its first state.</summary>
     public void Restart()
     {
         count = 0;
@@ -40,7 +40,7 @@ internal sealed class LayerPlayer
         if (plan.States.Length > 0) Enter(plan.States[0], 0, 0);
     }
 
-    /// <summary>Goes to a state at once. False when the layer has none of that name.</summary>
+    /// <summary>Switches to a state immediately. Returns false when the layer has none of that name.</summary>
     public bool Play(int hash, float turns)
     {
         foreach (var state in plan.States)
@@ -94,10 +94,10 @@ internal sealed class LayerPlayer
         foreach (var behaviour in playing[count - 1].Plan.Behaviours) animator.Note(behaviour, State, entered: false);
     }
 
-    // ---- Each frame ------------------------------------------------------------------------------------------
+    // ---- Update ----------------------------------------------------------------------------------------------
 
-    /// <summary>Lets time pass, and notes the events that fall into it. Runs on any thread.</summary>
-    /// <returns>How far the movement carries the figure.</returns>
+    /// <summary>Advances the time and collects the animation events. Thread-safe for different figures.</summary>
+    /// <returns>The root motion.</returns>
     public Vector3 Advance(float seconds, List<ClipEvent> events)
     {
         TakeTransitions();
@@ -109,7 +109,7 @@ internal sealed class LayerPlayer
         return travel;
     }
 
-    /// <summary>Lays the layer over the pose of those below it. Runs on any thread.</summary>
+    /// <summary>Applies the layer over the pose of those below it. Thread-safe for different figures.</summary>
     public void AddTo(Puppet puppet)
     {
         if (Weight <= 0) return;
@@ -119,7 +119,10 @@ internal sealed class LayerPlayer
         else puppet.Lay(mixture, Weight, mask);
     }
 
-    /// <summary>Shares out the layer: each state covers those before it as far as it has come in, and what is covered up goes.</summary>
+    /// <summary>
+    /// Computes the weights of the playing states: each covers the previous ones by its fade-in progress. Completely covered
+    /// states are removed.
+    /// </summary>
     private void Weigh()
     {
         float left = 1;
@@ -134,7 +137,7 @@ internal sealed class LayerPlayer
         }
     }
 
-    /// <summary>Forgets the oldest states, and keeps their memory for new ones.</summary>
+    /// <summary>Removes the oldest states, and keeps their objects for reuse.</summary>
     private void Drop(int oldest)
     {
         for (; oldest > 0; oldest--, count--)

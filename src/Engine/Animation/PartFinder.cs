@@ -1,9 +1,12 @@
 namespace Engine.Animation;
 
-/// <summary>Finds the parts of figures by the names that clips and masks use.</summary>
+/// <summary>Finds parts of a figure by the paths that clips and masks use.</summary>
 internal static class PartFinder
 {
-    /// <summary>The first part, depth first, to which the names lead: "Head" finds a head however deep it lies. No name is the figure itself.</summary>
+    /// <summary>
+    /// Returns the first part, depth first, that matches a path: "Head" finds a head at any depth. An empty path is the figure
+    /// itself.
+    /// </summary>
     public static Transform? Find(Transform root, string path)
     {
         if (path.Length == 0) return root;

@@ -1,7 +1,7 @@
 namespace Engine.Animation;
 
-/// <summary>A state of a layer while it plays. Its clips go in step: each is as far through as the others.</summary>
-/// <param name="mostClips">How many clips any state of the layer has at most.</param>
+/// <summary>A state of a layer during playback. Its clips are synchronized: all have the same normalized time.</summary>
+/// <param name="mostClips">The maximum number of clips of any state in the layer.</param>
 internal sealed class PlayingState(int mostClips)
 {
     private readonly float[] weights = new float[mostClips];
@@ -10,24 +10,24 @@ internal sealed class PlayingState(int mostClips)
     private float fadeTime;
     private float fadeLength;
 
-    /// <summary>The place among the clips for which they are mixed.</summary>
+    /// <summary>The blend parameters for which the weights were computed.</summary>
     private Vector2? mixedFor;
 
-    /// <summary>The clip that counts most. It says whether the state goes on for ever, and its events are heard.</summary>
+    /// <summary>The clip with the greatest weight. It determines whether the state loops, and only its animation events are raised.</summary>
     private AnimationClip? leader;
 
     public StatePlan Plan { get; private set; } = null!;
 
-    /// <summary>How often it has played; a share of once counts too.</summary>
+    /// <summary>The normalized time: the number of passes through the clips, fractions included.</summary>
     public double Turns { get; private set; }
 
-    /// <summary>How many seconds it takes once, at its own speed.</summary>
+    /// <summary>The duration of one pass in seconds, at normal speed.</summary>
     public float Length { get; private set; }
 
-    /// <summary>How much it shows, of all that plays in the layer.</summary>
+    /// <summary>The state's weight within the layer.</summary>
     public float Weight { get; set; }
 
-    /// <summary>How far it has come in, from 0 to 1.</summary>
+    /// <summary>The progress of the fade-in, 0 to 1.</summary>
     public float Presence => fadeTime < fadeLength ? Mathx.SmoothStep(fadeTime / fadeLength) : 1;
 
     public void Start(StatePlan plan, float turns, float fade, float[] parameters)
@@ -43,7 +43,7 @@ internal sealed class PlayingState(int mostClips)
     public void Advance(float seconds, float[] parameters)
     {
         Mix(parameters);
-        // What happens at the very start is heard too.
+        // Includes events at time 0.
         turnsBefore = isFresh ? Turns - 1e-5 : Turns;
         isFresh = false;
         fadeTime += seconds;
@@ -51,7 +51,7 @@ internal sealed class PlayingState(int mostClips)
         Turns += Length > 0 ? seconds * speed / Length : seconds;
     }
 
-    /// <summary>How far the movement has carried the figure since the last time.</summary>
+    /// <summary>Returns the root motion since the last frame.</summary>
     public Vector3 GetTravel()
     {
         var way = Vector3.Zero;
@@ -69,7 +69,7 @@ internal sealed class PlayingState(int mostClips)
             if (weights[i] > 0) Plan.Clips[i].Clip.AddTo(mixture, Plan.Clips[i].Places, share, weights[i] * Weight);
     }
 
-    /// <summary>Shares the state out among its clips, when it has begun or its parameters have changed.</summary>
+    /// <summary>Computes the weights of the clips, if the state has just started or its parameters have changed.</summary>
     private void Mix(float[] parameters)
     {
         float x = Plan.X < 0 ? 0 : parameters[Plan.X];

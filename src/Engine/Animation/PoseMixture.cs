@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Engine.Animation;
 
-/// <summary>A pose that is mixed out of several, each with its weight. A channel that none of them has stays without any.</summary>
+/// <summary>A blend of several poses by weight. Channels that none of them animates have weight 0.</summary>
 internal sealed class PoseMixture
 {
     [ThreadStatic] private static PoseMixture? own;
@@ -10,7 +10,7 @@ internal sealed class PoseMixture
     private Vector4[] sums = [];
     private float[] weights = [];
 
-    /// <summary>An empty mixture, which belongs to this thread until it asks for the next.</summary>
+    /// <summary>Returns an empty blend. Each thread reuses one object, so it is valid until the thread's next call.</summary>
     public static PoseMixture Begin(int channels)
     {
         var mixture = own ??= new PoseMixture();
@@ -20,7 +20,7 @@ internal sealed class PoseMixture
         return mixture;
     }
 
-    /// <remarks>A rotation and its negative are the same turn, so each joins on the side of those before it.</remarks>
+    /// <remarks>A quaternion and its negative are the same rotation, so each is added with the sign that matches the sum.</remarks>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public void Add(int channel, Vector4 value, float weight, bool isRotation)
     {
@@ -29,7 +29,7 @@ internal sealed class PoseMixture
         weights[channel] += weight;
     }
 
-    /// <summary>The mean of what was added, and how much that was in all.</summary>
+    /// <summary>Returns the total weight of a channel, and its weighted mean.</summary>
     public float Get(int channel, bool isRotation, out Vector4 value)
     {
         float weight = weights[channel];

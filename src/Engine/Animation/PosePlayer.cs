@@ -1,7 +1,10 @@
 namespace Engine.Animation;
 
-/// <summary>The base of what moves a figure by clips.</summary>
-/// <remarks>In every frame all players first let their time pass and work out their poses, on all cores, and then move what may only be moved on the main thread.</remarks>
+/// <summary>Base class of the components that play animation clips.</summary>
+/// <remarks>
+/// In each frame, all players first advance and compute their poses on all cores. Then everything that isn't thread-safe is
+/// updated on the main thread.
+/// </remarks>
 [Exposed]
 public abstract class PosePlayer : Behaviour, IPlayback
 {
@@ -13,45 +16,54 @@ public abstract class PosePlayer : Behaviour, IPlayback
 
     [Exposed, Stored] public float Speed { get; set; } = 1;
 
-    /// <summary>Goes on where it was when the object becomes active again, as characters do. Effects start afresh.</summary>
+    /// <summary>
+    /// Whether playback resumes at the same point when the object becomes active again, as for characters. Otherwise it restarts,
+    /// as for effects.
+    /// </summary>
     [Exposed, Stored] public bool KeepsState { get; set; }
 
-    /// <summary>The figure's parts; null while there is nothing to play.</summary>
+    /// <summary>The animated parts of the figure; null while nothing plays.</summary>
     private protected Puppet? Puppet { get; set; }
 
-    /// <summary>Whether anything is to be worked out in this frame.</summary>
+    /// <summary>Whether a pose was computed in this frame.</summary>
     internal bool IsPosing { get; private set; }
 
-    /// <summary>A figure, rather than a door or a number that flies up.</summary>
+    /// <summary>
+    /// Whether it has many channels, like a character, rather than few, like a door or a damage number. Only then is it worth
+    /// another thread.
+    /// </summary>
     internal bool IsLarge => Puppet is { ChannelCount: > 8 };
 
-    // ---- The steps of a frame --------------------------------------------------------------------------------
+    // ---- Steps of a frame ------------------------------------------------------------------------------------
 
-    /// <summary>Lets time pass and works out the pose, on any thread.</summary>
+    /// <summary>Advances the time and computes the pose. Runs on any thread.</summary>
     internal void Play(float seconds)
     {
         IsPosing = Puppet is not null && Advance(seconds * Speed, events);
         if (IsPosing) Pose();
     }
 
-    /// <summary>Whether its bones are nobody else's, and can be moved on any thread. Of several players for the same parts, the last one counts.</summary>
+    /// <summary>
+    /// Whether no other player moves its bones, so that this can be done on any thread. Otherwise, of several players for the same
+    /// parts, the last one wins.
+    /// </summary>
     private protected virtual bool OwnsBones => false;
 
-    /// <summary>Moves the rest of the figure, on the main thread. Code that ran since the pose was worked out may have taken the clips away.</summary>
+    /// <summary>Applies the rest of the pose on the main thread. Code that ran since the pose was computed may have removed the clips.</summary>
     internal void Move()
     {
         if (!OwnsBones) Puppet?.MoveBones();
         Puppet?.MoveOthers();
     }
 
-    /// <summary>Tells what happened, when all figures stand in their new poses.</summary>
+    /// <summary>Raises the animation events, once all figures have their new poses.</summary>
     internal virtual void Tell()
     {
         for (int i = 0; i < events.Count; i++) ClipCalls.Call(GameObject, events[i]);
         events.Clear();
     }
 
-    /// <summary>Puts the figure into its present pose without waiting for the frame.</summary>
+    /// <summary>Applies the current pose immediately.</summary>
     private protected void PoseNow()
     {
         if (Puppet is null) return;
@@ -66,7 +78,7 @@ public abstract class PosePlayer : Behaviour, IPlayback
         if (OwnsBones) Puppet.MoveBones();
     }
 
-    /// <summary>Answers whether there is a pose to work out. Runs on any thread.</summary>
+    /// <summary>Advances the time and returns whether a pose has to be computed. Runs on any thread.</summary>
     private protected abstract bool Advance(float seconds, List<ClipEvent> events);
 
     private protected abstract void Lay(Puppet puppet);

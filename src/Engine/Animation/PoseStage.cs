@@ -1,16 +1,16 @@
 namespace Engine.Animation;
 
-/// <summary>Runs all pose players of the game, once a frame.</summary>
+/// <summary>The animation system: updates all pose players once a frame.</summary>
 internal sealed class PoseStage : IParallelWork
 {
     private const int PlayersPerRange = 8;
 
     private static readonly List<PosePlayer> players = [];
 
-    /// <summary>Those of this frame: code that a clip calls may switch some off and bring in others.</summary>
+    /// <summary>A snapshot of the players for this frame: animation events may disable some and enable others.</summary>
     private readonly List<PosePlayer> playing = [];
 
-    /// <summary>Those of them that are worth the time other cores take to wake up.</summary>
+    /// <summary>The players with so many channels that it pays to use other cores.</summary>
     private readonly List<PosePlayer> large = [];
 
     static PoseStage() => GameLoop.Add(FramePhase.Animation, new PoseStage().Play);
@@ -36,7 +36,8 @@ internal sealed class PoseStage : IParallelWork
         }
 
         Transform.MoveOnAllCores(this, large.Count, PlayersPerRange);
-        // Members that clips move and listeners are code of others, too: what fails there must not leave this frame's players behind for the next.
+        // Animated members and event handlers are foreign code too. An error there must not leave players of this frame in the
+        // lists for the next one.
         foreach (var player in playing)
             if (player.IsPosing) Guarded.Run(player, static player => player.Move());
         foreach (var player in playing)

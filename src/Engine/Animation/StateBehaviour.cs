@@ -1,6 +1,9 @@
 namespace Engine.Animation;
 
-/// <summary>Code that a state of a controller runs when a figure enters or leaves it. All figures share it, so it keeps nothing about one.</summary>
+/// <summary>
+/// Callbacks for entering and leaving a state of a controller. All figures share the object, so it must not store anything about
+/// one of them.
+/// </summary>
 public abstract class StateBehaviour : DataAsset
 {
     protected internal virtual void OnEnter(Animator animator, in StateInfo state) { }
@@ -8,9 +11,9 @@ public abstract class StateBehaviour : DataAsset
     protected internal virtual void OnExit(Animator animator, in StateInfo state) { }
 }
 
-/// <summary>How far a layer is with a state.</summary>
-/// <param name="Length">How many seconds the movement takes once, at its own speed.</param>
-/// <param name="Turns">How often it has played; a share of once counts too.</param>
+/// <summary>The playback progress of a layer's state.</summary>
+/// <param name="Length">The duration of one pass in seconds, at normal speed.</param>
+/// <param name="Turns">The normalized time: the number of passes, fractions included.</param>
 public readonly record struct StateInfo(string Name, int Layer, float Length, float Turns)
 {
     public int Hash => Name is null ? 0 : Animator.HashOf(Name);

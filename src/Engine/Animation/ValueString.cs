@@ -3,7 +3,7 @@ using System.Linq.Expressions;
 
 namespace Engine.Animation;
 
-/// <summary>A hold on one value of a component, also one deep within its records.</summary>
+/// <summary>Access to an animated member of a component, which may be nested in records.</summary>
 internal sealed class ValueString
 {
     private static readonly ConcurrentDictionary<(Type, string), Access?> known = new();
@@ -19,7 +19,10 @@ internal sealed class ValueString
 
     private sealed record Access(Func<object, Vector4> Get, Action<object, Vector4> Set);
 
-    /// <summary>Finds the value that a clip calls "Component.member.member". Null when there is none, which is logged once.</summary>
+    /// <summary>
+    /// Binds a member by the path that clips use, "Component.member.member". Returns null when there is none, and logs an error
+    /// once.
+    /// </summary>
     public static ValueString? Tie(Transform part, string member)
     {
         int dot = member.IndexOf('.');
@@ -61,7 +64,7 @@ internal sealed class ValueString
         }
     }
 
-    /// <summary>Assigns through all levels. What lies in a struct is changed in a copy, which then goes back to its place.</summary>
+    /// <summary>Returns an expression that assigns a nested member. Structs on the way are copied, changed and assigned back.</summary>
     private static Expression Assign(Expression owner, ReadOnlySpan<string> names, Expression value)
     {
         var member = Member(owner, names[0]);
@@ -72,7 +75,7 @@ internal sealed class ValueString
         return Expression.Block(typeof(void), [inner], steps);
     }
 
-    /// <summary>Only what is stored can be reached, and the numbers of plain values.</summary>
+    /// <summary>Allows only serialized members, and the components of simple values such as vectors.</summary>
     private static Expression Member(Expression owner, string name)
     {
         bool isPlain = owner.Type.IsValueType && StoredTypes.CanStore(owner.Type) && !StoredTypes.IsRecord(owner.Type);

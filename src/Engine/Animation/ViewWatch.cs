@@ -2,16 +2,16 @@ using Engine.Rendering;
 
 namespace Engine.Animation;
 
-/// <summary>Knows whether any camera sees a figure, by the renderers below it.</summary>
+/// <summary>Checks whether any camera sees a figure, by the renderers below it.</summary>
 internal sealed class ViewWatch
 {
-    /// <summary>Figures are put together and taken apart while they live, so their renderers are looked for again from time to time.</summary>
+    /// <summary>The interval for searching the figure's renderers again, since these change while it exists.</summary>
     private const int FramesBetweenLooks = 30;
 
     private readonly List<Renderer> renderers = [];
     private int nextLook;
 
-    /// <summary>A figure without renderers counts as seen: nothing else could tell.</summary>
+    /// <summary>Whether the figure is in view. Without renderers it counts as visible.</summary>
     public bool IsInView(Component figure)
     {
         if (Time.FrameCount >= nextLook) Look(figure);
