@@ -1,6 +1,6 @@
 namespace Engine.Assets;
 
-/// <summary>The packed bytes of one asset.</summary>
+/// <summary>The serialized data of one asset.</summary>
 public sealed class AssetData
 {
     internal AssetData(ReadOnlyMemory<byte> bytes, string name, string source)
@@ -14,9 +14,9 @@ public sealed class AssetData
 
     public string Name { get; }
 
-    /// <summary>What log lines call the asset: its bundle and its name.</summary>
+    /// <summary>The asset's bundle and name, for log messages.</summary>
     public string Source { get; }
 
-    /// <summary>The number by which <see cref="AssetLinks"/> know another asset; -1 for none.</summary>
+    /// <summary>Reads a reference: the index of another asset in <see cref="AssetLinks"/>; -1 for none.</summary>
     public int ReadLink() => Reader.ReadCount() - 1;
 }

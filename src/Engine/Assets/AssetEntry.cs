@@ -1,6 +1,6 @@
 namespace Engine.Assets;
 
-/// <summary>An asset's place in an open bundle, and the asset itself once it is loaded.</summary>
+/// <summary>An asset in an open bundle: its entry in the index, and the loaded object.</summary>
 internal sealed class AssetEntry(Bundle bundle, BundleItem item, AssetKind kind)
 {
     [BareReference] private EngineObject? asset;
@@ -14,13 +14,13 @@ internal sealed class AssetEntry(Bundle bundle, BundleItem item, AssetKind kind)
 
     public AssetLink[] Links => item.Links;
 
-    /// <summary>The load that is on its way; null before and after.</summary>
+    /// <summary>The running load; null before and after.</summary>
     public AssetLoad? Load { get; set; }
 
-    /// <summary>A load that has begun before anybody asked for the asset (<see cref="EarlyAssets"/>).</summary>
+    /// <summary>A load that was started before the asset was requested (<see cref="EarlyAssets"/>).</summary>
     public AssetLoad? EarlyLoad { get; set; }
 
-    /// <summary>The data could not be read. It is not tried again while the bundle is open.</summary>
+    /// <summary>Whether loading failed. It is not retried while the bundle is open.</summary>
     public bool IsBroken { get; set; }
 
     /// <summary>The loaded asset, or null: never loaded, not complete yet, or destroyed.</summary>
@@ -34,10 +34,10 @@ internal sealed class AssetEntry(Bundle bundle, BundleItem item, AssetKind kind)
         }
     }
 
-    /// <summary>Another asset of the same name and another kind, behind this one.</summary>
+    /// <summary>The next asset of the same name, which has another kind.</summary>
     public AssetEntry? Next { get; set; }
 
-    /// <summary>The same place with a state of its own, for what every load makes anew.</summary>
+    /// <summary>Returns an entry for the same data with a separate state, for assets that each load creates anew (scenes).</summary>
     public AssetEntry CreateTwin() => new(bundle, item, kind);
 
     public byte[] Read() => bundle.File.Read(item);
@@ -49,7 +49,7 @@ internal sealed class AssetEntry(Bundle bundle, BundleItem item, AssetKind kind)
         return type.IsAssignableFrom(own);
     }
 
-    /// <summary>Takes over what the load has made. Others may have done so before.</summary>
+    /// <summary>Takes the result of the load. Another load group may have done so before.</summary>
     public void EndLoad()
     {
         if (Load is null) return;
@@ -57,7 +57,7 @@ internal sealed class AssetEntry(Bundle bundle, BundleItem item, AssetKind kind)
         Load = EarlyLoad = null;
     }
 
-    /// <summary>Lets go of the asset so that the collector can take it, unless somebody else holds it.</summary>
+    /// <summary>Replaces the reference by a weak one, so that the garbage collector frees the asset if it is unused.</summary>
     public void Loosen()
     {
         if (asset is null || Load is not null) return;
@@ -65,7 +65,7 @@ internal sealed class AssetEntry(Bundle bundle, BundleItem item, AssetKind kind)
         asset = null;
     }
 
-    /// <summary>Takes hold again of an asset that is still there.</summary>
+    /// <summary>Restores the strong reference if the asset still exists.</summary>
     public void Hold()
     {
         if (loosened is not null && loosened.TryGetTarget(out var kept)) asset = kept;

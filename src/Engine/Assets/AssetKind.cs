@@ -1,15 +1,15 @@
 namespace Engine.Assets;
 
-/// <summary>A kind of asset: how its packed bytes become an object.</summary>
+/// <summary>An asset type: defines how the serialized data becomes an object.</summary>
 public abstract class AssetKind
 {
-    /// <summary>A short word in lower case. Bundles use it, so it stays.</summary>
+    /// <summary>A short lower-case name. It is stored in bundles, so it must not change.</summary>
     public abstract string Name { get; }
 
-    /// <summary>The class of the assets, or the one they all derive from.</summary>
+    /// <summary>The class of the assets, or their common base class.</summary>
     public abstract Type Type { get; }
 
-    /// <summary>Whether assets come with a name of their own, or are called like their place in the bundle.</summary>
+    /// <summary>Whether the data contains the asset's name. Otherwise it is named after its path in the bundle.</summary>
     internal virtual bool NamesItself => false;
 
     internal abstract object DecodeAny(AssetData data);
@@ -20,33 +20,33 @@ public abstract class AssetKind
 
     internal abstract void EncodeAny(EngineObject asset, AssetWriter to);
 
-    /// <summary>Goes on filling an asset until it is complete or the budget is spent. True when it is complete.</summary>
+    /// <summary>Continues to fill an asset until it is complete or the budget is spent. Returns whether it is complete.</summary>
     internal abstract bool FillAny(EngineObject asset, object decoded, AssetLinks links, LoadBudget budget);
 }
 
-/// <summary>A kind whose assets take work that any thread can do, and then a short step on the main thread.</summary>
+/// <summary>An asset type with a decoding step for background threads, and a short creation step on the main thread.</summary>
 public abstract class AssetKind<TAsset, TDecoded> : AssetKind where TAsset : EngineObject where TDecoded : class
 {
     public override Type Type => typeof(TAsset);
 
-    /// <summary>Makes what can be made on any thread: the longer part of the work belongs here.</summary>
+    /// <summary>Decodes the data on any thread. Expensive work belongs here.</summary>
     protected abstract TDecoded Decode(AssetData data);
 
-    /// <summary>Makes the asset. What it refers to is there, unless the two refer to each other.</summary>
+    /// <summary>Creates the asset on the main thread. The assets it refers to already exist, except for circular references.</summary>
     protected abstract TAsset Create(TDecoded decoded, AssetLinks links);
 
-    /// <summary>For assets that may refer to each other: gives them what they refer to once all of that exists.</summary>
+    /// <summary>Sets the references once all assets exist. Needed for types with circular references.</summary>
     protected virtual void Fill(TAsset asset, TDecoded decoded, AssetLinks links)
     {
     }
 
-    /// <summary>Something that can be seen in the place of an asset whose data is damaged; null for nothing.</summary>
+    /// <summary>Returns a visible placeholder for an asset whose data is damaged; null for none.</summary>
     protected virtual TAsset? CreateStandIn() => null;
 
-    /// <summary>Writes what <see cref="Decode"/> reads. Only kinds that are packed from finished objects need it.</summary>
+    /// <summary>Writes the data that <see cref="Decode"/> reads. Only needed for types that the packer creates as objects.</summary>
     protected virtual void Encode(TAsset asset, AssetWriter to) => throw new NotSupportedException($"{asset} can't be packed as it is.");
 
-    /// <summary>For large assets: fills some of it and answers whether it is complete.</summary>
+    /// <summary>For large assets: sets a part of the references and values. Returns whether the asset is complete.</summary>
     private protected virtual bool FillSome(TAsset asset, TDecoded decoded, AssetLinks links, LoadBudget budget)
     {
         Fill(asset, decoded, links);
@@ -65,7 +65,7 @@ public abstract class AssetKind<TAsset, TDecoded> : AssetKind where TAsset : Eng
         FillSome((TAsset)asset, (TDecoded)decoded, links, budget);
 }
 
-/// <summary>A kind whose assets can be made whole on any thread.</summary>
+/// <summary>An asset type whose objects can be created completely on any thread.</summary>
 public abstract class AssetKind<TAsset> : AssetKind<TAsset, TAsset> where TAsset : EngineObject
 {
     protected sealed override TAsset Create(TAsset decoded, AssetLinks links) => decoded;

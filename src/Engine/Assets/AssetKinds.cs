@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Engine.Assets;
 
-/// <summary>Knows every <see cref="AssetKind"/>. Those of the engine layer are found by themselves, others are added.</summary>
+/// <summary>The registry of asset types. Those of the engine are found by reflection, others are added.</summary>
 public static class AssetKinds
 {
     private static readonly ConcurrentDictionary<string, AssetKind> kinds = new(FindOwn());
@@ -13,7 +13,7 @@ public static class AssetKinds
 
     public static AssetKind? Find(string name) => kinds.GetValueOrDefault(name);
 
-    /// <summary>The kind of an asset: the one that knows its class most exactly.</summary>
+    /// <summary>Returns the asset type for an object: the one with the most derived matching class.</summary>
     public static AssetKind Of(EngineObject asset)
     {
         AssetKind? nearest = null;

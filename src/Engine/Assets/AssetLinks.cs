@@ -1,6 +1,6 @@
 namespace Engine.Assets;
 
-/// <summary>The other assets that an asset refers to, by the numbers that its data uses.</summary>
+/// <summary>The other assets that an asset refers to, by the indices in its data.</summary>
 public sealed class AssetLinks
 {
     private readonly EngineObject?[] targets;
@@ -9,6 +9,6 @@ public sealed class AssetLinks
 
     internal IReadOnlyList<EngineObject?> All => targets;
 
-    /// <summary>The asset of a number; null for -1, for a missing one, and for one of another type.</summary>
+    /// <summary>Returns the asset at an index; null for -1, for a missing asset, and for one of another type.</summary>
     public T? Get<T>(int number) where T : EngineObject => (uint)number < targets.Length ? targets[number] as T : null;
 }

@@ -1,6 +1,6 @@
 namespace Engine.Assets;
 
-/// <summary>One asset on its way from its packed bytes to an object.</summary>
+/// <summary>The loading of a single asset, from its serialized data to the object.</summary>
 internal sealed class AssetLoad
 {
     private readonly AssetEntry entry;
@@ -9,7 +9,7 @@ internal sealed class AssetLoad
     [BareReference] private EngineObject? asset;
     private bool isFilled;
 
-    /// <param name="links">The places of the assets it refers to, with null for those that are missing.</param>
+    /// <param name="links">The entries of the assets it refers to, with null for missing ones.</param>
     public AssetLoad(AssetEntry entry, AssetEntry?[] links)
     {
         this.entry = entry;
@@ -21,7 +21,7 @@ internal sealed class AssetLoad
 
     public bool IsDecoded => decoding.IsCompleted;
 
-    /// <summary>The asset as far as it has come.</summary>
+    /// <summary>The asset, which may not be complete yet; null before it is created.</summary>
     public EngineObject? Asset => asset;
 
     public void Start()
@@ -29,7 +29,7 @@ internal sealed class AssetLoad
         if (decoding.Status == TaskStatus.Created) decoding.Start(TaskScheduler.Default);
     }
 
-    /// <summary>Decodes on this thread, or waits for the one that already does.</summary>
+    /// <summary>Decodes on this thread, or waits for the thread that already does.</summary>
     public void DecodeNow()
     {
         if (decoding.Status == TaskStatus.Created) decoding.RunSynchronously(TaskScheduler.Default);
@@ -52,11 +52,11 @@ internal sealed class AssetLoad
         isFilled = asset is null;
         asset ??= entry.Kind.CreateAnyStandIn();
 
-        // Built-in resources are stored under their path.
+        // The names of built-in resources are paths.
         if (asset is not null && !entry.Kind.NamesItself) asset.Name = Path.GetFileName(entry.Name);
     }
 
-    /// <summary>Goes on until the asset is complete or the budget is spent. True when it is complete.</summary>
+    /// <summary>Continues until the asset is complete or the budget is spent. Returns whether it is complete.</summary>
     public bool Fill(LoadBudget budget)
     {
         if (isFilled) return true;

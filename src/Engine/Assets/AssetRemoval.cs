@@ -1,6 +1,6 @@
 namespace Engine.Assets;
 
-/// <summary>Destroys what a closed bundle had loaded, a few assets in each frame.</summary>
+/// <summary>Destroys the loaded assets of a closed bundle, a few in each frame.</summary>
 internal sealed class AssetRemoval(Bundle bundle) : ILoading
 {
     private readonly Queue<EngineObject> assets = new(bundle.All().Select(static entry => entry.Asset).OfType<EngineObject>());

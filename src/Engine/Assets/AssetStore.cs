@@ -2,10 +2,10 @@ using Engine.Graphics;
 
 namespace Engine.Assets;
 
-/// <summary>The open bundles, and what they have loaded.</summary>
+/// <summary>The open asset bundles and their loaded assets.</summary>
 public static class AssetStore
 {
-    /// <summary>The bundle that comes with the program. It is open from the first time somebody asks for it.</summary>
+    /// <summary>The file name of the bundle that comes with the program. It is opened on first use.</summary>
     public const string BuiltInName = "built-in.bundle";
 
     private static readonly Dictionary<string, Bundle> byPath = new(StringComparer.Ordinal);
@@ -16,12 +16,15 @@ public static class AssetStore
 
     public static IReadOnlyCollection<Bundle> OpenBundles => byPath.Values;
 
-    /// <summary>Milliseconds that loading in the background may take from a frame.</summary>
+    /// <summary>The time budget for background loading, in milliseconds per frame.</summary>
     public static double LoadTimePerFrame { get; set; } = 2.5;
 
     // ---- Bundles ---------------------------------------------------------------------------------------------
 
-    /// <summary>Opens a bundle file. Opened again, it is the same bundle and wants to be unloaded as often. Null when it can't be read.</summary>
+    /// <summary>
+    /// Opens a bundle file, or returns the open one and increases its reference count: each opening needs its own unload. Null
+    /// when the file can't be read.
+    /// </summary>
     public static Bundle? OpenBundle(string path)
     {
         path = Path.GetFullPath(path);
@@ -38,10 +41,10 @@ public static class AssetStore
         }
     }
 
-    /// <summary>Opens a bundle file while the game goes on.</summary>
+    /// <summary>Opens a bundle file asynchronously.</summary>
     public static Operation<Bundle> OpenBundleAsync(string path) => new BundleOperation(Path.GetFullPath(path));
 
-    /// <summary>The open bundle of a name, as other bundles call it.</summary>
+    /// <summary>Returns the open bundle with a name, by which other bundles refer to it, or null.</summary>
     public static Bundle? FindBundle(string name)
     {
         if (byName.TryGetValue(name, out var bundle)) return bundle;
@@ -50,13 +53,13 @@ public static class AssetStore
 
     // ---- Assets ----------------------------------------------------------------------------------------------
 
-    /// <summary>Loads a built-in resource at once, by its path without an extension: "Prefabs/UICanvas".</summary>
+    /// <summary>Loads a built-in resource synchronously, by its path without an extension: "Prefabs/UICanvas".</summary>
     public static T? LoadBuiltIn<T>(string path) where T : EngineObject => FindBundle(BuiltInName).OrNull()?.Load<T>(path);
 
-    /// <summary>Frees every loaded asset that nobody uses any more, with what it holds in graphics memory.</summary>
+    /// <summary>Unloads all assets that are no longer referenced, including their graphics memory.</summary>
     public static Operation UnloadUnused() => new UnloadUnusedOperation();
 
-    // ---- For the layer ---------------------------------------------------------------------------------------
+    // ---- For this folder -------------------------------------------------------------------------------------
 
     internal static Bundle? FindOpen(string path)
     {
@@ -78,13 +81,13 @@ public static class AssetStore
         byPath.Remove(bundle.Path);
         if (byName.GetValueOrDefault(bundle.Name) != bundle) return;
 
-        // A newer file of the same bundle may have covered one that is still open.
+        // An older file of the same bundle may still be open. The name then refers to that one again.
         byName.Remove(bundle.Name);
         foreach (var other in byPath.Values)
             if (other.Name.Equals(bundle.Name, StringComparison.OrdinalIgnoreCase)) byName[other.Name] = other;
     }
 
-    /// <summary>Finds what an asset refers to. What is missing leaves an empty slot and a line in the log.</summary>
+    /// <summary>Returns the entries that an asset refers to. A missing one is null, and logged as an error.</summary>
     internal static AssetEntry?[] Resolve(AssetEntry entry) => Array.ConvertAll(entry.Links, link =>
     {
         var bundle = link.Bundle.Length == 0 ? entry.Bundle : FindBundle(link.Bundle);
@@ -101,7 +104,7 @@ public static class AssetStore
         ? $"There is no bundle {path}."
         : $"The bundle {path} can't be read: {exception.Message}";
 
-    /// <summary>The shader of a name from any open bundle, or from the built-in one.</summary>
+    /// <summary>Returns the shader with a name from any open bundle, or from the built-in one.</summary>
     internal static Shader? LoadShader(string name)
     {
         if (!byName.ContainsKey(BuiltInName) && File.Exists(BuiltInPath)) OpenBuiltIn();

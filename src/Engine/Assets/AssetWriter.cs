@@ -1,13 +1,13 @@
 namespace Engine.Assets;
 
-/// <summary>Takes the packed form of one asset, and notes the other assets that it refers to.</summary>
+/// <summary>Collects the serialized data of one asset, and the other assets that it refers to.</summary>
 public sealed class AssetWriter
 {
     private readonly Dictionary<EngineObject, int> links = new(ReferenceEqualityComparer.Instance);
 
     public DataWriter Data { get; } = new();
 
-    /// <summary>The assets it refers to, in the order of their numbers.</summary>
+    /// <summary>The referenced assets, in the order of their indices.</summary>
     internal IReadOnlyCollection<EngineObject> Links => links.Keys;
 
     /// <summary>Writes a reference, which <see cref="AssetData.ReadLink"/> reads.</summary>

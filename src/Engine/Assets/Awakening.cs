@@ -1,9 +1,9 @@
 namespace Engine.Assets;
 
-/// <summary>Lets the objects of a new scene awake one after the other, over as many frames as that takes.</summary>
+/// <summary>Activates the objects of a new scene one after the other, over several frames.</summary>
 /// <remarks>
-/// The first hook already finds all of them, and each awakes whole. Frames, routines and delayed calls of those that are awake
-/// begin once the last one is.
+/// All objects exist before the first hook runs, and each is activated completely. Frame hooks, routines and delayed calls
+/// begin when all objects are active.
 /// </remarks>
 internal sealed class Awakening
 {
@@ -18,7 +18,7 @@ internal sealed class Awakening
         GameObject.PutInto(scene, trees, sleepers);
     }
 
-    /// <summary>Wakes the next ones until the time is up. True when nobody is left to awake.</summary>
+    /// <summary>Activates further objects until the budget is spent. Returns true when all are active.</summary>
     public bool Advance(LoadBudget budget)
     {
         while (awake < sleepers.Count && scene.IsLoaded)

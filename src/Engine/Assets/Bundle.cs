@@ -2,7 +2,7 @@ using Engine.Assets.Kinds;
 
 namespace Engine.Assets;
 
-/// <summary>An open bundle of assets. Names ignore letter case; one asset is one object.</summary>
+/// <summary>An open asset bundle. Asset names are case-insensitive, and each asset is loaded only once.</summary>
 [Exposed]
 public sealed class Bundle : EngineObject
 {
@@ -19,13 +19,13 @@ public sealed class Bundle : EngineObject
         foreach (var item in file.Index.Items) Add(item);
     }
 
-    /// <summary>The file it was opened from.</summary>
+    /// <summary>The path of the file.</summary>
     public string Path { get; }
 
-    /// <summary>The names of all assets, in stored order. Scenes don't count.</summary>
+    /// <summary>The names of all assets except scenes, in stored order.</summary>
     public IReadOnlyList<string> AssetNames => assetNames;
 
-    /// <summary>Only the index is kept. Its assets count for themselves.</summary>
+    /// <summary>The size of the index in memory, without the loaded assets.</summary>
     public override long MemoryEstimate => File.IndexLength;
 
     internal BundleFile File { get; }
@@ -34,16 +34,19 @@ public sealed class Bundle : EngineObject
 
     // ---- Loading ---------------------------------------------------------------------------------------------
 
-    /// <summary>Loads an asset, with everything it refers to in open bundles. Null when there is none of that name and type.</summary>
+    /// <summary>
+    /// Loads an asset synchronously, with everything it refers to in open bundles. Returns null when there is none of that name
+    /// and type.
+    /// </summary>
     public T? Load<T>(string name) where T : EngineObject => (T?)Load(name, typeof(T));
 
     public EngineObject? Load(string name, Type type) => Find(name, type) is { } entry ? entry.Asset ?? Complete(entry) : null;
 
-    /// <summary>Loads an asset while the game goes on.</summary>
+    /// <summary>Loads an asset asynchronously.</summary>
     public Operation<EngineObject> LoadAsync(string name, Type type) =>
         new AssetOperation(Find(name, type), $"{Name} has no {type.Name} called {name}.");
 
-    /// <summary>Loads all assets of a type, in stored order.</summary>
+    /// <summary>Loads all assets of a type synchronously, in stored order.</summary>
     public void LoadAll<T>(List<T> into) where T : EngineObject
     {
         foreach (string name in assetNames.Distinct())
@@ -51,15 +54,15 @@ public sealed class Bundle : EngineObject
                 if (entry.IsOf(typeof(T)) && (entry.Asset ?? Complete(entry)) is T asset) into.Add(asset);
     }
 
-    /// <summary>Takes back one opening. With the last one the file is closed.</summary>
-    /// <param name="withAssets">Whether the loaded assets go too, or live on for whoever still uses them.</param>
+    /// <summary>Decreases the reference count. When it reaches zero, the file is closed.</summary>
+    /// <param name="withAssets">Whether the loaded assets are destroyed too, or stay for the objects that still use them.</param>
     public void Unload(bool withAssets)
     {
         if (!Close() || !withAssets) return;
         foreach (var entry in All()) DestroyNow(entry.Asset);
     }
 
-    /// <summary>The same in the middle of play: the loaded assets go little by little, so that no frame has to destroy them all.</summary>
+    /// <summary>Like <see cref="Unload"/>, but destroys the loaded assets over several frames, to avoid a stall during play.</summary>
     public void UnloadGently()
     {
         if (Close()) LoadQueue.Add(new AssetRemoval(this));
@@ -74,7 +77,7 @@ public sealed class Bundle : EngineObject
         return true;
     }
 
-    // ---- For the layer ---------------------------------------------------------------------------------------
+    // ---- For this folder -------------------------------------------------------------------------------------
 
     internal void CountOpening() => openCount++;
 

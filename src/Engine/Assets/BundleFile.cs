@@ -5,10 +5,10 @@ using Microsoft.Win32.SafeHandles;
 
 namespace Engine.Assets;
 
-/// <summary>An open bundle file: a zip file whose first entry is its index. Any thread may read from it.</summary>
+/// <summary>An open bundle file: a zip file whose first entry is the index. Thread-safe.</summary>
 internal sealed unsafe class BundleFile : IDisposable
 {
-    /// <summary>Enough for the whole index of nearly every bundle.</summary>
+    /// <summary>The number of bytes read at first, which contain the whole index of nearly every bundle.</summary>
     private const int FirstRead = 16 * 1024;
 
     private readonly SafeFileHandle handle;
@@ -24,10 +24,10 @@ internal sealed unsafe class BundleFile : IDisposable
 
     public BundleIndex Index { get; }
 
-    /// <summary>Tells a file from another one that has taken its place.</summary>
+    /// <summary>Length and time of the last change, to detect that the file was replaced.</summary>
     public (long Length, DateTime Written) Edition { get; }
 
-    /// <summary>The bytes before the first asset.</summary>
+    /// <summary>The length of everything before the first asset, in bytes.</summary>
     public long IndexLength => dataStart;
 
     /// <summary>Opens a file and reads its index. Throws <see cref="IOException"/> or <see cref="InvalidDataException"/>.</summary>
@@ -61,7 +61,7 @@ internal sealed unsafe class BundleFile : IDisposable
             return bytes;
         }
 
-        // Pooled arrays of such sizes would stay with every thread that loads.
+        // Native memory, since pooled arrays of this size would be kept for every loading thread.
         byte* packed = (byte*)NativeMemory.Alloc((nuint)item.PackedLength);
         try
         {

@@ -1,10 +1,10 @@
 namespace Engine.Assets;
 
-/// <summary>What a bundle holds, as its first entry tells it.</summary>
+/// <summary>The index of a bundle, stored in its first entry.</summary>
 /// <param name="Name">The name under which other bundles refer to this one.</param>
 internal sealed record BundleIndex(string Name, BundleItem[] Items)
 {
-    /// <summary>Grows when older readers could not understand newer bundles.</summary>
+    /// <summary>The format version. Increase it when older readers can't read newer bundles.</summary>
     private const byte Version = 1;
 
     public static BundleIndex Read(DataReader data)
@@ -48,9 +48,9 @@ internal sealed record BundleIndex(string Name, BundleItem[] Items)
     }
 }
 
-/// <summary>An asset in a bundle: what it is, and where its bytes lie behind the index.</summary>
-/// <param name="TypeName">The class of a data asset; empty where the kind says enough.</param>
-/// <param name="PackedLength">Equal to the length when the bytes are stored as they are.</param>
+/// <summary>The index entry of an asset. Its data is at an offset after the index.</summary>
+/// <param name="TypeName">The class of a data asset; empty for kinds with only one class.</param>
+/// <param name="PackedLength">The compressed length; equal to the length if the data is stored uncompressed.</param>
 internal readonly record struct BundleItem(
     string Name, string Kind, string TypeName, uint Offset, int PackedLength, int Length, AssetLink[] Links);
 

@@ -1,6 +1,6 @@
 namespace Engine.Assets;
 
-/// <summary>Opens a bundle file on another thread.</summary>
+/// <summary>Opens a bundle file on a background thread.</summary>
 internal sealed class BundleOperation : LoadOperation<Bundle>
 {
     private readonly string path;
@@ -26,7 +26,7 @@ internal sealed class BundleOperation : LoadOperation<Bundle>
         {
             var file = opening.GetAwaiter().GetResult();
 
-            // Somebody else may have opened it in the meantime.
+            // The bundle may have been opened by another call in the meantime.
             if (AssetStore.FindOpen(path) is not { } open) Succeed(AssetStore.Add(path, file));
             else
             {

@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Engine.Assets;
 
-/// <summary>Reads packed data. Whatever the bytes claim, it never looks past their end.</summary>
+/// <summary>A binary reader for serialized assets. Never reads beyond the end of the data, even if that is damaged.</summary>
 public sealed class DataReader(ReadOnlyMemory<byte> data)
 {
     private int position;
@@ -21,10 +21,10 @@ public sealed class DataReader(ReadOnlyMemory<byte> data)
 
     public bool ReadBool() => ReadByte() != 0;
 
-    /// <summary>A number, vector, colour or other plain value, as it lies in memory.</summary>
+    /// <summary>Reads a number, vector, colour or other unmanaged value in its memory layout.</summary>
     public T Read<T>() where T : unmanaged => MemoryMarshal.Read<T>(Take(Unsafe.SizeOf<T>()));
 
-    /// <summary>A count or an index: small ones take one byte.</summary>
+    /// <summary>Reads a count or index as a variable-length integer: small ones take one byte.</summary>
     public int ReadCount()
     {
         uint value = 0;
@@ -38,15 +38,15 @@ public sealed class DataReader(ReadOnlyMemory<byte> data)
         throw Damaged();
     }
 
-    /// <summary>A count of things that follow, each at least one byte long.</summary>
+    /// <summary>Reads the count of a list whose elements take at least one byte each, which limits it to the remaining length.</summary>
     public int ReadLength() => ReadCount() is var count && count <= Remaining ? count : throw TooShort();
 
     public string ReadText() => Encoding.UTF8.GetString(Take(ReadCount()));
 
-    /// <summary>An array of plain values, in one piece.</summary>
+    /// <summary>Reads an array of unmanaged values.</summary>
     public T[] ReadBlock<T>() where T : unmanaged => ReadValues<T>().ToArray();
 
-    /// <summary>The same, but the values stay where they are: look at them, don't keep them.</summary>
+    /// <summary>Returns an array of unmanaged values without copying. Don't keep the span: it refers to the reader's memory.</summary>
     public ReadOnlySpan<T> ReadValues<T>() where T : unmanaged
     {
         int count = ReadCount();
@@ -54,7 +54,7 @@ public sealed class DataReader(ReadOnlyMemory<byte> data)
         return MemoryMarshal.Cast<byte, T>(Take(count * Unsafe.SizeOf<T>()));
     }
 
-    /// <summary>Bytes that stay where they are: look at them, don't keep them.</summary>
+    /// <summary>Returns bytes without copying. Don't keep the span: it refers to the reader's memory.</summary>
     public ReadOnlySpan<byte> ReadBytes() => Take(ReadCount());
 
     private ReadOnlySpan<byte> Take(int count)

@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Engine.Assets;
 
-/// <summary>Writes what a <see cref="DataReader"/> reads.</summary>
+/// <summary>A binary writer for serialized assets, the counterpart of <see cref="DataReader"/>.</summary>
 public sealed class DataWriter
 {
     private readonly ArrayBufferWriter<byte> buffer = new();
@@ -32,6 +32,6 @@ public sealed class DataWriter
 
     public void WriteBytes(ReadOnlySpan<byte> bytes) => WriteBlock(bytes);
 
-    /// <summary>Appends what another writer has collected, without its length.</summary>
+    /// <summary>Appends the content of another writer, without its length.</summary>
     public void Append(DataWriter other) => buffer.Write(other.buffer.WrittenSpan);
 }

@@ -2,10 +2,10 @@ using Engine.Graphics;
 
 namespace Engine.Assets;
 
-/// <summary>Loads the meshes and textures that the last start needed, before anybody asks for them.</summary>
+/// <summary>Preloads the meshes and textures that the last start of the game needed.</summary>
 /// <remarks>
-/// They wait in bundles that are not open yet. Whoever opens one of these gets it with all that, unless the file has changed:
-/// then the newer one counts. So the list may be old, broken or missing.
+/// They are kept in bundles that are not open yet. Opening such a bundle returns it with the preloaded assets, unless the file has
+/// changed: then it is loaded anew. So the list may be outdated, damaged or missing.
 /// </remarks>
 public static class EarlyAssets
 {
@@ -13,8 +13,8 @@ public static class EarlyAssets
     private static readonly List<AssetEntry> begun = [];
     private static string? list;
 
-    /// <summary>Begins beside whatever the program does now.</summary>
-    /// <param name="path">The file with the list. It is written anew at the end of each start.</param>
+    /// <summary>Starts preloading in the background.</summary>
+    /// <param name="path">The file with the list of assets. It is rewritten at the end of each start.</param>
     public static void Begin(string path)
     {
         list = path;
@@ -23,7 +23,7 @@ public static class EarlyAssets
             Bundle? bundle = null;
             foreach (string line in File.ReadLines(path))
             {
-                // A bundle's path, and behind it a line for each of its assets.
+                // The path of a bundle is followed by a line for each of its assets.
                 string[] parts = line.Split('\t');
                 if (parts.Length == 1) bundle = Open(line);
                 else if (bundle?.Find(new AssetLink("", parts[1], parts[0])) is { } entry) Begin(entry);
@@ -31,11 +31,11 @@ public static class EarlyAssets
         }
         catch (Exception exception) when (AssetStore.IsAboutTheFile(exception))
         {
-            // The first start has no list, and no other needs one.
+            // The list is missing at the first start, and always optional.
         }
     }
 
-    /// <summary>The start is over: lets go of what nobody has asked for, and lists for the next one what it has needed.</summary>
+    /// <summary>Ends the start phase: frees assets that were not requested, and writes the list for the next start.</summary>
     public static void End()
     {
         if (list is null) return;
@@ -56,7 +56,7 @@ public static class EarlyAssets
         list = null;
     }
 
-    /// <summary>The bundle of a file that is being opened, if it waits here and is still the same.</summary>
+    /// <summary>Returns the preloaded bundle for a file that is being opened, if the file is still the same; otherwise null.</summary>
     internal static Bundle? Take(string path, BundleFile file)
     {
         if (!waiting.Remove(path, out var bundle)) return null;
@@ -75,7 +75,7 @@ public static class EarlyAssets
         }
         catch (Exception exception) when (AssetStore.IsAboutTheFile(exception))
         {
-            // It has gone, or whoever really needs it will tell what is wrong with it.
+            // The file is gone or damaged. The error is reported if it is really requested.
             return null;
         }
     }

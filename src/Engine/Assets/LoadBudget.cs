@@ -2,14 +2,14 @@ using System.Diagnostics;
 
 namespace Engine.Assets;
 
-/// <summary>The time that loading may take from the current frame.</summary>
+/// <summary>The time budget for loading in the current frame.</summary>
 internal readonly struct LoadBudget
 {
     private readonly long end;
 
     private LoadBudget(long end) => this.end = end;
 
-    /// <summary>Work until all is done, and wait for other threads too.</summary>
+    /// <summary>No limit: the load is completed synchronously, including waits for other threads.</summary>
     public static LoadBudget Unlimited => new(long.MaxValue);
 
     public bool IsUnlimited => end == long.MaxValue;

@@ -1,15 +1,15 @@
 namespace Engine.Assets;
 
-/// <summary>An asset and everything that it refers to, on their way into memory together.</summary>
+/// <summary>The joint loading of an asset and all its dependencies.</summary>
 internal sealed class LoadGroup
 {
     private readonly HashSet<AssetEntry> seen = [];
     private readonly List<AssetEntry> entries = [];
 
-    /// <summary>Those whose links are being followed, each with the number of its next one.</summary>
+    /// <summary>A depth-first traversal: the entries whose references are being followed, each with the index of its next reference.</summary>
     private readonly Stack<(AssetEntry Entry, int Link)> way = new();
 
-    /// <summary>Keeps what the group relies on from being collected before anybody else refers to it.</summary>
+    /// <summary>References to loaded dependencies, which prevent their garbage collection until the group is complete.</summary>
     private readonly List<object> held = [];
     private int created;
     private int filled;
@@ -18,7 +18,10 @@ internal sealed class LoadGroup
 
     public float Progress => way.Count > 0 ? 0 : entries.Count == 0 ? 1 : (created + filled) / (2f * entries.Count);
 
-    /// <summary>Lists what is not there yet, each thing behind those it refers to, and lets other threads begin with it. True when all is listed.</summary>
+    /// <summary>
+    /// Lists all assets to load, dependencies first, and starts decoding them on other threads. Returns true when the list is
+    /// complete.
+    /// </summary>
     public bool Gather(LoadBudget budget)
     {
         while (way.Count > 0)
@@ -39,13 +42,13 @@ internal sealed class LoadGroup
         return true;
     }
 
-    /// <summary>Goes on until everything is complete, the budget is spent, or only other threads can go on. True when all is complete.</summary>
+    /// <summary>Continues until everything is loaded, the budget is spent, or a decoding thread is needed. Returns true when all is loaded.</summary>
     public bool Advance(LoadBudget budget)
     {
         if (!Gather(budget)) return false;
         if (budget.IsUnlimited) DecodeNow();
 
-        // All are created before the first is filled, so they may refer to each other in a circle.
+        // All assets are created before the first one is filled, so circular references are possible.
         for (; created < entries.Count; created++)
         {
             if (budget.IsSpent || entries[created].Load is { IsDecoded: false }) return false;

@@ -1,15 +1,18 @@
 namespace Engine.Assets;
 
-/// <summary>An operation that the <see cref="LoadQueue"/> carries on, frame by frame.</summary>
+/// <summary>A loading operation that the <see cref="LoadQueue"/> continues in each frame.</summary>
 internal abstract class LoadOperation<T> : Operation<T>, ILoading where T : class
 {
-    /// <summary>Milliseconds that a load may take where it is begun: enough for most to set out at once.</summary>
+    /// <summary>The time budget in milliseconds for a load within the call that starts it: enough for most to begin decoding at once.</summary>
     protected const double FirstMoment = 0.5;
 
-    /// <summary>It takes a step right now, in which others may call it.</summary>
+    /// <summary>Whether a step is running, during which callbacks may call this object.</summary>
     protected bool IsAdvancing { get; private set; }
 
-    /// <summary>What is loaded may itself ask for the end, from its first hook: it is about to come.</summary>
+    /// <summary>
+    /// Completes the load synchronously. Does nothing when called by a hook of the loaded objects: the load is then about to end
+    /// anyway.
+    /// </summary>
     public sealed override void Finish()
     {
         while (!IsDone && !IsAdvancing) Advance(LoadBudget.Unlimited);
@@ -34,11 +37,11 @@ internal abstract class LoadOperation<T> : Operation<T>, ILoading where T : clas
         }
     }
 
-    /// <summary>Goes on until the end, or until the budget is spent. Must end when that is unlimited.</summary>
+    /// <summary>Continues until the load is done or the budget is spent. Must complete it if the budget is unlimited.</summary>
     protected abstract void Continue(LoadBudget budget);
 }
 
-/// <summary>Loads an asset with everything it refers to.</summary>
+/// <summary>Loads an asset with its dependencies.</summary>
 internal sealed class AssetOperation : LoadOperation<EngineObject>
 {
     private readonly AssetEntry? entry;

@@ -1,6 +1,6 @@
 namespace Engine.Assets;
 
-/// <summary>Something that goes on in the background and has steps to do on the main thread.</summary>
+/// <summary>A background operation with steps on the main thread.</summary>
 internal interface ILoading
 {
     bool IsDone { get; }
@@ -8,7 +8,7 @@ internal interface ILoading
     void Advance(LoadBudget budget);
 }
 
-/// <summary>Gives everything that loads in the background its steps, for a short time in each frame.</summary>
+/// <summary>Continues all background loading operations for a limited time in each frame.</summary>
 internal static class LoadQueue
 {
     private static readonly List<ILoading> running = [];

@@ -2,10 +2,10 @@ using System.IO.Compression;
 
 namespace Engine.Assets;
 
-/// <summary>An asset ready to go into a bundle.</summary>
+/// <summary>A serialized and compressed asset, ready to be written to a bundle.</summary>
 internal sealed record PackedAsset(string Name, string Kind, string TypeName, ReadOnlyMemory<byte> Packed, int Length, uint Checksum, AssetLink[] Links)
 {
-    /// <summary>Packs the bytes of an asset, unless that would not make them smaller by at least an eighth.</summary>
+    /// <summary>Compresses the data of an asset, unless that saves less than an eighth.</summary>
     public static PackedAsset Create(string name, string kind, ReadOnlyMemory<byte> bytes, AssetLink[]? links = null, string typeName = "")
     {
         using var packed = new MemoryStream();

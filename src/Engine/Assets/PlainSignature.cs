@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Engine.Assets;
 
-/// <summary>Describes the layout of values that are written as they lie in memory.</summary>
+/// <summary>Describes the memory layout of a type whose values are stored as plain memory, to detect changes.</summary>
 internal static class PlainSignature
 {
     public static string Of(Type type)

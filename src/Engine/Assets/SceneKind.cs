@@ -1,6 +1,6 @@
 namespace Engine.Assets;
 
-/// <summary>The content of scenes. Each load builds its own.</summary>
+/// <summary>The asset type of scenes. Each load creates new objects.</summary>
 internal sealed class SceneKind : AssetKind<SceneContent, TreeReader>
 {
     public override string Name => "scene";
@@ -13,7 +13,7 @@ internal sealed class SceneKind : AssetKind<SceneContent, TreeReader>
         tree.Build(links.All, budget);
 }
 
-/// <summary>The objects of a scene that is still asleep.</summary>
+/// <summary>The objects of a loaded scene before their activation.</summary>
 internal sealed class SceneContent(TreeReader tree) : EngineObject
 {
     public IReadOnlyList<GameObject> Roots => tree.Roots;

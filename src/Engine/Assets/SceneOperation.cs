@@ -2,8 +2,11 @@ using Engine.Assets.Kinds;
 
 namespace Engine.Assets;
 
-/// <summary>Loads what a scene refers to, builds its objects asleep, and wakes them when all are there.</summary>
-/// <remarks>Several can load at once. A scene that replaces the others appears after all that were asked for before it, and before all that were asked for later.</remarks>
+/// <summary>Loads a scene: first its dependencies, then its objects, which are activated when all exist.</summary>
+/// <remarks>
+/// Several scenes can load at the same time. A scene that replaces the others appears after all that were requested before it, and
+/// before all that were requested later.
+/// </remarks>
 internal sealed class SceneOperation : LoadOperation<Scene>
 {
     private static readonly List<SceneOperation> running = [];
@@ -36,7 +39,10 @@ internal sealed class SceneOperation : LoadOperation<Scene>
 
     public override float Progress => IsDone ? 1 : 0.99f * group!.Progress;
 
-    /// <summary>The scene does not appear, or goes again if it is just awaking. Old ones that are half empty go wholly.</summary>
+    /// <summary>
+    /// Cancels the load: the scene doesn't appear, or is destroyed if it is being activated. Old scenes that are already partly
+    /// destroyed are destroyed completely.
+    /// </summary>
     public override void Cancel()
     {
         if (IsDone) return;
@@ -58,7 +64,7 @@ internal sealed class SceneOperation : LoadOperation<Scene>
 
             if (!AwaitEarlierOnes(budget) || (!added && !EmptyOldScenes(budget))) return;
 
-            // A farewell, or the hook of another scene, may have given up the load.
+            // A hook of a destroyed object or of another scene may have cancelled the load.
             if (IsDone) return;
             Open(content);
         }
@@ -70,10 +76,13 @@ internal sealed class SceneOperation : LoadOperation<Scene>
         else Fail($"{entry} was unloaded while it awoke.");
     }
 
-    /// <summary>True when nothing is left to wait for: an added scene needs those that replace the others to be open, and one that replaces them needs all to have ended.</summary>
+    /// <summary>
+    /// Returns true when no earlier load blocks this one: an added scene waits until earlier replacing scenes are open, a
+    /// replacing scene until all earlier loads have ended.
+    /// </summary>
     private bool AwaitEarlierOnes(LoadBudget budget)
     {
-        // One that takes a step right now waits for this one, in a hook of its scene.
+        // An operation that is advancing right now is waiting for this one, in a hook of its scene. Waiting for it would be a deadlock.
         while (running.Find(other => other == this || !(other.IsAdvancing || (added && (other.added || other.scene is not null)))) is { } first && first != this)
         {
             if (!budget.IsUnlimited) return false;
@@ -83,8 +92,11 @@ internal sealed class SceneOperation : LoadOperation<Scene>
         return true;
     }
 
-    /// <summary>Lets what the old scenes hold go little by little, so that no frame has to destroy it all. True when it is gone.</summary>
-    /// <remarks>Meanwhile nothing in them runs, so nobody misses what has gone. What a farewell keeps across scenes stays.</remarks>
+    /// <summary>Destroys the objects of the old scenes over several frames, to avoid a stall. Returns true when all are gone.</summary>
+    /// <remarks>
+    /// Nothing runs in the old scenes meanwhile, so that no code misses the destroyed objects. Objects that a destruction hook
+    /// moves to the lasting scene are kept.
+    /// </remarks>
     private bool EmptyOldScenes(LoadBudget budget)
     {
         if (leaving is null)
@@ -118,7 +130,7 @@ internal sealed class SceneOperation : LoadOperation<Scene>
     }
 }
 
-/// <summary>Destroys a scene at the start of the next frame.</summary>
+/// <summary>Unloads a scene at the start of the next frame.</summary>
 internal sealed class SceneUnloadOperation : LoadOperation<Scene>
 {
     private readonly Scene scene;

@@ -1,7 +1,7 @@
 namespace Engine.Assets;
 
-/// <summary>An object as it is about to be packed: with the values that somebody set, and no others.</summary>
-/// <param name="Identity">What references to the object hold.</param>
+/// <summary>A game object to be serialized, with only those values that were explicitly set.</summary>
+/// <param name="Identity">The object to which references point.</param>
 internal sealed record StoredObject(GameObject Identity, string Name)
 {
     public bool IsActive { get; set; } = true;
@@ -10,12 +10,12 @@ internal sealed record StoredObject(GameObject Identity, string Name)
 
     public string Tag { get; set; } = "";
 
-    /// <summary>The transform first.</summary>
+    /// <summary>The components, beginning with the transform.</summary>
     public List<StoredComponent> Components { get; } = [];
 
     public List<StoredObject> Children { get; } = [];
 
-    /// <summary>Describes an object that exists, with everything below it.</summary>
+    /// <summary>Describes an existing object with all its descendants.</summary>
     public static StoredObject Of(GameObject source)
     {
         var stored = new StoredObject(source, source.Name) { IsActive = source.ActiveSelf, Layer = source.Layer, Tag = source.Tag };
@@ -25,12 +25,12 @@ internal sealed record StoredObject(GameObject Identity, string Name)
     }
 }
 
-/// <summary>A component as it is about to be packed.</summary>
+/// <summary>A component to be serialized.</summary>
 internal sealed record StoredComponent(Component Identity, Type Type)
 {
     public Dictionary<StoredMember, object?> Values { get; } = [];
 
-    /// <summary>Describes a component that exists. Values that a new one has anyway are left out.</summary>
+    /// <summary>Describes an existing component. Default values are left out.</summary>
     public static StoredComponent Of(Component source)
     {
         var stored = new StoredComponent(source, source.GetType());
@@ -39,7 +39,7 @@ internal sealed record StoredComponent(Component Identity, Type Type)
         {
             if (member.GetValue(source) is var value && Equals(value, member.GetValue(fresh))) continue;
             stored.Values.Add(member, value);
-            // Where one value of a place follows from another, that is no longer as a new one has it.
+            // Properties of a transform can depend on each other, so apply each value before comparing the next one with its default.
             if (fresh is Transform) member.SetValue(fresh, value);
         }
 

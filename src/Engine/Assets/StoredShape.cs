@@ -1,6 +1,6 @@
 namespace Engine.Assets;
 
-/// <summary>A type as packed data knows it, matched with the type in the code as it is now.</summary>
+/// <summary>The schema of a serialized type, matched with the type in the current code.</summary>
 internal sealed class StoredShape
 {
     private readonly Slot[] slots;
@@ -14,10 +14,10 @@ internal sealed class StoredShape
 
     public string TypeName { get; }
 
-    /// <summary>Null when the code has no such type any more.</summary>
+    /// <summary>The type in the current code; null if it no longer exists.</summary>
     public Type? Type { get; }
 
-    /// <summary>Reads a shape and reports what the code no longer has, or has in another form.</summary>
+    /// <summary>Reads a schema, and logs errors for types and members that no longer exist or have another type.</summary>
     public static StoredShape Read(DataReader data, string source)
     {
         string name = data.ReadText();
@@ -41,7 +41,10 @@ internal sealed class StoredShape
         return new StoredShape(name, type, slots);
     }
 
-    /// <summary>Sets the stored values of one object, or passes over them when there is none. What doesn't fit is reported and keeps the code's default.</summary>
+    /// <summary>
+    /// Sets the serialized values of an object; without an object, skips them. A value that doesn't fit is logged, and the member
+    /// keeps its default.
+    /// </summary>
     public void ReadValues(object? target, ValueReader from)
     {
         for (int number = from.Data.ReadCount(); number != 0; number = from.Data.ReadCount())

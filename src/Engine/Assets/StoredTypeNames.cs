@@ -3,14 +3,14 @@ using System.Reflection;
 
 namespace Engine.Assets;
 
-/// <summary>How packed data names the types of components, data assets and records: the module, then the full name.</summary>
+/// <summary>The names of component, data asset and record types in serialized data: the assembly, then the full name.</summary>
 internal static class StoredTypeNames
 {
     private static readonly ConcurrentDictionary<string, Type> found = new();
 
     public static string Of(Type type) => $"{type.Assembly.GetName().Name}:{type.FullName}";
 
-    /// <summary>The type of a name, or null when the code has none that may be stored.</summary>
+    /// <summary>Returns the type for a name, or null if there is none that may be serialized.</summary>
     public static Type? Find(string name)
     {
         if (found.TryGetValue(name, out var known)) return known;
@@ -19,13 +19,13 @@ internal static class StoredTypeNames
         return found[name] = type;
     }
 
-    /// <summary>Packed data comes over the network too, so it creates nothing but what is meant to be stored.</summary>
+    /// <summary>Whether serialized data may create objects of this type. Restricted, since such data is also downloaded.</summary>
     private static bool MayBeStored(Type type) =>
         !type.IsAbstract && (type.IsSubclassOf(typeof(Component)) || type.IsSubclassOf(typeof(DataAsset)) || StoredTypes.IsRecord(type));
 
     private static Assembly? FindModule(string name)
     {
-        // The game's own module is loaded by path, where the usual search would not look.
+        // The game's assembly is loaded by path, where Assembly.Load doesn't find it.
         foreach (var module in AppDomain.CurrentDomain.GetAssemblies())
             if (module.GetName().Name == name) return module;
         try

@@ -2,7 +2,7 @@ using Engine.Animation;
 
 namespace Engine.Assets;
 
-/// <summary>Builds a packed tree of objects, asleep: first all objects and components, then their values.</summary>
+/// <summary>Deserializes a tree of inactive game objects: first creates all objects and components, then sets their values.</summary>
 internal sealed class TreeReader
 {
     private readonly ValueReader values;
@@ -13,7 +13,7 @@ internal sealed class TreeReader
     private int filled;
     private int nextPart;
 
-    /// <summary>Reads what the tree looks like. Any thread can do that.</summary>
+    /// <summary>Reads the structure of the tree. Can run on any thread.</summary>
     public TreeReader(AssetData data)
     {
         values = new ValueReader(data.Reader, data.Source) { Parts = parts };
@@ -22,10 +22,10 @@ internal sealed class TreeReader
         for (int i = 0; i < items.Length; i++) items[i] = ReadItem(i);
     }
 
-    /// <summary>The objects without a parent, as far as they are built.</summary>
+    /// <summary>The objects without a parent that are created so far.</summary>
     public List<GameObject> Roots { get; } = [];
 
-    /// <summary>Works out how such objects are copied, which takes long when it is done for the first time.</summary>
+    /// <summary>Compiles the code that copies such objects ahead of time, since that takes long.</summary>
     public void PrepareCopies()
     {
         foreach (var item in items)
@@ -33,7 +33,7 @@ internal sealed class TreeReader
                 if (shape.Type is { } type) TypeModel.Of(type).PrepareCopy();
     }
 
-    /// <summary>Goes on until the tree is complete or the budget is spent. True when it is complete.</summary>
+    /// <summary>Continues until the tree is complete or the budget is spent. Returns true when it is complete.</summary>
     public bool Build(IReadOnlyList<EngineObject?> links, LoadBudget budget)
     {
         values.Links = links;
@@ -78,7 +78,7 @@ internal sealed class TreeReader
         filled++;
     }
 
-    /// <summary>Finds out here what the main thread would have to wait for.</summary>
+    /// <summary>Prepares reflection data and compiled code on the loading thread, so that the main thread doesn't wait for them.</summary>
     private static void Prepare(Type type)
     {
         HookTable.Of(type);

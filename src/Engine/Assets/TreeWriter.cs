@@ -1,6 +1,6 @@
 namespace Engine.Assets;
 
-/// <summary>Writes a tree of objects as a <see cref="TreeReader"/> reads it.</summary>
+/// <summary>Serializes a tree of game objects for <see cref="TreeReader"/>.</summary>
 internal static class TreeWriter
 {
     public static void Write(IEnumerable<StoredObject> roots, AssetWriter asset)

@@ -1,6 +1,9 @@
 namespace Engine.Assets;
 
-/// <summary>Lets the collector decide which loaded assets are still in use: bundles let go of all, and take hold again of those that remain.</summary>
+/// <summary>
+/// Unloads unused assets: makes all references of the bundles weak, runs the garbage collector, and restores the references to
+/// assets that remain.
+/// </summary>
 internal sealed class UnloadUnusedOperation : LoadOperation<object>
 {
     private readonly AssetEntry[] loosened;

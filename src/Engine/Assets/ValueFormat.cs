@@ -3,12 +3,12 @@ using System.Runtime.CompilerServices;
 
 namespace Engine.Assets;
 
-/// <summary>How values of one type are written into packed data and read back.</summary>
+/// <summary>The serialization format of values of one type.</summary>
 internal abstract class ValueFormat
 {
     private static readonly ConcurrentDictionary<Type, ValueFormat> formats = new();
 
-    /// <summary>Tells whether data still fits a member whose type may have changed since it was packed.</summary>
+    /// <summary>A description of the format, to detect that a member's type has changed since its value was stored.</summary>
     public abstract string Signature { get; }
 
     public abstract object? Read(ValueReader from);
@@ -36,13 +36,13 @@ internal abstract class ValueFormat
             : new RecordFormat();
     }
 
-    /// <summary>True for what can be written as it lies in memory: no references, nothing optional.</summary>
+    /// <summary>Whether values can be stored in their memory layout: no references, nothing nullable.</summary>
     private static bool IsBlock(Type type) =>
         type.IsValueType && StoredTypes.IsPlain(type) && Nullable.GetUnderlyingType(type) is null
         && !(bool)typeof(RuntimeHelpers).GetMethod(nameof(RuntimeHelpers.IsReferenceOrContainsReferences))!.MakeGenericMethod(type).Invoke(null, null)!;
 }
 
-/// <summary>Numbers, vectors, colours and records made of them, as they lie in memory.</summary>
+/// <summary>Numbers, vectors, colours and records of these, stored in their memory layout.</summary>
 internal sealed class PlainFormat<T> : ValueFormat where T : unmanaged
 {
     public override string Signature { get; } = PlainSignature.Of(typeof(T));
@@ -52,7 +52,7 @@ internal sealed class PlainFormat<T> : ValueFormat where T : unmanaged
     public override void Write(object? value, ValueWriter to) => to.Data.Write((T)value!);
 }
 
-/// <summary>Lists and arrays of plain values, in one piece.</summary>
+/// <summary>Lists and arrays of plain values, stored in their memory layout.</summary>
 internal sealed class BlockFormat<T>(bool isArray) : ValueFormat where T : unmanaged
 {
     public override string Signature { get; } = $"[{PlainSignature.Of(typeof(T))}]";
@@ -104,7 +104,7 @@ internal sealed class TextFormat : ValueFormat
     public override void Write(object? value, ValueWriter to) => to.WriteText((string?)value);
 }
 
-/// <summary>Enumerations go by their numbers, which are theirs to keep.</summary>
+/// <summary>Enumerations, stored by value. So their values must not change.</summary>
 internal sealed class EnumFormat(Type type) : ValueFormat
 {
     public override string Signature => "enum";
@@ -133,7 +133,7 @@ internal sealed class ReferenceFormat(Type type) : ValueFormat
 {
     public override string Signature => "reference";
 
-    /// <summary>A template may stand in for a component that its root has.</summary>
+    /// <summary>A reference to a template can be used for a component: it then means the component of its root.</summary>
     public override object? Read(ValueReader from) => from.ReadReference() is var target && target is GameObject template && !type.IsInstanceOfType(template)
         ? template.GetComponent(type)
         : target;
@@ -141,7 +141,7 @@ internal sealed class ReferenceFormat(Type type) : ValueFormat
     public override void Write(object? value, ValueWriter to) => to.WriteReference((EngineObject?)value);
 }
 
-/// <summary>A plain class or struct, member by member.</summary>
+/// <summary>A plain class or struct, stored member by member.</summary>
 internal sealed class RecordFormat : ValueFormat
 {
     public override string Signature => "record";

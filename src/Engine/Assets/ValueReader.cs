@@ -1,12 +1,12 @@
 namespace Engine.Assets;
 
-/// <summary>Reads stored values, with the texts, types and references that they share.</summary>
+/// <summary>Deserializes values, with the shared tables of texts, types and references.</summary>
 internal sealed class ValueReader
 {
     private readonly string[] texts;
     private readonly StoredShape[] shapes;
 
-    /// <param name="source">What log lines call the data: its bundle and name.</param>
+    /// <param name="source">The bundle and name of the data, for log messages.</param>
     public ValueReader(DataReader data, string source)
     {
         Data = data;
@@ -21,7 +21,7 @@ internal sealed class ValueReader
 
     public string Source { get; }
 
-    /// <summary>The objects and components of the tree that is being read, in stored order; null where the code knows no such component.</summary>
+    /// <summary>The objects and components of the current tree, in stored order; null for components whose type no longer exists.</summary>
     public IReadOnlyList<EngineObject?> Parts { get; init; } = [];
 
     /// <summary>The assets that the data refers to.</summary>

@@ -1,6 +1,6 @@
 namespace Engine.Assets;
 
-/// <summary>Writes stored values, and collects the texts, types and references that they share.</summary>
+/// <summary>Serializes values, and collects the texts, types and references for the shared tables.</summary>
 internal sealed class ValueWriter(AssetWriter asset)
 {
     private readonly Dictionary<string, int> texts = [];
@@ -9,7 +9,7 @@ internal sealed class ValueWriter(AssetWriter asset)
 
     public DataWriter Data { get; private set; } = new();
 
-    /// <summary>Numbers an object or component of the tree, in the order in which a reader will create them.</summary>
+    /// <summary>Assigns an index to an object or component of the tree, in the order in which the reader will create them.</summary>
     public void AddPart(EngineObject part) => parts.Add(part, parts.Count);
 
     public void WriteText(string? text) => Data.WriteCount(text is null ? 0 : NumberOf(texts, text) + 1);
@@ -47,7 +47,7 @@ internal sealed class ValueWriter(AssetWriter asset)
         outer.WriteCount(0);
     }
 
-    /// <summary>Hands the asset everything written so far, with what it shares in front.</summary>
+    /// <summary>Writes the shared tables, followed by all values, to the asset.</summary>
     public void Finish()
     {
         var whole = asset.Data;
@@ -74,7 +74,10 @@ internal sealed class ValueWriter(AssetWriter asset)
         return shape;
     }
 
-    /// <summary>The place of a key in the order in which the keys first came. Nothing is ever removed, so that order is the dictionary's.</summary>
+    /// <summary>
+    /// Returns the index of a key, which is added if it is new. Nothing is ever removed, so the dictionary's order is that of the
+    /// indices.
+    /// </summary>
     private static int NumberOf<T>(Dictionary<T, int> numbers, T key) where T : notnull
     {
         if (!numbers.TryGetValue(key, out int number)) numbers.Add(key, number = numbers.Count);

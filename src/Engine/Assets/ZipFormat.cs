@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Engine.Assets;
 
-/// <summary>The few parts of the zip format that bundles need, so that any zip program can look into them.</summary>
+/// <summary>The parts of the zip format that bundles need. So bundles can be opened with any zip program.</summary>
 internal static class ZipFormat
 {
     private const int EntryHeaderLength = 30;
@@ -11,12 +11,12 @@ internal static class ZipFormat
     private const uint DirectoryMark = 0x02014B50;
     private const uint EndMark = 0x06054B50;
 
-    /// <summary>The first day that zip files can name, so that equal content gives equal files.</summary>
+    /// <summary>The earliest date of the format. A fixed date, so that the same content results in the same file.</summary>
     private const int Date = (1 << 5) | 1;
 
     private static readonly uint[] checksumTable = CreateChecksumTable();
 
-    /// <summary>Finds the bytes of a file's first entry, which must not be compressed.</summary>
+    /// <summary>Returns start and length of the first entry's data, which must be uncompressed.</summary>
     public static (int Start, int Length) ReadEntryHeader(ReadOnlySpan<byte> file)
     {
         if (file.Length < EntryHeaderLength || BinaryPrimitives.ReadUInt32LittleEndian(file) != EntryMark
@@ -74,7 +74,10 @@ internal static class ZipFormat
         return ~sum;
     }
 
-    /// <summary>Version, flags (names are UTF-8), method, time, date, checksum, lengths.</summary>
+    /// <summary>
+    /// Writes the header fields that both kinds of headers share: version, flags (UTF-8 names), method, time, date, checksum,
+    /// lengths.
+    /// </summary>
     private static void WriteFacts(DataWriter to, in ZipEntry entry)
     {
         to.Write((ushort)20);
@@ -102,6 +105,6 @@ internal static class ZipFormat
     }
 }
 
-/// <summary>A file within a zip file. Packed bytes as long as the original are stored as they are.</summary>
-/// <param name="Start">Where the entry begins in the file.</param>
+/// <summary>A file within a zip file. It is stored uncompressed if both lengths are equal.</summary>
+/// <param name="Start">The offset of the entry in the zip file.</param>
 internal readonly record struct ZipEntry(string Name, ReadOnlyMemory<byte> Packed, int Length, uint Checksum, long Start = 0);

@@ -1,6 +1,6 @@
 namespace Engine.Assets.Kinds;
 
-/// <summary>The list of all bundles, with what each of them needs.</summary>
+/// <summary>The asset type of the <see cref="BundleManifest"/>.</summary>
 internal sealed class BundleManifestKind : AssetKind<BundleManifest>
 {
     public override string Name => "manifest";

@@ -2,7 +2,7 @@ using Engine.Animation;
 
 namespace Engine.Assets.Kinds;
 
-/// <summary>Movements, as even frames.</summary>
+/// <summary>The asset type of animation clips.</summary>
 internal sealed class ClipKind : AssetKind<AnimationClip>
 {
     public override string Name => "clip";
@@ -40,7 +40,7 @@ internal sealed class ClipKind : AssetKind<AnimationClip>
         {
             to.Data.Write(happens.Time);
             to.Data.WriteText(happens.Method);
-            // What was read from a source may have left it out.
+            // Null if the source file has no text for the event.
             to.Data.WriteText(happens.Text ?? "");
             to.Data.Write(happens.Number);
         }

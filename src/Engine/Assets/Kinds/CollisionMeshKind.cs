@@ -2,7 +2,7 @@ using Engine.Physics;
 
 namespace Engine.Assets.Kinds;
 
-/// <summary>Triangles to collide with, sorted already.</summary>
+/// <summary>The asset type of collision meshes, including their search tree.</summary>
 internal sealed class CollisionMeshKind : AssetKind<CollisionMesh>
 {
     public override string Name => "collision";

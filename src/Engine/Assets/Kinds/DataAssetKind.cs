@@ -1,6 +1,6 @@
 namespace Engine.Assets.Kinds;
 
-/// <summary>Data assets of every class, value by value.</summary>
+/// <summary>The asset type of all data assets, serialized by member.</summary>
 internal sealed class DataAssetKind : AssetKind<DataAsset, DataAssetReader>
 {
     public override string Name => "data";
@@ -17,7 +17,7 @@ internal sealed class DataAssetKind : AssetKind<DataAsset, DataAssetReader>
         Write(type, TypeModel.Of(type).Members.Select(member => KeyValuePair.Create(member, member.GetValue(asset))), to);
     }
 
-    /// <summary>Writes a data asset of which only some values are known.</summary>
+    /// <summary>Writes a data asset from some of its values. Members that are left out keep their defaults.</summary>
     public static void Write(Type type, IEnumerable<KeyValuePair<StoredMember, object?>> values, AssetWriter to)
     {
         var writer = new ValueWriter(to);
@@ -27,7 +27,7 @@ internal sealed class DataAssetKind : AssetKind<DataAsset, DataAssetReader>
     }
 }
 
-/// <summary>Reads one data asset. A large one is mostly blocks, which are quick to take over.</summary>
+/// <summary>Deserializes one data asset. Large ones consist mostly of arrays of plain values, which are fast to read.</summary>
 internal sealed class DataAssetReader
 {
     private readonly ValueReader values;

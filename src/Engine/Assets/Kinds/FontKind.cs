@@ -2,7 +2,7 @@ using Engine.UI.Fonts;
 
 namespace Engine.Assets.Kinds;
 
-/// <summary>Fonts, as the files that they come in.</summary>
+/// <summary>The asset type of fonts. Contains the original font files.</summary>
 internal sealed class FontKind : AssetKind<Font, FontFiles>
 {
     public override string Name => "font";
@@ -12,7 +12,7 @@ internal sealed class FontKind : AssetKind<Font, FontFiles>
     protected override Font Create(FontFiles files, AssetLinks links) => Font.Load(files.Name, files.Regular, files.Bold);
 }
 
-/// <param name="Bold">Empty when there is no bold cut.</param>
+/// <param name="Bold">The file of the bold weight; empty if there is none.</param>
 internal sealed record FontFiles(string Name, byte[] Regular, byte[] Bold)
 {
     public void Write(AssetWriter to)

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Engine.Assets.Kinds;
 
-/// <summary>Materials: a shader with values for it.</summary>
+/// <summary>The asset type of materials: a shader with its property values.</summary>
 internal sealed class MaterialKind : AssetKind<Material, MaterialData>
 {
     public override string Name => "material";
@@ -68,9 +68,9 @@ internal sealed class MaterialKind : AssetKind<Material, MaterialData>
     }
 }
 
-/// <summary>A material as it was read, before its shader and textures are there.</summary>
-/// <param name="Source">What log lines call it.</param>
-/// <param name="RenderQueue">-1 leaves it to the shader.</param>
+/// <summary>A decoded material, before its shader and textures are loaded.</summary>
+/// <param name="Source">Its name for log messages.</param>
+/// <param name="RenderQueue">-1 for the shader's default.</param>
 internal sealed record MaterialData(string Source, ShaderLink Shader, int RenderQueue, bool IsInstanced)
 {
     public List<string> Keywords { get; } = [];

@@ -2,10 +2,10 @@ using Engine.Graphics;
 
 namespace Engine.Assets.Kinds;
 
-/// <summary>Meshes, as blocks that go to the device as they are.</summary>
+/// <summary>The asset type of meshes. The data has the memory layout that the GPU needs.</summary>
 internal sealed class MeshKind : AssetKind<Mesh>
 {
-    /// <summary>A block of a metre, in the place of meshes that are damaged.</summary>
+    /// <summary>A placeholder for damaged meshes: a cube with sides of a metre.</summary>
     public static Mesh Missing => field ? field! : field = CreateBlock();
 
     public override string Name => "mesh";
@@ -31,7 +31,10 @@ internal sealed class MeshKind : AssetKind<Mesh>
         return mesh;
     }
 
-    /// <summary>Uploads what is not there yet here, where loading takes its turns, and not when it is first seen.</summary>
+    /// <summary>
+    /// Uploads the mesh to the GPU now, within the loading budget, if a background thread hasn't done so. Otherwise its first draw
+    /// would be slow.
+    /// </summary>
     protected override void Fill(Mesh mesh, Mesh decoded, AssetLinks links)
     {
         if (GraphicsDevice.IsReady) MeshBuffers.Of(mesh);

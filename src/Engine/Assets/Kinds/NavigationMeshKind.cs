@@ -2,7 +2,7 @@ using Engine.Navigation;
 
 namespace Engine.Assets.Kinds;
 
-/// <summary>Navigation meshes.</summary>
+/// <summary>The asset type of navigation meshes.</summary>
 internal sealed class NavigationMeshKind : AssetKind<NavigationMeshData>
 {
     public override string Name => "navigation";

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Engine.Assets.Kinds;
 
-/// <summary>Shaders, as text with the files that they include.</summary>
+/// <summary>The asset type of shaders: source text with its include files.</summary>
 internal sealed class ShaderKind : AssetKind<Shader, ShaderText>
 {
     public override string Name => "shader";
@@ -16,7 +16,7 @@ internal sealed class ShaderKind : AssetKind<Shader, ShaderText>
     protected override Shader CreateStandIn() => BuiltInShaders.Missing;
 }
 
-/// <summary>Programs for the device that draw nothing.</summary>
+/// <summary>The asset type of compute shaders.</summary>
 internal sealed class ComputeKind : AssetKind<ComputeProgram, ShaderText>
 {
     public override string Name => "compute";
@@ -26,7 +26,7 @@ internal sealed class ComputeKind : AssetKind<ComputeProgram, ShaderText>
     protected override ComputeProgram Create(ShaderText text, AssetLinks links) => ComputeProgram.Parse(text.Name, text.Text, text.Includes.GetValueOrDefault);
 }
 
-/// <summary>The text of a shader or compute program, and of every file that it includes.</summary>
+/// <summary>The source text of a shader or compute program, with all files that it includes.</summary>
 internal sealed record ShaderText(string Name, string Text, Dictionary<string, string> Includes)
 {
     public static ShaderText Read(AssetData data)

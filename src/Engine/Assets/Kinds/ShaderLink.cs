@@ -2,8 +2,8 @@ using Engine.Graphics;
 
 namespace Engine.Assets.Kinds;
 
-/// <summary>A reference to a shader. Those of the layer itself go by their name alone, since they are always there.</summary>
-/// <param name="Number">Its number among the links, or -1.</param>
+/// <summary>A reference to a shader. Shaders of the engine are referred to by name only, since they always exist.</summary>
+/// <param name="Number">Its index in <see cref="AssetLinks"/>, or -1.</param>
 internal readonly record struct ShaderLink(string Name, int Number)
 {
     public static ShaderLink Read(AssetData data) => new(data.Reader.ReadText(), data.ReadLink());

@@ -3,7 +3,10 @@ using NVorbis;
 
 namespace Engine.Assets.Kinds;
 
-/// <summary>Sounds, as samples or as Vorbis files. Short ones are decoded when they are loaded, long ones while they play.</summary>
+/// <summary>
+/// The asset type of sounds, stored as samples or Vorbis files. Short ones are decoded when they are loaded, long ones while they
+/// play.
+/// </summary>
 internal sealed class SoundKind : AssetKind<AudioClip>
 {
     private const byte Samples = 0, Vorbis = 1;
@@ -26,7 +29,7 @@ internal sealed class SoundKind : AssetKind<AudioClip>
         to.Data.Write(clip.IsStereo);
     }
 
-    /// <summary>Packs a Vorbis file as it is.</summary>
+    /// <summary>Writes a Vorbis file without decoding it.</summary>
     public static void WriteVorbis(byte[] file, AssetWriter to)
     {
         to.Data.Write(Vorbis);

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Engine.Assets.Kinds;
 
-/// <summary>Parts of textures that are shown flat.</summary>
+/// <summary>The asset type of sprites: regions of textures for the interface.</summary>
 internal sealed class SpriteKind : AssetKind<Sprite, SpriteData>
 {
     public override string Name => "sprite";
@@ -26,7 +26,7 @@ internal sealed record SpriteData(int Texture, SpriteLayout Layout);
 
 internal readonly record struct SpriteLayout(Rect Area, Vector2 Pivot, float PixelsPerUnit, Vector4 Border);
 
-/// <summary>Sprites by name that share a texture.</summary>
+/// <summary>The asset type of sprite atlases: named sprites that share a texture.</summary>
 internal sealed class SpriteAtlasKind : AssetKind<SpriteAtlas, int[]>
 {
     public override string Name => "atlas";

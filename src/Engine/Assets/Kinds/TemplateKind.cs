@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace Engine.Assets.Kinds;
 
-/// <summary>Templates: objects outside every scene, to be copied.</summary>
+/// <summary>The asset type of templates (prefabs): game objects outside every scene, to be copied.</summary>
 internal sealed class TemplateKind : AssetKind<GameObject, TreeReader>
 {
     public override string Name => "template";
@@ -27,7 +27,7 @@ internal sealed class TemplateKind : AssetKind<GameObject, TreeReader>
     private protected override bool FillSome(GameObject template, TreeReader tree, AssetLinks links, LoadBudget budget) =>
         tree.Build(links.All, budget);
 
-    /// <summary>A block in a colour that nobody overlooks.</summary>
+    /// <summary>Returns a placeholder: a cube in a striking colour.</summary>
     protected override GameObject CreateStandIn()
     {
         var block = new GameObject("Missing", new Transform());

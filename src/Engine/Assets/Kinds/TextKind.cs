@@ -1,6 +1,6 @@
 namespace Engine.Assets.Kinds;
 
-/// <summary>Texts and other files as they are.</summary>
+/// <summary>The asset type of texts and other files that are stored unchanged.</summary>
 internal sealed class TextKind : AssetKind<TextAsset>
 {
     public override string Name => "text";

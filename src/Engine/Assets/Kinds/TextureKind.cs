@@ -2,10 +2,10 @@ using Engine.Graphics;
 
 namespace Engine.Assets.Kinds;
 
-/// <summary>Flat pictures, with how they are to be sampled.</summary>
+/// <summary>The asset type of 2D textures, with their sampling settings.</summary>
 internal sealed class TextureKind : AssetKind<Texture2D>
 {
-    /// <summary>A chessboard that nobody overlooks, in the place of pictures that are missing or damaged.</summary>
+    /// <summary>A placeholder for missing or damaged textures: a checkerboard in a striking colour.</summary>
     public static Texture2D Missing => field ? field! : field = CreateChessboard();
 
     public override string Name => "texture";
@@ -25,7 +25,10 @@ internal sealed class TextureKind : AssetKind<Texture2D>
         return texture;
     }
 
-    /// <summary>Uploads what is not there yet here, where loading takes its turns, and not when it is first seen.</summary>
+    /// <summary>
+    /// Uploads the texture to the GPU now, within the loading budget, if a background thread hasn't done so. Otherwise its first
+    /// use would be slow.
+    /// </summary>
     protected override void Fill(Texture2D texture, Texture2D decoded, AssetLinks links)
     {
         if (GraphicsDevice.IsReady) texture.Ready();
