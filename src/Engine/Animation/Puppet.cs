@@ -1,6 +1,6 @@
 namespace Engine.Animation;
 
-/// <summary>The parts of one figure that a set of clips can move, each on its string, and the pose that is worked out for them.</summary>
+/// <summary>The parts of a figure that a set of clips animates, and the pose computed for them.</summary>
 internal sealed class Puppet
 {
     private readonly Transform root;
@@ -9,12 +9,15 @@ internal sealed class Puppet
     private readonly Transform?[] parts;
     private readonly ValueString?[] values;
 
-    /// <summary>The channels of parts that are nothing but places, and all others. A bone comes before the one it hangs on, which then finds all below it marked as moved.</summary>
+    /// <summary>
+    /// The channels of plain transforms (bones), and all others. Children come before their parents, so that moving a parent finds
+    /// its children already marked as moved.
+    /// </summary>
     private readonly int[] bones, others;
     private readonly Vector4[] rest;
     private readonly Vector4[] pose;
 
-    /// <summary>What the pose says something about now, and what it did so about when it was last written.</summary>
+    /// <summary>Whether the pose sets each channel now, and whether it did when it was last applied.</summary>
     private readonly bool[] isHeld;
     private readonly bool[] wasHeld;
 
@@ -36,14 +39,14 @@ internal sealed class Puppet
 
     public int ChannelCount => pose.Length;
 
-    /// <summary>For each channel whether it belongs to one of some parts or to something below them.</summary>
+    /// <summary>Returns a mask: for each channel whether it belongs to one of the named parts or their descendants.</summary>
     public bool[] ChannelsBelow(List<string> names)
     {
         var tops = names.ConvertAll(name => PartFinder.Find(root, name));
         return Array.ConvertAll(parts, part => part && tops.Exists(top => top && part!.IsChildOf(top!)));
     }
 
-    /// <summary>Starts a new pose, which is the one at rest so far.</summary>
+    /// <summary>Starts a new pose from the rest pose.</summary>
     public void Begin()
     {
         rest.CopyTo(pose.AsSpan());
@@ -52,8 +55,8 @@ internal sealed class Puppet
 
     public PoseMixture BeginMixture() => PoseMixture.Begin(pose.Length);
 
-    /// <summary>Lays a mixture over the pose, as thick as its weight.</summary>
-    /// <param name="mask">The channels that it may touch; null for all.</param>
+    /// <summary>Blends the pose towards another one by weight.</summary>
+    /// <param name="mask">The channels to change; null for all.</param>
     public void Lay(PoseMixture mixture, float weight, bool[]? mask)
     {
         for (int i = 0; i < pose.Length; i++)
@@ -69,7 +72,7 @@ internal sealed class Puppet
         }
     }
 
-    /// <summary>Adds to the pose how far a mixture is from the pose at rest.</summary>
+    /// <summary>Adds the difference between another pose and the rest pose.</summary>
     public void Add(PoseMixture mixture, float weight, bool[]? mask)
     {
         for (int i = 0; i < pose.Length; i++)
@@ -90,7 +93,7 @@ internal sealed class Puppet
         }
     }
 
-    /// <summary>Puts everything back to where it is at rest.</summary>
+    /// <summary>Returns all parts to the rest pose.</summary>
     public void Relax()
     {
         Begin();
@@ -99,10 +102,10 @@ internal sealed class Puppet
         MoveOthers();
     }
 
-    /// <summary>Pulls the strings. What the pose no longer speaks of goes back to rest once, and is then left alone.</summary>
+    /// <summary>Applies the pose to the bones. Channels that it no longer sets are returned to the rest pose once, and then left alone.</summary>
     public void MoveBones() => Move(bones);
 
-    /// <summary>The same for values of components, and for parts that do more than to move.</summary>
+    /// <summary>Applies the pose to component values and to derived transforms, which are not thread-safe.</summary>
     public void MoveOthers() => Move(others);
 
     private void Move(int[] channelsToMove)
