@@ -2,7 +2,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Graphics;
 
-/// <summary>Draws one texture over the whole of another.</summary>
+/// <summary>Full-screen draws: copies a texture to a target, or draws a material over the whole target.</summary>
 internal static class Blitter
 {
     private static readonly PropertyId blitTexture = "_BlitTex";
@@ -10,39 +10,39 @@ internal static class Blitter
     private static Mesh? triangle;
     private static Material? copy;
 
-    /// <summary>One triangle that covers every pixel: cheaper than two that meet in the middle.</summary>
+    /// <summary>A single triangle that covers the whole target: cheaper than two, whose pixels along the diagonal are processed twice.</summary>
     public static Mesh Triangle => triangle ? triangle! : triangle = CreateTriangle();
 
     private static Material Copy => copy = copy.OrNull() ?? new Material(Shader.Find("Engine/Blit"));
 
-    /// <summary>The material reads the source as "_MainTex" and as "_BlitTex".</summary>
+    /// <summary>Draws a texture over a whole target. The material reads it as "_MainTex" and as "_BlitTex".</summary>
     /// <param name="to">The target, or null for the window.</param>
     public static void Blit(Texture? from, RenderTexture? to, Material? material = null, int pass = 0)
     {
         source.Clear();
         source.SetTexture(BuiltInIds.MainTexture, from);
         source.SetTexture(blitTexture, from);
-        // Without its depth, which would only keep pixels from being drawn.
+        // Without the depth buffer, whose test could discard pixels.
         if (to is { IsDepth: false } && to) Targets.Bind([to], null);
         else Targets.Bind(to);
 
-        // Shaders that place their vertices in a view find one that changes nothing.
+        // Identity matrices, for shaders that transform their vertices by the view.
         var view = Drawing.View;
         Drawing.SetView(Matrix4x4.Identity, Matrix4x4.Identity);
         Cover(material.OrNull() ?? Copy, pass, source);
         Drawing.View = view;
     }
 
-    /// <summary>Copies a part of a finished picture to the same place in the window.</summary>
+    /// <summary>Copies a region of a rendered frame to the same region of the window.</summary>
     public static void Show(RenderTexture picture, Rect part) => Show(picture, part, null, part);
 
-    /// <summary>Copies a part of a picture into a part of a target, stretched where that is larger.</summary>
+    /// <summary>Copies a region of a texture to a region of a target, scaled if the sizes differ.</summary>
     /// <param name="to">The target, or null for the window.</param>
     public static void Show(RenderTexture picture, Rect part, RenderTexture? to, Rect area)
     {
         if (GraphicsDevice.IsSoftware && !to && part == new Rect(0, 0, picture.Width, picture.Height))
         {
-            // As a draw it is spread over all threads.
+            // As a draw call it runs on all threads of the renderer.
             source.Clear();
             source.SetTexture(blitTexture, picture);
             Targets.Bind(null);
@@ -60,7 +60,7 @@ internal static class Blitter
             (int)area.X, (int)area.Y, (int)area.XMax, (int)area.YMax, picture.IsDepth ? ClearBufferMask.DepthBufferBit | ClearBufferMask.StencilBufferBit : ClearBufferMask.ColorBufferBit, filter);
     }
 
-    /// <summary>Draws a material over the whole of the current target.</summary>
+    /// <summary>Draws a material over the whole current target.</summary>
     public static void Cover(Material material, int pass, MaterialBlock? block)
     {
         if (pass < 0 || pass >= material.Shader.Passes.Count || !Drawing.Use(material, pass, block, Drawing.InvertCulling)) return;

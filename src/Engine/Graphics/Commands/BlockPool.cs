@@ -1,12 +1,12 @@
 namespace Engine.Graphics;
 
-/// <summary>Copies of blocks whose owners may refill them before they are drawn with.</summary>
+/// <summary>A pool of copies of material blocks, since their owners may change them before the recorded draw call runs.</summary>
 internal sealed class BlockPool
 {
     private readonly List<MaterialBlock> blocks = [];
     private int used;
 
-    /// <summary>Copies a block; an empty one counts as none.</summary>
+    /// <summary>Returns a copy of a block; null for an empty one.</summary>
     public MaterialBlock? Keep(MaterialBlock? block)
     {
         if (block is null || block.IsEmpty) return null;

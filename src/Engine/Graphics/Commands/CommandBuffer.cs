@@ -2,8 +2,8 @@ using System.Runtime.InteropServices;
 
 namespace Engine.Graphics;
 
-/// <summary>A list of drawing commands: written once, run by the render context as often as wanted.</summary>
-/// <remarks>Recording costs no memory once the list has grown to its size.</remarks>
+/// <summary>A list of rendering commands, recorded once and executed any number of times.</summary>
+/// <remarks>Recording allocates only while the list grows.</remarks>
 public sealed class CommandBuffer(string name)
 {
     private readonly List<Command> commands = [];
@@ -22,7 +22,7 @@ public sealed class CommandBuffer(string name)
         public RenderTarget Source;
         public RenderTarget Target;
 
-        /// <summary>The mesh, the program or the keyword that the command is about.</summary>
+        /// <summary>The mesh, compute program or keyword of the command.</summary>
         public object? Subject;
         public Material? Material;
         public MaterialBlock? Block;
@@ -30,7 +30,7 @@ public sealed class CommandBuffer(string name)
         public RenderTextureDescription Description;
         public ValueKind ValueKind;
 
-        /// <summary>Whole numbers whose meaning depends on the command, as does that of the flag.</summary>
+        /// <summary>Arguments whose meaning depends on the command.</summary>
         public int First;
         public int Second;
         public int Third;
@@ -54,22 +54,22 @@ public sealed class CommandBuffer(string name)
 
     // ---- Targets ---------------------------------------------------------------------------------------------
 
-    /// <summary>Takes a target from the pool and gives it a name, until it is released.</summary>
+    /// <summary>Rents a render target from the pool under a name, until it is released.</summary>
     public void GetTemporary(PropertyId id, RenderTextureDescription description, TextureFilter filter = TextureFilter.Bilinear) =>
         Add(new Command { Kind = CommandKind.GetTemporary, Id = id, Description = description, First = (int)filter });
 
     public void ReleaseTemporary(PropertyId id) => Add(new Command { Kind = CommandKind.ReleaseTemporary, Id = id });
 
-    /// <summary>Draws into a texture, with its own depth if it has one.</summary>
+    /// <summary>Sets a render target, with its own depth buffer if it has one.</summary>
     public void SetRenderTarget(RenderTarget target, LoadAction load = LoadAction.Load, StoreAction store = StoreAction.Store) =>
         SetRenderTargets([target], target, load, store, load, store);
 
-    /// <summary>Draws colours and depth into two textures.</summary>
+    /// <summary>Sets separate render targets for colour and depth.</summary>
     public void SetRenderTarget(RenderTarget color, RenderTarget depth, LoadAction colorLoad = LoadAction.Load, StoreAction colorStore = StoreAction.Store,
         LoadAction depthLoad = LoadAction.Load, StoreAction depthStore = StoreAction.Store) =>
         SetRenderTargets([color], depth, colorLoad, colorStore, depthLoad, depthStore);
 
-    /// <summary>Draws up to four colours at once.</summary>
+    /// <summary>Sets up to four colour targets (multiple render targets).</summary>
     public void SetRenderTargets(ReadOnlySpan<RenderTarget> colors, RenderTarget depth, LoadAction colorLoad = LoadAction.Load,
         StoreAction colorStore = StoreAction.Store, LoadAction depthLoad = LoadAction.Load, StoreAction depthStore = StoreAction.Store)
     {
@@ -82,31 +82,31 @@ public sealed class CommandBuffer(string name)
     public void ClearTarget(bool depth, bool color, Color background, float depthValue = 1) =>
         AddNumbers(new Command { Kind = CommandKind.Clear, First = depth ? 1 : 0, Second = color ? 1 : 0 }, [background.R, background.G, background.B, background.A, depthValue]);
 
-    /// <summary>The part of the target that is drawn in, in pixels from its lower left corner.</summary>
+    /// <summary>Sets the region of the target to draw into, in pixels from its lower left corner.</summary>
     public void SetViewport(Rect area) => AddNumbers(new Command { Kind = CommandKind.SetViewport }, [area.X, area.Y, area.Width, area.Height]);
 
-    /// <summary>Leaves every pixel outside as it is.</summary>
+    /// <summary>Restricts drawing to a region: pixels outside stay unchanged.</summary>
     public void EnableScissor(Rect area) => AddNumbers(new Command { Kind = CommandKind.SetScissor }, [area.X, area.Y, area.Width, area.Height]);
 
     public void DisableScissor() => Add(new Command { Kind = CommandKind.DisableScissor });
 
-    /// <summary>Draws a texture over the whole of a target; without a material it is copied.</summary>
+    /// <summary>Draws a texture over a whole target with a material; without one it is copied.</summary>
     public void Blit(RenderTarget source, RenderTarget target, Material? material = null, int pass = 0) =>
         Add(new Command { Kind = CommandKind.Blit, Source = source, Target = target, Material = material, First = pass });
 
-    /// <summary>Copies a whole picture into a part of a target, in pixels from its lower left corner. Nothing is drawn: that makes it fast.</summary>
+    /// <summary>Copies a whole texture into a region of a target, in pixels from its lower left corner. Faster than a draw call.</summary>
     public void Show(RenderTarget source, RenderTarget target, Rect area) =>
         AddNumbers(new Command { Kind = CommandKind.Show, Source = source, Target = target }, [area.X, area.Y, area.Width, area.Height]);
 
-    /// <summary>Makes the smaller copies of a target anew.</summary>
+    /// <summary>Regenerates the mipmaps of a target.</summary>
     public void GenerateMips(RenderTarget target) => Add(new Command { Kind = CommandKind.GenerateMips, Source = target });
 
-    // ---- Values for all shaders ------------------------------------------------------------------------------
+    // ---- Shader globals --------------------------------------------------------------------------------------
 
     public void SetViewProjection(in Matrix4x4 view, in Matrix4x4 projection) =>
         AddNumbers(new Command { Kind = CommandKind.SetMatrices }, MemoryMarshal.Cast<Matrix4x4, float>([view, projection]));
 
-    /// <summary>Shows the inner sides of things, as a mirrored camera needs.</summary>
+    /// <summary>Swaps front and back faces, as a mirrored camera needs.</summary>
     public void SetInvertedCulling(bool inverted) => Add(new Command { Kind = CommandKind.SetInvertedCulling, Flag = inverted });
 
     public void SetGlobalFloat(PropertyId id, float value) => AddGlobal(id, ValueKind.Float, [value]);
@@ -131,19 +131,19 @@ public sealed class CommandBuffer(string name)
 
     // ---- Drawing ---------------------------------------------------------------------------------------------
 
-    /// <param name="pass">The number of the material's pass, or -1 for all of them.</param>
+    /// <param name="pass">The index of the material's pass, or -1 for all.</param>
     public void DrawMesh(Mesh mesh, in Matrix4x4 matrix, Material material, int subMesh = 0, int pass = -1, MaterialBlock? block = null) =>
         AddNumbers(new Command { Kind = CommandKind.DrawMesh, Subject = mesh, Material = material, First = subMesh, Second = pass, Block = blocks.Keep(block) },
             MemoryMarshal.Cast<Matrix4x4, float>([matrix]));
 
-    /// <summary>Draws a mesh once for each matrix. Lists in the block give each instance its own values.</summary>
+    /// <summary>Draws a mesh once for each matrix (instancing). Arrays in the block contain the values of each instance.</summary>
     public void DrawInstanced(Mesh mesh, int subMesh, Material material, int pass, ReadOnlySpan<Matrix4x4> matrices, MaterialBlock? block = null) =>
         AddNumbers(new Command { Kind = CommandKind.DrawInstanced, Subject = mesh, Material = material, First = subMesh, Second = pass, Block = blocks.Keep(block) },
             MemoryMarshal.Cast<Matrix4x4, float>(matrices));
 
-    /// <summary>Draws as many instances as a buffer says, when the time comes.</summary>
-    /// <param name="arguments">Five whole numbers: corners, instances, first corner, base vertex, first instance.</param>
-    /// <param name="offset">Where they begin in the buffer, in bytes.</param>
+    /// <summary>Draws instances whose number is read from a buffer on the GPU when the command runs (indirect drawing).</summary>
+    /// <param name="arguments">Five integers: index count, instance count, first index, base vertex, first instance.</param>
+    /// <param name="offset">The offset of the arguments in the buffer, in bytes.</param>
     public void DrawIndirect(Mesh mesh, int subMesh, Material material, int pass, GraphicsBuffer arguments, int offset = 0, MaterialBlock? block = null) =>
         Add(new Command
         {
@@ -157,7 +157,7 @@ public sealed class CommandBuffer(string name)
             Block = blocks.Keep(block),
         });
 
-    // ---- Compute programs ------------------------------------------------------------------------------------
+    // ---- Compute shaders -------------------------------------------------------------------------------------
 
     public void SetComputeFloat(ComputeProgram program, PropertyId id, float value) => AddCompute(program, id, ValueKind.Float, [value]);
 
@@ -173,7 +173,7 @@ public sealed class CommandBuffer(string name)
     public void SetComputeBuffer(ComputeProgram program, PropertyId id, GraphicsBuffer buffer) =>
         Add(new Command { Kind = CommandKind.SetComputeBuffer, Subject = program, Id = id, Buffer = buffer });
 
-    /// <summary>Runs a kernel in so many groups along each axis.</summary>
+    /// <summary>Runs a kernel with a number of thread groups along each axis.</summary>
     public void Dispatch(ComputeProgram program, int kernel, int x, int y, int z) =>
         AddNumbers(new Command { Kind = CommandKind.Dispatch, Subject = program, First = kernel }, [x, y, z]);
 

@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Engine.Graphics;
 
-/// <summary>Runs the commands of a list, one after the other.</summary>
+/// <summary>Executes the commands of a command buffer.</summary>
 internal static class CommandRunner
 {
     private static readonly List<RenderTexture?> colors = [];
@@ -81,7 +81,7 @@ internal static class CommandRunner
 
     private static void SetTargets(in CommandBuffer.Command command)
     {
-        // The window's colours and depth belong together: it takes no other depth.
+        // The window's colour buffer can't be combined with another depth buffer.
         if (colors.TrueForAll(static color => !color) && Targets.Find(command.Source) is null) Targets.Bind(null);
         else Targets.Bind(CollectionsMarshal.AsSpan(colors), Targets.Find(command.Source) as RenderTexture);
         colors.Clear();

@@ -2,7 +2,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Graphics;
 
-/// <summary>Runs the kernels of compute programs, and the commands that prepare them.</summary>
+/// <summary>Executes compute shaders, and the commands that set their values.</summary>
 internal static class ComputeRunner
 {
     public static void Run(in CommandBuffer.Command command, ReadOnlySpan<float> numbers)

@@ -1,6 +1,6 @@
 namespace Engine.Graphics;
 
-/// <summary>Draws meshes at given places, outside the scene's own records.</summary>
+/// <summary>Executes draw commands with explicit matrices, for meshes that are not renderers of the scene.</summary>
 internal static class DirectDraws
 {
     private static readonly Matrix4x4[] unmoved = [Matrix4x4.Identity];
@@ -24,7 +24,7 @@ internal static class DirectDraws
         }
     }
 
-    /// <summary>Writes the records and values of the instances.</summary>
+    /// <summary>Writes the object records and instance values to the GPU.</summary>
     private static BufferSlice Place(Material material, ReadOnlySpan<Matrix4x4> matrices, MaterialBlock? block, out bool mirrored)
     {
         var layout = material.Shader.Layout;

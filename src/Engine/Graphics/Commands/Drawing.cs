@@ -3,25 +3,28 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Graphics;
 
-/// <summary>Puts meshes on the current target with materials: the last step of every draw.</summary>
+/// <summary>Issues the draw calls: binds material, mesh and object data, and draws into the current target.</summary>
 internal static class Drawing
 {
     private const uint GlobalSlot = 0, MaterialSlot = 1, ViewSlot = 2;
     private const uint InstanceSlot = 4;
 
-    /// <summary>A software renderer gets its work in portions of so many corners: its threads fill the first while the next is prepared.</summary>
+    /// <summary>
+    /// The number of indices after which the command queue is flushed to a software renderer, so that its threads work while
+    /// further draws are prepared.
+    /// </summary>
     private const int PortionForThreads = 100_000;
 
     private static int cornersWaiting;
     private static int globalsFrame = -1;
 
-    /// <summary>The number of the frame that is being drawn.</summary>
+    /// <summary>The number of frames rendered so far.</summary>
     public static int Frame { get; private set; }
 
-    /// <summary>Shows surfaces inside out, for cameras that see the scene in a mirror.</summary>
+    /// <summary>Whether front and back faces are swapped, for cameras that render a mirrored scene.</summary>
     public static bool InvertCulling { get; set; }
 
-    /// <summary>The matrices that draws see, as they lie on the device. Those of earlier frames are gone.</summary>
+    /// <summary>The buffer with the matrices of the current view. Valid only within the frame.</summary>
     public static BufferSlice View
     {
         get;
@@ -41,7 +44,7 @@ internal static class Drawing
         Frame++;
     }
 
-    /// <summary>What shaders see as the view from here on.</summary>
+    /// <summary>Sets the view and projection matrices for the following draws.</summary>
     public static void SetView(in Matrix4x4 view, in Matrix4x4 projection)
     {
         Matrix4x4.Invert(view, out var eye);
@@ -52,7 +55,7 @@ internal static class Drawing
         View = slice;
     }
 
-    /// <summary>The values that instances of the next draws have of their own.</summary>
+    /// <summary>Sets the per-instance values for the following draws.</summary>
     public static void SetInstanceValues(in BufferSlice values) => RenderState.BindStorage(InstanceSlot, values);
 
     public static void BindGlobals()
@@ -61,8 +64,8 @@ internal static class Drawing
         globalsFrame = Frame;
     }
 
-    /// <summary>Takes up a pass of a material. False when there is nothing to draw with, or no need to.</summary>
-    /// <param name="needed">What is drawn may do without some of the shader's code.</param>
+    /// <summary>Binds a pass of a material. Returns false when it can't or needn't be drawn.</summary>
+    /// <param name="needed">The optional parts of the shader that the object needs.</param>
     public static bool Use(Material material, int pass, MaterialBlock? own, bool mirrored, CodeParts needed = CodeParts.Lamps)
     {
         var binding = material.Binding;
@@ -85,9 +88,9 @@ internal static class Drawing
         return true;
     }
 
-    /// <summary>Draws part of a mesh once for each object of a range.</summary>
-    /// <param name="posed">Reads the vertices from somewhere else than the mesh.</param>
-    /// <param name="detail">Takes the fewer triangles that the part has for that.</param>
+    /// <summary>Draws a submesh once for each object record of a range.</summary>
+    /// <param name="posed">Replaces the mesh's own vertex array, for vertices that come from another buffer.</param>
+    /// <param name="detail">The level of detail: selects the submesh's reduced triangles.</param>
     internal static void Draw(Mesh mesh, int subMesh, in BufferSlice objects, int first, int count, VertexArray? posed = null, MeshDetail detail = MeshDetail.All)
     {
         var buffers = MeshBuffers.Of(mesh);
@@ -97,8 +100,8 @@ internal static class Drawing
         Draw(Topology(part), buffers.IndexType, part.Start * buffers.IndexSize, part.Count, part.BaseVertex, objects, first, count);
     }
 
-    /// <summary>Draws triangles that are no mesh's, as one object.</summary>
-    /// <param name="corners">The numbers of the vertices, 4 bytes each.</param>
+    /// <summary>Draws triangles that belong to no mesh, as a single object.</summary>
+    /// <param name="corners">The indices, 4 bytes each.</param>
     internal static void Draw(VertexArray vertices, in BufferSlice corners, in BufferSlice objects, int record)
     {
         vertices.Bind(objects.Buffer);
@@ -114,7 +117,7 @@ internal static class Drawing
         GraphicsDevice.Gl.Flush();
     }
 
-    /// <summary>Draws as many instances as a buffer on the device says, all with the same record.</summary>
+    /// <summary>Draws instances whose number is read from a buffer on the GPU. All share one object record.</summary>
     public static unsafe void DrawIndirect(Mesh mesh, int subMesh, in BufferSlice record, GraphicsBuffer arguments, int offset)
     {
         var buffers = MeshBuffers.Of(mesh);

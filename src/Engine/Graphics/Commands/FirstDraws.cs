@@ -3,34 +3,34 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Graphics;
 
-/// <summary>Lets the device meet shaders a few at a time, while something covers the picture.</summary>
+/// <summary>Shader warm-up: draws once with each shader behind a loading screen, a few per frame.</summary>
 /// <remarks>
-/// A driver finishes a program only when it first draws with it: it wants to know the targets, the blending and the textures.
-/// That can take a tenth of a second for each. So what is drawn here is what will be seen, but every program just once.
-/// Drivers remember what they have finished. One that is new to the game also meets what may be needed later.
+/// A driver completes a shader program only at its first draw call, when it knows the render targets, blending and textures.
+/// That can take a tenth of a second for each. So the actual scene is drawn, but only one draw call per program.
+/// Drivers cache the result on disk. If the driver is new to the game, programs that may be needed later are drawn too.
 /// </remarks>
 internal static class FirstDraws
 {
-    /// <summary>What each frame may spend on it. At least one program gets its turn.</summary>
+    /// <summary>The time budget per frame. At least one program is drawn in each.</summary>
     private static readonly TimeSpan share = TimeSpan.FromMilliseconds(25);
 
     private static readonly HashSet<ShaderProgram> done = [], waiting = [];
     private static int doneBefore;
     private static long start;
 
-    /// <summary>Whether what is drawn now is covered.</summary>
+    /// <summary>Whether a warm-up is running: a loading screen covers the image, and only new programs are drawn.</summary>
     public static bool AreAlone { get; set; }
 
-    /// <summary>Whether things are drawn in every way in which they may show later.</summary>
+    /// <summary>Whether objects are drawn with all shader variants that may be needed later.</summary>
     public static bool AreThorough { get; private set; }
 
-    /// <summary>How many of the programs have been drawn with, from 0 to 1.</summary>
+    /// <summary>The fraction of the programs that have been drawn, 0 to 1.</summary>
     public static float Progress => done.Count == 0 ? 0 : (float)done.Count / (done.Count + waiting.Count);
 
-    /// <summary>Whether the last frame had nothing new.</summary>
+    /// <summary>Whether the last frame needed no further programs.</summary>
     public static bool AreOver => done.Count == doneBefore && waiting.Count == 0;
 
-    /// <summary>Begins anew: another scene may be drawn into other targets.</summary>
+    /// <summary>Restarts the warm-up, since another scene may use other render targets.</summary>
     public static void Reset(bool areThorough)
     {
         done.Clear();
@@ -43,11 +43,12 @@ internal static class FirstDraws
         waiting.Clear();
     }
 
-    /// <summary>Whether it is a program's turn to be drawn with.</summary>
+    /// <summary>Returns whether a program is to be drawn now.</summary>
     public static bool Take(ShaderProgram program)
     {
         if ((program.WasDrawn && !AreThorough) || done.Contains(program)) return false;
-        // A driver with a thread of its own answers only once it has done all that it was told before: at first that is the last frame.
+        // A driver with its own thread answers a query only after all previous commands: the first time, those of the last frame.
+        // Their duration must not count.
         GraphicsDevice.Gl.GetInteger(GetPName.Viewport, stackalloc int[4]);
         if (done.Count == doneBefore)
         {

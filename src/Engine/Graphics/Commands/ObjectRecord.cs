@@ -2,25 +2,28 @@ using System.Runtime.InteropServices;
 
 namespace Engine.Graphics;
 
-/// <summary>What shaders know of an object. Every instance that is drawn brings its own as inputs of its vertices, see Core.glsl.</summary>
-/// <remarks>Not from a buffer that vertices look their object up in: a software renderer spends more time on that than on all the rest.</remarks>
+/// <summary>The per-object data for shaders: world matrix, lights, light map. Passed as per-instance vertex attributes, see Core.glsl.</summary>
+/// <remarks>
+/// Vertex attributes rather than a buffer with look-ups, which would take a software renderer longer than everything else in the
+/// vertex shader.
+/// </remarks>
 [StructLayout(LayoutKind.Sequential)]
 internal struct ObjectRecord
 {
     public const int Size = 80;
     public const uint NoLamps = uint.MaxValue;
 
-    /// <summary>The columns of the world matrix: each gives one coordinate of a point.</summary>
+    /// <summary>The columns of the world matrix: each computes one coordinate of a point.</summary>
     public Vector4 X, Y, Z;
     public Vector4 LightMapPlacement;
 
-    /// <summary>The numbers of the lamps that light it most, a byte each; <see cref="NoLamps"/> for none.</summary>
+    /// <summary>The indices of the lights that affect the object most, one byte each; <see cref="NoLamps"/> for none.</summary>
     public uint Lamps;
 
-    /// <summary>Its first value among those that instances have of their own.</summary>
+    /// <summary>The index of its first value in the buffer of per-instance values.</summary>
     public uint FirstValue;
 
-    /// <summary>The number of the light map counted from 1; 0 for none.</summary>
+    /// <summary>The index of the light map plus 1; 0 for none.</summary>
     public uint LightMap;
     public uint ReceivesShadows;
 
@@ -34,13 +37,13 @@ internal struct ObjectRecord
         Lamps = NoLamps;
     }
 
-    /// <summary>Whether something would look the same with another record, but for the lamps near it.</summary>
+    /// <summary>Whether an object would look the same with another record, apart from the lights near it.</summary>
     public readonly bool LooksLike(in ObjectRecord other) =>
         X == other.X && Y == other.Y && Z == other.Z && LightMapPlacement == other.LightMapPlacement && LightMap == other.LightMap && ReceivesShadows == other.ReceivesShadows;
 
-    /// <summary>Whether everything has shrunk to nothing.</summary>
+    /// <summary>Whether the scale is zero.</summary>
     public readonly bool IsPoint => X.AsVector3() == Vector3.Zero && Y.AsVector3() == Vector3.Zero && Z.AsVector3() == Vector3.Zero;
 
-    /// <summary>Whether the matrix turns surfaces inside out.</summary>
+    /// <summary>Whether the matrix mirrors the object, which swaps front and back faces.</summary>
     public readonly bool IsMirrored => Vector3.Dot(X.AsVector3(), Vector3.Cross(Y.AsVector3(), Z.AsVector3())) < 0;
 }

@@ -1,6 +1,6 @@
 namespace Engine.Graphics;
 
-/// <summary>Names what a command draws into or reads: a texture, a temporary target by its name, or the camera's own output.</summary>
+/// <summary>A reference to a texture in a command: the texture itself, a temporary target by its name, or the camera's output.</summary>
 public readonly record struct RenderTarget
 {
     private RenderTarget(Texture? texture, PropertyId id)
@@ -9,15 +9,15 @@ public readonly record struct RenderTarget
         Id = id;
     }
 
-    /// <summary>Where the camera shows its picture: its target texture, or the window.</summary>
+    /// <summary>The camera's output: its target texture, or the window.</summary>
     public static readonly RenderTarget Camera = new(null, new PropertyId(-1));
 
-    /// <summary>Nothing: for drawing colours without depth, or depth without colours.</summary>
+    /// <summary>No target: for drawing colour without depth, or depth without colour.</summary>
     public static readonly RenderTarget None;
 
     public Texture? Texture { get; }
 
-    /// <summary>The name of a temporary target, or of a texture among the globals.</summary>
+    /// <summary>The name of a temporary target, or of a texture in the shader globals.</summary>
     public PropertyId Id { get; }
 
     public bool IsNone => !Texture && Id.Value == 0;
@@ -29,21 +29,21 @@ public readonly record struct RenderTarget
     public static implicit operator RenderTarget(string name) => new(null, name);
 }
 
-/// <summary>What a target holds when drawing into it begins.</summary>
+/// <summary>The initial content of a target when it is bound.</summary>
 public enum LoadAction
 {
-    /// <summary>What was drawn before.</summary>
+    /// <summary>The previous content.</summary>
     Load,
 
-    /// <summary>Anything: every pixel will be cleared or drawn.</summary>
+    /// <summary>Undefined, for targets that are cleared or drawn completely.</summary>
     DontCare,
 }
 
-/// <summary>What becomes of a target when the next one is bound.</summary>
+/// <summary>What happens to a target's content when the next target is bound.</summary>
 public enum StoreAction
 {
     Store,
 
-    /// <summary>Nobody will read it.</summary>
+    /// <summary>The content is discarded.</summary>
     DontCare,
 }

@@ -2,7 +2,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Graphics;
 
-/// <summary>Which targets are drawn into now, and what the names of targets stand for.</summary>
+/// <summary>The bound render targets, and the temporary ones by name.</summary>
 internal static class Targets
 {
     private static readonly Dictionary<PropertyId, RenderTexture> temporary = [];
@@ -11,10 +11,10 @@ internal static class Targets
     private static bool dropColor;
     private static bool dropDepth;
 
-    /// <summary>The target of the camera that draws now; null for the window.</summary>
+    /// <summary>The target of the camera that is rendering; null for the window.</summary>
     public static RenderTexture? Output { get; set; }
 
-    /// <summary>The size of what is drawn into.</summary>
+    /// <summary>The size of the current target in pixels.</summary>
     public static (int Width, int Height) Size { get; private set; }
 
     public static void GetTemporary(PropertyId id, RenderTextureDescription description, TextureFilter filter)
@@ -28,7 +28,7 @@ internal static class Targets
         if (temporary.Remove(id, out var texture)) RenderTexture.ReleaseTemporary(texture);
     }
 
-    /// <summary>The texture that is meant; null for the window and for what isn't there.</summary>
+    /// <summary>Resolves a target to its texture; null for the window and for a missing one.</summary>
     public static Texture? Find(RenderTarget target)
     {
         if (target.Texture.OrNull() is { } texture) return texture;
@@ -36,7 +36,7 @@ internal static class Targets
         return temporary.TryGetValue(target.Id, out var named) ? named : ShaderGlobals.GetTexture(target.Id);
     }
 
-    /// <summary>Draws into one target, with its own depth if it has one, or into the window.</summary>
+    /// <summary>Binds a target with its own depth buffer if it has one, or the window.</summary>
     public static void Bind(RenderTexture? target)
     {
         if (target)
@@ -69,7 +69,7 @@ internal static class Targets
         Use(Framebuffers.Get(names.AsSpan(0, count), depthName), width, height);
     }
 
-    /// <summary>Says what need not be kept of the targets just bound: now, or once the next ones are.</summary>
+    /// <summary>Discards content of the bound targets that isn't needed: immediately, or when the next targets are bound.</summary>
     public static void Drop(bool colorNow, bool depthNow, bool colorLater, bool depthLater)
     {
         Invalidate(colorNow, depthNow);

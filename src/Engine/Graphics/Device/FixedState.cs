@@ -1,6 +1,6 @@
 namespace Engine.Graphics;
 
-/// <summary>A factor of blending. The numbers are stored in materials, as are those of the other enumerations here.</summary>
+/// <summary>A blend factor. The values of all enumerations in this file are stored in materials.</summary>
 public enum BlendFactor
 {
     Zero = 0,
@@ -25,7 +25,7 @@ public enum BlendOperation
     Max = 4,
 }
 
-/// <summary>When a pixel passes the test of its depth or stencil.</summary>
+/// <summary>The comparison of a depth or stencil test.</summary>
 public enum Comparison
 {
     Disabled = 0,
@@ -51,7 +51,7 @@ public enum StencilOperation
     DecrementWrap = 7,
 }
 
-/// <summary>Which side of a surface is left out.</summary>
+/// <summary>The faces that are not drawn.</summary>
 public enum CullMode
 {
     Off = 0,
@@ -59,7 +59,7 @@ public enum CullMode
     Back = 2,
 }
 
-/// <summary>What the hardware does to pixels around a shader.</summary>
+/// <summary>The fixed-function state of a draw call: blending, depth and stencil test, culling.</summary>
 internal record struct FixedState()
 {
     public BlendFactor Source = BlendFactor.One;

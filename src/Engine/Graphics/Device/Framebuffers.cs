@@ -2,7 +2,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Graphics;
 
-/// <summary>One framebuffer for each set of targets that was ever drawn into together.</summary>
+/// <summary>A cache of framebuffers, one for each combination of render targets.</summary>
 internal static class Framebuffers
 {
     private readonly record struct Key(uint Color0, uint Color1, uint Color2, uint Color3, uint Depth)
@@ -13,7 +13,7 @@ internal static class Framebuffers
     private static readonly Dictionary<Key, GlHandle> all = [];
     private static readonly List<Key> leaving = [];
 
-    /// <summary>A single target, of colour or of depth.</summary>
+    /// <summary>Returns the framebuffer for a single colour or depth target.</summary>
     public static uint Get(uint texture, bool isDepth) => isDepth ? Get([], texture) : Get([texture], 0);
 
     public static uint Get(ReadOnlySpan<uint> colors, uint depth)
@@ -22,7 +22,7 @@ internal static class Framebuffers
         return all.TryGetValue(key, out var found) ? found.Name : (all[key] = Create(colors, depth)).Name;
     }
 
-    /// <summary>A texture is gone, and with it every framebuffer that held it.</summary>
+    /// <summary>Deletes all framebuffers that contain a deleted texture.</summary>
     public static void Forget(uint texture)
     {
         foreach (var key in all.Keys)

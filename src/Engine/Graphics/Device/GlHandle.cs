@@ -8,7 +8,7 @@ internal enum GlKind
     Program,
 }
 
-/// <summary>A name that OpenGL gave out. Given back when freed, or once nobody holds it any more.</summary>
+/// <summary>Owns an OpenGL object. It is deleted by <see cref="Free"/>, or after the garbage collection of this handle.</summary>
 internal sealed class GlHandle(GlKind kind, uint name)
 {
     ~GlHandle() => GraphicsDevice.Abandon(this);

@@ -3,13 +3,13 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Graphics;
 
-/// <summary>A list of records on the device, which shaders and compute programs read or write.</summary>
+/// <summary>A buffer of records on the GPU, for shaders and compute shaders to read or write.</summary>
 public sealed class GraphicsBuffer : EngineObject
 {
     private byte[]? waiting;
     private GlHandle? handle;
 
-    /// <param name="stride">The bytes of one record.</param>
+    /// <param name="stride">The size of a record in bytes.</param>
     public GraphicsBuffer(int count, int stride)
     {
         if (count < 1 || stride < 4 || stride % 4 != 0) throw new ArgumentException($"A buffer of {count} records of {stride} bytes can't be made.");
@@ -25,7 +25,7 @@ public sealed class GraphicsBuffer : EngineObject
 
     internal BufferSlice Slice => new(Ready(), 0, Count * Stride);
 
-    /// <summary>Fills the buffer from its beginning, or from the record with the given index on.</summary>
+    /// <summary>Writes records, beginning at an index.</summary>
     public void SetData<T>(ReadOnlySpan<T> data, int firstRecord = 0) where T : unmanaged
     {
         var bytes = MemoryMarshal.AsBytes(data);
@@ -35,7 +35,7 @@ public sealed class GraphicsBuffer : EngineObject
         else GraphicsDevice.Gl.NamedBufferSubData(handle.Name, start, bytes);
     }
 
-    /// <summary>Reads the records back, and waits for whoever still writes them.</summary>
+    /// <summary>Reads the records back. Blocks until the GPU has finished writing them.</summary>
     public void GetData<T>(Span<T> into) where T : unmanaged
     {
         var bytes = MemoryMarshal.AsBytes(into);

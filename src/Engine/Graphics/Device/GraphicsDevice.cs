@@ -4,8 +4,8 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Graphics;
 
-/// <summary>The graphics hardware, or what stands in for it. Everything that draws goes through here, on the main thread.</summary>
-/// <remarks>Meshes, textures, shaders and materials can be made and filled without it; they reach it when first drawn.</remarks>
+/// <summary>The graphics device (OpenGL). All rendering goes through it, on the main thread.</summary>
+/// <remarks>Meshes, textures, shaders and materials can be created without it. They are uploaded when they are first drawn.</remarks>
 [Exposed]
 public static class GraphicsDevice
 {
@@ -13,10 +13,10 @@ public static class GraphicsDevice
     private static readonly HashSet<TextureFormat> unsupported = [];
     private static DebugProc? listener;
 
-    /// <summary>Whether there is something to draw with.</summary>
+    /// <summary>Whether the device is initialized. False in programs that don't render.</summary>
     public static bool IsReady { get; internal set; }
 
-    /// <summary>What the driver calls itself, for logs and device facts.</summary>
+    /// <summary>The renderer's name as the driver reports it.</summary>
     public static string Name { get; private set; } = "";
 
     public static string Vendor { get; private set; } = "";
@@ -27,19 +27,19 @@ public static class GraphicsDevice
 
     public static int MaxSamples { get; private set; } = 1;
 
-    /// <summary>The picture of the window, in pixels; 0 while it is minimised.</summary>
+    /// <summary>The width of the window's content in pixels; 0 while it is minimised.</summary>
     public static int ScreenWidth { get; private set; }
 
     public static int ScreenHeight { get; private set; }
 
-    /// <summary>Whether processor cores draw, for want of a graphics card.</summary>
+    /// <summary>Whether a software renderer is used, since there is no graphics card.</summary>
     public static bool IsSoftware { get; private set; }
 
     internal static GL Gl { get; private set; } = null!;
 
     internal static int UniformAlignment { get; private set; } = 256;
 
-    /// <summary>Takes up the drawing context that is current on this thread.</summary>
+    /// <summary>Initializes the device with the OpenGL context that is current on this thread.</summary>
     public static void Start(Func<string, nint> getProcAddress, int width, int height)
     {
         Uploads.Use(null);
@@ -63,24 +63,24 @@ public static class GraphicsDevice
         IsReady = true;
     }
 
-    /// <summary>Takes up the drawing context of a window, and others beside it in which other threads make things ready.</summary>
+    /// <summary>Initializes the device with a window's context, and creates shared contexts for uploads on other threads.</summary>
     public static void Start(Window window)
     {
         Start(window.GetProcAddress, window.Width, window.Height);
         Uploads.Use(window);
     }
 
-    /// <summary>Tells the size of the window's picture.</summary>
+    /// <summary>Sets the size of the window's content.</summary>
     public static void SetScreenSize(int width, int height)
     {
         ScreenWidth = width;
         ScreenHeight = height;
     }
 
-    /// <summary>Whether textures and targets of a format can be made here.</summary>
+    /// <summary>Whether the device supports textures and render targets of a format.</summary>
     public static bool Supports(TextureFormat format) => !unsupported.Contains(format);
 
-    /// <summary>Runs a list of commands now, outside any camera.</summary>
+    /// <summary>Executes a command buffer immediately, outside the rendering of a camera.</summary>
     public static void Run(CommandBuffer commands)
     {
         var (output, areAlone) = (Targets.Output, FirstDraws.AreAlone);
@@ -89,13 +89,13 @@ public static class GraphicsDevice
         (Targets.Output, FirstDraws.AreAlone) = (output, areAlone);
     }
 
-    /// <summary>Draws a texture over the whole of a target, or of the window; without a material it is copied.</summary>
+    /// <summary>Draws a texture over a whole target, or the window, with a material; without one it is copied.</summary>
     public static void Blit(Texture? source, RenderTexture? target, Material? material = null, int pass = 0) => Blitter.Blit(source, target, material, pass);
 
-    /// <summary>Waits until everything drawn so far is in its place.</summary>
+    /// <summary>Blocks until the GPU has finished all commands.</summary>
     public static void Finish() => Gl.Finish();
 
-    /// <summary>Frees what was dropped without being destroyed.</summary>
+    /// <summary>Deletes OpenGL objects whose handles were garbage-collected.</summary>
     internal static void FreeAbandoned()
     {
         while (abandoned.TryDequeue(out var handle)) handle.Free();
@@ -113,16 +113,16 @@ public static class GraphicsDevice
         }
     }
 
-    /// <summary>Passes on what the driver calls an error: it names the call, which no later check could.</summary>
+    /// <summary>Logs errors that the driver reports. Its message names the failed call.</summary>
     private static void Listen()
     {
         listener = static (source, type, id, severity, length, message, _) =>
         {
-            // What the shader compiler says is told with its place in the shader's files.
+            // Compiler errors are logged by ShaderCode, with their position in the shader's files.
             if (type == GLEnum.DebugTypeError && source != GLEnum.DebugSourceShaderCompiler) Log.Error($"Graphics: {Marshal.PtrToStringUTF8(message, length)}");
         };
         Gl.Enable(EnableCap.DebugOutput);
-        // It would end the thread that a software renderer has for itself, see DriverThread.
+        // Synchronous output would disable the driver thread of a software renderer, see DriverThread.
         if (!IsSoftware) Gl.Enable(EnableCap.DebugOutputSynchronous);
         unsafe
         {

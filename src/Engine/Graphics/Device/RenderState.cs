@@ -2,7 +2,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Graphics;
 
-/// <summary>Remembers what OpenGL was last told, and tells it only what differs.</summary>
+/// <summary>A cache of the OpenGL state, which skips redundant state changes.</summary>
 internal static class RenderState
 {
     private const int TextureUnits = 32;
@@ -25,7 +25,7 @@ internal static class RenderState
 
     private static GL Gl => GraphicsDevice.Gl;
 
-    /// <summary>Forgets everything and puts the context into the state assumed here.</summary>
+    /// <summary>Resets the cache, and the context to the same initial state.</summary>
     public static void Reset()
     {
         Array.Clear(textures);
@@ -56,7 +56,7 @@ internal static class RenderState
         VertexArray.Start();
     }
 
-    /// <summary>Whether what is drawn is encoded on its way into the target.</summary>
+    /// <summary>Sets whether linear colours are converted to sRGB when they are written to the target.</summary>
     public static void SetEncoding(bool on)
     {
         if (encodes == on) return;
@@ -65,7 +65,7 @@ internal static class RenderState
         else Gl.Disable(EnableCap.FramebufferSrgb);
     }
 
-    /// <summary>A name was deleted. OpenGL may give it out again, so nothing may pass for being bound to it.</summary>
+    /// <summary>Removes a deleted object from the cache. OpenGL may reuse its name, which must not count as bound.</summary>
     public static void Forget(GlKind kind, uint name)
     {
         switch (kind)
@@ -144,7 +144,7 @@ internal static class RenderState
         Gl.Scissor(x, y, (uint)Math.Max(0, width), (uint)Math.Max(0, height));
     }
 
-    /// <summary>Keeps what lies before the near side or behind the far one, flattened onto it.</summary>
+    /// <summary>Sets depth clamping: geometry before the near plane or behind the far plane is flattened onto it instead of clipped.</summary>
     public static void SetDepthClamp(bool on) => Switch(EnableCap.DepthClamp, on);
 
     public static void DisableScissor()
@@ -155,7 +155,7 @@ internal static class RenderState
 
     // ---- Fixed state -----------------------------------------------------------------------------------------
 
-    /// <param name="mirrors">The matrices turn surfaces inside out: their front is the other side then.</param>
+    /// <param name="mirrors">Whether the matrices mirror the geometry, which swaps front and back faces.</param>
     public static void Apply(in FixedState wanted, bool mirrors)
     {
         if (mirrored != mirrors)
@@ -179,7 +179,7 @@ internal static class RenderState
         current = wanted;
     }
 
-    /// <summary>Lets clearing reach every channel, the depth and the stencil, whatever was drawn last.</summary>
+    /// <summary>Enables all write masks, which would otherwise restrict clearing.</summary>
     public static void AllowClearing()
     {
         Apply(current with { ColorMask = 15, DepthWrite = true, StencilWriteMask = 255 }, mirrored);

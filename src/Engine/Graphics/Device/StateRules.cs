@@ -1,6 +1,6 @@
 namespace Engine.Graphics;
 
-/// <summary>A number of the fixed state: written in the shader, or taken from a float of the material.</summary>
+/// <summary>A value of the fixed-function state: a constant, or the name of a material property.</summary>
 internal readonly record struct StateNumber(float Constant, PropertyId Property)
 {
     public static implicit operator StateNumber(float constant) => new(constant, default);
@@ -8,7 +8,7 @@ internal readonly record struct StateNumber(float Constant, PropertyId Property)
     public float In(Material material) => Property.Value == 0 ? Constant : material.GetFloat(Property);
 }
 
-/// <summary>What a pass says about the fixed state.</summary>
+/// <summary>The fixed-function state of a shader pass, as the shader declares it.</summary>
 internal sealed record StateRules
 {
     public StateNumber Source { get; set; } = (float)BlendFactor.One;

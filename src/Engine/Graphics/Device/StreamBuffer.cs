@@ -3,16 +3,16 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Graphics;
 
-/// <summary>A part of a buffer on the device.</summary>
+/// <summary>A range of a buffer on the GPU.</summary>
 internal readonly record struct BufferSlice(uint Buffer, int Offset, int Size);
 
-/// <summary>Memory for what changes every frame. It is written straight into, and written again only once the device is done with it.</summary>
-/// <remarks>Pages are filled from front to back. A frame's pages rest behind a fence until it has been drawn.</remarks>
+/// <summary>A ring of GPU memory for data that changes in every frame. Memory is reused once the GPU has finished reading it.</summary>
+/// <remarks>Consists of persistently mapped pages. Those of each frame are reused when the frame's fence is signalled.</remarks>
 internal static unsafe class StreamBuffer
 {
     private const int PageSize = 4 << 20;
 
-    /// <summary>The device may lag behind by so many frames; then the game waits, or the delay between hand and eye would grow.</summary>
+    /// <summary>The maximum number of frames that the GPU may lag behind. Then the game waits, since the input latency would grow.</summary>
     private const int MostFramesAhead = 3;
 
     private const int FramesBetweenLooks = 300;
@@ -22,20 +22,20 @@ internal static unsafe class StreamBuffer
     private static readonly List<Page> filled = [];
     private static readonly List<Page> free = [];
 
-    /// <summary>The pages of frames that are being drawn, the oldest first, each frame with its fence and the number of its pages.</summary>
+    /// <summary>The pages that the GPU is still reading, oldest first; below, the fence and page count of each frame.</summary>
     private static readonly Queue<Page> resting = new();
     private static readonly Queue<(nint Fence, int Pages)> frames = new();
     private static Page? open;
     private static int used;
 
-    /// <summary>How many pages of the last frame have no fence yet.</summary>
+    /// <summary>The number of pages of the last frame, whose fence is not set yet.</summary>
     private static int unfenced;
 
-    /// <summary>The fewest pages that were left over in any frame since the last look.</summary>
+    /// <summary>The minimum number of free pages in any frame since the last check.</summary>
     private static int spare = int.MaxValue;
     private static int nextLook = FramesBetweenLooks;
 
-    /// <summary>Takes room for records that a draw counts from the start of the buffer.</summary>
+    /// <summary>Allocates an array of records, aligned so that a draw call can address them by index.</summary>
     public static BufferSlice TakeRecords<T>(int count, out nint address) where T : unmanaged => Take(count * sizeof(T), out address, sizeof(T));
 
     public static BufferSlice TakeObjects(int count, out Span<ObjectRecord> objects)
@@ -45,7 +45,7 @@ internal static unsafe class StreamBuffer
         return slice;
     }
 
-    /// <summary>Takes room for one use in this frame.</summary>
+    /// <summary>Allocates memory for use within this frame.</summary>
     public static BufferSlice Take(int size, out Span<byte> memory)
     {
         var slice = Take(size, out nint address);
@@ -79,7 +79,7 @@ internal static unsafe class StreamBuffer
         return slice;
     }
 
-    /// <summary>Everything taken in this frame has been drawn with.</summary>
+    /// <summary>Ends the frame: its memory is reused once the GPU has finished reading it.</summary>
     public static void EndFrame()
     {
         if (open is not null) filled.Add(open);
@@ -93,8 +93,8 @@ internal static unsafe class StreamBuffer
         if (--nextLook == 0) GiveBackSpare();
     }
 
-    /// <summary>Sets the fence of the last frame, and takes back what the device is done with.</summary>
-    /// <remarks>A driver with a thread of its own answers only once it has done all that it was told: so the game asks when it is about to draw again.</remarks>
+    /// <summary>Sets the fence of the last frame, and reclaims pages that the GPU has finished with.</summary>
+    /// <remarks>A driver with its own thread answers only after all previous commands, so this runs just before the game draws again.</remarks>
     private static void TakeBack()
     {
         if (unfenced > 0) frames.Enqueue((GraphicsDevice.Gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None), unfenced));
@@ -102,7 +102,7 @@ internal static unsafe class StreamBuffer
         while (frames.Count > 0 && IsDrawn(frames.Peek().Fence, wait: frames.Count > MostFramesAhead)) FreeOldest();
     }
 
-    /// <summary>Loading a scene takes many more pages than playing in it.</summary>
+    /// <summary>Frees pages that were never needed since the last check. Loading a scene takes many more than playing.</summary>
     private static void GiveBackSpare()
     {
         nextLook = FramesBetweenLooks;

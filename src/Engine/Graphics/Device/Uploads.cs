@@ -3,16 +3,16 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Graphics;
 
-/// <summary>Lets the threads that decode meshes and textures have them brought to the device, while the main thread draws.</summary>
-/// <remarks>They take turns with a few contexts beside that of the window. Without any, things go to the device when the main thread first needs them.</remarks>
+/// <summary>Uploads meshes and textures to the GPU from loading threads, while the main thread renders.</summary>
+/// <remarks>The threads share a few additional OpenGL contexts. Without any, the main thread uploads the data when it is first needed.</remarks>
 internal static class Uploads
 {
-    /// <summary>As many uploads at once keep up with the decoding.</summary>
+    /// <summary>The number of contexts: enough uploads at the same time to keep up with decoding.</summary>
     private const int MostAtOnce = 3;
 
     private static BlockingCollection<SharedContext>? free;
 
-    /// <summary>Goes on with contexts of a window, or with none.</summary>
+    /// <summary>Creates the contexts for a window; null for none.</summary>
     public static void Use(Window? window)
     {
         free = null;
@@ -23,7 +23,7 @@ internal static class Uploads
         if (contexts.Count > 0) free = contexts;
     }
 
-    /// <summary>Brings something to the device from a thread that loads, and waits until it is there. Only new things may go this way: nobody draws with them yet.</summary>
+    /// <summary>Runs an upload on the calling loading thread and waits for it. Only for new objects that nothing draws yet.</summary>
     public static void Run<T>(T target, Action<T> upload)
     {
         if (MainThread.IsCurrent || free is not { } contexts) return;
@@ -42,7 +42,7 @@ internal static class Uploads
         }
     }
 
-    /// <summary>Another context finds things whole only when the device has done all that belongs to them.</summary>
+    /// <summary>Waits until the GPU has completed the upload: only then may another context use the object.</summary>
     private static void WaitForDevice()
     {
         if (!GraphicsDevice.IsSoftware)
@@ -51,8 +51,8 @@ internal static class Uploads
             return;
         }
 
-        // A software renderer has copied them once it answers anything, and draws in the order in which it is told.
-        // To finish, it would first fill all pixels of the frame that is being drawn beside.
+        // A software renderer has copied the data once it answers a query, and executes all draws in order.
+        // Waiting for it to finish would include all pixels of the frame that the main thread is rendering.
         GraphicsDevice.Gl.Flush();
         GraphicsDevice.Gl.GetInteger(GetPName.Viewport, stackalloc int[4]);
     }

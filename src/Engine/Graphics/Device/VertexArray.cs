@@ -3,16 +3,16 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Graphics;
 
-/// <summary>Tells a vertex shader where its inputs come from. Every input has a place of its own, so any mix of buffers works.</summary>
+/// <summary>The vertex inputs of a mesh: the buffer, offset and stride for each attribute.</summary>
 /// <remarks>
-/// To the device all of them look alike: there is one vertex array whose buffers change, and what a mesh lacks comes from a buffer too.
-/// Drivers build the layout of a vertex array into the program of a shader, and would compile it anew for each other one.
+/// There is only one OpenGL vertex array, whose buffers are rebound. Attributes that a mesh lacks are read from a buffer with default values.
+/// Drivers compile the vertex layout into the shader program, and would recompile it for every other layout.
 /// </remarks>
 internal sealed unsafe class VertexArray
 {
     private const int Inputs = (int)VertexInput.Object;
 
-    /// <summary>What the device reads now. Whoever is drawn next often shares all but a few inputs, as figures of one kind do.</summary>
+    /// <summary>The inputs that are bound now. Consecutive draws often share most of them, as with figures of the same model.</summary>
     private static readonly uint[] boundBuffers = new uint[Inputs];
     private static readonly nint[] boundStarts = new nint[Inputs];
     private static readonly uint[] boundStrides = new uint[Inputs];
@@ -32,7 +32,7 @@ internal sealed unsafe class VertexArray
         for (var input = VertexInput.Position; input < VertexInput.Object; input++) SetInput(input, 0, -1, 0);
     }
 
-    /// <summary>Describes the inputs to the device, once for all that will be drawn.</summary>
+    /// <summary>Creates the OpenGL vertex array and defines the format of all attributes.</summary>
     public static void Start()
     {
         var gl = GraphicsDevice.Gl;
@@ -50,7 +50,7 @@ internal sealed unsafe class VertexArray
         Forget();
     }
 
-    /// <summary>Reads an input from a buffer; with a start of -1 all vertices read the same neutral value.</summary>
+    /// <summary>Sets the source of an attribute; with a start of -1 all vertices read its default value.</summary>
     public void SetInput(VertexInput input, uint buffer, int start, int stride)
     {
         int place = (int)input;
@@ -67,13 +67,13 @@ internal sealed unsafe class VertexArray
         Change();
     }
 
-    /// <summary>Draws next with the objects of a buffer.</summary>
+    /// <summary>Binds the vertex inputs, with a buffer of object records for the instances.</summary>
     public void Bind(uint records) => Bind(new BufferSlice(records, 0, 0), ObjectRecord.Size);
 
-    /// <summary>Draws next with one object for all instances.</summary>
+    /// <summary>Binds the vertex inputs, with one object record for all instances.</summary>
     public void Bind(in BufferSlice record) => Bind(record, 0);
 
-    /// <summary>A buffer was deleted, and another may get its name: nothing passes for being bound any more.</summary>
+    /// <summary>Clears the cache after a buffer was deleted, since OpenGL may reuse its name.</summary>
     public static void Forget()
     {
         (current, currentObjects, boundIndices) = (null, default, 0);
@@ -95,7 +95,7 @@ internal sealed unsafe class VertexArray
         gl.BindVertexBuffer((uint)VertexInput.Object, records.Buffer, records.Offset, stride);
     }
 
-    /// <summary>Tells the device the inputs that differ, with those between them.</summary>
+    /// <summary>Binds the smallest range that contains all changed inputs, in one call.</summary>
     private void BindInputs(GL gl)
     {
         int first = 0, end = Inputs;
@@ -116,7 +116,7 @@ internal sealed unsafe class VertexArray
         if (current == this) current = null;
     }
 
-    /// <summary>What shaders read of a mesh that lacks a list: white, and a side that faces up.</summary>
+    /// <summary>Default values for attributes that a mesh lacks: white, and a normal that points up.</summary>
     private static Vector4[] NeutralValues()
     {
         var values = new Vector4[Inputs];
@@ -134,7 +134,7 @@ internal sealed unsafe class VertexArray
         gl.VertexArrayAttribBinding(array, (uint)input, (uint)input);
     }
 
-    /// <summary>The numbers come first, since they are whole; then the four vectors of an <see cref="ObjectRecord"/>.</summary>
+    /// <summary>Defines the attributes of an <see cref="ObjectRecord"/>: first its integers, then its four vectors.</summary>
     private static void DescribeObject(uint array)
     {
         const uint numbers = (uint)VertexInput.Object, vectors = 4, vectorSize = 16;

@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Engine.Graphics;
 
-/// <summary>Names that the layer itself gives values to.</summary>
+/// <summary>Shader property names that the engine itself uses.</summary>
 internal static class BuiltInIds
 {
     public static readonly PropertyId Color = "_Color";
@@ -10,6 +10,6 @@ internal static class BuiltInIds
 
     private static readonly ConcurrentDictionary<PropertyId, PropertyId> placements = [];
 
-    /// <summary>The vector that holds a texture's scale and offset. Shaders are read on many threads.</summary>
+    /// <summary>Returns the name of the vector with a texture's scale and offset. Thread-safe, since shaders are parsed on many threads.</summary>
     public static PropertyId PlacementOf(PropertyId texture) => placements.GetOrAdd(texture, static texture => texture.Name + "_ST");
 }

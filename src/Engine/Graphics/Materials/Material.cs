@@ -1,7 +1,7 @@
 namespace Engine.Graphics;
 
-/// <summary>A shader with values of its own: what makes one surface red brick and the next blue glass.</summary>
-/// <remarks>Values that the shader does not ask for are kept, so that they are back after a change of shader.</remarks>
+/// <summary>The appearance of a surface: a shader with property values.</summary>
+/// <remarks>Values that the shader doesn't declare are kept, for a later change of the shader.</remarks>
 [Exposed]
 public sealed class Material : EngineObject
 {
@@ -12,7 +12,7 @@ public sealed class Material : EngineObject
     private Material? standIn;
     private (int, int) standInVersions;
 
-    /// <param name="shader">None stands for a missing one, which can't be overlooked.</param>
+    /// <param name="shader">If it is null, the surface is drawn in pink.</param>
     public Material(Shader? shader)
     {
         this.shader = shader;
@@ -20,7 +20,7 @@ public sealed class Material : EngineObject
         if (!shader) Log.Error("A material was made for a shader that is not there. What wears it shows in pink.");
     }
 
-    /// <summary>Copies another material whole.</summary>
+    /// <summary>Copies another material with all its values.</summary>
     public Material(Material source)
     {
         shader = source.shader;
@@ -28,7 +28,7 @@ public sealed class Material : EngineObject
         CopyFrom(source);
     }
 
-    /// <summary>How the surface is drawn. A destroyed shader gives way to one that can't be overlooked.</summary>
+    /// <summary>The shader; if it was destroyed, one that draws in pink.</summary>
     public Shader Shader
     {
         get => shader ? shader! : BuiltInShaders.Missing;
@@ -42,7 +42,7 @@ public sealed class Material : EngineObject
 
     public override long MemoryEstimate => Shader.Layout.Size;
 
-    /// <summary>When the surface is drawn; -1 leaves it to the shader.</summary>
+    /// <summary>The position in the drawing order; -1 uses that of the shader.</summary>
     [Exposed]
     public int RenderQueue
     {
@@ -54,10 +54,10 @@ public sealed class Material : EngineObject
         }
     }
 
-    /// <summary>Lets <see cref="FrameDraws.DrawInstanced"/> use the material.</summary>
+    /// <summary>Whether <see cref="FrameDraws.DrawInstanced"/> may use the material.</summary>
     public bool IsInstanced { get; set; }
 
-    /// <summary>The colour called "_Color".</summary>
+    /// <summary>The colour property "_Color".</summary>
     [Exposed]
     public Color Color
     {
@@ -65,7 +65,7 @@ public sealed class Material : EngineObject
         set => SetColor(BuiltInIds.Color, value);
     }
 
-    /// <summary>The texture called "_MainTex".</summary>
+    /// <summary>The texture property "_MainTex".</summary>
     [Exposed]
     public Texture? MainTexture
     {
@@ -89,18 +89,18 @@ public sealed class Material : EngineObject
 
     internal HashSet<string> KeywordSet => keywords;
 
-    /// <summary>The tags that override those of the shader.</summary>
+    /// <summary>Tags that override those of the shader.</summary>
     internal IReadOnlyDictionary<string, string> OwnTags => tags;
 
-    /// <summary>The queue that was set, or -1.</summary>
+    /// <summary>The render queue that was set on the material, or -1.</summary>
     internal int OwnRenderQueue => renderQueue;
 
     internal MaterialBlock Values { get; } = new();
 
-    /// <summary>Grows with every change but those of <see cref="Values"/>, which count their own.</summary>
+    /// <summary>Increases with every change except those of <see cref="Values"/>, which have their own version.</summary>
     internal int Version { get; private set; } = 1;
 
-    /// <summary>What drawing worked out from the values and keeps until they change.</summary>
+    /// <summary>The cached GPU data and programs of the material.</summary>
     internal MaterialBinding Binding => field ??= new MaterialBinding(this);
 
     // ---- Values ----------------------------------------------------------------------------------------------
@@ -123,7 +123,7 @@ public sealed class Material : EngineObject
 
     public void SetVectors(PropertyId id, ReadOnlySpan<Vector4> values) => Values.SetVectors(id, values);
 
-    /// <summary>The value that was set, or the shader's own.</summary>
+    /// <summary>Returns the material's value, otherwise the shader's default.</summary>
     public float GetFloat(PropertyId id) => Values.Has(id) ? Values.GetFloat(id) : Shader.FindProperty(id)?.Default.X ?? 0;
 
     public int GetInt(PropertyId id) => Values.Has(id) ? Values.GetInt(id) : (int)GetFloat(id);
@@ -134,10 +134,10 @@ public sealed class Material : EngineObject
 
     public Texture? GetTexture(PropertyId id) => Values.GetTexture(id);
 
-    /// <summary>Whether the shader asks for a value of this name.</summary>
+    /// <summary>Whether the shader declares a property of this name.</summary>
     public bool HasProperty(PropertyId id) => Shader.FindProperty(id) is not null;
 
-    /// <summary>How often a texture repeats: kept in the first half of the vector called like it, with "_ST" behind.</summary>
+    /// <summary>Sets how often a texture repeats. Stored in x and y of the vector named like the texture plus "_ST".</summary>
     public void SetTextureScale(PropertyId id, Vector2 scale)
     {
         var offset = GetTextureOffset(id);
@@ -159,7 +159,7 @@ public sealed class Material : EngineObject
         return new Vector2(placement.Z, placement.W);
     }
 
-    /// <summary>Takes over all values, keywords, tags and the queue of another material, but not its shader.</summary>
+    /// <summary>Copies all values, keywords, tags and the render queue of another material, but not its shader.</summary>
     public void CopyFrom(Material source)
     {
         Values.CopyFrom(source.Values);
@@ -192,7 +192,7 @@ public sealed class Material : EngineObject
 
     public bool IsKeywordEnabled(string keyword) => keywords.Contains(keyword);
 
-    /// <summary>Overrides a tag of the shader; an empty value gives it back.</summary>
+    /// <summary>Overrides a tag of the shader; an empty value removes the override.</summary>
     public void SetTag(string tag, string value)
     {
         if (value.Length == 0) tags.Remove(tag);
@@ -202,7 +202,10 @@ public sealed class Material : EngineObject
 
     public string GetTag(string tag) => tags.GetValueOrDefault(tag) ?? Shader.Tags.GetValueOrDefault(tag, "");
 
-    /// <summary>This material as another shader draws it, for cameras that replace shaders; null when that leaves it out.</summary>
+    /// <summary>
+    /// Returns this material with a replacement shader, for cameras that use one; null when the shader has no pass for the
+    /// material's "RenderType".
+    /// </summary>
     internal Material? StandIn(Shader replacement)
     {
         if (replacement.StandInFor(GetTag("RenderType")) is not { } wanted) return null;

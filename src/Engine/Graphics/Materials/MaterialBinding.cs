@@ -1,12 +1,12 @@
 namespace Engine.Graphics;
 
-/// <summary>What drawing works out from a material and keeps until something changes: its block on the device, programs and fixed state.</summary>
+/// <summary>A cache of what rendering derives from a material: its uniform block, shader programs and fixed-function state.</summary>
 internal sealed class MaterialBinding(Material material)
 {
     private PassBinding[] passes = [];
     private Shader? shader;
 
-    /// <summary>The material's block as it was last worked out, and where it lies on the device in this frame.</summary>
+    /// <summary>The material's uniform block, and its copy on the GPU for this frame.</summary>
     private byte[] block = [];
     private BufferSlice values;
     private int valuesFrame = -1;
@@ -16,7 +16,7 @@ internal sealed class MaterialBinding(Material material)
     {
         public ulong Keywords;
 
-        /// <summary>One for each set of <see cref="CodeParts"/>, once it was asked for.</summary>
+        /// <summary>The program for each combination of <see cref="CodeParts"/>; null until it is needed.</summary>
         public ShaderProgram?[] Programs;
         public FixedState State;
         public int MaterialVersion;
@@ -24,7 +24,7 @@ internal sealed class MaterialBinding(Material material)
         public int KeywordVersion;
     }
 
-    /// <summary>The program and state of a pass by its number, or null when it does not compile.</summary>
+    /// <summary>Returns the program and state of a pass by its index; null if it doesn't compile.</summary>
     public ShaderProgram? Prepare(int pass, CodeParts needed, out FixedState state)
     {
         if (shader != material.Shader)
@@ -56,7 +56,7 @@ internal sealed class MaterialBinding(Material material)
         return binding.Programs[(int)needed] ??= shader.Passes[pass].GetProgram(binding.Keywords, needed);
     }
 
-    /// <summary>The material's block on the device: worked out when something has changed, and copied there once a frame.</summary>
+    /// <summary>Returns the material's uniform block on the GPU. Recomputed when something has changed, and copied once a frame.</summary>
     public BufferSlice Values(int frame)
     {
         var wanted = (material.Values.Version, material.Version, ShaderGlobals.Values.MaterialVersion, GlobalValues.SwitchCount);

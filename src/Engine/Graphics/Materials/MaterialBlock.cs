@@ -2,15 +2,15 @@ using System.Runtime.InteropServices;
 
 namespace Engine.Graphics;
 
-/// <summary>Values for shaders by name. Given to a renderer or a draw, they go before those of its material.</summary>
-/// <remarks>Cleared and refilled every frame at no cost. Whoever takes a block copies it.</remarks>
+/// <summary>A set of shader property values. On a renderer or draw call, it overrides the values of the material.</summary>
+/// <remarks>Can be cleared and refilled in every frame without allocations. Methods that take a block copy it.</remarks>
 public sealed class MaterialBlock
 {
     private struct Entry
     {
         public ValueKind Kind;
 
-        /// <summary>Where the numbers begin, and how many there are.</summary>
+        /// <summary>The start and length of the value in the array of numbers.</summary>
         public int Start;
         public int Length;
         public int Room;
@@ -26,13 +26,13 @@ public sealed class MaterialBlock
 
     public bool IsEmpty => Count == 0;
 
-    /// <summary>Grows with every change of a number. Textures and buffers are looked up afresh for each draw.</summary>
+    /// <summary>Increases when a number changes. Textures and buffers don't count, since they are looked up for each draw.</summary>
     internal int Version { get; private set; } = 1;
 
-    /// <summary>Holds for all shaders, so that materials may depend on it.</summary>
+    /// <summary>Whether these are the shader globals, which the values of materials can depend on.</summary>
     internal bool IsGlobal { get; init; }
 
-    /// <summary>Grows when a global number changes that materials ask for too: what they made of it is out of date then.</summary>
+    /// <summary>Increases when a shader global changes that materials also declare, so that their cached blocks are out of date.</summary>
     internal int MaterialVersion { get; private set; } = 1;
 
     // ---- Writing ---------------------------------------------------------------------------------------------
@@ -43,7 +43,7 @@ public sealed class MaterialBlock
 
     public void SetVector(PropertyId id, Vector4 value) => value.CopyTo(Write(id, ValueKind.Vector, 4));
 
-    /// <summary>Sets a colour as people pick it; shaders get the amounts of light that it stands for.</summary>
+    /// <summary>Sets an sRGB colour; shaders receive it in linear light.</summary>
     public void SetColor(PropertyId id, Color value) => ((Vector4)value).CopyTo(Write(id, ValueKind.Color, 4));
 
     public void SetMatrix(PropertyId id, in Matrix4x4 value) => MemoryMarshal.Write(MemoryMarshal.AsBytes(Write(id, ValueKind.Matrix, 16)), value);
@@ -56,7 +56,7 @@ public sealed class MaterialBlock
     public void SetMatrices(PropertyId id, ReadOnlySpan<Matrix4x4> values) =>
         MemoryMarshal.Cast<Matrix4x4, float>(values).CopyTo(Write(id, ValueKind.Matrix, values.Length * 16));
 
-    /// <summary>Sets a texture; null brings back the shader's own.</summary>
+    /// <summary>Sets a texture; null restores the shader's default.</summary>
     public void SetTexture(PropertyId id, Texture? value) => SetResource(id, ValueKind.Texture, value);
 
     public void SetBuffer(PropertyId id, GraphicsBuffer? value) => SetResource(id, ValueKind.Buffer, value);
@@ -113,7 +113,7 @@ public sealed class MaterialBlock
 
     public Vector4 GetVector(PropertyId id) => Find(id, out _) is { Length: >= 4 } values ? new Vector4(values) : default;
 
-    /// <summary>The colour as it was set.</summary>
+    /// <summary>Returns the colour in sRGB, as it was set.</summary>
     public Color GetColor(PropertyId id) => (Color)GetVector(id);
 
     public Matrix4x4 GetMatrix(PropertyId id) =>
@@ -123,7 +123,7 @@ public sealed class MaterialBlock
 
     public GraphicsBuffer? GetBuffer(PropertyId id) => GetResource(id) as GraphicsBuffer;
 
-    /// <summary>The numbers of a value in their order, or none; arrays have as many as were set.</summary>
+    /// <summary>Returns the numbers of a value, of arrays all of them; empty if it isn't set.</summary>
     internal ReadOnlySpan<float> Find(PropertyId id, out ValueKind kind)
     {
         int index = IndexOf(id);

@@ -3,10 +3,10 @@ using System.Text;
 
 namespace Engine.Graphics;
 
-/// <summary>Where a shader's properties lie in the block of a material, and in what each instance brings along.</summary>
+/// <summary>The memory layout of a shader's properties, in the uniform block of a material and in the per-instance values.</summary>
 internal sealed class MaterialLayout
 {
-    /// <summary>The material's own switches stand in front.</summary>
+    /// <summary>The size of the keyword flags at the start of the block.</summary>
     private const int SwitchBytes = 16;
 
     public readonly record struct Field(ShaderProperty Property, int Start, int Size);
@@ -16,7 +16,7 @@ internal sealed class MaterialLayout
     private readonly List<Field> fields = [];
     private readonly List<Field> instanced = [];
 
-    /// <summary>What instances of a material have in common, and whose it is.</summary>
+    /// <summary>The cached default values for the instances of one material, and that material's values.</summary>
     private byte[]? shared;
     private MaterialBlock? sharedOf;
     private (int Material, int Globals) sharedVersions;
@@ -43,15 +43,15 @@ internal sealed class MaterialLayout
         Size = (Size + 15) & ~15;
     }
 
-    /// <summary>The bytes of a material's block.</summary>
+    /// <summary>The size of a material's uniform block in bytes.</summary>
     public int Size { get; private set; } = SwitchBytes;
 
-    /// <summary>The bytes that belong to one instance; 0 when the shader has no instanced properties.</summary>
+    /// <summary>The size of the values of one instance in bytes; 0 if the shader has no instanced properties.</summary>
     public int InstanceSize { get; private set; }
 
     public IReadOnlyList<Field> Fields => fields;
 
-    /// <summary>Whether a block only holds what each instance may have of its own.</summary>
+    /// <summary>Whether a block contains only instanced properties.</summary>
     public bool AreAllInstanced(MaterialBlock block)
     {
         if (instanced.Count == 0) return false;
@@ -61,7 +61,7 @@ internal sealed class MaterialLayout
         return found == block.Count;
     }
 
-    /// <summary>Writes a block of values.</summary>
+    /// <summary>Writes a uniform block to the GPU.</summary>
     public BufferSlice Write(MaterialBlock material, MaterialBlock? own, HashSet<string>? keywords)
     {
         var slice = StreamBuffer.Take(Size, out Span<byte> memory);
@@ -79,7 +79,7 @@ internal sealed class MaterialLayout
         }
     }
 
-    /// <summary>Writes what belongs to some instances, one after the other; of lists in the draw's own values each gets the entry with its number.</summary>
+    /// <summary>Writes the values of a range of instances. An array in the draw call's own values contains one entry for each instance.</summary>
     public void WriteInstances(MaterialBlock material, MaterialBlock? own, int first, int count, Span<byte> into)
     {
         var shared = SharedOf(material);
@@ -95,7 +95,10 @@ internal sealed class MaterialLayout
         }
     }
 
-    /// <summary>What instances get that have nothing of their own. Many of one material follow one another.</summary>
+    /// <summary>
+    /// Returns the values for instances that override nothing. Cached, since many instances of the same material follow one
+    /// another.
+    /// </summary>
     private ReadOnlySpan<byte> SharedOf(MaterialBlock material)
     {
         var versions = (material.Version, ShaderGlobals.Values.Version);
@@ -111,7 +114,7 @@ internal sealed class MaterialLayout
         return shared;
     }
 
-    /// <summary>The numbers of a property: the draw's own, or the material's, or the global ones, or the shader's.</summary>
+    /// <summary>Returns the numbers of a property, by precedence: draw call, material, shader globals, default of the shader.</summary>
     private static ReadOnlySpan<float> Find(ShaderProperty property, MaterialBlock material, MaterialBlock? own, out ValueKind kind)
     {
         kind = ValueKind.Vector;
@@ -121,13 +124,13 @@ internal sealed class MaterialLayout
         return found.IsEmpty ? property.DefaultNumbers(out kind) : found;
     }
 
-    /// <summary>Whether any shader leaves a value of this name to its materials.</summary>
+    /// <summary>Whether any shader declares a material property of this name.</summary>
     public static bool Asks(PropertyId id)
     {
         lock (asked) return asked.Contains(id);
     }
 
-    /// <summary>Declares the properties to the shader's code.</summary>
+    /// <summary>Appends the GLSL declarations of the properties.</summary>
     public void Declare(StringBuilder code)
     {
         code.Append("layout(std140, binding = 1) uniform MaterialValues\n{\n    uvec4 materialSwitches;\n");

@@ -2,8 +2,11 @@ using System.Collections.Concurrent;
 
 namespace Engine.Graphics;
 
-/// <summary>The name of a shader value as a number: looked up once, compared and stored at no cost.</summary>
-/// <remarks>Texts convert by themselves, so <c>material.SetFloat("_Cutoff", 0.5f)</c> works; what runs every frame keeps its ids.</remarks>
+/// <summary>A shader property name, interned as an integer for fast comparison.</summary>
+/// <remarks>
+/// Strings convert implicitly, so <c>material.SetFloat("_Cutoff", 0.5f)</c> works. Code that runs in every frame should keep the
+/// ids.
+/// </remarks>
 public readonly record struct PropertyId(int Value)
 {
     private static readonly ConcurrentDictionary<string, int> ids = new(StringComparer.Ordinal);

@@ -1,13 +1,13 @@
 namespace Engine.Graphics;
 
-/// <summary>What a value for shaders was set as.</summary>
+/// <summary>The type with which a shader value was set.</summary>
 internal enum ValueKind : byte
 {
     Float,
     Int,
     Vector,
 
-    /// <summary>Kept as it was set, encoded; shaders get it in amounts of light.</summary>
+    /// <summary>Stored in sRGB; shaders receive it in linear light.</summary>
     Color,
     Matrix,
     Texture,

@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Engine.Graphics;
 
-/// <summary>Puts values into the blocks that shaders read, in the form in which the shader declares them.</summary>
+/// <summary>Writes values to uniform blocks, converted to the types that the shader declares.</summary>
 internal static class ValueWriter
 {
     public static int SizeOf(string type) => type switch
@@ -15,13 +15,13 @@ internal static class ValueWriter
         _ => 0,
     };
 
-    /// <summary>How far apart the values of an array lie.</summary>
+    /// <summary>Returns the distance between the elements of an array, in bytes.</summary>
     public static int StrideOf(int size) => Math.Max(16, size);
 
-    /// <summary>How many numbers a value of a kind has.</summary>
+    /// <summary>Returns the number of floats in a value.</summary>
     public static int WidthOf(ValueKind kind) => kind switch { ValueKind.Float or ValueKind.Int => 1, ValueKind.Matrix => 16, _ => 4 };
 
-    /// <summary>Writes as many values as there are, and at most <paramref name="count"/>.</summary>
+    /// <summary>Writes all given values, at most <paramref name="count"/>.</summary>
     public static void Write(ReadOnlySpan<float> numbers, ValueKind kind, int size, bool asInt, int count, Span<byte> into)
     {
         int given = WidthOf(kind);
@@ -36,7 +36,7 @@ internal static class ValueWriter
         }
     }
 
-    /// <summary>A whole number travels as its bits.</summary>
+    /// <summary>Converts between float and int. An integer is stored as its bits.</summary>
     private static float Convert(float number, bool isInt, bool asInt) => (isInt, asInt) switch
     {
         (true, false) => BitConverter.SingleToInt32Bits(number),

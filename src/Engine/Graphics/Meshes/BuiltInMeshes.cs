@@ -1,12 +1,12 @@
 namespace Engine.Graphics;
 
-/// <summary>Meshes that the layer brings along.</summary>
+/// <summary>Primitive meshes of the engine.</summary>
 public static class BuiltInMeshes
 {
-    /// <summary>A square of one unit that stands on end and faces -z.</summary>
+    /// <summary>An upright square with sides of one unit, which faces -z.</summary>
     public static Mesh Quad => field ? field! : field = CreateQuad();
 
-    /// <summary>A ball, one unit thick.</summary>
+    /// <summary>A sphere with a diameter of one unit.</summary>
     public static Mesh Sphere => field ? field! : field = CreateSphere();
 
     private static Mesh CreateSphere()

@@ -1,14 +1,13 @@
 namespace Engine.Graphics;
 
-/// <summary>A surface of triangles, or of lines or points, with what each vertex carries.</summary>
+/// <summary>A mesh of triangles, lines or points, with its vertex attributes.</summary>
 /// <remarks>
-/// Everything may be written at any time and shows at the next draw. Lists that are set have as many entries as there are
-/// vertices, which the first of them decides. Triangles show the side from which their corners go clockwise.
-/// </remarks>
+/// All data can be changed at any time, with effect from the next draw. Setting the positions determines the number of vertices;
+/// other attributes need the same number of entries. Front faces have their vertices in clockwise order.
 [Exposed]
 public sealed class Mesh : EngineObject
 {
-    /// <summary>Texture coordinates that a vertex can have.</summary>
+    /// <summary>The number of texture coordinate sets of a vertex.</summary>
     public const int UvChannels = 3;
 
     private readonly List<SubMesh> subMeshes = [];
@@ -25,7 +24,7 @@ public sealed class Mesh : EngineObject
     private int piecesVersion;
     private int farVertices, tinyVertices;
 
-    /// <summary>A list that keeps its room: refilling it every frame costs no memory.</summary>
+    /// <summary>A list that keeps its capacity, so that refilling it in every frame doesn't allocate.</summary>
     private struct Packed<T>()
     {
         private T[] items = [];
@@ -68,7 +67,7 @@ public sealed class Mesh : EngineObject
         set => SetList(ref normals, value, nameof(Normals));
     }
 
-    /// <summary>Directions along the texture, with the side of the third axis (1 or -1) in w.</summary>
+    /// <summary>The tangents, for normal maps. w is 1 or -1 and gives the direction of the bitangent.</summary>
     public ReadOnlySpan<Vector4> Tangents
     {
         get => tangents.Span;
@@ -81,7 +80,7 @@ public sealed class Mesh : EngineObject
         set => SetList(ref colors, value, nameof(Colors));
     }
 
-    /// <summary>The first texture coordinates; (0, 0) is the lower left corner.</summary>
+    /// <summary>The first set of texture coordinates; (0, 0) is the lower left corner.</summary>
     public ReadOnlySpan<Vector2> Uvs
     {
         get => GetUvs(0);
@@ -99,20 +98,20 @@ public sealed class Mesh : EngineObject
         }
     }
 
-    /// <summary>For each bone, what takes the mesh at rest into that bone's space.</summary>
+    /// <summary>For each bone, the matrix that transforms the mesh in its rest pose into the bone's space.</summary>
     public Matrix4x4[] BindPoses { get; set; } = [];
 
-    /// <summary>How many bones the vertices know. Some may lack a bind pose.</summary>
+    /// <summary>The number of bones that the vertices refer to. It may exceed the number of bind poses.</summary>
     internal int BoneCount { get; private set; }
 
-    /// <summary>The corners of all parts, one after the other.</summary>
+    /// <summary>The vertex indices of all submeshes, one after the other.</summary>
     public ReadOnlySpan<int> Indices => indices.Span;
 
     public IReadOnlyList<SubMesh> SubMeshes => subMeshes;
 
     public IReadOnlyList<BlendShape> BlendShapes => blendShapes;
 
-    /// <summary>The box around the vertices. Setting vertices works it out; a set one holds until the next vertices.</summary>
+    /// <summary>The bounding box. Computed when vertices are set; a value set explicitly holds until then.</summary>
     public Bounds Bounds
     {
         get
@@ -133,7 +132,7 @@ public sealed class Mesh : EngineObject
         }
     }
 
-    /// <summary>The boxes around pieces of a large mesh; see <see cref="MeshPieces"/>.</summary>
+    /// <summary>The bounding boxes of the clusters of a large mesh; see <see cref="MeshPieces"/>.</summary>
     internal ReadOnlySpan<Bounds> Pieces
     {
         get
@@ -145,10 +144,10 @@ public sealed class Mesh : EngineObject
 
     public override long MemoryEstimate => (VertexCount * 48L) + (indices.Count * 4L) + (boneWeights.Count * 20L) + (blendShapes.Count * VertexCount * 24L);
 
-    /// <summary>Grows with every change.</summary>
+    /// <summary>Increases with every change.</summary>
     internal int Version { get; private set; } = 1;
 
-    /// <summary>What the device has not seen yet.</summary>
+    /// <summary>The parts that are not uploaded to the GPU yet.</summary>
     internal MeshParts Changes { get; set; }
 
     internal (int First, int End) ChangedVertices { get; private set; }
@@ -163,7 +162,7 @@ public sealed class Mesh : EngineObject
 
     public void SetUvs(int channel, ReadOnlySpan<Vector2> values) => SetList(ref uvs[channel], values, "Uvs");
 
-    /// <summary>Gives the mesh so many vertices, each with everything but bone weights, to be written in place.</summary>
+    /// <summary>Sets the number of vertices and allocates all attributes except bone weights, to be written in place.</summary>
     public void SetVertexCount(int count)
     {
         if (count == positions.Count && uvs[2].Count == count) return;
@@ -175,7 +174,7 @@ public sealed class Mesh : EngineObject
         Change(MeshParts.Vertices);
     }
 
-    /// <summary>Opens some vertices for writing. Only these go to the device again: for meshes that change a little every frame.</summary>
+    /// <summary>Returns a range of vertices for writing. Only this range is uploaded again, for meshes that change a little in every frame.</summary>
     public MeshVertices WriteVertices(int first, int count)
     {
         if (uvs[2].Count != VertexCount) throw new InvalidOperationException($"{this} must be given its vertices by {nameof(SetVertexCount)} first.");
@@ -185,14 +184,14 @@ public sealed class Mesh : EngineObject
             colors.Writable.Slice(first, count), uvs[0].Writable.Slice(first, count), uvs[1].Writable.Slice(first, count), uvs[2].Writable.Slice(first, count));
     }
 
-    /// <summary>Opens nothing but the places of some vertices for writing.</summary>
+    /// <summary>Returns the positions of a range of vertices for writing. Only these are uploaded again.</summary>
     public Span<Vector3> MoveVertices(int first, int count)
     {
         MovedVertices = Stretch(MovedVertices, MeshParts.SomePlaces, first, count);
         return positions.Writable.Slice(first, count);
     }
 
-    /// <summary>Makes the whole mesh one part of the given triangles.</summary>
+    /// <summary>Makes the whole mesh one submesh of triangles.</summary>
     public void SetTriangles(ReadOnlySpan<int> corners) => SetIndices(corners, MeshTopology.Triangles);
 
     public void SetIndices(ReadOnlySpan<int> corners, MeshTopology topology)
@@ -203,7 +202,7 @@ public sealed class Mesh : EngineObject
         Change(MeshParts.Indices);
     }
 
-    /// <summary>Sets the corners of several parts at once, each part naming its range.</summary>
+    /// <summary>Sets the indices of several submeshes at once, each with its range.</summary>
     public void SetIndices(ReadOnlySpan<int> corners, ReadOnlySpan<SubMesh> parts)
     {
         foreach (var part in parts)
@@ -214,16 +213,16 @@ public sealed class Mesh : EngineObject
         Change(MeshParts.Indices);
     }
 
-    /// <summary>Gives the first part fewer triangles to be shown with from afar, between the vertices that are there.</summary>
-    /// <param name="corners">For what is small in the picture.</param>
-    /// <param name="tiny">For what is smaller still; none means the same.</param>
+    /// <summary>Sets reduced levels of detail (LOD) for the first submesh, which use the existing vertices.</summary>
+    /// <param name="corners">The indices for objects that are small on the screen.</param>
+    /// <param name="tiny">The indices for even smaller ones; if empty, the same are used.</param>
     public void SetFarTriangles(ReadOnlySpan<int> corners, ReadOnlySpan<int> tiny = default)
     {
         subMeshes[0] = subMeshes[0] with { FarStart = Append(corners), FarCount = corners.Length, TinyStart = Append(tiny), TinyCount = tiny.Length };
         Change(MeshParts.Indices);
     }
 
-    /// <summary>So many vertices, from the first on, are enough to show the mesh in a form.</summary>
+    /// <summary>Returns the number of vertices, from the first on, that a level of detail uses.</summary>
     internal int CountVertices(MeshDetail detail)
     {
         if (detail == MeshDetail.All || subMeshes.Count > 1) return VertexCount;
@@ -244,7 +243,7 @@ public sealed class Mesh : EngineObject
         Version++;
     }
 
-    /// <summary>The number of a blend shape, or -1.</summary>
+    /// <summary>Returns the index of a blend shape, or -1.</summary>
     public int FindBlendShape(string name) => blendShapes.FindIndex(shape => shape.Name == name);
 
     public void Clear()
@@ -256,9 +255,9 @@ public sealed class Mesh : EngineObject
         Change(MeshParts.Vertices | MeshParts.Indices);
     }
 
-    // ---- Working out -----------------------------------------------------------------------------------------
+    // ---- Computed attributes ---------------------------------------------------------------------------------
 
-    /// <summary>Smooth normals: each vertex gets the mean of its triangles, larger ones counting more.</summary>
+    /// <summary>Computes smooth normals: for each vertex the mean of its triangles, weighted by area.</summary>
     public void RecalculateNormals()
     {
         normals.Resize(VertexCount);
@@ -282,7 +281,7 @@ public sealed class Mesh : EngineObject
         Change(MeshParts.Vertices);
     }
 
-    /// <summary>Tangents from normals and the first texture coordinates, as normal maps need them.</summary>
+    /// <summary>Computes tangents for normal maps from the normals and the first texture coordinates.</summary>
     public void RecalculateTangents()
     {
         if (normals.Count != VertexCount || uvs[0].Count != VertexCount) return;
@@ -303,7 +302,7 @@ public sealed class Mesh : EngineObject
         Change(MeshParts.Vertices);
     }
 
-    /// <summary>Joins meshes into this one, each moved by its matrix, as one part or as one part each.</summary>
+    /// <summary>Merges meshes into this one, each transformed by its matrix, as a single submesh or as one submesh each.</summary>
     public void Combine(ReadOnlySpan<(Mesh Mesh, Matrix4x4 Matrix)> sources, bool asOnePart = true) => MeshCombiner.Combine(this, sources, asOnePart);
 
     protected override void Release()
@@ -333,7 +332,7 @@ public sealed class Mesh : EngineObject
         }
     }
 
-    /// <summary>Puts corners behind those that are there, and answers where they begin.</summary>
+    /// <summary>Appends indices, and returns the start of their range.</summary>
     private int Append(ReadOnlySpan<int> corners)
     {
         int start = indices.Count;
@@ -358,7 +357,7 @@ public sealed class Mesh : EngineObject
         Change(MeshParts.Vertices);
     }
 
-    /// <summary>With another number of vertices the old lists mean nothing any more.</summary>
+    /// <summary>Removes the other attributes, which don't fit a changed number of vertices.</summary>
     private void DropOtherLists()
     {
         normals.Count = tangents.Count = colors.Count = boneWeights.Count = 0;
@@ -366,7 +365,7 @@ public sealed class Mesh : EngineObject
         blendShapes.Clear();
     }
 
-    /// <summary>Adds vertices to those that have changed in a way, which the device has not seen yet.</summary>
+    /// <summary>Extends the range of changed vertices that are not uploaded yet, and returns it.</summary>
     private (int First, int End) Stretch((int First, int End) range, MeshParts way, int first, int count)
     {
         bool some = (Changes & way) != 0;

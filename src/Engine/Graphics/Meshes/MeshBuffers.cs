@@ -4,7 +4,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Graphics;
 
-/// <summary>What a vertex shader can read of each vertex, by its place in the shader.</summary>
+/// <summary>The vertex attributes, by their location in the shader.</summary>
 internal enum VertexInput
 {
     Position = 0,
@@ -15,11 +15,14 @@ internal enum VertexInput
     Uv1 = 5,
     Uv2 = 6,
 
-    /// <summary>The numbers of the <see cref="ObjectRecord"/>, the same for all vertices of an instance. The rest of it follows.</summary>
+    /// <summary>
+    /// The integers of the <see cref="ObjectRecord"/>, which are the same for all vertices of an instance. The record's vectors
+    /// follow.
+    /// </summary>
     Object = 7,
 }
 
-/// <summary>A mesh on the device: its lists one after the other in a buffer, its corners in a second.</summary>
+/// <summary>The GPU buffers of a mesh: one with all vertex attributes one after the other, one with the indices.</summary>
 internal sealed unsafe class MeshBuffers
 {
     private static readonly int[] sizes = [12, 12, 16, 4, 8, 8, 8];
@@ -28,14 +31,14 @@ internal sealed unsafe class MeshBuffers
     private readonly GlHandle indices = new(GlKind.Buffer, GraphicsDevice.Gl.CreateBuffer());
     private readonly VertexArray array = new();
 
-    /// <summary>Where each list begins in the buffer; -1 for one that the mesh lacks.</summary>
+    /// <summary>The offset of each attribute in the buffer; -1 if the mesh lacks it.</summary>
     private readonly int[] starts = new int[(int)VertexInput.Object];
 
     public DrawElementsType IndexType { get; private set; }
 
     public int IndexSize => IndexType == DrawElementsType.UnsignedShort ? sizeof(ushort) : sizeof(uint);
 
-    /// <summary>The mesh on the device, brought up to date.</summary>
+    /// <summary>Returns the buffers of a mesh, after uploading its changes.</summary>
     public static MeshBuffers Of(Mesh mesh)
     {
         var buffers = mesh.Buffers ??= new MeshBuffers();
@@ -46,13 +49,13 @@ internal sealed unsafe class MeshBuffers
         return buffers;
     }
 
-    /// <summary>Readies the mesh for drawing, with the buffer that holds the records of the instances.</summary>
+    /// <summary>Binds the mesh for drawing, with a buffer of object records for the instances.</summary>
     public void Bind(uint records) => array.Bind(records);
 
-    /// <summary>The same with one record for all instances.</summary>
+    /// <summary>Binds the mesh for drawing, with one object record for all instances.</summary>
     public void BindOne(in BufferSlice record) => array.Bind(record);
 
-    /// <summary>Lets another vertex array read the inputs from the given one on.</summary>
+    /// <summary>Makes another vertex array use these buffers, for the given attribute and those after it.</summary>
     public void Share(VertexArray with, VertexInput first)
     {
         for (var input = first; input < VertexInput.Object; input++)
@@ -76,7 +79,7 @@ internal sealed unsafe class MeshBuffers
             size += length;
         }
 
-        // A new store each time: the device may still be drawing with the old one.
+        // Allocates new storage each time, since the GPU may still be reading the old one.
         GraphicsDevice.Gl.NamedBufferData(vertices.Name, (nuint)Math.Max(4, size), null, BufferUsageARB.DynamicDraw);
         Upload(VertexInput.Position, mesh.Vertices);
         Upload(VertexInput.Normal, mesh.Normals);
@@ -103,7 +106,7 @@ internal sealed unsafe class MeshBuffers
         for (int channel = 0; channel < Mesh.UvChannels; channel++) Copy(VertexInput.Uv0 + channel, mesh.GetUvs(channel)[first..end], first);
     }
 
-    /// <summary>Copies on the device, behind the draws that still read what was there.</summary>
+    /// <summary>Copies on the GPU, in order with earlier draw calls that still read the old values.</summary>
     private void Copy<T>(VertexInput input, ReadOnlySpan<T> values, int first) where T : unmanaged
     {
         if (values.IsEmpty) return;

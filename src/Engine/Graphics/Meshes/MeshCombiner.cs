@@ -1,6 +1,6 @@
 namespace Engine.Graphics;
 
-/// <summary>Joins many meshes into one, so that they cost a single draw.</summary>
+/// <summary>Merges meshes into one (static batching), so that they need a single draw call.</summary>
 internal static class MeshCombiner
 {
     public static void Combine(Mesh target, ReadOnlySpan<(Mesh Mesh, Matrix4x4 Matrix)> sources, bool asOnePart)

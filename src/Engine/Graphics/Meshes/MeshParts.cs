@@ -1,6 +1,6 @@
 namespace Engine.Graphics;
 
-/// <summary>The parts of a mesh that can be out of date.</summary>
+/// <summary>The parts of a mesh that have to be uploaded or recomputed.</summary>
 [Flags]
 internal enum MeshParts
 {
@@ -9,9 +9,9 @@ internal enum MeshParts
     Indices = 2,
     Bounds = 4,
 
-    /// <summary>Only the vertices of <see cref="Mesh.ChangedVertices"/>.</summary>
+    /// <summary>Only the vertices in <see cref="Mesh.ChangedVertices"/>.</summary>
     SomeVertices = 8,
 
-    /// <summary>Only the places of the vertices of <see cref="Mesh.MovedVertices"/>.</summary>
+    /// <summary>Only the positions of the vertices in <see cref="Mesh.MovedVertices"/>.</summary>
     SomePlaces = 16,
 }

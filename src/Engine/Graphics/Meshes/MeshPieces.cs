@@ -1,15 +1,21 @@
 namespace Engine.Graphics;
 
-/// <summary>Cuts large meshes into pieces, to see what is left of them behind others: a single box holds mostly air.</summary>
+/// <summary>
+/// Divides large meshes into clusters for occlusion culling. A single bounding box would be mostly empty, and so rarely hidden
+/// completely.
+/// </summary>
 internal static class MeshPieces
 {
-    /// <summary>What has fewer corners is drawn sooner than looked for.</summary>
+    /// <summary>The minimum number of indices. Drawing a smaller mesh is cheaper than testing its clusters.</summary>
     private const int LeastCorners = 900;
 
-    /// <summary>The pieces along each side, seen from above.</summary>
+    /// <summary>The number of clusters along x and along z.</summary>
     private const int Side = 4;
 
-    /// <summary>The boxes around them. None for small meshes, and for those whose own box says that a shader moves the vertices.</summary>
+    /// <summary>
+    /// Returns the clusters' bounding boxes. Empty for small meshes, and if the mesh has larger bounds than its vertices: then a
+    /// shader moves these.
+    /// </summary>
     public static Bounds[] Cut(Mesh mesh)
     {
         var points = mesh.Vertices;

@@ -1,6 +1,6 @@
 namespace Engine.Graphics;
 
-/// <summary>The lists of a mesh, over a range of its vertices that is open for writing.</summary>
+/// <summary>The attributes of a range of vertices, open for writing.</summary>
 public readonly ref struct MeshVertices(Span<Vector3> positions, Span<Vector3> normals, Span<Vector4> tangents, Span<Color32> colors,
     Span<Vector2> uvs, Span<Vector2> uvs1, Span<Vector2> uvs2)
 {

@@ -1,6 +1,6 @@
 namespace Engine.Graphics;
 
-/// <summary>What the corners of a mesh make up.</summary>
+/// <summary>The kind of primitives that the indices of a submesh form.</summary>
 public enum MeshTopology
 {
     Triangles,
@@ -9,7 +9,7 @@ public enum MeshTopology
     Points,
 }
 
-/// <summary>How much of a mesh is drawn.</summary>
+/// <summary>The level of detail (LOD) in which a mesh is drawn.</summary>
 internal enum MeshDetail : byte
 {
     All,
@@ -17,21 +17,21 @@ internal enum MeshDetail : byte
     Tiny,
 }
 
-/// <summary>A range of corners that is drawn with a material of its own.</summary>
+/// <summary>A range of a mesh's indices that is drawn with its own material.</summary>
 /// <param name="BaseVertex">Added to every index of the range.</param>
 public readonly record struct SubMesh(int Start, int Count, int BaseVertex = 0, MeshTopology Topology = MeshTopology.Triangles)
 {
-    /// <summary>A second range, which shows the same with fewer triangles from afar; empty without one.</summary>
+    /// <summary>The start of the range with reduced triangles for distant objects; its count is 0 if there is none.</summary>
     public int FarStart { get; init; }
 
     public int FarCount { get; init; }
 
-    /// <summary>A third one, for what is hardly more than a speck.</summary>
+    /// <summary>The start of the range for objects of a few pixels.</summary>
     public int TinyStart { get; init; }
 
     public int TinyCount { get; init; }
 
-    /// <summary>The range to draw.</summary>
+    /// <summary>Returns the submesh with the range for a level of detail.</summary>
     internal SubMesh In(MeshDetail detail) => detail switch
     {
         MeshDetail.Far => this with { Start = FarStart, Count = FarCount },

@@ -3,15 +3,15 @@ using System.Reflection;
 
 namespace Engine.Graphics;
 
-/// <summary>The shaders that the layer brings along, and the files that every shader may include.</summary>
+/// <summary>The engine's own shaders, and the include files that are available to every shader.</summary>
 internal static class BuiltInShaders
 {
     private const string Folder = "Engine.Shaders.";
 
-    /// <summary>Every program asks for some of them.</summary>
+    /// <summary>A cache of the include files, since every program needs some of them.</summary>
     private static readonly ConcurrentDictionary<string, string?> includes = new(StringComparer.Ordinal);
 
-    /// <summary>Shows in a colour that can't be overlooked that a shader is missing.</summary>
+    /// <summary>A placeholder for missing shaders, which draws in pink.</summary>
     public static Shader Missing => field ? field! : field = Shader.Find("Engine/Missing")!;
 
     public static Material MissingMaterial => field ? field! : field = new Material(Missing);

@@ -2,19 +2,25 @@ using System.Text;
 
 namespace Engine.Graphics;
 
-/// <summary>Lets the vertices hand pixels the values that hold for a whole draw: colours of the material, of the sun, of the air.</summary>
+/// <summary>
+/// Passes values that are constant for a draw call from the vertex to the fragment shader as flat varyings, rather than as
+/// uniforms.
+/// </summary>
 /// <remarks>
-/// A software renderer reads each number of such a value for every pixel anew, which can take longer than all the rest of a shader.
-/// What comes from the vertices lies ready. Shaders need not know: the names stay the same. What no pixel reads in the end costs nothing.
+/// A software renderer reads uniforms anew for every pixel, which can take longer than the rest of the shader. Varyings are
+/// already loaded. Macros keep the names unchanged, so shaders needn't know about it. Unused varyings cost nothing.
 /// </remarks>
 internal static class CarriedValues
 {
     private const string Prefix = "carried";
 
-    /// <summary>Somewhat more than vertices can carry, since no pixel reads all of them in the end. Far more would overrun the renderer.</summary>
+    /// <summary>
+    /// The maximum number of values. Slightly more than the renderer's limit, since the compiler removes unused ones. Far more
+    /// would crash the renderer.
+    /// </summary>
     private const int Most = 64;
 
-    /// <summary>Type and name of the values that the code for pixels may read.</summary>
+    /// <summary>Returns type and name of the values that a pass's fragment shader mentions.</summary>
     public static (string Type, string Name)[] Find(ShaderPass pass)
     {
         var text = new StringBuilder();
@@ -27,7 +33,7 @@ internal static class CarriedValues
         return [.. properties.Concat(others).Append(("vec4", "eyePosition")).Where(value => Mentions(code, value.Item2)).Take(Most)];
     }
 
-    /// <summary>Declares the values for one stage, and what its end has to do for them.</summary>
+    /// <summary>Appends the declarations for one stage, and for the vertex shader the macro that assigns the values.</summary>
     public static void Declare(StringBuilder code, (string Type, string Name)[] values, bool forPixels)
     {
         foreach (var (type, name) in values)
@@ -42,7 +48,7 @@ internal static class CarriedValues
         code.Append('\n');
     }
 
-    /// <summary>Whether a name stands in the code as a word of its own.</summary>
+    /// <summary>Whether the code contains a name as a whole word.</summary>
     private static bool Mentions(string code, string name)
     {
         int end;

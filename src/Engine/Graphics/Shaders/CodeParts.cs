@@ -1,14 +1,14 @@
 namespace Engine.Graphics;
 
-/// <summary>Code that only some of what a shader draws needs. The rest gets by with a shorter program.</summary>
+/// <summary>Optional parts of a shader. Objects that don't need them are drawn with a shorter program.</summary>
 [Flags]
 internal enum CodeParts : byte
 {
     None = 0,
 
-    /// <summary>For the lamps near an object.</summary>
+    /// <summary>The lighting by lights near the object, besides the sun.</summary>
     Lamps = 1,
 
-    /// <summary>For what stands before the thing that a camera follows, and may open there ("OPENS_VIEW").</summary>
+    /// <summary>The opening in objects that hide the target of the camera ("OPENS_VIEW").</summary>
     Opening = 2,
 }

@@ -2,10 +2,10 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Graphics;
 
-/// <summary>Work for the device that draws nothing by itself: kernels that read and write textures and buffers.</summary>
+/// <summary>A compute shader: kernels that read and write textures and buffers on the GPU.</summary>
 /// <remarks>
-/// Written like a shader, with a <c>kernel NAME X Y Z</c> in place of each pass: X, Y and Z are the size of one group. Textures
-/// that a kernel writes are properties of the kind <c>image</c>, with their format in GLSL's words.
+/// Written like a shader, with a <c>kernel NAME X Y Z</c> instead of each pass: X, Y and Z are the size of a thread group. Textures
+/// that a kernel writes are properties of the kind <c>image</c>, with their format as in GLSL.
 /// </remarks>
 public sealed class ComputeProgram : EngineObject
 {
@@ -23,19 +23,19 @@ public sealed class ComputeProgram : EngineObject
         compiled = new bool[kernels.Length];
     }
 
-    /// <summary>A kernel as the device runs it.</summary>
+    /// <summary>A compiled kernel.</summary>
     internal sealed record Kernel(GlHandle Handle, ResourceSlot[] Textures, ResourceSlot[] Images, ResourceSlot[] Buffers);
 
     internal MaterialBlock Values { get; } = new();
 
     internal MaterialLayout Layout => layout;
 
-    /// <summary>Reads a program from its text.</summary>
-    /// <param name="include">Gives the text of a file that it includes, or null when there is none.</param>
+    /// <summary>Parses a compute shader.</summary>
+    /// <param name="include">Returns the text of an include file, or null when there is none.</param>
     public static ComputeProgram Parse(string name, string text, Func<string, string?> include) =>
         new(name, ShaderParser.Parse(name, text, file => BuiltInShaders.ReadInclude(file) ?? include(file)));
 
-    /// <summary>The number of a kernel, or -1.</summary>
+    /// <summary>Returns the index of a kernel, or -1.</summary>
     public int FindKernel(string name) => source.Passes.FindIndex(pass => pass.Tag == name);
 
     public void SetFloat(PropertyId id, float value) => Values.SetFloat(id, value);
@@ -50,10 +50,10 @@ public sealed class ComputeProgram : EngineObject
 
     public void SetBuffer(PropertyId id, GraphicsBuffer? value) => Values.SetBuffer(id, value);
 
-    /// <summary>Runs a kernel in so many groups along each axis.</summary>
+    /// <summary>Runs a kernel with a number of thread groups along each axis.</summary>
     public void Dispatch(int kernel, int x, int y, int z) => ComputeRunner.Dispatch(this, kernel, x, y, z);
 
-    /// <summary>A kernel, compiled when first wanted; null when it does not compile.</summary>
+    /// <summary>Returns a kernel, which is compiled on first use; null if it doesn't compile.</summary>
     internal Kernel? GetKernel(int index)
     {
         if (index < 0 || index >= kernels.Length) return null;

@@ -1,8 +1,8 @@
 namespace Engine.Graphics;
 
-/// <summary>A value that all shaders share, as one of them declares it.</summary>
-/// <param name="Start">Where it lies in the block of all such values; -1 for a texture.</param>
-/// <param name="Length">How many there are of an array; 0 for a single value.</param>
+/// <summary>A shader global, as a shader declares it.</summary>
+/// <param name="Start">The offset in the uniform block of the shader globals; -1 for a texture.</param>
+/// <param name="Length">The length of an array; 0 for a single value.</param>
 internal sealed record GlobalValue(PropertyId Id, string Type, int Start, int Length, string DefaultTexture)
 {
     public bool IsTexture => Start < 0;
@@ -11,6 +11,6 @@ internal sealed record GlobalValue(PropertyId Id, string Type, int Start, int Le
 
     public bool IsInt { get; } = Type is "int" or "uint" or "bool";
 
-    /// <summary>As the shader's code declares it.</summary>
+    /// <summary>The GLSL declaration.</summary>
     public string Declaration => Length > 0 ? $"{Type} {Id.Name}[{Length}]" : $"{Type} {Id.Name}";
 }

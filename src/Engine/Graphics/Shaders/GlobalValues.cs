@@ -3,10 +3,10 @@ using System.Runtime.InteropServices;
 
 namespace Engine.Graphics;
 
-/// <summary>Lays out the values that all shaders share in one block, in the order in which shaders first name them.</summary>
+/// <summary>The uniform block of the shader globals. Each value gets its offset when a shader first declares it.</summary>
 internal static class GlobalValues
 {
-    /// <summary>The switches stand in front: 128 flags.</summary>
+    /// <summary>The size of the keyword flags at the start of the block: 128 bits.</summary>
     private const int SwitchBytes = 16;
 
     private static readonly Dictionary<PropertyId, GlobalValue> declared = [];
@@ -17,7 +17,7 @@ internal static class GlobalValues
     private static (int Values, int Keywords) written;
     private static BufferSlice slice;
 
-    /// <summary>Takes up a declaration like "vec4 _Lights[32];" or "float _Haze = 0.5;".</summary>
+    /// <summary>Parses a declaration like "vec4 _Lights[32];" or "float _Haze = 0.5;", and reserves its space.</summary>
     public static GlobalValue Declare(string text, CodeLine at)
     {
         var words = text.Split("//")[0].Split([' ', '\t', ';', '='], StringSplitOptions.RemoveEmptyEntries);
@@ -49,10 +49,10 @@ internal static class GlobalValues
         }
     }
 
-    /// <summary>Grows as shaders are compiled: a keyword that materials already have may get its flag only then.</summary>
+    /// <summary>The number of switches. It grows as shaders are parsed, so that keywords of existing materials may become switches later.</summary>
     public static int SwitchCount => switches.Count;
 
-    /// <summary>The flag of a keyword that is switched while the program stays the same.</summary>
+    /// <summary>Returns the flag of a switch: a keyword that is tested at run time instead of selecting another program.</summary>
     public static int SwitchBit(string keyword)
     {
         lock (turn)
@@ -64,7 +64,7 @@ internal static class GlobalValues
         }
     }
 
-    /// <summary>Sets the flags of those keywords that are switches.</summary>
+    /// <summary>Returns the flags of those keywords that are switches.</summary>
     public static Vector4 FlagsOf(HashSet<string> keywords)
     {
         Span<uint> flags = stackalloc uint[4];
@@ -73,7 +73,7 @@ internal static class GlobalValues
         return MemoryMarshal.Read<Vector4>(MemoryMarshal.AsBytes(flags));
     }
 
-    /// <summary>The block on the device, brought up to date.</summary>
+    /// <summary>Returns the uniform block on the GPU, after uploading changes.</summary>
     public static BufferSlice Ready(bool newFrame)
     {
         var values = ShaderGlobals.Values;
@@ -91,7 +91,7 @@ internal static class GlobalValues
         return slice = StreamBuffer.Write<byte>(block.AsSpan(0, used));
     }
 
-    /// <summary>What shaders read until somebody sets the value. Given as it arrives, colours as amounts of light.</summary>
+    /// <summary>Sets the default value, which shaders read until the value is set. Colours are given in linear light.</summary>
     private static void SetDefault(GlobalValue value, ReadOnlySpan<string> words, CodeLine at)
     {
         Span<float> numbers = stackalloc float[4];
@@ -105,7 +105,7 @@ internal static class GlobalValues
     {
         int size = ValueWriter.SizeOf(type);
         if (size == 0) throw new ShaderException($"{at.File}:{at.Number}: A global can't be a {type}.");
-        // Every value begins on 16 bytes: arrays and matrices need that, and it keeps the rest simple.
+        // Aligned to 16 bytes: arrays and matrices require it, and for other values it is simpler.
         int start = used;
         used += ((ValueWriter.StrideOf(size) * Math.Max(1, length)) + 15) & ~15;
         if (used > block.Length) Array.Resize(ref block, Math.Max(used, block.Length * 2));

@@ -1,14 +1,14 @@
 namespace Engine.Graphics;
 
-/// <summary>The tags of the passes that a draw takes. Made once and kept, it finds them at no cost.</summary>
+/// <summary>The tags that select the shader passes for a draw. Keep the object: it caches the result for each shader.</summary>
 public sealed class PassTags(params string[] tags)
 {
-    /// <summary>Every pass there is.</summary>
+    /// <summary>Selects all passes.</summary>
     public static readonly PassTags Any = new();
 
     public IReadOnlyList<string> Tags => tags;
 
-    /// <summary>The numbers of a shader's passes with these tags, in the tags' order.</summary>
+    /// <summary>Returns the indices of a shader's passes with these tags, in the order of the tags.</summary>
     internal int[] In(Shader shader)
     {
         if (ReferenceEquals(shader.LastTags, this)) return shader.LastPasses;

@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Engine.Graphics;
 
-/// <summary>How surfaces look: the values it asks of materials, and a pass for each way of drawing.</summary>
+/// <summary>A shader: its properties, which materials set, and one pass for each purpose.</summary>
 [Exposed]
 public sealed class Shader : EngineObject
 {
@@ -27,14 +27,14 @@ public sealed class Shader : EngineObject
         ReadsDepth = Tags.ContainsKey("ReadsDepth");
     }
 
-    /// <summary>Brings shaders that nobody loaded yet, by their name.</summary>
+    /// <summary>Loads shaders that are not known yet, by their name.</summary>
     public static Func<string, Shader?>? Loader { get; set; }
 
     public IReadOnlyList<ShaderProperty> Properties { get; }
 
     public IReadOnlyList<ShaderPass> Passes { get; }
 
-    /// <summary>When its surfaces are drawn: up to 2500 solid ones, front to back, then the see-through ones.</summary>
+    /// <summary>The position in the drawing order: up to 2500 opaque surfaces, front to back, then transparent ones.</summary>
     public int RenderQueue { get; }
 
     public IReadOnlyDictionary<string, string> Tags { get; }
@@ -43,26 +43,26 @@ public sealed class Shader : EngineObject
 
     internal MaterialLayout Layout { get; }
 
-    /// <summary>Whether some of it may be drawn although something stands before it.</summary>
+    /// <summary>Whether a pass has another depth test than usual, so that hidden surfaces may be visible.</summary>
     internal bool IgnoresDepth { get; }
 
-    /// <summary>Whether the lamps near a surface show on it.</summary>
+    /// <summary>Whether it supports lights besides the sun.</summary>
     internal bool HasLamps { get; }
 
-    /// <summary>Whether its surfaces open before what a camera follows.</summary>
+    /// <summary>Whether its surfaces can open when they hide the target of the camera.</summary>
     internal bool HasOpenings { get; }
 
-    /// <summary>Whether it looks wrong without a picture of how far away the things behind it are.</summary>
+    /// <summary>Whether it needs the depth texture of the scene.</summary>
     internal bool ReadsDepth { get; }
 
-    /// <summary>What <see cref="PassTags"/> found here before, and the last of it, which is mostly asked for again.</summary>
+    /// <summary>A cache for <see cref="PassTags"/>: all results, and below the most recent one, which is usually requested again.</summary>
     internal Dictionary<PassTags, int[]> TaggedPasses { get; } = [];
 
     internal PassTags? LastTags { get; set; }
 
     internal int[] LastPasses { get; set; } = [];
 
-    /// <summary>The shader of a name like "RV/Standard/Blit", or null.</summary>
+    /// <summary>Returns the shader with a name like "RV/Standard/Blit", or null.</summary>
     [Exposed]
     public static Shader? Find(string name)
     {
@@ -70,8 +70,8 @@ public sealed class Shader : EngineObject
         return BuiltInShaders.Load(name) ?? Loader?.Invoke(name).OrNull();
     }
 
-    /// <summary>Reads a shader from its text and makes it known by its name.</summary>
-    /// <param name="include">Gives the text of a file that the shader includes, or null when there is none.</param>
+    /// <summary>Parses a shader and registers it under its name.</summary>
+    /// <param name="include">Returns the text of an include file, or null when there is none.</param>
     public static Shader Parse(string name, string text, Func<string, string?> include)
     {
         var shader = new Shader(name, ShaderParser.Parse(name, text, file => BuiltInShaders.ReadInclude(file) ?? include(file)));
@@ -81,7 +81,7 @@ public sealed class Shader : EngineObject
 
     public ShaderProperty? FindProperty(PropertyId id) => propertiesById.GetValueOrDefault(id);
 
-    /// <summary>The part of this shader that stands in for others of a "RenderType", or null.</summary>
+    /// <summary>Returns a shader with only the pass that replaces materials of a "RenderType", or null.</summary>
     internal Shader? StandInFor(string renderType)
     {
         if (standIns.TryGetValue(renderType, out var known)) return known;

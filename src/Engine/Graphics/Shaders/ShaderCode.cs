@@ -4,13 +4,13 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Graphics;
 
-/// <summary>Writes the declarations that a shader's code relies on, and compiles both.</summary>
+/// <summary>Generates the GLSL declarations that a shader's code relies on, and compiles and links shaders.</summary>
 internal static partial class ShaderCode
 {
-    /// <summary>Buffers below this are the layer's own.</summary>
+    /// <summary>The first binding point for buffers of shaders. Lower ones are used by the engine.</summary>
     private const int FirstBufferSlot = 6;
 
-    /// <summary>Declares properties, globals and switches.</summary>
+    /// <summary>Appends the declarations of properties, shader globals and switches.</summary>
     public static void Declare(StringBuilder code, IReadOnlyList<ShaderProperty> properties, MaterialLayout layout, IReadOnlyList<GlobalValue> globals, StageSource source)
     {
         layout.Declare(code);
@@ -25,14 +25,14 @@ internal static partial class ShaderCode
         foreach (string keyword in source.Switches) DeclareSwitch(code, keyword);
     }
 
-    /// <summary>Adds the code of the stage itself.</summary>
+    /// <summary>Appends the code of the stage itself.</summary>
     public static void Add(StringBuilder code, StageSource source)
     {
         code.Append("#line 1\n");
         source.AppendTo(code);
     }
 
-    /// <summary>Compiles a stage; a failure is logged with its place in the shader's files, and gives 0.</summary>
+    /// <summary>Compiles a stage. On failure, logs the errors with their position in the shader's files and returns 0.</summary>
     public static uint Compile(string name, ShaderType type, string code, StageSource source)
     {
         var gl = GraphicsDevice.Gl;
@@ -48,8 +48,8 @@ internal static partial class ShaderCode
         return 0;
     }
 
-    /// <summary>Links stages into a program and lets go of them; a failure is logged and gives null.</summary>
-    /// <param name="isTrial">Keeps a failure quiet.</param>
+    /// <summary>Links stages into a program and deletes them. Returns null on failure, which is logged.</summary>
+    /// <param name="isTrial">Whether a failure is expected and not logged.</param>
     public static GlHandle? Link(string name, bool isTrial, params ReadOnlySpan<uint> stages)
     {
         var gl = GraphicsDevice.Gl;
@@ -59,7 +59,7 @@ internal static partial class ShaderCode
             uint program = gl.CreateProgram();
             foreach (uint stage in stages) gl.AttachShader(program, stage);
             gl.LinkProgram(program);
-            // As long as they are attached, the driver keeps all that it made of their code.
+            // While the stages are attached, the driver keeps its intermediate results in memory.
             foreach (uint stage in stages) gl.DetachShader(program, stage);
             handle = new GlHandle(GlKind.Program, program);
             gl.GetProgram(program, ProgramPropertyARB.LinkStatus, out int linked);
@@ -75,9 +75,9 @@ internal static partial class ShaderCode
         return handle;
     }
 
-    // ---- Places ----------------------------------------------------------------------------------------------
+    // ---- Binding points --------------------------------------------------------------------------------------
 
-    /// <summary>The textures that a program really reads.</summary>
+    /// <summary>Returns the textures that the compiled program really uses.</summary>
     public static ResourceSlot[] FindTextures(uint program, IReadOnlyList<ShaderProperty> properties, IReadOnlyList<GlobalValue> globals) =>
         [.. TexturesOf(properties, globals).Select(texture => texture.Slot).Where(slot => GraphicsDevice.Gl.GetUniformLocation(program, slot.Id.Name) >= 0)];
 
@@ -85,7 +85,10 @@ internal static partial class ShaderCode
 
     public static ResourceSlot[] FindBuffers(IReadOnlyList<ShaderProperty> properties) => [.. BuffersOf(properties).Select(buffer => buffer.Slot)];
 
-    /// <summary>Maps of shadows always come first: when one moves to another place, a software renderer waits until all is drawn that it was told before.</summary>
+    /// <summary>
+    /// Returns all textures with their units. Shadow maps always come first: when one changes its unit, a software renderer waits
+    /// for all previous commands.
+    /// </summary>
     private static IEnumerable<(ResourceSlot Slot, string Type)> TexturesOf(IReadOnlyList<ShaderProperty> properties, IReadOnlyList<GlobalValue> globals)
     {
         int unit = 0;

@@ -1,4 +1,4 @@
 namespace Engine.Graphics;
 
-/// <summary>A shader's text can't be understood. The message names the place.</summary>
+/// <summary>Thrown when a shader can't be parsed. The message contains file and line.</summary>
 public sealed class ShaderException(string message) : Exception(message);

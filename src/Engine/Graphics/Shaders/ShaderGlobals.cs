@@ -1,6 +1,6 @@
 namespace Engine.Graphics;
 
-/// <summary>Values and keywords that hold for all shaders. A material's own value of the same name goes before them.</summary>
+/// <summary>Shader values and keywords for all shaders. A value of the same name in a material takes precedence.</summary>
 [Exposed]
 public static class ShaderGlobals
 {
@@ -10,7 +10,7 @@ public static class ShaderGlobals
 
     internal static HashSet<string> Keywords => keywords;
 
-    /// <summary>Grows whenever a keyword is switched.</summary>
+    /// <summary>Increases whenever a keyword is enabled or disabled.</summary>
     internal static int KeywordVersion { get; private set; } = 1;
 
     public static void SetFloat(PropertyId id, float value) => Values.SetFloat(id, value);

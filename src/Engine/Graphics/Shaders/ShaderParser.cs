@@ -2,20 +2,20 @@ using System.Globalization;
 
 namespace Engine.Graphics;
 
-/// <summary>Reads shader files: words for properties, state and passes, and plain GLSL between braces.</summary>
-/// <remarks>What stands outside the passes holds for every pass that does not say otherwise.</remarks>
+/// <summary>Parses shader files: declarations of properties, state and passes, with GLSL code in braces.</summary>
+/// <remarks>Settings outside the passes are defaults for all passes that follow.</remarks>
 internal sealed class ShaderParser
 {
     private readonly ShaderSource result = new();
     private readonly Func<string, string?> include;
     private readonly HashSet<string> openIncludes = new(StringComparer.OrdinalIgnoreCase);
 
-    /// <summary>What was included so far: the stages of a shader include much the same.</summary>
+    /// <summary>A cache of the included files, since the stages of a shader include mostly the same ones.</summary>
     private readonly Dictionary<string, List<CodeLine>> included = new(StringComparer.OrdinalIgnoreCase);
 
     private ShaderParser(Func<string, string?> include) => this.include = include;
 
-    /// <summary>The settings of a pass while it is read; a new one starts with those of the whole shader.</summary>
+    /// <summary>The settings of a pass while it is parsed. A new pass starts with a copy of those of the whole shader.</summary>
     private sealed record Scope
     {
         public StateRules State { get; init; } = new();
@@ -114,7 +114,7 @@ internal sealed class ShaderParser
 
     // ---- Properties ------------------------------------------------------------------------------------------
 
-    /// <summary>Every texture brings along how it is scaled and moved.</summary>
+    /// <summary>Adds a property, and for a texture also the vector with its scale and offset.</summary>
     private void AddProperty(ShaderProperty property)
     {
         result.Properties.RemoveAll(known => known.Id == property.Id || known.Id == BuiltInIds.PlacementOf(property.Id));
@@ -161,7 +161,7 @@ internal sealed class ShaderParser
         return new Vector4(numbers);
     }
 
-    // ---- Fixed state -----------------------------------------------------------------------------------------
+    // ---- Fixed-function state --------------------------------------------------------------------------------
 
     private static void ReadState(string[] words, StateRules state, Lines lines)
     {
@@ -244,7 +244,7 @@ internal sealed class ShaderParser
         return mask;
     }
 
-    /// <summary>A number, a word of the enumeration, or the name of a material's float.</summary>
+    /// <summary>Parses a number, a name from the enumeration, or the name of a float property of the material.</summary>
     private static StateNumber Value<T>(string word, Lines lines) where T : struct, Enum
     {
         if (word.StartsWith('_')) return new StateNumber(0, word);
@@ -314,13 +314,13 @@ internal sealed class ShaderParser
 
     private string Include(string file, Lines from) => include(file) ?? throw from.Error($"There is no file \"{file}\" to include.");
 
-    /// <summary>Goes through a text line by line and knows where it is.</summary>
+    /// <summary>Reads a text line by line, and knows the position for error messages.</summary>
     private sealed class Lines(string file, string text)
     {
         private readonly List<CodeLine> all = Split(file, text);
         private int next;
 
-        /// <summary>The line that is being read, for complaints.</summary>
+        /// <summary>The number of the current line, for error messages.</summary>
         private int current;
 
         public static List<CodeLine> Split(string file, string text)
@@ -330,7 +330,7 @@ internal sealed class ShaderParser
             return lines;
         }
 
-        /// <summary>The next line that says something, without its comment; null at the end.</summary>
+        /// <summary>Returns the next line that isn't empty, without its comment; null at the end.</summary>
         public string? Next()
         {
             while (next < all.Count)
@@ -343,14 +343,14 @@ internal sealed class ShaderParser
             return null;
         }
 
-        /// <summary>Steps over the brace that opens a block, at the end of this line or on the next.</summary>
+        /// <summary>Skips the opening brace of a block, at the end of this line or on the next.</summary>
         public void OpenBlock()
         {
             if (WithoutComment(all[next - 1].Text).TrimEnd().EndsWith('{')) return;
             if (Next() != "{") throw Error("A block in braces belongs here.");
         }
 
-        /// <summary>The lines of a block, up to the brace that closes it.</summary>
+        /// <summary>Returns the lines of a block, up to its closing brace.</summary>
         public List<CodeLine> Block()
         {
             OpenBlock();
@@ -366,7 +366,7 @@ internal sealed class ShaderParser
             throw Error("A closing brace is missing.");
         }
 
-        /// <summary>What a block says line by line, without comments and empty lines.</summary>
+        /// <summary>Returns the lines of a block without comments and empty lines.</summary>
         public IEnumerable<string> Entries()
         {
             foreach (var line in Block())

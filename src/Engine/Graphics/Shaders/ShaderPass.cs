@@ -1,9 +1,9 @@
 namespace Engine.Graphics;
 
-/// <summary>One way in which a shader draws, chosen by its tag: in the light, into a shadow map, as an outline.</summary>
+/// <summary>A shader pass, selected by its tag: for example lit rendering, a shadow map, or an outline.</summary>
 public sealed class ShaderPass
 {
-    /// <summary>What shadow maps tell of the light.</summary>
+    /// <summary>The shader globals that describe the light of a shadow map.</summary>
     private static readonly PropertyId[] lightValues = ["_ShadowBias", "_LightDirection"];
 
     private readonly Dictionary<ulong, ShaderProgram?> programs = [];
@@ -22,26 +22,26 @@ public sealed class ShaderPass
         Vertex = source.Vertex;
         Fragment = source.Fragment;
 
-        // Both stages declare the same values: OpenGL takes a block that differs between them for a mistake.
+        // Both stages declare the same globals, since OpenGL requires uniform blocks to be identical in all stages.
         Globals = [.. Vertex.Globals.Union(Fragment.Globals).OrderBy(static value => value.Start)];
         IsSteady = Array.TrueForAll(Globals, static value => Array.IndexOf(lightValues, value.Id) >= 0);
     }
 
     public string Tag { get; }
 
-    /// <summary>The keywords that change the program itself.</summary>
+    /// <summary>The keywords for which separate programs are compiled.</summary>
     public IReadOnlyList<string> Variants { get; }
 
-    /// <summary>The bits of the keywords that bring the code for lamps; 0 without any.</summary>
+    /// <summary>The bits of the keywords for lights besides the sun; 0 if it supports none.</summary>
     internal ulong LampVariants { get; }
 
-    /// <summary>The bit of the keyword that brings the code for openings; 0 without any.</summary>
+    /// <summary>The bit of the keyword for openings before the target of the camera; 0 if it has none.</summary>
     internal ulong OpeningVariants { get; }
 
-    /// <summary>Whether it asks for nothing but the light, and so draws the same as long as object and material stay as they are.</summary>
+    /// <summary>Whether the result depends only on object, material and light, so that it can be cached (static shadows).</summary>
     internal bool IsSteady { get; }
 
-    /// <summary>The bytes of all its programs.</summary>
+    /// <summary>The size of all its compiled programs in bytes.</summary>
     internal long Length => programs.Values.Sum(static program => program?.Length ?? 0);
 
     internal Shader Shader { get; }
@@ -52,27 +52,27 @@ public sealed class ShaderPass
 
     internal StageSource Fragment { get; }
 
-    /// <summary>The global values that its code asks for, in the order of their block.</summary>
+    /// <summary>The shader globals that its code uses, in the order of their uniform block.</summary>
     internal GlobalValue[] Globals { get; }
 
-    /// <summary>What its vertices hand on to the pixels of a software renderer.</summary>
+    /// <summary>The values passed as flat varyings; only with a software renderer.</summary>
     internal (string Type, string Name)[] CarriedValues => field ??= GraphicsDevice.IsSoftware && !Shader.Tags.ContainsKey("FewPixels") ? Graphics.CarriedValues.Find(this) : [];
 
-    /// <summary>The program that has the parts which something needs, and no others.</summary>
+    /// <summary>Returns the program with exactly those optional parts that an object needs.</summary>
     internal ShaderProgram? GetProgram(ulong keywords, CodeParts needed)
     {
         if (!needed.HasFlag(CodeParts.Lamps)) keywords &= ~LampVariants;
         return GetProgram(needed.HasFlag(CodeParts.Opening) ? keywords | OpeningVariants : keywords);
     }
 
-    /// <summary>The program for a set of the pass's keywords, one bit each; null when it does not compile.</summary>
+    /// <summary>Returns the program for a set of the pass's keywords, one bit each; null if it doesn't compile.</summary>
     internal ShaderProgram? GetProgram(ulong keywords)
     {
         if (!programs.TryGetValue(keywords, out var program)) programs[keywords] = program = ShaderProgram.Compile(this, keywords);
         return program;
     }
 
-    /// <summary>Whether the program has been compiled, or found not to.</summary>
+    /// <summary>Whether compilation has been attempted, successfully or not.</summary>
     internal bool HasProgram(ulong keywords) => programs.ContainsKey(keywords);
 
     internal void Free()

@@ -3,7 +3,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Graphics;
 
-/// <summary>A pass, compiled for one set of its keywords.</summary>
+/// <summary>A shader pass compiled for one combination of its keywords.</summary>
 internal sealed class ShaderProgram
 {
     private readonly GlHandle handle;
@@ -21,7 +21,7 @@ internal sealed class ShaderProgram
 
     public ResourceSlot[] Buffers { get; }
 
-    /// <summary>The bytes that the driver needs to store it.</summary>
+    /// <summary>The size of the driver's binary in bytes.</summary>
     public long Length
     {
         get
@@ -31,10 +31,10 @@ internal sealed class ShaderProgram
         }
     }
 
-    /// <summary>Whether the device has drawn with it, and so has it ready.</summary>
+    /// <summary>Whether it was used in a draw call, so that the driver has completed it.</summary>
     public bool WasDrawn { get; set; }
 
-    /// <summary>Compiles a program; a failure is logged and gives null.</summary>
+    /// <summary>Compiles a program. A failure is logged, and returns null.</summary>
     public static ShaderProgram? Compile(ShaderPass pass, ulong keywords) => Compile(pass, keywords, pass.CarriedValues);
 
     public void Free() => handle.Free();
@@ -47,7 +47,7 @@ internal sealed class ShaderProgram
         bool isTrial = carried.Length > 0 && vertex != 0 && fragment != 0;
         if (ShaderCode.Link(name, isTrial, vertex, fragment) is not { } handle)
         {
-            // Vertices can hand on only so much. Pixels then read those values by themselves.
+            // The number of varyings is limited. If there are too many, the fragment shader reads the uniforms itself.
             return isTrial ? Compile(pass, keywords, []) : null;
         }
 

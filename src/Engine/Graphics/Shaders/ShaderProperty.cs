@@ -1,6 +1,6 @@
 namespace Engine.Graphics;
 
-/// <summary>What a shader takes under a name.</summary>
+/// <summary>The type of a shader property.</summary>
 public enum ShaderPropertyKind
 {
     Float,
@@ -11,14 +11,14 @@ public enum ShaderPropertyKind
     Texture,
     CubeTexture,
 
-    /// <summary>A texture that a compute program writes.</summary>
+    /// <summary>A texture that a compute shader writes.</summary>
     Image,
     Buffer,
 }
 
-/// <summary>A value that a shader leaves to its materials, with what it is when nobody sets it.</summary>
-/// <param name="Length">How many there are of an array; 1 for a single value.</param>
-/// <param name="IsInstanced">Each instance of one draw may have its own.</param>
+/// <summary>A property of a shader that materials set, with its default value.</summary>
+/// <param name="Length">The length of an array; 1 for a single value.</param>
+/// <param name="IsInstanced">Whether each instance of a draw call can have its own value.</param>
 /// <param name="DefaultTexture">"white", "black", "grey", "clear" or "normal".</param>
 public sealed record ShaderProperty(PropertyId Id, ShaderPropertyKind Kind, Vector4 Default = default, int Length = 1, bool IsInstanced = false,
     string DefaultTexture = "white")
@@ -34,7 +34,7 @@ public sealed record ShaderProperty(PropertyId Id, ShaderPropertyKind Kind, Vect
 
     private readonly float[] defaultNumbers = CreateDefault(Kind, Default, Length);
 
-    /// <summary>The numbers that hold when nobody sets any.</summary>
+    /// <summary>Returns the numbers of the default value.</summary>
     internal ReadOnlySpan<float> DefaultNumbers(out ValueKind kind)
     {
         kind = Kind switch

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Engine.Graphics;
 
-/// <summary>What was read from a shader's text.</summary>
+/// <summary>A parsed shader.</summary>
 internal sealed class ShaderSource
 {
     public int RenderQueue { get; set; } = 2000;
@@ -14,17 +14,17 @@ internal sealed class ShaderSource
     public List<PassSource> Passes { get; } = [];
 }
 
-/// <summary>What was read of one pass.</summary>
+/// <summary>A parsed shader pass.</summary>
 internal sealed record PassSource(string Tag, StateRules State, string[] Variants, StageSource Vertex, StageSource Fragment)
 {
-    /// <summary>How a kernel of a compute program declares the size of a group; its code is that of the second stage.</summary>
+    /// <summary>The GLSL declaration of a compute kernel's thread group size; its code is in <see cref="Fragment"/>.</summary>
     public string GroupSize { get; init; } = "";
 }
 
-/// <summary>A line of code, and where it was written.</summary>
+/// <summary>A line of code with its file and line number.</summary>
 internal readonly record struct CodeLine(string Text, string File, int Number);
 
-/// <summary>The code of one stage, with the global values and switches it asks for.</summary>
+/// <summary>The code of one shader stage, with the shader globals and switches that it uses.</summary>
 internal sealed class StageSource
 {
     private readonly List<CodeLine> lines = [];
@@ -33,7 +33,7 @@ internal sealed class StageSource
 
     public List<string> Switches { get; } = [];
 
-    /// <summary>Keywords that included code asks for itself.</summary>
+    /// <summary>Keywords that included files declare.</summary>
     public List<string> Variants { get; } = [];
 
     public void Add(CodeLine line) => lines.Add(line);
@@ -43,7 +43,7 @@ internal sealed class StageSource
         foreach (var line in lines) text.Append(line.Text).Append('\n');
     }
 
-    /// <summary>Names the place where a line of the code, counted from 1, was written.</summary>
+    /// <summary>Returns the original file and line for a line of the code, counted from 1.</summary>
     public string Locate(int line) =>
         line >= 1 && line <= lines.Count ? $"{lines[line - 1].File}:{lines[line - 1].Number}" : $"line {line}";
 }

@@ -2,20 +2,20 @@ using System.Diagnostics;
 
 namespace Engine.Graphics;
 
-/// <summary>Lists the shaders that play will need, in the variants it will need, so that they are compiled before and not in the middle of it.</summary>
+/// <summary>A list of shader variants to compile in advance, so that the game doesn't stall when they are first needed.</summary>
 public sealed class ShaderVariants : DataAsset
 {
-    /// <summary>What <see cref="WarmUpSome"/> may take, so that a picture can go on moving meanwhile.</summary>
+    /// <summary>The time budget of <see cref="WarmUpSome"/>, so that a loading screen stays animated.</summary>
     private static readonly TimeSpan moment = TimeSpan.FromMilliseconds(15);
 
     public List<ShaderVariant> Variants = [];
 
     private int next;
 
-    /// <summary>Whether everything on the list is compiled.</summary>
+    /// <summary>Whether all variants are compiled.</summary>
     public bool IsWarm => Variants.TrueForAll(static variant => variant.IsWarm);
 
-    /// <summary>Compiles what isn't yet, however long that takes. Where nothing is drawn, nothing needs to be.</summary>
+    /// <summary>Compiles all remaining variants. Does nothing without a graphics device.</summary>
     public void WarmUp()
     {
         while (WarmUpSome())
@@ -23,7 +23,7 @@ public sealed class ShaderVariants : DataAsset
         }
     }
 
-    /// <summary>Goes on compiling for a moment. False once everything is.</summary>
+    /// <summary>Compiles further variants for a limited time. Returns false once all are compiled.</summary>
     public bool WarmUpSome()
     {
         long start = Stopwatch.GetTimestamp();
@@ -38,7 +38,7 @@ public sealed class ShaderVariants : DataAsset
     }
 }
 
-/// <summary>One shader with the keywords that are on.</summary>
+/// <summary>A shader with a set of enabled keywords.</summary>
 [Record]
 public sealed class ShaderVariant
 {

@@ -2,7 +2,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Graphics;
 
-/// <summary>Six square pictures around a point: a sky, or what a shiny thing reflects.</summary>
+/// <summary>A cube map: six square images around a point, for skies and reflections.</summary>
 public sealed class CubeTexture : Texture
 {
     private readonly byte[]?[] faces = new byte[]?[6];

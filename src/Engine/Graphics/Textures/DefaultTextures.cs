@@ -1,6 +1,6 @@
 namespace Engine.Graphics;
 
-/// <summary>What shaders read where no texture was set.</summary>
+/// <summary>Default textures for shader properties without a texture.</summary>
 internal static class DefaultTextures
 {
     private static RenderTexture? lit;
@@ -21,7 +21,7 @@ internal static class DefaultTextures
         return texture.Ready();
     }
 
-    /// <summary>A shadow map in which everything stands in the light.</summary>
+    /// <summary>Returns a shadow map without any shadow.</summary>
     private static uint Lit()
     {
         if (!lit)

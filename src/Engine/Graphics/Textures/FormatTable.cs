@@ -2,7 +2,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Graphics;
 
-/// <summary>What OpenGL calls a texture format, and how many bytes a pixel (or a packed block of 16) takes.</summary>
+/// <summary>The OpenGL equivalents of a texture format, and the size of a pixel (or a compressed block of 4x4) in bytes.</summary>
 internal readonly record struct FormatInfo(InternalFormat Plain, InternalFormat Encoded, PixelFormat Layout, PixelType Type, int Bytes, bool IsPacked = false)
 {
     public InternalFormat Internal(bool encoded) => encoded ? Encoded : Plain;

@@ -3,10 +3,10 @@ using SkiaSharp;
 
 namespace Engine.Graphics;
 
-/// <summary>Picture files in and out of textures. Files begin with the top row, textures with the bottom one.</summary>
+/// <summary>Reads and writes image files. Their rows start at the top, those of textures at the bottom.</summary>
 internal static class PictureFile
 {
-    /// <summary>No graphics card takes more, and the bytes of a larger picture couldn't be counted.</summary>
+    /// <summary>The maximum width and height in pixels. GPUs support no more, and the size in bytes would overflow.</summary>
     private const int LongestSide = 16384;
 
     public static Texture2D? Decode(ReadOnlySpan<byte> file, string name, bool mips, bool isData)

@@ -2,8 +2,8 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Graphics;
 
-/// <summary>A picture that is drawn into, and then read like any other.</summary>
-/// <remarks>Made when first used. A size below 1 counts as 1, so that a minimised window needs no special care.</remarks>
+/// <summary>A render target: a texture that can be drawn into.</summary>
+/// <remarks>Allocated on first use. Sizes below 1 count as 1, so that a minimised window needs no special handling.</remarks>
 [Exposed]
 public sealed class RenderTexture : Texture
 {
@@ -23,7 +23,7 @@ public sealed class RenderTexture : Texture
     {
     }
 
-    /// <summary>What the target is made like. A change drops what was drawn.</summary>
+    /// <summary>Size, format and other settings. A change discards the content.</summary>
     public RenderTextureDescription Description
     {
         get => description;
@@ -46,7 +46,7 @@ public sealed class RenderTexture : Texture
         ? (long)FormatTable.Of(Format).SizeOf(Width, Height) * description.Samples * (MipCount > 1 ? 4 : 3) / 3 + (depth is null ? 0 : 4L * Width * Height * description.Samples)
         : 0;
 
-    /// <summary>The name under which OpenGL draws the colours, or the depth of a depth target.</summary>
+    /// <summary>The OpenGL texture to draw into: the multisampled one, if there is one.</summary>
     internal uint DrawnName
     {
         get
@@ -56,7 +56,7 @@ public sealed class RenderTexture : Texture
         }
     }
 
-    /// <summary>The depth that belongs to a colour target, made with it; 0 without one.</summary>
+    /// <summary>The OpenGL texture with the depth buffer of a colour target; 0 without one.</summary>
     internal uint DepthName
     {
         get
@@ -66,20 +66,20 @@ public sealed class RenderTexture : Texture
         }
     }
 
-    /// <summary>Takes a target from the pool, or makes one. Its contents are anything.</summary>
+    /// <summary>Rents a target from the pool. Its content is undefined.</summary>
     public static RenderTexture GetTemporary(RenderTextureDescription description, TextureFilter filter = TextureFilter.Bilinear, string name = "") =>
         RenderTexturePool.Take(description, filter, name);
 
-    /// <summary>Gives a target back to the pool.</summary>
+    /// <summary>Returns a target to the pool.</summary>
     public static void ReleaseTemporary(RenderTexture? texture) => RenderTexturePool.GiveBack(texture);
 
-    /// <summary>Takes the memory now rather than at the first use.</summary>
+    /// <summary>Allocates the GPU memory now instead of on first use.</summary>
     public void Create()
     {
         if (Handle is null) CreateAll();
     }
 
-    /// <summary>Frees the memory. The next use makes it anew.</summary>
+    /// <summary>Frees the GPU memory. It is allocated again on the next use.</summary>
     public void Free() => Release();
 
     internal void MarkDrawn() => stale = true;
@@ -120,7 +120,7 @@ public sealed class RenderTexture : Texture
         if (!IsDepth && description.DepthBits > 0) depth = CreateDrawn(InternalFormat.Depth24Stencil8);
     }
 
-    /// <summary>Processors copy a picture to the window in half the time when its bytes have the same order.</summary>
+    /// <summary>Whether the texture gets the byte order of the window, so that a software renderer can copy it there in half the time.</summary>
     private bool IsLikeWindow => GraphicsDevice.IsSoftware && Format == TextureFormat.Rgba8 && MipCount == 1 && description is { IsEncoded: false, RandomWrite: false };
 
     private unsafe void CreateLikeWindow(GL gl)
@@ -130,7 +130,7 @@ public sealed class RenderTexture : Texture
         gl.TextureParameter(Handle.Name, TextureParameterName.TextureMaxLevel, 0);
     }
 
-    /// <summary>Reads the depth as a comparison, which shadows need, or as the number it is.</summary>
+    /// <summary>Sets whether shaders read the result of a depth comparison, as for shadows, or the depth value.</summary>
     internal void SetComparison(bool compare)
     {
         Create();

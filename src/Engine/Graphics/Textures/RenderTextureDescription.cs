@@ -1,14 +1,14 @@
 namespace Engine.Graphics;
 
-/// <summary>What a target is made like.</summary>
+/// <summary>The settings of a render target.</summary>
 public record struct RenderTextureDescription(int Width, int Height, TextureFormat Format = TextureFormat.Rgba8, int DepthBits = 0, int Samples = 1)
 {
-    /// <summary>Colours are stored encoded: shaders read and write linear ones all the same.</summary>
+    /// <summary>Whether colours are stored in sRGB. Shaders still read and write linear ones.</summary>
     public bool IsEncoded { get; set; }
 
-    /// <summary>Compute programs may write into it.</summary>
+    /// <summary>Whether compute shaders can write to it.</summary>
     public bool RandomWrite { get; set; }
 
-    /// <summary>Keeps smaller copies, made anew after each drawing.</summary>
+    /// <summary>Whether it has mipmaps, which are regenerated after drawing.</summary>
     public bool Mips { get; set; }
 }

@@ -1,6 +1,6 @@
 namespace Engine.Graphics;
 
-/// <summary>Targets that passes borrow for part of a frame. Those that nobody wants for a while are freed.</summary>
+/// <summary>A pool of render targets for use within a frame. Targets that stay unused for a while are freed.</summary>
 internal static class RenderTexturePool
 {
     private const int FramesKept = 30;

@@ -1,9 +1,9 @@
 namespace Engine.Graphics;
 
-/// <summary>Makes the smaller sizes of a picture, each of which has half the pixels each way.</summary>
+/// <summary>Generates mipmaps: each level has half the width and height of the previous one.</summary>
 /// <remarks>
-/// Devices can do that themselves. But a software renderer draws them, and from then on waits for all its threads whenever such a
-/// texture comes into use.
+/// Done on the CPU, although the GPU can do it: a software renderer would draw them, and later wait for all its threads whenever
+/// such a texture is bound.
 /// </remarks>
 internal static class SmallerSizes
 {
@@ -12,9 +12,9 @@ internal static class SmallerSizes
     private static readonly float[] light = [.. Enumerable.Range(0, 256).Select(static shown => new Color(shown / 255f, 0, 0).ToLinear().R)];
     private static readonly byte[] shown = [.. Enumerable.Range(0, Steps + 1).Select(static step => ((Color32)new Color((float)step / Steps, 0, 0).ToEncoded()).R)];
 
-    /// <summary>The next smaller size.</summary>
-    /// <param name="bytes">One byte for each channel.</param>
-    /// <param name="isColor">The first three channels are what displays show, not amounts.</param>
+    /// <summary>Returns the next smaller level.</summary>
+    /// <param name="bytes">The pixels, one byte for each channel.</param>
+    /// <param name="isColor">Whether the first three channels are in sRGB, so that they are averaged in linear light.</param>
     public static byte[] Halve(ReadOnlySpan<byte> bytes, int width, int height, int channels, bool isColor)
     {
         int columns = Math.Max(1, width / 2), rows = Math.Max(1, height / 2);

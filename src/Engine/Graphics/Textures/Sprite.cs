@@ -1,12 +1,12 @@
 namespace Engine.Graphics;
 
-/// <summary>A part of a texture that is shown flat: an icon, a frame, a picture.</summary>
+/// <summary>A region of a texture for the interface: an icon, a frame, an image.</summary>
 [Exposed]
 public sealed class Sprite : EngineObject
 {
-    /// <param name="area">The part of the texture, in pixels from its lower left corner.</param>
-    /// <param name="pivot">The point that lies on the object's place, as shares of the size.</param>
-    /// <param name="border">The width of the edges that keep their size when the sprite is stretched: left, bottom, right, top.</param>
+    /// <param name="area">The region in pixels, from the lower left corner of the texture.</param>
+    /// <param name="pivot">The point of the sprite at the position of its object, as fractions of the size.</param>
+    /// <param name="border">The width of the edges that are not scaled when the sprite is stretched (nine-slice): left, bottom, right, top.</param>
     public Sprite(Texture texture, Rect area, Vector2 pivot, float pixelsPerUnit = 100, Vector4 border = default)
     {
         Texture = texture;
@@ -27,6 +27,6 @@ public sealed class Sprite : EngineObject
 
     public Vector4 Border { get; }
 
-    /// <summary>The part of the texture, as shares of its size.</summary>
+    /// <summary>The region in texture coordinates, 0 to 1.</summary>
     public Rect UvArea => new(Area.X / Texture.Width, Area.Y / Texture.Height, Area.Width / Texture.Width, Area.Height / Texture.Height);
 }

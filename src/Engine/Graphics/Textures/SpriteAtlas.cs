@@ -1,6 +1,6 @@
 namespace Engine.Graphics;
 
-/// <summary>Sprites by name that share a texture.</summary>
+/// <summary>A sprite atlas: named sprites that share a texture.</summary>
 [Exposed]
 public sealed class SpriteAtlas : EngineObject
 {

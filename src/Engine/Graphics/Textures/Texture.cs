@@ -2,7 +2,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Graphics;
 
-/// <summary>A picture that shaders read.</summary>
+/// <summary>A texture: an image on the GPU that shaders can read.</summary>
 [Exposed]
 public abstract class Texture : EngineObject
 {
@@ -11,7 +11,7 @@ public abstract class Texture : EngineObject
     private int anisotropy = 1;
     private bool samplingChanged = true;
 
-    /// <summary>Grows with each choice of a quality level.</summary>
+    /// <summary>Increases with each change of the quality level.</summary>
     private static int qualityVersion = 1;
     private static int leftOut = Quality.Current.TextureLimit;
     private int sampledFor;
@@ -52,7 +52,7 @@ public abstract class Texture : EngineObject
         }
     }
 
-    /// <summary>The most samples along a slanted view: 1 for none extra, up to 16.</summary>
+    /// <summary>The maximum anisotropy of filtering, 1 (off) to 16. Keeps surfaces sharp when they are seen at a flat angle.</summary>
     public int Anisotropy
     {
         get => anisotropy;
@@ -65,7 +65,7 @@ public abstract class Texture : EngineObject
 
     internal GlHandle? Handle { get; set; }
 
-    /// <summary>The texture as OpenGL knows it, made and brought up to date if need be; 0 when there is nothing to read.</summary>
+    /// <summary>Returns the OpenGL texture, after creating it or uploading changes; 0 when there is nothing to read.</summary>
     internal uint Ready()
     {
         if (IsDestroyed) return 0;
@@ -75,10 +75,10 @@ public abstract class Texture : EngineObject
         return handle.Name;
     }
 
-    /// <summary>Whether lower quality levels may leave its largest sizes out.</summary>
+    /// <summary>Whether lower quality levels may skip its largest mipmap levels.</summary>
     private protected virtual bool HasSpareSizes => false;
 
-    /// <summary>Creates the texture on the device, or uploads what has changed.</summary>
+    /// <summary>Creates the texture on the GPU, or uploads changes.</summary>
     private protected abstract void Prepare();
 
     private protected void CreateHandle(TextureTarget target)
@@ -118,7 +118,7 @@ public abstract class Texture : EngineObject
         gl.TextureParameter(name, TextureParameterName.TextureWrapS, (int)edge);
         gl.TextureParameter(name, TextureParameterName.TextureWrapT, (int)edge);
         gl.TextureParameter(name, TextureParameterName.TextureWrapR, (int)edge);
-        // Without smaller versions it gains nothing. A software renderer takes three times as long with any, even where nothing is slanted.
+        // Anisotropic filtering has no benefit without mipmaps. With a software renderer it triples the time, even where nothing is tilted.
         gl.TextureParameter(name, TextureParameterName.TextureMaxAnisotropy, MipCount > 1 && !GraphicsDevice.IsSoftware ? Math.Min(anisotropy, Quality.Current.Anisotropy) : 1f);
         gl.TextureParameter(name, TextureParameterName.TextureBaseLevel, HasSpareSizes ? Math.Min(leftOut, MipCount - 1) : 0);
     }

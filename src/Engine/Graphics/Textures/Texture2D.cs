@@ -3,8 +3,8 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Graphics;
 
-/// <summary>A flat picture, loaded or made in code. Its first row is the bottom one.</summary>
-/// <remarks>What is written shows at the next draw. Pixels stay in memory as long as the texture is <see cref="IsReadable"/>.</remarks>
+/// <summary>A 2D texture, loaded or created in code. Its first row is at the bottom.</summary>
+/// <remarks>Changes take effect at the next draw. The pixels also stay in main memory while the texture is <see cref="IsReadable"/>.</remarks>
 [Exposed]
 public sealed class Texture2D : Texture
 {
@@ -14,7 +14,7 @@ public sealed class Texture2D : Texture
     private int lastChangedRow = -1;
     private bool changed;
 
-    /// <param name="isData">The numbers are no colours (normals, heights, masks): shaders get them as they are.</param>
+    /// <param name="isData">Whether it contains data instead of colours (normals, heights, masks), which is not converted from sRGB.</param>
     public Texture2D(int width, int height, TextureFormat format = TextureFormat.Rgba8, bool mips = false, bool isData = false)
     {
         if (width < 1 || height < 1) throw new ArgumentOutOfRangeException(nameof(width), $"A texture of {width} x {height} pixels can't be made.");
@@ -35,14 +35,14 @@ public sealed class Texture2D : Texture
 
     public static Texture2D Clear => clear = clear.OrNull() ?? Plain("Clear", new Color32(0, 0, 0, 0), isData: true);
 
-    /// <summary>A normal map that bends nothing.</summary>
+    /// <summary>A normal map of a flat surface.</summary>
     public static Texture2D FlatNormal => flatNormal = flatNormal.OrNull() ?? Plain("Flat normal", new Color32(128, 128, 255), isData: true);
 
     private static Texture2D? white, black, grey, clear, flatNormal;
 
     public bool IsData { get; }
 
-    /// <summary>Whether the pixels are kept for reading after they went to the device.</summary>
+    /// <summary>Whether the pixels stay in main memory after the upload, so that code can read them.</summary>
     public bool IsReadable { get; set; } = true;
 
     public override long MemoryEstimate
@@ -56,12 +56,12 @@ public sealed class Texture2D : Texture
         }
     }
 
-    /// <summary>The bytes of the largest picture, row by row from the bottom; empty once a texture that is not readable has been drawn.</summary>
+    /// <summary>The pixels of the largest mipmap level, row by row from the bottom; empty after the upload if the texture isn't readable.</summary>
     public ReadOnlySpan<byte> Data => levels[0];
 
     // ---- Writing ---------------------------------------------------------------------------------------------
 
-    /// <summary>Takes the bytes of one mip level as the format lays them out. Levels never set are made from the first.</summary>
+    /// <summary>Sets the bytes of a mipmap level in the texture's format. Levels that are never set are generated from the first.</summary>
     public void SetData(ReadOnlySpan<byte> bytes, int mip = 0)
     {
         int size = info.SizeOf(Math.Max(1, Width >> mip), Math.Max(1, Height >> mip));
@@ -73,7 +73,7 @@ public sealed class Texture2D : Texture
     /// <summary>Sets all pixels of a texture in <see cref="TextureFormat.Rgba8"/>.</summary>
     public void SetPixels(ReadOnlySpan<Color32> pixels) => SetData(MemoryMarshal.AsBytes(pixels));
 
-    /// <summary>Writes a block of bytes into the picture, as a glyph into its atlas.</summary>
+    /// <summary>Writes a rectangular region, like a glyph into a font atlas.</summary>
     public void SetData(int x, int y, int width, int height, ReadOnlySpan<byte> bytes)
     {
         if (x < 0 || y < 0 || x + width > Width || y + height > Height) throw new ArgumentException($"The block lies outside {this}.");
@@ -94,7 +94,7 @@ public sealed class Texture2D : Texture
 
     // ---- Reading ---------------------------------------------------------------------------------------------
 
-    /// <summary>A pixel of a readable texture with 8 bits a channel; places outside give the nearest one inside.</summary>
+    /// <summary>Returns a pixel of a readable texture with 8 bits per channel. Coordinates are clamped.</summary>
     [Exposed]
     public Color GetPixel(int x, int y)
     {
@@ -109,21 +109,21 @@ public sealed class Texture2D : Texture
         };
     }
 
-    /// <summary>Reads a PNG, JPEG or WebP file; null when the bytes are none.</summary>
+    /// <summary>Decodes a PNG, JPEG or WebP file; returns null if it is invalid.</summary>
     public static Texture2D? Decode(ReadOnlySpan<byte> file, string name = "", bool mips = false, bool isData = false) =>
         PictureFile.Decode(file, name, mips, isData);
 
     public byte[] EncodePng() => PictureFile.EncodePng(this);
 
-    /// <summary>Copies what a target shows. Waits for everything that is still being drawn into it.</summary>
-    /// <param name="x">The left edge of the part to copy, which is as large as this texture.</param>
-    /// <param name="y">Its lower edge.</param>
+    /// <summary>Reads back the content of a render target. Blocks until the GPU has finished drawing into it.</summary>
+    /// <param name="x">The left edge of the region to read, which has the size of this texture.</param>
+    /// <param name="y">The lower edge of the region.</param>
     public void ReadFrom(RenderTexture source, int x = 0, int y = 0) => Read(source.ReadyFramebuffer(), x, y);
 
-    /// <summary>Copies the picture of the window, before it is shown.</summary>
+    /// <summary>Reads back the content of the window before it is presented.</summary>
     public void ReadFromScreen(int x = 0, int y = 0) => Read(0, x, y);
 
-    // ---- On the device ---------------------------------------------------------------------------------------
+    // ---- Upload and download ---------------------------------------------------------------------------------
 
     private protected override bool HasSpareSizes => MipCount > 1 && !IsData;
 

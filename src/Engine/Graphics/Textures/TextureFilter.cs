@@ -1,18 +1,18 @@
 namespace Engine.Graphics;
 
-/// <summary>How a texture is read between its pixels.</summary>
+/// <summary>The filtering between the pixels of a texture.</summary>
 [Exposed]
 public enum TextureFilter
 {
-    /// <summary>The nearest pixel.</summary>
+    /// <summary>Nearest neighbour.</summary>
     Point,
     Bilinear,
 
-    /// <summary>Between mip levels too.</summary>
+    /// <summary>Like <see cref="Bilinear"/>, and also between mipmap levels.</summary>
     Trilinear,
 }
 
-/// <summary>How a texture goes on beyond its edges.</summary>
+/// <summary>The continuation of a texture beyond its edges.</summary>
 [Exposed]
 public enum TextureWrap
 {

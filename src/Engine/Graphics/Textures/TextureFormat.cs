@@ -1,10 +1,10 @@
 namespace Engine.Graphics;
 
-/// <summary>How the pixels of a texture or target are laid out.</summary>
+/// <summary>The pixel format of a texture or render target.</summary>
 [Exposed]
 public enum TextureFormat
 {
-    /// <summary>Eight bits each of red, green, blue and alpha: what a plain picture needs.</summary>
+    /// <summary>8 bits each for red, green, blue and alpha: the usual format for images.</summary>
     Rgba8,
     Rgb8,
     R8,
@@ -18,19 +18,19 @@ public enum TextureFormat
     Rgba16F,
     Rgba32F,
 
-    /// <summary>Bright colours in 32 bits, without alpha: what the world is drawn in.</summary>
+    /// <summary>HDR colours in 32 bits, without alpha: the format in which the scene is rendered.</summary>
     R11G11B10F,
 
-    /// <summary>Packed blocks: colour with 1-bit alpha, with smooth alpha, one channel, two channels, and the best of them.</summary>
+    /// <summary>Block compression: colour with 1-bit alpha, with smooth alpha, one channel, two channels, and colour in the best quality.</summary>
     Bc1,
     Bc3,
     Bc4,
     Bc5,
     Bc7,
 
-    /// <summary>Depth that is read as a number.</summary>
+    /// <summary>A depth buffer that shaders read as a number.</summary>
     Depth,
 
-    /// <summary>Depth that is read as a comparison: how much of the light gets through.</summary>
+    /// <summary>A depth buffer that shaders read as a comparison: the fraction of light that passes.</summary>
     ShadowMap,
 }

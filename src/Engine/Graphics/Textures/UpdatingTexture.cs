@@ -1,13 +1,13 @@
 namespace Engine.Graphics;
 
-/// <summary>A part of an <see cref="UpdatingTexture"/> that one of its material's passes draws anew.</summary>
-/// <param name="Center">As shares of the texture, from its upper left corner.</param>
-/// <param name="Size">As shares of the texture.</param>
+/// <summary>A region of an <see cref="UpdatingTexture"/> that one pass of its material redraws.</summary>
+/// <param name="Center">As fractions of the texture, from its upper left corner.</param>
+/// <param name="Size">As fractions of the texture.</param>
 /// <param name="Rotation">In degrees.</param>
 public readonly record struct UpdateZone(Vector2 Center, Vector2 Size, float Rotation = 0, int Pass = 0);
 
-/// <summary>A texture that is made from itself: each update draws with a material that can read what was there before, as "_SelfTexture".</summary>
-/// <remarks>There are two of them, and each is made from the other: to read what has just been drawn, one would have to wait for the device.</remarks>
+/// <summary>A texture computed from its previous state (ping-pong buffers): the material reads that as "_SelfTexture".</summary>
+/// <remarks>Alternates between two textures, since reading a texture while drawing into it isn't possible without waiting for the GPU.</remarks>
 public sealed class UpdatingTexture : EngineObject
 {
     private static readonly PropertyId self = "_SelfTexture";
@@ -26,12 +26,12 @@ public sealed class UpdatingTexture : EngineObject
         Material = material;
     }
 
-    /// <summary>What it looks like now: another one after each update.</summary>
+    /// <summary>The current state. Refers to another texture after each update.</summary>
     public RenderTexture Texture { get; private set; }
 
     public Material Material { get; set; }
 
-    /// <summary>What an update draws, in this order; the whole texture when there is none.</summary>
+    /// <summary>The regions to draw in an update, in this order; if empty, the whole texture.</summary>
     public List<UpdateZone> Zones { get; } = [];
 
     public override long MemoryEstimate => Texture.MemoryEstimate + before.MemoryEstimate;
