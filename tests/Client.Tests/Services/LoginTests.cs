@@ -1,5 +1,7 @@
 using System.Text.Json;
 using Client.Tests.Core;
+using Client.Tests.Update;
+using Engine.Graphics;
 using KX.Const;
 using KX.Manager;
 using KX.Utility;
@@ -11,6 +13,7 @@ namespace Client.Tests.Services;
 public sealed class LoginTests : IDisposable
 {
     private const string LogInAsAda = "KX.AppFacade.gameManager:OnLoginByPlatform('Guest', 'Ada')";
+    private const string LogInAsBen = "KX.AppFacade.gameManager:OnLoginByPlatform('Guest', 'Ben')";
     private const string LogInAgain = "KX.AppFacade.gameManager:OnLoginByPlatform('Auto')";
     private const string LogOut = "KX.AppFacade.gameManager:OnLogoutByPlatform()";
 
@@ -101,6 +104,28 @@ public sealed class LoginTests : IDisposable
         {
             Vantkit.Adapter = kit;
         }
+    }
+
+    [Fact]
+    public void A_player_never_has_the_picture_of_the_account_before()
+    {
+        using var site = new TroubledServer(Directory.CreateDirectory(Path.Combine(Folders.Lasting, "site")).FullName);
+        File.WriteAllBytes(Path.Combine(Folders.Lasting, "site", "ada.png"), new Texture2D(3, 2).EncodePng());
+        game.Write("users.json", $$"""{ "token_lifetime": 9, "channels": { "Guest": 3 }, "users": [ { "user_name": "Ada", "picture_url": "{{site.Address}}ada.png" } ] }""");
+        game.Run(LogInAsAda);
+        Assert.True(GameInFolder.RunUntil(static () => PUtil.vantkit_pitcute));
+        game.Run(LogInAsBen);
+        Assert.True(GameInFolder.RunUntil(static () => PUtil.vantkit_user_name == "Ben"));
+        Assert.Null(PUtil.vantkit_pitcute);
+
+        // Nor one that arrives late.
+        site.Troubles["ada.png"] = TroubledServer.Trouble.Slow;
+        game.Run(LogInAsAda);
+        Assert.True(GameInFolder.RunUntil(() => site.Requests.Count == 2));
+        game.Run(LogInAsBen);
+        double end = Time.RealTime + 0.6;
+        Assert.True(GameInFolder.RunUntil(() => Time.RealTime > end));
+        Assert.Null(PUtil.vantkit_pitcute);
     }
 
     [Fact]

@@ -130,8 +130,9 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
     {
         var modules = VantkitModulManager.Instance;
         string openId = result.OpenId!;
-        mLoginData = new LoginData(openId, result.Token!, result.ChannelId, result.Channel ?? "");
         var account = PlayerAccount.Current;
+        if (mLoginData?.openID != openId) account.Picture = null;
+        mLoginData = new LoginData(openId, result.Token!, result.ChannelId, result.Channel ?? "");
         account.OpenId = openId;
         account.Name = result.UserName;
         account.Channel = result.ChannelId;
@@ -142,7 +143,7 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
         modules.mVantkitModuleDir.Init(result);
         modules.nimbrelQueueService.Init(result);
         Facade.GetManager<ChorvoxManager>().OrNull()?.ChorvoxInit(openId, VoicePatience);
-        if (!string.IsNullOrEmpty(result.PictureUrl)) UICoroutineManager.instance.RunCoroutine(FetchPicture(result.PictureUrl));
+        if (!string.IsNullOrEmpty(result.PictureUrl)) UICoroutineManager.instance.RunCoroutine(FetchPicture(result.PictureUrl, mLoginData));
         facade.SendMessageCommand("SDK_LOGIN_SUCCESS", result.ToJsonString());
     }
 
@@ -153,11 +154,12 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
         return 0;
     }
 
-    private static IEnumerator FetchPicture(string address)
+    /// <summary>Downloads the player's picture, unless another login succeeds meanwhile.</summary>
+    private IEnumerator FetchPicture(string address, LoginData login)
     {
         using var call = WebCall.Get(address);
         yield return call.Send();
-        if (call.Error is null && Texture2D.Decode(call.Data.Span) is { } picture) PlayerAccount.Current.Picture = picture;
+        if (mLoginData == login && call.Error is null && Texture2D.Decode(call.Data.Span) is { } picture) PlayerAccount.Current.Picture = picture;
     }
 
     private static void Report(string name, string openId) => VantkitModulManager.Instance.mVantkitReport
