@@ -7,7 +7,10 @@ using Engine.UI.Events;
 
 namespace Engine;
 
-/// <summary>What folders of the layer call in those above them, which they don't know. Joined before anything else here runs.</summary>
+/// <summary>
+/// Callbacks through which lower layers of the engine call higher ones, which they must not know. Registered before any other
+/// engine code runs.
+/// </summary>
 internal static class UpwardCalls
 {
     [ModuleInitializer]

@@ -1,11 +1,11 @@
-// The air between the eye and what it sees: fog that takes on the colours of the sky behind it.
+// Fog: distance fog in the colours of the sky behind it, and height fog.
 
 variants FOG_LINEAR FOG_DENSE
 
-global vec4 _FogParams;          // linear fog: scale, offset and bend; dense fog: what distance and its square count
-global vec4 _GlobalHeightFogParams;      // z, w: what takes a height to 0 where the mist is thickest and 1 where it ends
-global vec4 _GlobalHeightFogColor;       // alpha: how thick it gets
-global vec4 _SceneHightFogColor;         // a fog of its own below a height, as drawn scenes want it
+global vec4 _FogParams;          // linear fog: scale, offset and curvature; dense fog: factors of the distance and its square
+global vec4 _GlobalHeightFogParams;      // z, w: scale and offset that map a height to 0 where the fog is densest and 1 where it ends
+global vec4 _GlobalHeightFogColor;       // alpha: its maximum density
+global vec4 _SceneHightFogColor;         // a separate fog below a height, for scenes that set it
 global float _SceneHeightFogThreshold;
 global float _SceneHeightFogFearther = 0.1;
 global float _SceneHeightFogIntensity;
@@ -15,7 +15,7 @@ global vec4 _SkyGround;
 global vec4 _SunDirection;       // towards the sun
 global vec4 _SunColor;
 
-// How bright the air is towards the sun: a wide warm veil.
+// The glow of the haze around the sun.
 vec3 sunHaze(vec3 direction)
 {
     float towards = max(dot(direction, _SunDirection.xyz), 0.0);
@@ -24,7 +24,7 @@ vec3 sunHaze(vec3 direction)
     return _SunColor.rgb * (0.06 * towards + 0.16 * towards * towards * towards);
 }
 
-// The sky without its sun: pale at the horizon, deep above.
+// The sky colour without the sun: pale at the horizon, deep above.
 vec3 skyAt(float height)
 {
     float low = 1.0 - clamp(height, 0.0, 1.0);
@@ -33,7 +33,7 @@ vec3 skyAt(float height)
     return mix(_SkyTop.rgb, _SkyHorizon.rgb, low);
 }
 
-// 0 for clear air, 1 where nothing shows through.
+// The fog density at a distance: 0 for clear air, 1 for opaque fog.
 float fogAt(float distance)
 {
 #ifdef FOG_LINEAR
@@ -44,7 +44,7 @@ float fogAt(float distance)
 #endif
 }
 
-// The colour of the air before a place, and how much of the place it hides. Mist lies in the hollows, and thickens with the distance.
+// The colour of the fog in front of a point, and its opacity. Height fog lies in valleys, and gets denser with the distance.
 vec4 hazeAt(vec3 world)
 {
 #if defined(FOG_LINEAR) || defined(FOG_DENSE)

@@ -1,4 +1,4 @@
-// Copies a texture over the whole of a target.
+// Copies a texture to a whole target.
 
 include "FullScreen"
 

@@ -1,6 +1,6 @@
-// What every shader can use: the view, the objects, and what a vertex carries.
+// Included in every shader: view matrices, object data and vertex attributes.
 
-// While a whole picture is sent through a material, these change nothing: whoever needs the camera's there has to be told them.
+// The current view. During a full-screen draw these are identity matrices: shaders that need the camera's must get them as globals.
 layout(std140, binding = 2) uniform ViewValues
 {
     mat4 viewMatrix;
@@ -11,16 +11,16 @@ layout(std140, binding = 2) uniform ViewValues
 
 layout(std430, binding = 4) readonly buffer InstanceValues { vec4 instanceValues[]; };
 
-// What vertices tell pixels of the shadows on them, see Lighting.
+// The shadow coordinates that the vertex shader passes to the fragment shader, see Lighting.
 #define ShadowPlace mat2x4
 
-// How far before the eye a point lies, along the view.
+// Returns the distance of a point from the camera along its view direction.
 float viewDepth(vec3 world)
 {
     return -(viewMatrix * vec4(world, 1.0)).z;
 }
 
-// From what displays show to amounts of light: close to the exact curve, at a fraction of its cost.
+// Converts from sRGB to linear light, with an approximation that is much faster than the exact curve.
 vec3 decode(vec3 shown)
 {
     return shown * (shown * (shown * 0.305306011 + 0.682171111) + 0.012522878);
@@ -36,9 +36,9 @@ layout(location = 4) in vec2 vertexUv;
 layout(location = 5) in vec2 vertexUv1;
 layout(location = 6) in vec2 vertexUv2;
 
-// The same for all vertices of an object.
-layout(location = 7) in uvec4 objectNumbers;     // its lamps, a byte each; its first value; light map + 1; whether shadows fall on it
-layout(location = 8) in mat3x4 objectMatrix;     // the rows that take a point to x, y and z of the world
+// Per-instance attributes, see ObjectRecord.
+layout(location = 7) in uvec4 objectNumbers;     // lights, a byte each; index of the first instance value; light map + 1; whether it receives shadows
+layout(location = 8) in mat3x4 objectMatrix;     // rows that transform a point to x, y and z in the world
 layout(location = 11) in vec4 lightMapPlacement;
 
 flat out uvec2 instance;
@@ -56,7 +56,7 @@ vec3 directionToWorld(vec3 direction)
     return vec4(direction, 0.0) * objectMatrix;
 }
 
-// Right also for objects that are scaled unevenly or mirrored.
+// Transforms a normal. Correct also for objects with non-uniform or mirrored scale.
 vec3 normalToWorld(vec3 normal)
 {
     vec3 x = objectMatrix[0].xyz;
@@ -66,7 +66,7 @@ vec3 normalToWorld(vec3 normal)
     return normalize(dot(x, cross(y, z)) < 0.0 ? -turned : turned);
 }
 
-// The colour of the vertex, which meshes keep encoded, in amounts of light.
+// Returns the vertex colour, which meshes store in sRGB, in linear light.
 vec4 vertexLight()
 {
     return vec4(decode(vertexColor.rgb), vertexColor.a);

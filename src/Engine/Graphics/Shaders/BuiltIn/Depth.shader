@@ -1,4 +1,4 @@
-// Lays the depth that a texture holds over a target.
+// Writes the depth from a texture to the depth buffer of a target.
 
 include "FullScreen"
 

@@ -1,6 +1,6 @@
-// From amounts of light to what displays show.
+// Tone mapping, and conversion from linear light to sRGB.
 
-// Leaves the dark and the middle as they are and lets the bright fade softly into white.
+// A filmic tone mapping curve: leaves dark and medium values unchanged and compresses bright ones smoothly towards white.
 vec3 filmic(vec3 light)
 {
     const float shoulder = 0.55;
@@ -8,7 +8,7 @@ vec3 filmic(vec3 light)
     return min(light, shoulder) + over / (1.0 + over / (1.0 - shoulder));
 }
 
-// Close to the exact curve, at a fraction of its cost.
+// Converts from linear light to sRGB, with an approximation that is much faster than the exact curve.
 vec3 encode(vec3 light)
 {
     vec3 root = sqrt(light);
@@ -17,15 +17,15 @@ vec3 encode(vec3 light)
     return max(0.662002687 * root + 0.684122060 * fourth - 0.323583601 * eighth - 0.0225411470 * light, 0.0);
 }
 
-// Half a step of noise hides the steps of 8 bits in wide, soft gradients.
+// Dithering: noise of half a step hides the banding of 8-bit colours in smooth gradients.
 float dither(vec2 pixel)
 {
     return (fract(52.9829189 * fract(dot(pixel, vec2(0.06711056, 0.00583715)))) - 0.5) / 255.0;
 }
 
-global float _LinearTarget;          // 1 while the target holds amounts of light
+global float _LinearTarget;          // 1 while the target stores linear light
 
-// What is drawn over the finished picture brings its encoding along.
+// Converts a colour for the current target: to sRGB when drawing over the finished frame.
 vec3 forTarget(vec3 light)
 {
     return _LinearTarget > 0.5 ? light : encode(light);

@@ -1,4 +1,4 @@
-// Turns light into a picture: a gentle curve for what is bright, then the encoding that displays expect.
+// The final pass: tone mapping, conversion to sRGB, and dithering.
 
 include "FullScreen"
 

@@ -1,4 +1,4 @@
-// The state and the vertices of passes that cover a whole picture.
+// State and vertex shader for full-screen passes.
 
 cull off
 ztest always

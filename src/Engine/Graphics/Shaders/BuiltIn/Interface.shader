@@ -1,4 +1,4 @@
-// Draws the interface: pictures, glyphs and boxes of one batch, from up to eight textures.
+// Draws a batch of the interface: images, glyphs and boxes, with up to eight textures.
 
 queue 3000
 blend sourcealpha oneminussourcealpha one oneminussourcealpha
@@ -27,18 +27,18 @@ properties
 
 code
 {
-    global float _LinearTarget;      // 1 while the target holds amounts of light
+    global float _LinearTarget;      // 1 while the target stores linear light
     #ifdef BEHIND_WALLS
     #include "Places"
-    global vec4 _ScreenParams;       // pixels of the target
+    global vec4 _ScreenParams;       // size of the target in pixels
     #endif
 }
 
 pass "UniversalForward"
 {
     variants MANY_TEXTURES NO_PICTURES NO_BOXES
-    variants ONLY_PICTURE ONLY_BOX   // large elements, which fill many pixels
-    variants BEHIND_WALLS            // asks a picture of the depth, where the target has none of its own
+    variants ONLY_PICTURE ONLY_BOX   // for large elements, which fill many pixels
+    variants BEHIND_WALLS            // tests against the depth texture, for targets without a depth buffer
 
     varyings
     {
@@ -68,7 +68,7 @@ pass "UniversalForward"
     {
         out vec4 color;
 
-        // A software renderer pays for every read in sight, so a batch with few textures names only those.
+        // With a software renderer every texture access in the code costs time, even if it isn't executed. So there is a variant for few textures.
         vec4 readTexture(int slot, vec2 at)
         {
             vec4 first = texture(_Texture0, at), second = texture(_Texture1, at);
@@ -92,7 +92,7 @@ pass "UniversalForward"
             return mix(light * 12.92, 1.055 * pow(max(light, vec3(0.0)), vec3(1.0 / 2.4)) - 0.055, step(0.0031308, light));
         }
 
-        // How much of a pixel lies inside a box with round corners, on its line, or in its shadow.
+        // Returns the coverage of a pixel by a box with rounded corners, by its outline, or by its shadow.
         float coverBox(vec2 way, float pixel)
         {
             vec2 beyond = abs(way) - shape.xy + shape.z;
@@ -109,7 +109,7 @@ pass "UniversalForward"
 
         void main()
         {
-            // Without pictures, the one texture is that of the glyphs.
+            // In a batch without images, the only texture is the glyph atlas.
             #if defined(ONLY_PICTURE)
             vec4 texel = texture(_Texture0, uv);
             #elif defined(ONLY_BOX)

@@ -1,29 +1,29 @@
-// The light of the sun with its shadows, of the sky, and of the lamps near an object.
+// Lighting: the main light (sun) with its shadows, ambient light, and additional lights near the object.
 
 variants _MAIN_LIGHT_SHADOWS _SHADOWS_SOFT SOFT_EDGE _ADDITIONAL_LIGHTS_VERTEX
 
-// Set when one of the lamps shines only one way, or is a second sun. Others need half the numbers.
+// For spot lights and additional directional lights. Point lights alone need only half of the values.
 variants AIMED_LAMPS
 
-// Each shader works its lamps out where that looks right, whatever a pipeline would like best.
+// Whether additional lights are computed per vertex or per pixel is decided by each shader, not by the pipeline.
 #if defined(_ADDITIONAL_LIGHTS_VERTEX) && !defined(_ADDITIONAL_LIGHTS)
 #define _ADDITIONAL_LIGHTS
 #endif
 
-global vec4 _MainLightPosition;              // towards the light; its place, with w = 1, when it is a lamp
+global vec4 _MainLightPosition;              // direction to the light; for a point light its position, with w = 1
 global vec4 _MainLightColor;
 
-// The shadow map holds squares side by side, for ever larger parts of the view. Rows take a place of the world to x and y in the
-// finest, from -1 to 1, and to the depth. All look along the light: so there is a scale and an offset from the finest to each other.
-// One square before them has rows of its own.
+// The shadow map contains the cascades side by side, each for a larger part of the view. Three rows transform a world position to the
+// finest cascade: x and y from -1 to 1, and the depth. All cascades have the same direction, so the others need only a scale and an
+// offset from the finest. Before them is an independent shadow map with its own rows, for the hero.
 global vec4 _ShadowRows[3];
 global vec4 _ShadowOwnRows[3];
-global vec4 _ShadowSecond;           // the scale across and along the light, then what is added to x and y
+global vec4 _ShadowSecond;           // second cascade: scale across and along the light, then offset in x and y
 global vec4 _ShadowThird;
-global vec2 _ShadowDepths;           // what is added to the depth in both
-global float _ShadowFirst;           // the place of the finest in the map
-global vec4 _ShadowParams;           // strength, 1 / length of the fade at the end, where that ends
-global vec4 _ShadowEdge = 0 0 1 1;   // what pixels need: where the first sample of a soft edge lies, the share of each, 1 / places in the map
+global vec2 _ShadowDepths;           // depth offset of the second and third cascade
+global float _ShadowFirst;           // index of the finest cascade in the map
+global vec4 _ShadowParams;           // strength, 1 / length of the fade-out, distance at which shadows end
+global vec4 _ShadowEdge = 0 0 1 1;   // soft edges: offset of the first sample, weight of each; 1 / number of shadow maps side by side
 global sampler2DShadow _MainLightShadowmapTexture;
 
 global vec4 _AmbientSky;
@@ -32,11 +32,11 @@ global vec4 _AmbientGround;
 
 global sampler2D _LightMap = white;
 
-// One more lamp, which somebody carries.
+// An additional point light, like a lantern that the hero carries.
 switches POINT_LIGHT_ON
 global vec4 _PointLightPos;
 global vec4 _PointLightColor;
-global float _PointLightAtten;               // 1 / its range
+global float _PointLightAtten;               // 1 / range
 
 global vec4 _AdditionalLightsPosition[32];
 global vec4 _AdditionalLightsColor[32];
@@ -50,8 +50,8 @@ vec3 ambientLight(vec3 normal)
 
 #ifdef VERTEX
 
-// Where a point lies in the finest square and how much is left of shadows at its distance, then where it lies in the one before
-// and whether shadows fall on it. All that is even along a surface, so vertices work it out, and pixels only read.
+// Returns the shadow coordinates: position in the finest cascade and the fade-out by distance, then position in the hero's shadow map
+// and the shadow strength. All are linear along a surface, so the vertex shader computes them.
 ShadowPlace shadowPlace(vec3 world)
 {
     ShadowPlace place = ShadowPlace(0.0);
@@ -67,7 +67,7 @@ ShadowPlace shadowPlace(vec3 world)
 
 #ifdef _MAIN_LIGHT_SHADOWS
 
-// The edge of a square stays empty. It begins somewhere before what it is for, and ends somewhere behind that.
+// Whether shadow coordinates lie within a shadow map. Its border is excluded, since it stays empty.
 bool isInSquare(vec3 at)
 {
     return at.z > 0.0 && max(max(abs(at.x), abs(at.y)), at.z) < 0.98;
@@ -82,12 +82,12 @@ void take(vec4 next, inout vec4 at, inout bool isFound)
 
 #endif
 
-// How much of the sun reaches a place: 0 to 1. Each sample lies between four pixels.
+// Returns the fraction of the sunlight that reaches a point, 0 to 1. Each sample is interpolated between four texels.
 float sunReaches(ShadowPlace place)
 {
 #ifdef _MAIN_LIGHT_SHADOWS
-    // The first square that holds the place shows it best: so the coarsest is asked first. Software renderers take long to read
-    // lists for a pixel, and far longer in a loop: each square has values of its own.
+    // The first shadow map that contains the point is the finest, so they are tested from the coarsest on. Arrays and loops are slow in
+    // software renderers, so each cascade has its own variables.
     vec4 at = vec4(0.0);
     bool isFound = false;
     vec3 finest = place[0].xyz;
@@ -99,7 +99,7 @@ float sunReaches(ShadowPlace place)
     at.xy = at.xy * 0.5 + 0.5;
     at.x = (at.x + at.w) * _ShadowEdge.w;
 #ifdef VERTEX
-    // Between vertices it fades in any case.
+    // Soft edges aren't needed, since the result is interpolated between vertices.
     float lit = textureLod(_MainLightShadowmapTexture, at.xyz, 0.0);
 #elif defined(SOFT_EDGE)
     float lit = texture(_MainLightShadowmapTexture, at.xyz) * 0.25;
@@ -108,8 +108,8 @@ float sunReaches(ShadowPlace place)
     lit += 0.0625 * (textureOffset(_MainLightShadowmapTexture, at.xyz, ivec2(-1, -1)) + textureOffset(_MainLightShadowmapTexture, at.xyz, ivec2(1, -1))
         + textureOffset(_MainLightShadowmapTexture, at.xyz, ivec2(-1, 1)) + textureOffset(_MainLightShadowmapTexture, at.xyz, ivec2(1, 1)));
 #elif defined(_SHADOWS_SOFT)
-    // One, two or four samples lie around the place. Lists, and loops that ask before they begin, would cost a software renderer
-    // more than the reading.
+    // One, two or four samples around the point. Arrays, and loops that test their condition first, would cost a software renderer
+    // more than the samples.
     float lit = 0.0, read = 0.0;
     vec2 aside = _ShadowEdge.xy;
     do
@@ -128,7 +128,7 @@ float sunReaches(ShadowPlace place)
 #endif
 }
 
-// What one lamp adds to a surface.
+// Returns the light that an additional light adds to a surface.
 vec3 lampLight(uint number, vec3 world, vec3 normal)
 {
 #ifdef AIMED_LAMPS
@@ -158,7 +158,7 @@ vec3 carriedLight(vec3 world, vec3 normal)
     return POINT_LIGHT_ON ? _PointLightColor.rgb * (reach * reach * facing / (1.0 + square * 0.25)) : vec3(0.0);
 }
 
-// All lamps that the object was told of, each a byte of the number.
+// Returns the light of all additional lights that affect the object. Their indices are the bytes of the number.
 vec3 lampsLight(uint lamps, vec3 world, vec3 normal)
 {
     vec3 light = vec3(0.0);

@@ -1,4 +1,4 @@
-// Plain surfaces in warm sunlight: what everything wears that has no shader of its own.
+// The default shader for lit surfaces, with diffuse lighting.
 
 include "LitProperties"
 
@@ -64,7 +64,7 @@ pass "UniversalForward"
 
             vec3 light = ambientLight(up);
     #ifdef LIGHTMAP_ON
-            // Baked light takes the place of what comes from all around.
+            // Baked light replaces the ambient light.
             light = mix(light, texture(_LightMap, lightMapPlace.xy).rgb, lightMapPlace.z);
     #endif
             light += _MainLightColor.rgb * sun;

@@ -1,7 +1,7 @@
 properties
 {
     color _Color = 1 1 1 1
-    color _MainColor = 1 1 1 1       // alpha fades things that stand in the way
+    color _MainColor = 1 1 1 1       // alpha fades out objects that hide the hero
     texture _MainTex = white
     color _EmissionColor = 0 0 0 1
     float _Cutoff = 0.5

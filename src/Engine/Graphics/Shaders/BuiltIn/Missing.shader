@@ -1,4 +1,4 @@
-// Stands in for shaders that are missing or don't compile, in a colour that nobody overlooks.
+// The placeholder for shaders that are missing or don't compile, in a striking pink.
 
 pass "UniversalForward"
 {

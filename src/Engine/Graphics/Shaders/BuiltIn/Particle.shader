@@ -1,4 +1,4 @@
-// Small see-through things in the air: they take on the light around them, and fade into the distance with it.
+// Transparent particles, lit per vertex and affected by fog.
 
 queue 3000
 tag RenderType Transparent
@@ -7,7 +7,7 @@ properties
 {
     color _Color = 1 1 1 1
     texture _MainTex = white
-    float _Glow = 0                  // 0 lies in the light of the scene, 1 shines by itself
+    float _Glow = 0                  // emission: 0 is lit by the scene, 1 is unlit
     float _SrcBlend = 5
     float _DstBlend = 10
 }

@@ -1,15 +1,15 @@
-// The place in the world behind a pixel, from the copy of the depth that a pipeline keeps for its shaders.
+// Reconstructs the world position of a pixel from the depth texture.
 
-global sampler2D _CameraDepthTexture = white;    // from 0 before the eye to 1, where only the sky is
+global sampler2D _CameraDepthTexture = white;    // 0 at the camera, 1 for the sky
 global mat4 _InverseViewProjection;
-global vec4 _ZBufferParams;                      // z, w: what takes the depth to 1 / distance along the view
+global vec4 _ZBufferParams;                      // z, w: factor and offset that convert depth to 1 / distance along the view
 
 float depthAt(vec2 uv)
 {
     return textureLod(_CameraDepthTexture, uv, 0.0).r;
 }
 
-// How far before the eye a depth lies, along the view.
+// Converts depth to the distance from the camera along its view direction.
 float distanceOf(float depth)
 {
     return 1.0 / (_ZBufferParams.z * depth + _ZBufferParams.w);

@@ -1,5 +1,5 @@
-// Draws only the depth, for shadow maps. Surfaces step back by their slope, so that they don't shade themselves.
-// Whoever defines OWN_HOLES says with isHole() which places of the surface let the light through.
+// Renders depth only, for shadow maps. Surfaces are offset by their slope, to avoid shadow acne.
+// Shaders that define OWN_HOLES provide isHole(), which returns whether a point of the surface lets light through.
 
 colormask 0
 cull _Cull
@@ -8,8 +8,8 @@ variants ALPHA_TEST_ON
 
 code
 {
-    global vec4 _ShadowBias;         // along the light, along the surface
-    global vec4 _LightDirection;     // towards the light
+    global vec4 _ShadowBias;         // offset along the light, offset along the normal
+    global vec4 _LightDirection;     // direction to the light
 }
 
 varyings

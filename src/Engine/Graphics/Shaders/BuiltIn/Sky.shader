@@ -1,4 +1,4 @@
-// A clear sky: deep above, pale and hazy at the horizon, with a soft sun.
+// A clear sky with a gradient from the horizon upwards, haze and the sun.
 
 cull off
 zwrite off

@@ -1,4 +1,4 @@
-// Shows a texture as it is, over what lies behind it.
+// Draws an unlit, transparent texture.
 
 queue 3000
 tag RenderType Transparent

@@ -1,4 +1,4 @@
-// Writing that stands in the scene as a mesh: the texture says how much of a pixel a glyph covers.
+// Text as a mesh in the scene. The texture contains the coverage of each glyph.
 
 queue 3000
 tag RenderType Transparent
