@@ -142,7 +142,7 @@ public sealed class AnimatorTests : IDisposable
         Assert.Equal("begin left7 begin left7 ", ears.Heard);
         Assert.Equal(-3.9f, way, 1e-3f);
 
-        // Time goes on as fast as before when a listener fails.
+        // An exception in a handler must not change the speed.
         void Fail(Vector3 step) => throw new InvalidOperationException("Nobody can walk here.");
         animator.Travelled += Fail;
         Run(5);
@@ -163,7 +163,7 @@ public sealed class AnimatorTests : IDisposable
             Assert.Equal(keeps, animator.GetState().Turns > 0.4f);
         }
 
-        // A figure without a controller stands as it was made.
+        // Without a controller, a figure returns to its rest pose.
         animator.Controller = null;
         Assert.Equal((false, 0), (animator.IsInitialized, hip.LocalPosition.Y));
     }
@@ -193,7 +193,7 @@ public sealed class AnimatorTests : IDisposable
         Layers = [new() { States = [new() { Name = "Mix", By = by, Blend = [.. clips.Select(static clip => new BlendClip { Clip = Lift("Hip", clip.Height), At = clip.At })] }] }],
     };
 
-    /// <summary>A clip of one second that holds parts at heights.</summary>
+    /// <summary>Creates a clip of one second that sets parts to constant heights.</summary>
     private static AnimationClip Lift(string part, float height, string? other = null, float otherHeight = 0) => other is null
         ? new AnimationClip(1, [new(part, ChannelKind.Position)], [new(0, height, 0, 0)])
         : new AnimationClip(1, [new(part, ChannelKind.Position), new(other, ChannelKind.Position)], [new(0, height, 0, 0), new(0, otherHeight, 0, 0)]);

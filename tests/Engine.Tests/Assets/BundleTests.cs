@@ -70,7 +70,7 @@ public sealed class BundleTests : IDisposable
         Assert.Equal(packed.Colors.Colors, read.Colors.Colors);
         Assert.Equal(("leaf", "bud"), (read.Parts[0].Name, read.Parts[0].Next![0].Name));
 
-        // A record that is spread shows from outside as its fields.
+        // The fields of a flattened record appear as members of its owner.
         Assert.Equal((5, 7), (read.Size.Width, read.Size.Depth));
         Assert.Equal(5f, TypeModel.Of(typeof(Values)).Find("Width")!.GetValue(read));
         Assert.Null(TypeModel.Of(typeof(Values)).Find("Size"));

@@ -33,7 +33,7 @@ public sealed class EarlyAssetsTests : IDisposable
         CloseAll();
         EarlyAssets.End();
 
-        // The second start has needed nothing in the end.
+        // The second start hasn't loaded the mesh when it ended, so the list is empty.
         EarlyAssets.Begin(List);
         Assert.False(IsEarly(Open(path), "needed"));
     }

@@ -62,7 +62,7 @@ public sealed class SceneLoaderTests : IDisposable
         Assert.NotNull(SceneLoader.Load("town", added: true));
         Assert.Equal(["cave", "town"], Scenes.Loaded.Select(static scene => scene.Name));
 
-        // A hook can't wait for its own scene.
+        // A scene's own hook must not wait for that scene.
         Looker.First = static () => SceneLoader.Load("cave", added: true);
         SceneLoader.Load("town");
         Assert.Equal(["town", "cave"], Scenes.Loaded.Select(static scene => scene.Name));
@@ -95,7 +95,7 @@ public sealed class SceneLoaderTests : IDisposable
         Assert.Equal(["gate sees well", "well sees gate"], seen);
         Assert.Equal(2, Looker.Begun);
 
-        // Whoever gives up in between leaves nothing behind.
+        // Cancelling during activation destroys the new scene.
         seen.Clear();
         loading = SceneLoader.LoadAsync("town", added: true);
         Looker.First = () => Thread.Sleep(1);
@@ -160,10 +160,10 @@ public sealed class SceneLoaderTests : IDisposable
 
     public sealed class Looker : Behaviour
     {
-        /// <summary>What the next one to awake does.</summary>
+        /// <summary>An action for the next object that is activated.</summary>
         public static Action? First;
 
-        /// <summary>What the next one to go does.</summary>
+        /// <summary>An action for the next object that is destroyed.</summary>
         public static Action? Last;
 
         public static int Begun;

@@ -5,7 +5,7 @@ using Engine.Graphics;
 
 namespace Engine.Tests.Assets;
 
-/// <summary>Writes small bundles into a folder of their own, and closes and removes them after the test.</summary>
+/// <summary>Writes small asset bundles into a temporary folder, and closes and deletes them after the test.</summary>
 internal sealed class TestBundles : IDisposable
 {
     private readonly string folder = Directory.CreateTempSubdirectory("bundles").FullName;
@@ -53,7 +53,7 @@ internal sealed class TestBundles : IDisposable
 
 internal static class PackedAssetExtensions
 {
-    /// <summary>Exchanges a word for one of the same length, as if the code had changed since the asset was packed.</summary>
+    /// <summary>Replaces a word in the packed data by one of the same length, as if the code had changed since the asset was packed.</summary>
     public static PackedAsset Rename(this PackedAsset asset, string word, string other)
     {
         byte[] bytes = asset.Packed.ToArray();

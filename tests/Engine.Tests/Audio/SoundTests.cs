@@ -119,14 +119,14 @@ public sealed class SoundTests : IDisposable
         Assert.True(MathF.Abs(stretch[0]) < 1e-3f && MathF.Abs(stretch[1] - 0.25f) < 1e-2f, "A full tone at half strength, on the right only.");
         Assert.Equal(0, stretch[^1]);
 
-        // It is over, but its sound will still speak to it: nobody else may have it before that lets go.
+        // The clip has ended, but the sound still refers to the voice: it must not be reused until the sound releases it.
         Assert.False(voice.IsFree);
         voice.Leave();
         voice.AddTo(stretch, 24000);
         Assert.True(voice.IsFree);
     }
 
-    /// <summary>The time of a long frame has passed before a sound begins in it.</summary>
+    /// <summary>Time that passed before the sound started, within the same long frame, must not skip its beginning.</summary>
     [Fact]
     public void Sounds_are_heard_from_their_first_moment_and_by_the_camera_where_nobody_has_ears()
     {
@@ -152,7 +152,7 @@ public sealed class SoundTests : IDisposable
 
         void AssertStrength(float strength)
         {
-            // What was heard before fades within a stretch.
+            // The previous volume fades out within one buffer.
             for (int i = 0; i < 2; i++)
             {
                 GameLoop.RunFrame(0.1);
@@ -176,12 +176,12 @@ public sealed class SoundTests : IDisposable
         Mixer.Mix(stretch);
         Assert.Equal(strength, stretch[^1], 0.01f);
         foreach (var blow in blows) blow.Stop(fadesOut: false);
-        // Until it is quiet again.
+        // Until the compressor has released.
         for (int i = 0; i < 60; i++) Mixer.Mix(stretch);
         Mixer.IsHeard = false;
     }
 
-    /// <summary>The file rises from silence to full strength in 24 seconds, so that each moment tells where it is.</summary>
+    /// <summary>The volume of the file rises from 0 to 1 in 24 seconds, so that each sample tells its time.</summary>
     [Fact]
     public void A_long_piece_plays_like_one_that_lies_in_memory()
     {
@@ -209,7 +209,7 @@ public sealed class SoundTests : IDisposable
         static void AssertStrength(float seconds, float strength) => Assert.InRange(strength * MathF.Sqrt(2) * 24, seconds - 0.2f, seconds + 0.9f);
     }
 
-    /// <summary>The sound device asks on a thread on which nobody would catch anything.</summary>
+    /// <summary>Decoding runs on the thread of the sound device, where an exception would end the program.</summary>
     [Fact]
     public void A_damaged_piece_is_silent_and_does_not_end_the_game()
     {
@@ -233,7 +233,7 @@ public sealed class SoundTests : IDisposable
         Assert.Throws<InvalidDataException>(static () => WaveFile.Read(new byte[100]));
     }
 
-    /// <summary>A steady value at half the full strength.</summary>
+    /// <summary>Creates a clip with a constant value of half the maximum.</summary>
     private static AudioClip Tone(float seconds)
     {
         short[] samples = new short[(int)(seconds * 12000)];

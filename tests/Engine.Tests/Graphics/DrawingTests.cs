@@ -37,7 +37,7 @@ public sealed class DrawingTests : GraphicsTest
         AssertColor(Color.Green, picture, 52, 32);
     }
 
-    /// <summary>The device gives the names of what is gone to new memory, which nothing may take for the old.</summary>
+    /// <summary>OpenGL reuses the names of deleted buffers. A cached binding must not mistake the new buffer for the old one.</summary>
     [Fact]
     public void Memory_for_a_busy_moment_is_given_back_and_the_pictures_go_on()
     {
@@ -153,7 +153,7 @@ public sealed class DrawingTests : GraphicsTest
         byte[] blackAndWhite = [0, 0, 0, 0, 255, 255, 255, 255];
         Assert.Equal([188, 188, 188, 128], SmallerSizes.Halve(blackAndWhite, 2, 1, 4, isColor: true));
         Assert.Equal([128, 128, 128, 128], SmallerSizes.Halve(blackAndWhite, 1, 2, 4, isColor: false));
-        // A column that has no partner is left out.
+        // The last column of an odd width is left out.
         Assert.Equal([10, 50], SmallerSizes.Halve([0, 20, 99, 0, 20, 99, 40, 60, 99, 40, 60, 99], 3, 4, 1, isColor: false));
     }
 

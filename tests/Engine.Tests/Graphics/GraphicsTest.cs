@@ -3,12 +3,12 @@ using Engine.Rendering;
 
 namespace Engine.Tests.Graphics;
 
-/// <summary>Base of the tests that draw: one window without a display serves them all.</summary>
+/// <summary>Base class of rendering tests. All share one offscreen window.</summary>
 public abstract class GraphicsTest : IDisposable
 {
     protected const int Size = 64;
 
-    /// <summary>A surface in one colour, whatever the light.</summary>
+    /// <summary>An unlit shader with a single colour.</summary>
     private const string Flat = """
         properties
         {
@@ -44,7 +44,7 @@ public abstract class GraphicsTest : IDisposable
         }
         """;
 
-    /// <summary>What is drawn in. The game's window is the one that was opened last.</summary>
+    /// <summary>The shared window. <see cref="Window.Main"/> is the one that was opened last.</summary>
     protected static Window? Picture { get; private set; }
 
     private readonly List<string> errors = [];
@@ -73,7 +73,7 @@ public abstract class GraphicsTest : IDisposable
 
     protected static Material FlatMaterial(Color color) => new(Shader.Find("Test/Flat") ?? Shader.Parse("Test/Flat", Flat, static _ => null)) { Color = color };
 
-    /// <summary>Runs commands that draw into a target of their own, and reads the picture.</summary>
+    /// <summary>Runs commands that draw into a render target, and reads it back.</summary>
     protected static Texture2D Draw(CommandBuffer commands, RenderTexture target)
     {
         GraphicsDevice.Run(commands);
@@ -82,7 +82,7 @@ public abstract class GraphicsTest : IDisposable
         return picture;
     }
 
-    /// <summary>Draws what all cameras see, as the window shows it.</summary>
+    /// <summary>Renders all cameras to the window, and reads it back.</summary>
     protected static Texture2D DrawFrame()
     {
         RenderLoop.Render();

@@ -2,7 +2,7 @@ using Engine.Gui;
 
 namespace Engine.Tests.Gui;
 
-/// <summary>Two windows of developer tools: one with every control, one with a log of ten thousand lines.</summary>
+/// <summary>Two windows of a developer tool: one with every control, one with a log of ten thousand lines.</summary>
 public sealed class EveryControl : Behaviour
 {
     private static readonly string[] pages = ["Console", "Hierarchy", "Profiler"];
@@ -25,7 +25,7 @@ public sealed class EveryControl : Behaviour
 
     public string HeroName => name;
 
-    /// <summary>The numbers of the lines that the console has drawn in this frame.</summary>
+    /// <summary>The indices of the lines that the console has drawn in this frame.</summary>
     public List<int> LinesShown { get; } = [];
 
     public Rect ControlsPlace => controls;

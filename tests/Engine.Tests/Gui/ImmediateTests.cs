@@ -122,7 +122,7 @@ public sealed class ImmediateTests : GraphicsTest
         for (int i = 0; i < frames; i++) GameLoop.RunFrame(0.02);
     }
 
-    /// <summary>One window with a long list, on the second page under a heading in a column.</summary>
+    /// <summary>A window with two pages. Both have a long list; on the second one it is in a column, below a heading.</summary>
     private sealed class TwoPages : Behaviour
     {
         private Vector2 position;

@@ -41,7 +41,7 @@ public sealed class VideoTests : IDisposable
     {
         string good = Write([new(1, 0, 0), new(0, 1, 0)]);
         byte[] film = File.ReadAllBytes(good);
-        // In the middle of its first picture.
+        // Damages the first frame.
         film.AsSpan(102, 8).Clear();
         string file = Path.Combine(folder.Path, "other.webp");
         foreach (byte[]? content in (byte[]?[])[null, [.. "No film."u8], film])
@@ -56,7 +56,7 @@ public sealed class VideoTests : IDisposable
             for (int i = 0; i < 5; i++) GameLoop.RunFrame(0.01);
             Assert.Equal((1, false, null), (failures, player.IsPlaying, player.Texture));
 
-            // It takes another one after that.
+            // It can play another video afterwards.
             player.Address = $"file://{good}";
             player.Prepare();
             for (double start = Time.RealTime; !player.Texture && Time.RealTime < start + 20;) GameLoop.RunFrame(0.01);

@@ -37,7 +37,7 @@ public sealed class InstantiateTests : IDisposable
         Assert.Same(copied.Bulb.Transform, copied.Spots[0].Target);
         Assert.Equal((6, 0, false, null), (copied.Glow.Reach, copied.Seen, copied.Enabled, copied.Clicked));
 
-        // What one changes, the other doesn't see.
+        // Later changes of the copy don't affect the original.
         copied.Points.Add(3);
         copied.Parts[0].Weights[0] = 0;
         copied.Fade.AddKey(2, 2);

@@ -137,7 +137,7 @@ public sealed class LifeCycleTests : IDisposable
 
     private sealed class Recorder : Behaviour
     {
-        /// <summary>Tells it from others on the same object.</summary>
+        /// <summary>Distinguishes components on the same object.</summary>
         public string? Mark;
 
         private string Who => Mark ?? Name;
@@ -158,7 +158,7 @@ public sealed class LifeCycleTests : IDisposable
         protected internal override void OnDisable() => Transform.SiblingIndex = Transform.Parent!.ChildCount - 1;
     }
 
-    /// <summary>With its last word it throws out a child and makes another.</summary>
+    /// <summary>In its destruction hook it moves a child out of the tree and creates another one.</summary>
     private sealed class Restless : Behaviour
     {
         public GameObject? Child;

@@ -50,7 +50,7 @@ public sealed class TransformTests : IDisposable
         AssertNear(new Vector3(1, 2, 0), child.Position);
     }
 
-    /// <summary>Scripts read four zeros from a transform that is gone, and write by hand what is no length of 1.</summary>
+    /// <summary>Scripts may set quaternions of any length, and read four zeros from a destroyed transform.</summary>
     [Fact]
     public void Any_rotation_turns_and_does_nothing_else()
     {

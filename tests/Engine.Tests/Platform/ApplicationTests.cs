@@ -50,7 +50,7 @@ public sealed class ApplicationTests : IDisposable
         using var window = new Window("Test", 64, 64);
         Profiler.Enabled = true;
 
-        // Long enough for everything that is done only now and then to have been done once.
+        // Enough frames for everything that runs only now and then to have run once.
         for (int i = 0; i < 130; i++) GameLoop.RunFrame(0.02);
         long before = GC.GetAllocatedBytesForCurrentThread();
         for (int i = 0; i < 50; i++) GameLoop.RunFrame(0.02);

@@ -32,7 +32,7 @@ public sealed class PathTests : IDisposable
     [InlineData("", false)]
     public void Only_a_plain_name_can_stand_for_a_file(string name, bool isPlain) => Assert.Equal(isPlain, SafePath.IsPlainName(name));
 
-    /// <summary>All of these were tried by scripts. "~" is the folder of the player, "@" that of the packaged files.</summary>
+    /// <summary>Paths as scripts use them. "~" stands for the player's data folder, "@" for that of the packaged files.</summary>
     [Theory]
     [InlineData("~/saves/one.txt", "rw")]
     [InlineData("saves/new/two.txt", "rw")]

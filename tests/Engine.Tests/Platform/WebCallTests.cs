@@ -164,7 +164,7 @@ public sealed class WebCallTests : IDisposable
         }
         catch (HttpListenerException)
         {
-            // The caller has heard enough.
+            // The client has closed the connection.
         }
     }
 }
