@@ -1,5 +1,6 @@
 using Client.Tests.Core;
 using Client.Tests.Resources;
+using Engine.Animation;
 using Engine.Input;
 using Engine.Tests.Assets;
 using Engine.UI;
@@ -9,6 +10,7 @@ using KX;
 using KX.Const;
 using KX.Core;
 using KX.Manager;
+using Scripting;
 
 namespace Client.Tests.UI;
 
@@ -233,6 +235,24 @@ public sealed class PanelTests : IDisposable
         box.SetMessageBoxInfo(info);
         BundledGame.Run(30, seconds: 0.1);
         Assert.Equal(2, pressed);
+    }
+
+    [Fact]
+    public void A_damage_number_plays_its_clip_each_time()
+    {
+        var part = new GameObject("number", typeof(RectTransform)).Transform;
+        part.SetParent(GameObject.Find("UICanvas")!.Transform, keepWorldPlacement: false);
+        var clip = part.GameObject.AddComponent<ClipPlayer>();
+        clip.DefaultClip = new AnimationClip(0.2f, [], []) { Name = "rise" };
+        var number = part.GameObject.AddComponent<DamageNumberItem>();
+        using var info = (LuaTable)AppFacade.luaManager.DoString("return { damageStr = '7' }")![0]!;
+        for (int i = 0; i < 2; i++)
+        {
+            Assert.Equal(0.2f, number.Play(info));
+            Assert.True(clip.IsPlaying);
+            BundledGame.Run(20);
+            Assert.False(clip.IsPlaying);
+        }
     }
 
     /// <summary>Such a one tells that a panel is damaged, and lies on no layer.</summary>
