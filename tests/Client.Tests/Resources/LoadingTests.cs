@@ -46,6 +46,35 @@ public sealed class LoadingTests : IDisposable
         Assert.Empty(game.OpenBundles);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void The_action_of_a_load_may_dispose_of_other_requests_and_clear_the_memory(bool waits)
+    {
+        game.WithText("a", "shared").WithText("shared").Start();
+        int calls = 0;
+        var first = ResourceManager.LoadAssetAsync("a", typeof(TextAsset));
+        var second = ResourceManager.LoadAssetAsync("a", typeof(TextAsset));
+        var bundle = ResourceManager.LoadBundleAsync("shared");
+        (waits ? bundle : first).AddAction(() =>
+        {
+            foreach (var request in (BaseRequest[])[first, second, bundle]) request.Dispose();
+            ResourceManager.ClearMemory();
+        });
+        second.AddAction(() => calls++);
+        if (waits)
+        {
+            using var now = ResourceManager.LoadAsset("a", typeof(TextAsset));
+            Assert.Equal("a", (now.res as TextAsset)?.Text);
+        }
+
+        BundledGame.Run(10);
+        Assert.Equal(0, calls);
+        BundledGame.Sweep();
+        Assert.Empty(AssetMananger.taskes);
+        Assert.Empty(game.OpenBundles);
+    }
+
     [Fact]
     public void A_bundle_opens_after_those_it_needs_and_keeps_them()
     {
@@ -190,6 +219,100 @@ public sealed class LoadingTests : IDisposable
             BundledGame.Sweep();
             Assert.Empty(game.OpenBundles);
         }
+    }
+
+    /// <summary>Whatever scripts request, dispose of and clear, also in the actions of other requests.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void After_any_sequence_each_action_has_run_once_unless_its_request_was_disposed_of(int seed)
+    {
+        string[] paths = ["a", "b", "c", "lamp.prefab"];
+        game.WithText("a", "shared").WithText("b", "shared", "c").WithText("c").WithText("shared")
+            .With("lamp.prefab", ["shared"], TestBundles.Template(new GameObject("lamp", new Transform()))).Start();
+        var random = new Random(seed);
+        var held = new List<Held>();
+        var disposed = new List<(Held One, int Calls)>();
+        int depth = 0;
+        for (int step = 0; step < 500; step++)
+        {
+            Act();
+            if (random.Next(3) == 0) BundledGame.Run();
+        }
+
+        Assert.True(GameInFolder.RunUntil(() => held.TrueForAll(static one => one.Request.isDone)));
+        Assert.All(held, static one => Assert.Equal((1, ""), (one.Calls, one.Request.error)));
+        Assert.All(disposed, static entry => Assert.Equal(entry.Calls, entry.One.Calls));
+        while (held.Count > 0) Dispose(held[^1]);
+        Assert.Empty(game.Errors);
+        BundledGame.Sweep();
+        Assert.Empty(AssetMananger.taskes);
+        Assert.Empty(BundleManager.taskes);
+        Assert.Empty(game.OpenBundles);
+
+        void Act()
+        {
+            if (held.Count > 5) Dispose(OneOfTheLast());
+            string path = paths[random.Next(paths.Length)];
+            switch (random.Next(9))
+            {
+                case 0 or 1:
+                    Hold(ResourceManager.LoadAssetAsync(path, typeof(EngineObject)));
+                    break;
+                case 2:
+                    var now = ResourceManager.LoadAsset(path, typeof(EngineObject));
+                    Assert.NotNull(now.res);
+                    Hold(now);
+                    break;
+                case 3:
+                    Hold(ResourceManager.LoadBundleAsync(path));
+                    break;
+                case 4:
+                    Hold(ResourceManager.InstantiateAsync("lamp.prefab")!);
+                    break;
+                case 5 when held.Count > 0:
+                    var waited = OneOfTheLast().Request;
+                    waited.WaitForLoad();
+                    Assert.True(waited.isDone);
+                    break;
+                case 6 or 7 when held.Count > 0:
+                    Dispose(OneOfTheLast());
+                    break;
+                case 8:
+                    ResourceManager.ClearMemory();
+                    break;
+            }
+        }
+
+        Held OneOfTheLast() => held[^random.Next(1, Math.Min(held.Count, 4) + 1)];
+
+        void Hold(BaseRequest request)
+        {
+            var one = new Held(request);
+            held.Add(one);
+            request.AddAction(() =>
+            {
+                Assert.True(request.isDone);
+                one.Calls++;
+                if (depth > 3) return;
+                depth++;
+                for (int i = random.Next(4); i > 0; i--) Act();
+                depth--;
+            });
+        }
+
+        void Dispose(Held one)
+        {
+            held.Remove(one);
+            if (one.Request.gameObject is { } made && one.Request.task is InstantiateTask) EngineObject.Destroy(made);
+            else one.Request.Dispose();
+            disposed.Add((one, one.Calls));
+        }
+    }
+
+    private sealed record Held(BaseRequest Request)
+    {
+        public int Calls { get; set; }
     }
 
     private void Cut(string bundle, int length)

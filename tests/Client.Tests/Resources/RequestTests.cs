@@ -4,6 +4,7 @@ using Engine.Assets;
 using Engine.Tests.Assets;
 using KX;
 using KX.Manager;
+using KX.Utility;
 
 namespace Client.Tests.Resources;
 
@@ -65,6 +66,39 @@ public sealed class RequestTests : IDisposable
         foreach (var (request, _) in cases) request.Start();
         Assert.True(GameInFolder.RunUntil(() => Array.TrueForAll(cases, one => one.Request.isDone)));
         Assert.All(cases, one => Assert.Equal((AssetRequest.RequestState.Error, one.Error), (one.Request.state, one.Request.error)));
+    }
+
+    [Fact]
+    public void What_the_action_of_a_wait_starts_is_checked_from_the_next_frame_on()
+    {
+        game.Start();
+        int runs = 0;
+        var again = new CustomWaitUntil(() => true);
+        Restart();
+        Next();
+        BundledGame.Run(3);
+        Assert.Equal(2 * 3, runs);
+
+        void Restart()
+        {
+            again.AddAction(() =>
+            {
+                runs++;
+                Restart();
+            });
+            again.Start();
+        }
+
+        void Next()
+        {
+            var next = new CustomWaitUntil(() => true);
+            next.AddAction(() =>
+            {
+                runs++;
+                Next();
+            });
+            next.Start();
+        }
     }
 
     [Fact]

@@ -75,6 +75,7 @@ public abstract class AsyncRequest : IDisposable
     /// <summary>Gives back what the request holds.</summary>
     public virtual void Dispose()
     {
+        actions = null;
         stage = Stage.None;
         GC.SuppressFinalize(this);
     }

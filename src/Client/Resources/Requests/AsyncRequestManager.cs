@@ -81,24 +81,47 @@ public class AsyncRequestManager : View
 
     private void UpdateWaits()
     {
-        // What comes of one wait may be the next, so the list can grow on the way.
-        for (int i = 0; i < waitUntilList.Count;)
+        // An action may start the next wait, or the same one again: that is checked from the next frame on.
+        int count = waitUntilList.Count;
+        for (int i = 0; i < count;)
         {
-            if (IsOver(waitUntilList[i])) waitUntilList.RemoveAt(i);
-            else i++;
+            var wait = waitUntilList[i];
+            bool? isDone = Evaluate(wait);
+            if (isDone == false)
+            {
+                i++;
+                continue;
+            }
+
+            waitUntilList.RemoveAt(i);
+            count--;
+            if (isDone == true) RunAction(wait);
         }
     }
 
-    private bool IsOver(CustomWaitUntil wait)
+    /// <summary>Returns whether the condition of a wait holds; null when it threw, which ends the wait without its action.</summary>
+    private bool? Evaluate(CustomWaitUntil wait)
     {
         try
         {
-            return wait.TryEnd();
+            return wait.isDone;
         }
         catch (Exception exception)
         {
             Log.Exception(exception, this);
-            return true;
+            return null;
+        }
+    }
+
+    private void RunAction(CustomWaitUntil wait)
+    {
+        try
+        {
+            wait.RunAction();
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, this);
         }
     }
 

@@ -33,15 +33,17 @@ public sealed class CustomWaitUntil : IWait
     /// <summary>Begins to look every frame.</summary>
     [Exposed] public void Start() => Facade.GetManager<AsyncRequestManager>().HoldWait(this);
 
-    [Exposed] public void Update() => TryEnd();
-
-    /// <summary>Asks once, since the answer may be another one the next time. False while the wait goes on.</summary>
-    internal bool TryEnd()
+    [Exposed]
+    public void Update()
     {
-        if (!isDone) return false;
+        if (isDone) RunAction();
+    }
+
+    /// <summary>Runs the action, once.</summary>
+    internal void RunAction()
+    {
         var action = this.action;
         this.action = null;
         action?.Invoke();
-        return true;
     }
 }

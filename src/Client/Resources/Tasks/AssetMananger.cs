@@ -28,19 +28,15 @@ public static class AssetMananger
     public static BaseRequest Load(string path, bool async, Type type, float cacheTime)
     {
         var key = new TaskKey(path, type);
-        if (!taskes.TryGetValue(key, out var task))
-        {
-            task = AssetTask.Create(path, type);
-            taskes.Add(key, task);
-            task.Load(async);
-        }
-        else if (!async && !task.isDone)
-        {
-            task.WaitForLoad();
-        }
+        bool isNew = !taskes.TryGetValue(key, out var task);
+        if (isNew) taskes.Add(key, task = AssetTask.Create(path, type));
+        task!.SetCache(cacheTime);
 
-        task.SetCache(cacheTime);
-        return new BaseRequest(task);
+        // The request holds the task while it loads: actions that run meanwhile may clear the memory.
+        var request = new BaseRequest(task);
+        if (isNew) task.Load(async);
+        else if (!async) task.WaitForLoad();
+        return request;
     }
 
     internal static AssetTask? FindTask(string path, Type type) => taskes.GetValueOrDefault(new TaskKey(path, type));

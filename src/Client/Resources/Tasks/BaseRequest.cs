@@ -59,7 +59,11 @@ public class BaseRequest : IEnumerator, IDisposable
             return;
         }
 
-        AsyncRequest.AsyncRequestAction added = new(action);
+        // The action of another request, which runs first, may dispose of this one.
+        AsyncRequest.AsyncRequestAction added = () =>
+        {
+            if (!disposed) action();
+        };
         callback += added;
         task.AddAction(added);
     }

@@ -6,6 +6,12 @@ namespace Framework;
 /// <summary>One load, shared by all who ask for the same thing. It lives as long as somebody holds it.</summary>
 public abstract class BaseTask : AsyncRequest
 {
+    /// <summary>Tasks that ended within the step of a task. Their actions run after that step, since they may wait for any task, also for the one that takes it.</summary>
+    private static readonly Queue<BaseTask> endedInStep = [];
+
+    /// <summary>How many tasks are taking a step, one within the other.</summary>
+    private static int stepDepth;
+
     /// <summary>What is loaded; also what the task is known by.</summary>
     public string path = "";
 
@@ -102,7 +108,7 @@ public abstract class BaseTask : AsyncRequest
     {
         this.res = res;
         Succeed();
-        RunActions();
+        RaiseEnd();
     }
 
     public void SetError(string error)
@@ -110,7 +116,13 @@ public abstract class BaseTask : AsyncRequest
         res = null;
         Fail($"{error}, path:{path}");
         Log.Error(this.error);
-        RunActions();
+        RaiseEnd();
+    }
+
+    private void RaiseEnd()
+    {
+        if (stepDepth == 0) RunActions();
+        else endedInStep.Enqueue(this);
     }
 
     // ----------------------------------------------------------------------------------------------------------
@@ -124,21 +136,27 @@ public abstract class BaseTask : AsyncRequest
     /// <summary>Takes the next step. One that fails ends the load with an error: whoever waits for it must not wait for ever.</summary>
     private bool TryStep()
     {
+        bool hasNext = false;
         isStepping = true;
+        stepDepth++;
         try
         {
-            return routine is { } steps && steps.MoveNext() && isLoading;
+            hasNext = routine is { } steps && steps.MoveNext();
         }
         catch (Exception exception)
         {
             Log.Exception(exception);
             SetError(exception.Message);
-            return false;
         }
         finally
         {
             isStepping = false;
+            stepDepth--;
+            while (stepDepth == 0 && endedInStep.TryDequeue(out var ended)) ended.RunActions();
         }
+
+        // An action may have waited for this very task, or given it up.
+        return hasNext && isLoading;
     }
 
     private static void WaitFor(object? wait)

@@ -73,18 +73,14 @@ public static class BundleManager
 
     public static BaseRequest Load(string name, bool async)
     {
-        if (!taskes.TryGetValue(name, out var task))
-        {
-            task = BundleTask.Create(name);
-            taskes.Add(name, task);
-            task.Load(async);
-        }
-        else if (!async && !task.isDone)
-        {
-            task.WaitForLoad();
-        }
+        bool isNew = !taskes.TryGetValue(name, out var task);
+        if (isNew) taskes.Add(name, task = BundleTask.Create(name));
 
-        return new BaseRequest(task);
+        // The request holds the task while it loads: actions that run meanwhile may clear the memory.
+        var request = new BaseRequest(task!);
+        if (isNew) task!.Load(async);
+        else if (!async) task!.WaitForLoad();
+        return request;
     }
 
     internal static BundleTask? FindTask(string name) => taskes.GetValueOrDefault(name);

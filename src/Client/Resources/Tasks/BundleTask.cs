@@ -41,8 +41,9 @@ public class BundleTask : BaseTask
 
         bundleRequest = BundleManager.LoadFromFileAsync(path);
         if (bundleRequest is not null) yield return bundleRequest;
-        SetBundle(bundleRequest?.Result);
+        var opened = bundleRequest?.Result;
         bundleRequest = null;
+        SetBundle(opened);
     }
 
     public override void Destroy()

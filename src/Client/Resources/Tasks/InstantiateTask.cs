@@ -109,6 +109,13 @@ public abstract class InstantiateTask : BaseTask
         }
 
         var made = InstantiatePrefab(prefab);
+        if (refCount == 0)
+        {
+            // What awoke in it has disposed of the request.
+            EngineObject.Destroy(made);
+            return;
+        }
+
         if (instantiateRequest is not null) DisposeOnDestroy.Add(made, instantiateRequest);
         SetDone(made);
     }
