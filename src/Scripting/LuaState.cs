@@ -42,6 +42,7 @@ public sealed unsafe class LuaState : IDisposable
         Protocol = new ProtocolModule(this);
         RestingKey = WeakTable.Create(Handle, "k");
         Whereabouts.Running = Handle;
+        RunningRoutine = Handle;
         Prelude.Run(this);
         Names.Push(Handle, "__index");
         Lua.Pop(Handle, 1);
@@ -103,6 +104,9 @@ public sealed unsafe class LuaState : IDisposable
     internal Whereabouts Whereabouts { get; }
 
     internal Overtime Overtime { get; }
+
+    /// <summary>The thread of the innermost routine that runs; the main thread while none does.</summary>
+    internal nint RunningRoutine { get; set; }
 
     // ---- Where the registry has what the prelude made for C# --------------------------------------------------
 

@@ -40,7 +40,7 @@ internal sealed unsafe class ScriptSteps(LuaFunction function) : IRestingSteps
         }
 
         if (status != 0) ReportFailure();
-        Lua.CloseThread(thread, state.Handle);
+        Lua.CloseThread(thread, state.RunningRoutine);
         Lua.Release(state.Handle, Lua.RegistryIndex, key);
         thread = key = 0;
         GC.SuppressFinalize(this);
@@ -66,6 +66,12 @@ internal sealed unsafe class ScriptSteps(LuaFunction function) : IRestingSteps
         (key, restsFor) = (0, routine);
     }
 
+    /// <summary>Holds the thread again at once: the next step may be far off, and no script has to keep the routine until then.</summary>
+    public void Wake()
+    {
+        if (restsFor is not null && state.IsOpen) TryWake();
+    }
+
     /// <summary>False when Lua has freed the thread, since no script held the routine any more.</summary>
     private bool TryWake()
     {
@@ -80,20 +86,30 @@ internal sealed unsafe class ScriptSteps(LuaFunction function) : IRestingSteps
     private int Resume(int* count)
     {
         nint caller = state.Whereabouts.Running;
-        state.Whereabouts.Running = thread;
-        int status = Lua.Resume(thread, state.Handle, 0, count);
+        nint outer = state.RunningRoutine;
+        state.Whereabouts.Running = state.RunningRoutine = thread;
+
+        // Lua goes on counting nested calls from the outer routine. So one that starts itself ends in an error, not in a stack overflow of the program.
+        int status = Lua.Resume(thread, outer, 0, count);
+        state.RunningRoutine = outer;
         state.Whereabouts.Leave(caller);
         return status;
     }
 
-    /// <summary>The error is on top of the thread's own stack, and its calls are still there to be described.</summary>
+    /// <summary>The error is on top of the thread's own stack, and its calls are still there to be described. One that could not even start has none: then those of the outer routine tell where.</summary>
     private void ReportFailure()
     {
         string message = Reader.Get(state, thread, -1)?.ToString() ?? "nil";
-        fixed (byte* text = Encoding.UTF8.GetBytes(message + "\0")) Lua.Traceback(state.Handle, thread, text, 0);
+        string report = Describe(thread, message);
+        state.Tell(report.EndsWith("stack traceback:", StringComparison.Ordinal) ? Describe(state.RunningRoutine, message) : report);
+    }
+
+    private string Describe(nint calls, string message)
+    {
+        fixed (byte* text = Encoding.UTF8.GetBytes(message + "\0")) Lua.Traceback(state.Handle, calls, text, 0);
         string report = Encoding.UTF8.GetString(Texts.View(state.Handle, -1));
         Lua.Pop(state.Handle, 1);
-        state.Tell(report);
+        return report;
     }
 
     private bool TryStart()

@@ -107,10 +107,22 @@ public sealed class FrameTests : IDisposable
         GameLoop.RunFrame(0.1);
         Assert.Equal(1, lua.Globals.Get<int>("steps"));
 
-        lua.DoString("kept:Resume()");
+        // From then on it runs by itself, and no script has to keep it.
+        lua.DoString("kept:Resume() kept = nil");
+        lua.Collect(CollectorAction.Collect);
         GameLoop.RunFrame(0.1);
         GameLoop.RunFrame(0.1);
         Assert.Equal(2, lua.Globals.Get<int>("steps"));
+    }
+
+    [Fact]
+    public void A_routine_that_starts_itself_without_end_is_an_error()
+    {
+        lua.DoString("function again() looper:StartRoutine(again) ends = true end looper:StartRoutine(again)", "=recursion");
+        Assert.True(lua.Globals.Get<bool>("ends"));
+        var failure = Assert.Single(failures);
+        Assert.Contains("stack overflow", failure.Message);
+        Assert.Contains("recursion:1:", failure.StackTrace);
     }
 
     [Theory]

@@ -10,4 +10,9 @@ public interface IRestingSteps : IEnumerator
 {
     /// <summary>Releases the strong reference to the routine. Whoever still holds the routine can resume it.</summary>
     void Rest(Routine routine);
+
+    /// <summary>The stopped routine has been resumed: from now on it runs on by itself, whoever holds it.</summary>
+    void Wake()
+    {
+    }
 }

@@ -10,6 +10,9 @@ namespace Engine.Loop;
 [Exposed]
 public sealed class Routine : IWait
 {
+    /// <summary>How many steps in a row may find that there is nothing to wait for. After that the routine goes on in the next frame, so that an endless loop doesn't freeze the game.</summary>
+    private const int MaxStepsWithoutWait = 1000;
+
     private readonly Behaviour owner;
     private readonly Stack<IEnumerator> steps = new();
     private object? waitingFor;
@@ -56,6 +59,8 @@ public sealed class Routine : IWait
     {
         if (IsDone || !stopped) return;
         stopped = false;
+        foreach (var step in steps)
+            if (step is IRestingSteps resting) resting.Wake();
         owner.Remember(this);
         RoutineRunner.Add(this);
     }
@@ -110,7 +115,8 @@ public sealed class Routine : IWait
     private void RunStep()
     {
         waitingFor = null;
-        while (steps.TryPeek(out var current))
+        bool wasStopped = stopped;
+        for (int i = 0; i < MaxStepsWithoutWait && stopped == wasStopped && steps.TryPeek(out var current); i++)
         {
             if (!current.MoveNext())
             {

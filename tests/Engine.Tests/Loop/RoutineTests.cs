@@ -46,6 +46,30 @@ public sealed class RoutineTests : IDisposable
     }
 
     [Fact]
+    public void Steps_that_never_have_to_wait_hold_up_no_frame_and_end_when_stopped()
+    {
+        int count = 0, last = -1;
+        Routine? routine = null;
+        routine = owner.StartRoutine(Endless());
+        int first = count;
+        GameLoop.RunFrame(0.01);
+        Assert.InRange(count, first + 1, int.MaxValue);
+
+        last = count + 3;
+        GameLoop.RunFrame(0.01);
+        Assert.Equal(last, count);
+
+        IEnumerator Endless()
+        {
+            while (true)
+            {
+                if (++count == last) routine!.Stop();
+                yield return Array.Empty<int>().GetEnumerator();
+            }
+        }
+    }
+
+    [Fact]
     public void Time_that_would_never_pass_or_never_end_is_refused()
     {
         Assert.Throws<ArgumentOutOfRangeException>(static () => Time.FixedStep = 0);
