@@ -64,13 +64,33 @@ public sealed class StreamerTests : IDisposable
         }
     }
 
+    /// <summary>The player stays in the cell that was around him when the first sub-scene was unloaded.</summary>
+    [Fact]
+    public void A_sub_scene_of_the_grid_comes_back_within_the_same_cell()
+    {
+        foreach (var scene in split.sceneData) scene.sceneType = 0;
+        var body = Enter(useDistance: true);
+        foreach (var (x, expected) in ((float, string[])[])[(65, ["part0", "part1"]), (118, ["part1"]), (85, ["part0", "part1"])])
+        {
+            body.Position = new Vector3(x, 0, 30);
+            BundledGame.AssertLoaded(expected, Parts);
+        }
+    }
+
     [Fact]
     public void Cells_come_and_go_around_the_player_one_by_one()
     {
         var body = Enter(useDistance: false);
         BundledGame.AssertLoaded(["part0", "part1"], Parts);
+
+        // Nobody waits for the cells of a place that he has left, nor for one that is still downloading.
+        body.Position = new Vector3(150, 0, 30);
+        BundledGame.Run();
         body.Position = new Vector3(290, 0, 30);
         BundledGame.AssertLoaded(["part3", "part4"], Parts);
+        body.Position = new Vector3(150, 0, 30);
+        BundledGame.AssertLoaded(["part1", "part3"], Parts);
+        Assert.DoesNotContain(game.Errors, static error => error.Contains("part2"));
     }
 
     [Fact]

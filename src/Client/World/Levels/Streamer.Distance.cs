@@ -8,9 +8,10 @@ public sealed partial class Streamer
     private const int GridScene = 0;
     private const int LastingScene = 1;
 
-    /// <summary>Seconds of real time between two looks at the distances.</summary>
+    /// <summary>Seconds of real time between two checks of the distances, or of whether what is downloading has arrived.</summary>
     public float positionCheckTime = 0.1f;
 
+    /// <summary>The sub-scenes whose distance is checked: all that are loaded, and those of the cells around the player.</summary>
     private readonly HashSet<SceneData> scenesInRange = [];
     private readonly List<SceneData> toLoad = [];
     private readonly List<SceneData> toDestroy = [];
@@ -28,12 +29,7 @@ public sealed partial class Streamer
             else if (!scene.loaded && distance <= scene.LoadDistance) toLoad.Add(scene);
         }
 
-        foreach (var scene in toDestroy)
-        {
-            if (scene.sceneType == GridScene) scenesInRange.Remove(scene);
-            Unload(scene);
-        }
-
+        foreach (var scene in toDestroy) Unload(scene);
         foreach (var scene in toLoad) Load(scene);
         toDestroy.Clear();
         toLoad.Clear();

@@ -13,7 +13,7 @@ public sealed partial class Streamer
     public int maxParalleSceneLoading = 1;
 
     private readonly List<SceneData> loadedScenes = [];
-    private readonly Queue<SceneData> scenesToLoad = [];
+    private readonly List<SceneData> scenesToLoad = [];
 
     /// <summary>The cell of the player.</summary>
     private int xPos = int.MinValue;
@@ -28,6 +28,8 @@ public sealed partial class Streamer
         int z = CellOf(place.Z, sceneCollection.zSize);
         if (x == xPos && y == yPos && z == zPos) return;
         (xPos, yPos, zPos) = (x, y, z);
+        lastCheck = double.MinValue;
+        if (UseDistance) scenesInRange.RemoveWhere(static scene => scene.sceneType == GridScene && !scene.loaded);
         MarkAround();
         if (!UseDistance) UnloadFarCells();
     }
@@ -54,17 +56,25 @@ public sealed partial class Streamer
         }
 
         scene.loaded = true;
-        scenesToLoad.Enqueue(scene);
+        scenesToLoad.Add(scene);
         loadedScenes.Add(scene);
     }
 
     private void LoadWaiting()
     {
-        while (currentlySceneLoading < maxParalleSceneLoading && scenesToLoad.TryPeek(out var scene))
+        if (Time.RealTime - lastCheck < positionCheckTime) return;
+        while (scenesToLoad.Count > 0 && currentlySceneLoading < maxParalleSceneLoading)
         {
-            // It may still be downloading: the next frame asks again.
-            if (!Facade.GetManager<ResourcesManager>().HasLevel(NameOf(scene))) return;
-            scenesToLoad.Dequeue();
+            // One that is still downloading doesn't hold up those behind it.
+            int next = scenesToLoad.FindIndex(static scene => Facade.GetManager<ResourcesManager>().HasLevel(NameOf(scene)));
+            if (next < 0)
+            {
+                lastCheck = Time.RealTime;
+                return;
+            }
+
+            var scene = scenesToLoad[next];
+            scenesToLoad.RemoveAt(next);
             Load(scene);
         }
     }
@@ -74,9 +84,10 @@ public sealed partial class Streamer
         for (int i = loadedScenes.Count - 1; i >= 0; i--)
         {
             var scene = loadedScenes[i];
-            if (!scene.sceneGo || !IsFar(scene)) continue;
+            if (!IsFar(scene)) continue;
             loadedScenes.RemoveAt(i);
-            Unload(scene);
+            if (scenesToLoad.Remove(scene)) scene.loaded = false;
+            else Unload(scene);
         }
     }
 
