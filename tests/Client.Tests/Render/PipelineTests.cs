@@ -125,6 +125,24 @@ public sealed class PipelineTests : DrawingTest
         AssertNear(new Color(0.3f, 0.5f, 0.7f), both.GetPixel(5, 32));
         AssertNear(Color.Black, both.GetPixel(20, 20));
         Assert.True(((Color)both.GetPixel(2, 2)).R > 0.95f);
+
+        // And over the black bars around a scene that fills only a part of the window, or two: a split screen.
+        EngineObject.DestroyNow(panel.GameObject);
+        place.SizeDelta = new Vector2(10, 60);
+        camera.Viewport = new Rect(0, 0.25f, 0.5f, 0.5f);
+        var second = AddCamera("second");
+        (second.Depth, second.CullingMask, second.Viewport) = (0.5f, camera.CullingMask, new Rect(0.5f, 0.25f, 0.5f, 0.5f));
+        (second.Clear, second.Background) = (CameraClear.SolidColor, Color.Green);
+        foreach (bool hasCard in (ReadOnlySpan<bool>)[false, true])
+        {
+            RVRenderPipeline.OnCreateContexCallBack = (ref ContextStatus status, Camera _) => status.drawsOnScreen &= !hasCard;
+            var split = DrawFrame();
+            Assert.All([5, 32, 58], y => AssertNear(new Color(0.3f, 0.5f, 0.7f), split.GetPixel(32, y)));
+            Assert.All([(5, 5), (5, 58), (58, 5)], place => AssertNear(Color.Black, split.GetPixel(place.Item1, place.Item2)));
+            Assert.True(((Color)split.GetPixel(5, 32)).R > 0.95f);
+            AssertNear(new Color(0, 1, 0), split.GetPixel(58, 32));
+        }
+
         Assert.Empty(errors);
     }
 

@@ -9,7 +9,8 @@ namespace CustomPipeline;
 /// </remarks>
 internal sealed class CameraPicture(CommandBuffer commands)
 {
-    private const int NamedSets = 10;
+    /// <summary>How many pictures can have targets of their own names at once.</summary>
+    public const int NamedSets = 10;
 
     private readonly RenderTargetHandle[] colors = new RenderTargetHandle[2];
     private RenderTargetHandle depth;

@@ -74,6 +74,8 @@ public sealed class ScriptableRender : IDisposable
 
     public RenderTargetHandle depthTarget => picture.Depth;
 
+    private static Rect Window => new(0, 0, Screen.Width, Screen.Height);
+
     internal RenderTextureDescription PictureDescription => picture.Description;
 
     /// <summary>Whether a camera draws all over the picture, and not into a part of it.</summary>
@@ -172,8 +174,10 @@ public sealed class ScriptableRender : IDisposable
         bool isFresh = status.isBaseCamera || !picture.IsStarted;
         if (isFresh)
         {
-            if (!behind.IsStarted && picture.IsStarted && picture.Surrounds(status)) (picture, behind) = (behind, picture);
-            else if (picture.IsStarted) ShowPicture();
+            if (behind.IsStarted) JoinPictures();
+            if (!picture.IsStarted) StartBehind(status);
+            else if (picture.Surrounds(status)) (picture, behind) = (behind, picture);
+            else ShowPicture();
             picture.Start(status, camera.TargetTexture);
         }
         else
@@ -188,6 +192,18 @@ public sealed class ScriptableRender : IDisposable
         CommitCommandBuffer(commandList, isClear: true);
         TellTarget();
         if (!isFresh && status.renderScale >= 1) DrawWaiting();
+    }
+
+    /// <summary>Starts a black picture of the whole window behind a camera whose viewport is smaller. Otherwise old frames would stay around it, and a later camera would have no more room than that one.</summary>
+    private void StartBehind(in ContextStatus status)
+    {
+        if (status.renderToRt || status.pixelRect == Window) return;
+        var whole = status with { pixelRect = Window, cameraIndex = status.cameraIndex + CameraPicture.NamedSets - 1 };
+        whole.targetDescriptor.Width = Math.Max(1, (int)(status.renderScale * Window.Width));
+        whole.targetDescriptor.Height = Math.Max(1, (int)(status.renderScale * Window.Height));
+        behind.Start(whole, null);
+        behind.Bind(whole, LoadAction.DontCare);
+        commandList.ClearTarget(depth: true, color: true, Color.Black);
     }
 
     /// <summary>Shows what there is of the picture, and has the last camera draw right over it. The only one draws on nothing.</summary>
@@ -231,7 +247,7 @@ public sealed class ScriptableRender : IDisposable
     {
         for (int i = status.cameraIndex + 1; i < cameras.Count; i++)
             if (!cameras[i].TargetTexture) return cameras[i].PixelRect == status.pixelRect;
-        return true;
+        return status.pixelRect == Window;
     }
 
     /// <summary>The depth has stayed small: shaders look it up.</summary>
