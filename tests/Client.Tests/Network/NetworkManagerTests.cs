@@ -199,6 +199,32 @@ public sealed class NetworkManagerTests : IDisposable
         }
     }
 
+    [Fact]
+    public void An_abandoned_attempt_over_reliable_udp_leaves_the_next_one_alone()
+    {
+        using var server = new ReliableUdp(8, (IPEndPoint)listener.LocalEndpoint);
+        for (int i = 0; i < 3; i++)
+        {
+            // The server answers only when the attempt has been given up.
+            Manager.ConnectServer("localhost", (uint)((IPEndPoint)listener.LocalEndpoint).Port, useTcp: false);
+            Assert.True(GameInFolder.RunUntil(Manager.HasConnectedPeer));
+            Thread.Sleep(20);
+            Manager.ClosePeer();
+            Listen();
+        }
+
+        Manager.ConnectServer("localhost", (uint)((IPEndPoint)listener.LocalEndpoint).Port, useTcp: false);
+        Assert.Equal(["NET_CONNECTED 0"], WaitFor(1, Listen));
+        for (int i = 0; i < 20; i++) GameInFolder.RunUntil(Listen);
+        Assert.Equal((true, 0), (Manager.HasConnectedPeer(), heard.Count));
+
+        bool Listen()
+        {
+            while (server.Tick(out _, out _) != Enet.EventKind.None) { }
+            return true;
+        }
+    }
+
     // ---- The server's side -----------------------------------------------------------------------------------
 
     /// <summary>Connects the game, and gives the server's end.</summary>

@@ -12,10 +12,11 @@ public sealed class UdpNetConnection(INetworkEventHandler eventHandler) : INetwo
 
     private const int LongestPacket = 65_532;
 
-    private static readonly Lazy<ReliableUdp?> library = new(Open);
-
     /// <summary>A peer may be lost at any moment, and then must not be touched.</summary>
     private readonly Lock turn = new();
+
+    /// <summary>The connection's own socket: on a shared one, a late answer to the last connection would end this one.</summary>
+    private ReliableUdp? socket;
     private bool isClosed;
     private volatile bool hasFailed;
     private nint peer;
@@ -28,13 +29,13 @@ public sealed class UdpNetConnection(INetworkEventHandler eventHandler) : INetwo
     public void SendDataReliable(byte[] buffer, int length)
     {
         lock (turn)
-            if (HasConnected()) library.Value!.SendDataReliable(peer, buffer.AsSpan(0, length));
+            if (HasConnected()) socket!.SendDataReliable(peer, buffer.AsSpan(0, length));
     }
 
     public void SendDataUnreliable(byte[] buffer, int length)
     {
         lock (turn)
-            if (HasConnected()) library.Value!.SendDataUnreliable(peer, buffer.AsSpan(0, length));
+            if (HasConnected()) socket!.SendDataUnreliable(peer, buffer.AsSpan(0, length));
     }
 
     public void OnUpdate()
@@ -47,20 +48,21 @@ public sealed class UdpNetConnection(INetworkEventHandler eventHandler) : INetwo
     {
         lock (turn)
         {
-            if (HasConnected()) library.Value!.ClosePeer(peer);
-            (peer, isClosed) = (0, true);
+            if (HasConnected()) socket!.ClosePeer(peer);
+            Release();
+            isClosed = true;
         }
     }
 
     public void SetTimeout(uint min, uint max)
     {
         lock (turn)
-            if (HasConnected()) library.Value!.SetPeerTimeOut(peer, 0, min, max);
+            if (HasConnected()) socket!.SetPeerTimeOut(peer, 0, min, max);
     }
 
     public uint GetNetworkDelay()
     {
-        lock (turn) return (HasConnected() ? library.Value!.GetNetworkDelay(peer) : null) ?? NetworkManager.MAX_NETWORK_DELAY;
+        lock (turn) return (HasConnected() ? socket!.GetNetworkDelay(peer) : null) ?? NetworkManager.MAX_NETWORK_DELAY;
     }
 
     /// <summary>Also true while the server has not answered yet.</summary>
@@ -71,7 +73,7 @@ public sealed class UdpNetConnection(INetworkEventHandler eventHandler) : INetwo
     /// <summary>Deals with one thing that has happened. False when there was none.</summary>
     private bool Update()
     {
-        var what = library.Value!.Tick(out nint from, out var packet);
+        var what = socket!.Tick(out nint from, out var packet);
         if (what == Enet.EventKind.None) return false;
         if (from != peer) return true;
         switch (what)
@@ -80,7 +82,7 @@ public sealed class UdpNetConnection(INetworkEventHandler eventHandler) : INetwo
                 eventHandler.OnConnected(this);
                 break;
             case Enet.EventKind.Disconnected:
-                peer = 0;
+                Release();
                 GameLog.LogWarning("The server is lost: it hung up or does not answer.");
                 eventHandler.OnDisconnected(this, Lost);
                 break;
@@ -92,12 +94,17 @@ public sealed class UdpNetConnection(INetworkEventHandler eventHandler) : INetwo
         return true;
     }
 
+    private void Release()
+    {
+        socket?.Dispose();
+        (socket, peer) = (null, 0);
+    }
+
     private static ReliableUdp? Open()
     {
-        const int enoughPeers = 4;
         try
         {
-            return new ReliableUdp(enoughPeers);
+            return new ReliableUdp(peers: 1);
         }
         catch (Exception exception) when (exception is DllNotFoundException or IOException)
         {
@@ -114,8 +121,10 @@ public sealed class UdpNetConnection(INetworkEventHandler eventHandler) : INetwo
             lock (turn)
             {
                 if (isClosed) return;
-                if (addresses.Length > 0) peer = library.Value?.ConnectServer(new IPEndPoint(addresses[0], port)) ?? 0;
+                if (addresses.Length > 0) socket = Open();
+                peer = socket?.ConnectServer(new IPEndPoint(addresses[0], port)) ?? 0;
                 if (peer != 0) return;
+                Release();
                 hasFailed = true;
                 GameLog.LogError($"UdpNetConnection ConnectServer failed {ip}:{port}");
             }

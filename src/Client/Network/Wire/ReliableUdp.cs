@@ -37,6 +37,7 @@ internal sealed unsafe class ReliableUdp : IDisposable
         {
             Flush(host);
             Disconnect((Peer*)peer, 0);
+            Flush(host);
         }
     }
 
@@ -80,7 +81,12 @@ internal sealed unsafe class ReliableUdp : IDisposable
 
     public void Dispose()
     {
-        lock (turn) DestroyHost(host);
+        lock (turn)
+        {
+            if (received is not null) DestroyPacket(received);
+            received = null;
+            DestroyHost(host);
+        }
     }
 
     private void Send(nint peer, ReadOnlySpan<byte> data, uint flags)
