@@ -6,6 +6,7 @@ using KX;
 using KX.Const;
 using KX.Core;
 using KX.Game;
+using KX.Manager;
 
 namespace Client.Tests.Render;
 
@@ -87,6 +88,26 @@ public sealed class PipelineTests : DrawingTest
         own.ReadFrom(second.TargetTexture);
         AssertNear((second.Background.ToLinear() * 2) with { A = 0.5f }, own.GetPixel(24, 24));
         Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void A_planar_reflection_ends_with_its_component_and_on_low_quality()
+    {
+        PropertyId id = "_ReflectTexture";
+        var mirror = new GameObject("mirror").AddComponent<PlanarReflection>();
+        AssertShown(true);
+        mirror.Enabled = false;
+        AssertShown(false);
+        mirror.Enabled = true;
+        AssertShown(true);
+        RenderQuality.GlobalQualityLevel = RenderQuality.Low;
+        AssertShown(false);
+
+        void AssertShown(bool expected)
+        {
+            DrawFrame();
+            Assert.Equal(expected, ShaderGlobals.GetTexture(id) is not null);
+        }
     }
 
     [Fact]

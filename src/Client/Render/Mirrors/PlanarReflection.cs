@@ -39,7 +39,13 @@ public class PlanarReflection : Behaviour
 
     protected override void OnLateFrame()
     {
-        if ((mainCamera.OrNull() ?? Camera.Main.OrNull()) is not { } eye || (surface && !eye.Shows(surface!)) || !Quality.Current.HasMirrors) return;
+        if (!Quality.Current.HasMirrors)
+        {
+            Unset();
+            return;
+        }
+
+        if ((mainCamera.OrNull() ?? Camera.Main.OrNull()) is not { } eye || (surface && !eye.Shows(surface!))) return;
         if (!reflectRT) reflectRT = new RenderTexture(new RenderTextureDescription(Size, Size, TextureFormat.Rgba16F, 24) { Mips = true, RandomWrite = true }) { Name = "Reflection RT", Filter = TextureFilter.Trilinear };
         if (!reflectCamera) reflectCamera = CreateCamera(eye);
 
@@ -58,12 +64,20 @@ public class PlanarReflection : Behaviour
         ShaderGlobals.SetTexture(reflectionId, reflectRT);
     }
 
+    protected override void OnDisable() => Unset();
+
     protected override void Release()
     {
         base.Release();
-        if (reflectRT && ShaderGlobals.GetTexture(reflectionId) == reflectRT) ShaderGlobals.SetTexture(reflectionId, null);
+        Unset();
         if (reflectCamera) reflectCamera!.TargetTexture = null;
         DestroyNow(reflectRT);
+    }
+
+    /// <summary>Has the floor mirror nothing, rather than what was there when the reflection was last drawn.</summary>
+    private void Unset()
+    {
+        if (reflectRT && ShaderGlobals.GetTexture(reflectionId) == reflectRT) ShaderGlobals.SetTexture(reflectionId, null);
     }
 
     /// <summary>Ripples and rough floors also show what is a little beside their place.</summary>
