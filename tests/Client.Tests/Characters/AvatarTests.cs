@@ -465,8 +465,9 @@ public sealed class AvatarTests : IDisposable
         {
             var late = (Transform)Ask($$"""
                 body = { id = 18, isMainPlayer = {{(way.StartsWith("Clone") ? "true" : "false")}}, position = { 152, 0, 118, 90 } }
-                require('game.wardrobe').dress(body, { 1003 })
+                require('game.wardrobe').dress(body, { 1501, 2002, 2104, 3205 })
                 actor.create('Player', body)
+                body.entity:SetFacialInfo(body.face)
                 local films = KX.AppFacade.cutsceneManager
                 films:StartPreLoad 'dawn'
                 films:CloneMainPlayer { cutsceneName = 'dawn', isPreLoad = true, id = 2 }
@@ -478,6 +479,7 @@ public sealed class AvatarTests : IDisposable
             late.GetComponentsInChildren(skins);
             entity.GetComponentsInChildren(others);
             Assert.Equal(others.Select(static skin => skin.Mesh!.Name).Order(), skins.Select(static skin => skin.Mesh!.Name).Order());
+            Assert.Equal((100, 100), (Shape(HeadOf(entity.modelView!), "nose"), Shape(HeadOf(late.GetComponent<ModelView>()!), "nose")));
             AppFacade.cutsceneManager.MoveModelStart(2, [0, 0, 0]);
             Assert.True(late.GetComponentInChildren<Animator>()!.GetBool("moving"));
         }
@@ -662,7 +664,9 @@ public sealed class AvatarTests : IDisposable
         return player;
     }
 
-    private static SkinnedMeshRenderer HeadOf(EntityPlayer player) => player.modelView!.GetPartObjs(1)![0]!.GetComponentInChildren<SkinnedMeshRenderer>()!;
+    private static SkinnedMeshRenderer HeadOf(EntityPlayer player) => HeadOf(player.modelView!);
+
+    private static SkinnedMeshRenderer HeadOf(ModelView model) => model.GetPartObjs(1)![0]!.GetComponentInChildren<SkinnedMeshRenderer>()!;
 
     private static float Shape(SkinnedMeshRenderer head, string name) => head.GetBlendShapeWeight(head.Mesh!.FindBlendShape(name));
 

@@ -16,7 +16,7 @@ internal static class Casting
     {
         var model = somebody.modelView!;
         bool isWhole = !model.IsChanging;
-        var holder = isWhole ? CreateHolder(id, parent) : Load(somebody.proxy!, id, parent, isArmed: true).GameObject;
+        var holder = isWhole ? CreateHolder(id, parent) : LoadCopy(somebody, id, parent).GameObject;
         if (model.Transform.Parent is { } stand)
         {
             holder.Transform.SetPositionAndRotation(stand.Position, stand.Rotation);
@@ -32,7 +32,7 @@ internal static class Casting
     {
         if (HeroPlace.Agent.OrNull()?.FindRecursive("ModelRoot") is not { } model) return null;
         var copy = model.GetComponent<ModelView>() is { IsChanging: true, entity: Entity hero }
-            ? Load(hero.proxy!, id, parent, isArmed: true).Transform
+            ? LoadCopy(hero, id, parent).Transform
             : ModelRoots.Copy(model, parent, LayerDefine.LAYER_DEFAULT);
         return Prepare(copy.GameObject, audio: null);
     }
@@ -59,6 +59,14 @@ internal static class Casting
         };
         model.ChangeModel(proxy);
         return model;
+    }
+
+    /// <summary>Begins to load an entity once more, with its equipment and its face, which its table doesn't describe.</summary>
+    private static ModelView LoadCopy(Entity original, int id, Transform parent)
+    {
+        var copy = Load(original.proxy!, id, parent, isArmed: true);
+        if (original.modelView.OrNull()?.facialView.OrNull() is { } face) copy.CreateFacialView().CopyFrom(face);
+        return copy;
     }
 
     private static GameObject CreateHolder(int id, Transform parent)

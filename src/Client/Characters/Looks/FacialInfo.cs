@@ -29,6 +29,13 @@ internal sealed class FacialInfo : IDisposable
     {
     }
 
+    private FacialInfo(FacialInfo other)
+    {
+        (IsActive, EyeColor, Morphs) = (other.IsActive, other.EyeColor, new Dictionary<string, float>(other.Morphs));
+        other.colors.CopyTo(colors, 0);
+        for (int i = 0; i < masks.Length; i++) masks[i] = Load(other.masks[i]?.path ?? "");
+    }
+
     public static FacialInfo None { get; } = new();
 
     public bool IsActive { get; }
@@ -49,6 +56,8 @@ internal sealed class FacialInfo : IDisposable
     {
         foreach (var mask in masks) mask?.Dispose();
     }
+
+    public FacialInfo Clone() => new(this);
 
     /// <summary>The picture and its channel.</summary>
     private static string NameOf(int color) => $"{color / 3}{"RGB"[color % 3]}";

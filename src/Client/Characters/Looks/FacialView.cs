@@ -32,13 +32,10 @@ public class FacialView : EntityView
 
     /// <summary>Changes the whole face; without a table it is again as it was made.</summary>
     [Exposed]
-    public void SetFacialInfo(LuaTable? data)
-    {
-        facialInfo.Dispose();
-        facialInfo = data is null ? FacialInfo.None : new FacialInfo(data);
-        Shape();
-        Changed?.Invoke();
-    }
+    public void SetFacialInfo(LuaTable? data) => Change(data is null ? FacialInfo.None : new FacialInfo(data));
+
+    /// <summary>Copies the face of another character.</summary>
+    internal void CopyFrom(FacialView other) => Change(other.facialInfo.Clone());
 
     /// <summary>How far each shape of the face is on, by its name.</summary>
     [Exposed]
@@ -65,6 +62,14 @@ public class FacialView : EntityView
         facialInfo.Dispose();
         DestroyNow(face);
         DestroyNow(eyes);
+    }
+
+    private void Change(FacialInfo info)
+    {
+        facialInfo.Dispose();
+        facialInfo = info;
+        Shape();
+        Changed?.Invoke();
     }
 
     private void Shape()
