@@ -49,6 +49,7 @@ internal sealed class StoneWork(int seed)
             }
         }
 
+        if (courses > 1) AddBacking(face);
         return this;
     }
 
@@ -81,6 +82,15 @@ internal sealed class StoneWork(int seed)
         rowHeight = Math.Max(rowHeight, face.Rows);
         faces.Add(face);
         return face;
+    }
+
+    /// <summary>Adds a plane just behind a face. The stones of one course end in the middle of those of the next, and between such edges single pixels stay open.</summary>
+    private void AddBacking(LitFace face)
+    {
+        const float depth = 0.01f;
+        var corner = face.Corner - (face.Facing * depth);
+        stones.Color = Color * 0.75f;
+        stones.Quad(corner, corner + face.Up, corner + face.Up + face.Along, corner + face.Along);
     }
 
     /// <summary>A stone whose edges look slanted: light where they face up. In truth they are flat, so that nothing shows from behind.</summary>
