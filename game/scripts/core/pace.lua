@@ -18,25 +18,29 @@ local function take(level)
   performance:ResetFrameCapture(watch)
 end
 
--- The level that was one too many in this game.
-local tooMuch = 1
+-- For so many seconds after a scene is ready, the frame rate is not measured: code is still being compiled.
+local settling = 10
+
+-- The highest level that was too slow in this game. It is tried again after a pause, since the machine may only have been busy. Each failure doubles the pause.
+local tooMuch, retryTime, pause = 1, 0, 30
 
 local climb
 
 local function fall()
   local level = quality.GlobalQualityLevel
   if level == 5 then return end
-  tooMuch = level
+  tooMuch, retryTime, pause = level, Time.RealTime + pause, pause * 2
   take(level + 1)
 end
 
 local function canRise()
-  return quality.GlobalQualityLevel - 1 > tooMuch
+  local higher = quality.GlobalQualityLevel - 1
+  return higher > tooMuch or higher > 1 and Time.RealTime >= retryTime
 end
 
---- Goes down a level whenever there are less than 20 pictures a second for a while. Whoever was only busy at the start gets his level back.
+--- Lowers the level whenever there are less than 20 frames a second for a while, and raises it again when there is time left.
 local function keepUp()
-  performance:StartFrameCapture(watch, 8, 20, 50, fall, function()
+  performance:StartFrameCapture(watch, 8, 20, 42, fall, function()
     if canRise() then climb() end
   end)
 end
@@ -54,7 +58,9 @@ end
 
 --- Only where a scene is wholly there do its frames count.
 local function begin()
-  if prefs.GetInt(known, 0) == 0 then climb() else keepUp() end
+  performance:StartFrameCapture(watch, settling, 0, 0, nil, function()
+    if prefs.GetInt(known, 0) == 0 then climb() else keepUp() end
+  end)
 end
 
 local function rest()
