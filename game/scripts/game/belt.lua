@@ -1,4 +1,4 @@
--- Where it is dark, a lantern burns at everybody's belt.
+-- Where it is dark, a lantern burns at everybody's belt, unless he swims.
 
 local actor = require "game.actor"
 local scenes = require "scene.scenes"
@@ -34,7 +34,7 @@ local function update()
   for _, body in pairs(actor.all) do
     local worn = body.weaponsInfo
     if worn then
-      local wanted = isDark and choose(body) or none
+      local wanted = isDark and not body.entity.isSwimming and choose(body) or none
       -- Where many are together, they light them one after the other.
       if not hasChanged and (worn[2] or none) ~= wanted then
         worn[2], hasChanged = wanted, true
