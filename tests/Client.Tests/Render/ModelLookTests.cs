@@ -48,6 +48,28 @@ public sealed class ModelLookTests : IDisposable
     }
 
     [Fact]
+    public void The_end_of_one_dissolving_may_stop_the_others()
+    {
+        List<Renderer>[] models = [[model], [model], [model]];
+        int ends = 0;
+        foreach (var renderers in models)
+        {
+            manager.AddToDissolveList(new dissolveData(1, true, renderers, default)
+            {
+                over = () =>
+                {
+                    ends++;
+                    Array.ForEach(models, manager.StopTimedLooks);
+                },
+            });
+        }
+
+        manager.Advance(1);
+        manager.Advance(1);
+        Assert.Equal(1, ends);
+    }
+
+    [Fact]
     public void What_stood_in_the_way_comes_back_as_it_was()
     {
         skin.SetColor("_MainColor", new Color(0.2f, 0.4f, 0.6f));

@@ -127,9 +127,13 @@ public partial class RenderManager : View
 
     internal void Advance(float seconds)
     {
-        for (int i = dissolveList.Count - 1; i >= 0; i--) AdvanceDissolve(i, seconds);
-        for (int i = highLightList.Count - 1; i >= 0; i--) AdvanceHighlight(i, seconds);
-        for (int i = specialStateList.Count - 1; i >= 0; i--) AdvanceTint(i, seconds);
+        // The callback of one that ends may remove others.
+        for (int i = dissolveList.Count - 1; i >= 0; i--)
+            if (i < dissolveList.Count) AdvanceDissolve(i, seconds);
+        for (int i = highLightList.Count - 1; i >= 0; i--)
+            if (i < highLightList.Count) AdvanceHighlight(i, seconds);
+        for (int i = specialStateList.Count - 1; i >= 0; i--)
+            if (i < specialStateList.Count) AdvanceTint(i, seconds);
     }
 
     private void AdvanceDissolve(int index, float seconds)
