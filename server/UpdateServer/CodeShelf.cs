@@ -24,6 +24,10 @@ public sealed class CodeShelf(Site site)
     /// <summary>What the program has itself is shared with the code. Once it changes, players need a new package.</summary>
     public static IEnumerable<string> FindForeign(string program, FileRecords changes) => changes.Keys.Where(name => File.Exists(Path.Combine(program, name)));
 
+    /// <summary>Returns the first file that the program has itself and that differs from the one beside the game's code, or null. Clients would take no such code.</summary>
+    public static string? FindMismatch(string program, FileRecords code) => code.FirstOrDefault(file =>
+        Path.Combine(program, file.Key) is var own && File.Exists(own) && !Digest.Matches(own, file.Value.Digest)).Key;
+
     public void Write(string program, FileRecords code, FileRecords changes, int version)
     {
         foreach (var (name, file) in changes)

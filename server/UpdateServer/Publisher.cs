@@ -88,6 +88,8 @@ public sealed class Publisher
                 Nothing was published. {foreign} has changed, which the program has itself, and players need a new package for that, with another buildVer in its version.json.
                 Another SDK changes it, too, and so does a build that was too busy to compile it ahead: then run ./play once more.
                 """);
+        if (CodeShelf.FindMismatch(program, builtCode) is { } mismatch)
+            throw new ArgumentException($"Nothing was published. {mismatch} in {program} is not the one in its folder client, so the program could not run the code. Delete the folder artifacts, and build anew with ./play.");
         if (kind.Asking == PatchAsking.Ask && (newScripts is { Count: > 0 } || newCode is { Count: > 0 }))
             throw new ArgumentException("Nothing was published. Players can only decline resources, and there are new scripts or new code that may need them. Publish without --ask.");
         if ((HotFixes.FindProblem(game, program) ?? HotFixes.FindLoss(newBundles)) is { } problem) throw new ArgumentException($"Nothing was published. {problem}");

@@ -182,6 +182,9 @@ public sealed class PublishingTests : IDisposable
         File.AppendAllText(engine, "+");
         Assert.Contains("Engine.dll has changed", Publish());
         File.Copy(In("program/Engine.dll"), engine, overwrite: true);
+        File.AppendAllText(In("program/Engine.dll"), "+");
+        Assert.Contains("is not the one in its folder client", Publish());
+        File.Copy(engine, In("program/Engine.dll"), overwrite: true);
         string settings = File.ReadAllText(Settings);
         File.WriteAllText(Settings, settings.Replace(",", ""));
         Assert.Contains("update.json can't be read", Publish());
