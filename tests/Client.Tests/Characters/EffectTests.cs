@@ -266,7 +266,8 @@ public sealed class EffectTests : IDisposable
             // Of a renewed effect, only its callback tells whether it is a new one.
             var (live, renewed) = (new HashSet<long>(), new HashSet<long>());
             var (other, played) = (owner.AddComponent<EffectView>(), owner.AddComponent<ScreenEffectView>());
-            other.InitEffect(root, null, _ => hand, null);
+            var grip = Part("grip", root, default);
+            other.InitEffect(root, null, _ => grip, null);
             played.Initialize();
             other.onDestroyEffect = (_, id) =>
             {
@@ -294,7 +295,7 @@ public sealed class EffectTests : IDisposable
                     case < 4:
                         bool isRenewed = isEnding || random.Next(3) == 0;
                         var table = Table($$"""
-                            path = '{{(random.Next(2) == 0 ? "glow" : "fading")}}', mountType = {{random.Next(7)}}, instanceId = {{++last}}, isNoNeedNewCreate = {{(isRenewed ? "true" : "false")}},
+                            path = '{{(random.Next(2) == 0 ? "glow" : "fading")}}', mountType = {{random.Next(7)}}, bone = 'grip', instanceId = {{++last}}, isNoNeedNewCreate = {{(isRenewed ? "true" : "false")}},
                             delay = {{(isRenewed ? 0 : random.Next(-2, 2) * 0.1)}}, duration = {{random.Next(3) * 0.05}}, isAsync = {{(!isRenewed && random.Next(5) == 0 ? "true" : "false")}}
                             """);
                         long number = last;
@@ -311,7 +312,11 @@ public sealed class EffectTests : IDisposable
                     case 6: other.HideEffect(); break;
                     case 7: other.ShowEffect(); break;
                     case 8: owner.SetActive(random.Next(3) > 0); break;
-                    case 9: Framework.PoolGuest.TellBelow(root.GameObject); break;
+                    case 9 when random.Next(2) == 0: Framework.PoolGuest.TellBelow(root.GameObject); break;
+                    case 9:
+                        EngineObject.DestroyNow(grip.GameObject);
+                        grip = Part("grip", root, default);
+                        break;
                     case 10:
                         live.Add(++last);
                         long id = last;
