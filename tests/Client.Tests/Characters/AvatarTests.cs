@@ -77,8 +77,8 @@ public sealed class AvatarTests : IDisposable
           function() request.isHidden = math.random(3) == 1 or nil show(body, body.entity) end,
           function()
             local material = materials[math.random(#materials)]
-            if request.isHidden then return end
-            request.materials[request.modelId and 'whole' or 'parts'][material] = true
+            if request.isHidden or request.modelId then request.materials.whole[material] = true end
+            if request.isHidden or not request.modelId then request.materials.parts[material] = true end
             body.entity:AddOtherMat(material, 0)
           end,
           function()

@@ -258,8 +258,10 @@ public class ModelView : EntityView
     [Exposed]
     public virtual void AddOtherMat(string matResPath, int avatarModelPartType)
     {
-        if (wanted is { isAvatar: false }) simpleModel?.AddOtherMat(matResPath);
-        else foreach (int part in PartsOf(avatarModelPartType)) avatarModel?.AddOtherMat(matResPath, part);
+        // While no model is requested, the next one may be of either kind.
+        if (wanted is not { isAvatar: true }) simpleModel?.AddOtherMat(matResPath);
+        if (wanted is { isAvatar: false }) return;
+        foreach (int part in PartsOf(avatarModelPartType)) avatarModel?.AddOtherMat(matResPath, part);
     }
 
     [Exposed]
