@@ -1,0 +1,221 @@
+using Client.Tests.Core;
+using Engine.Graphics;
+using Engine.Input;
+using KX;
+using KX.Entites;
+
+namespace Client.Tests.Entities;
+
+/// <summary>The hero in the valley of the sample game, and a second player who is shown by what a server relays of the hero.</summary>
+[Collection(typeof(PackedGames))]
+public sealed class SecondPlayerTests : IDisposable
+{
+    /// <summary>Stands in for the server. The hero has the id 1. His messages are relayed as those of a player with the id 2, and each takes a while.</summary>
+    private const string Relay = """
+        local pb, unsafe, server = require 'pb', require 'pb.unsafe', require 'net.server'
+        actor, hero, wardrobe, wings = require 'game.actor', require 'game.hero', require 'game.wardrobe', require 'game.wings'
+        local clock, latency, queue, ids = Time, 0.06, {}, {}
+        for id, words in ipairs(pb.enum 'game.MessageId') do ids[words:lower():gsub('%f[%a]%l', string.upper):gsub('_', '')] = id end
+
+        -- The game runs faster than real time, and its messages are tables.
+        Time = setmetatable({}, { __index = function(_, key) return clock[key == 'RealTime' and 'GameTime' or key] end })
+        local function copy(name, message) return pb.decode('game.' .. name, pb.encode('game.' .. name, message)) end
+        unsafe.decode = function(_, message) return message end
+        server.isHeard = true
+
+        local function later(action) queue[#queue + 1] = { clock.GameTime + latency, action } end
+        OnFrame:Add(function() while queue[1] and queue[1][1] <= clock.GameTime do table.remove(queue, 1)[2]() end end)
+        function tell(name, message)
+          message = copy(name, message)
+          later(function() server.deliver(nil, message, 0, ids[name]) end)
+        end
+        local function relay(name, message)
+          message.character = 2
+          tell(name, message)
+        end
+        local function tellBoth(name, message)
+          message.character = 1
+          tell(name, message)
+          relay(name, message)
+        end
+
+        -- What the server knows of the player, and whether it accepts a report of where he was defeated.
+        local known = { name = 'Ada', place = { x = 152, y = 2, z = 118, yaw = 0 }, health = 200, most_health = 200, wears = wardrobe.own(), gait = 0, is_down = false }
+        local mayReport = false
+        local function character(id)
+          known.id = id
+          return copy('Character', known)
+        end
+
+        local receive = { Act = relay, Use = relay, Wear = relay }
+        function receive.Move(name, message)
+          if known.is_down and (name == 'Move' or not mayReport) then return tell('Stop', { character = 1, place = known.place }) end
+          if known.is_down then message.gait, mayReport = 0, false end
+          known.place, known.gait = message.place, message.gait
+          relay(name, message)
+        end
+        function receive.Stop(...) receive.Move(...) end
+        function server.send(name, message)
+          if not receive[name] then return end
+          message = copy(name, message or {})
+          later(function() receive[name](name, message) end)
+        end
+
+        function defeat()
+          if known.is_down then return end
+          known.is_down, known.gait, mayReport = true, 0, true
+          tellBoth('Fall', {})
+        end
+        function revive(place)
+          if not known.is_down then return end
+          known.is_down, known.place = false, place or known.place
+          tellBoth('Rise', { place = known.place, health = 80 })
+        end
+        function put(x, z)
+          known.place = { x = x, y = hero.body.entity:GetMapHeight(x, 5, z), z = z, yaw = 90 }
+          tellBoth('Stop', { place = known.place })
+        end
+        function change(weapon)
+          known.wears = { 400 + weapon }
+          wardrobe.dress(hero.body, known.wears)
+          server.send('Wear', { wears = known.wears })
+        end
+        function appear()
+          tell('Leave', { character = 2 })
+          tell('Appear', { character = character(2) })
+        end
+        tell('WorldEntered', { self = character(1), near = { character(2) }, time = { hour = 18 } })
+        """;
+
+    private static readonly Key[] directions = [Key.W, Key.A, Key.S, Key.D], skills = [Key.Digit1, Key.Digit2, Key.Digit3, Key.Digit4, Key.Digit5, Key.Digit6];
+
+    private readonly GameInFolder game = new(hasManagerObject: false);
+    private float frame = 0.02f;
+
+    public SecondPlayerTests(PackedGame packed)
+    {
+        packed.Use();
+        GraphicsDevice.SetScreenSize(1334, 750);
+        new GameObject("start").AddComponent<GlobalGenerator>();
+        Assert.True(GameInFolder.RunUntil(static () => Scenes.Get("login") is { IsLoaded: true } && PackedGame.IsSceneReady()));
+        PackedGame.Open("world");
+        Assert.True(GameInFolder.RunUntil(static () => Scenes.Get("world") is { IsLoaded: true } && PackedGame.IsSceneReady()));
+        Ask(Relay);
+    }
+
+    public void Dispose() => game.Dispose();
+
+    /// <summary>Random inputs and events, and then some rest. A late arrival must look the same as somebody who was there all the time.</summary>
+    [Fact]
+    public void Other_clients_show_position_height_and_animation_of_a_player()
+    {
+        var faults = new List<string>();
+        for (int seed = 1; seed <= 40; seed++)
+        {
+            var random = new Random(seed);
+            frame = seed % 2 == 0 ? 0.02f : 0.05f;
+            // Beside the horse, at the lake, in the hamlet, below the tower.
+            Ask(random.Next(4) switch { 0 => "put(158, 106)", 1 => "put(125, 118)", 2 => "put(152, 118)", _ => "put(100, 190)" });
+            Run(0.5f);
+            string log = "";
+            for (int i = 0; i < 12; i++) log += Act(random) + " ";
+            foreach (var key in directions) InputFeed.Release(key);
+            Ask("wings.fold()");
+            Run(4);
+            Compare("");
+            Ask("appear()");
+            Run(2);
+            Compare("as a late arrival ");
+            Ask("revive()");
+            Run(2);
+            Compare("after a revive ");
+
+            void Compare(string when)
+            {
+                var (self, other) = (Find(1), Find(2));
+                float distance = Vector3.Distance(self.GetClientPos(), other.GetClientPos());
+                if (distance > 0.1f || Pose(self) != Pose(other)) faults.Add($"{seed}: {when}{distance} m apart, {Pose(self)} and {Pose(other)} after {log}");
+            }
+        }
+
+        Assert.Equal("", string.Join('\n', faults));
+    }
+
+    /// <summary>The stomp of the creature has a warning on the ground, and a shock wave when it strikes after 1.1 seconds.</summary>
+    [Theory]
+    [InlineData(0.5f, false)]
+    [InlineData(1.3f, true)]
+    public void A_skill_that_is_being_prepared_ends_with_a_defeat(float after, bool strikes)
+    {
+        Ask("""
+            tell('Appear', { character = { id = 3, kind = 303, place = { x = 150, y = 2, z = 122 }, health = 9, most_health = 9 } })
+            tell('Use', { character = 3, skill = 104, place = { x = 150, y = 2, z = 122 } })
+            """);
+        Run(after);
+        var effects = ((CombatEntity)Ask("return actor.all[3].entity")!).effectView!;
+        Ask("tell('Fall', { character = 3 })");
+        Run(0.1f);
+        Assert.Equal(strikes, effects.GetShowEffectMaxDurationTime() > 0);
+    }
+
+    /// <summary>Does something and waits for a moment.</summary>
+    private string Act(Random random)
+    {
+        string what = random.Next(12) switch
+        {
+            < 3 => Toggle(directions[random.Next(4)]),
+            3 => Tap(Key.Space),
+            4 => Tap(Key.Space, 0.35f) + Tap(Key.Space),
+            < 7 => Tap(skills[random.Next(6)]),
+            7 => Tap(Key.F),
+            8 => Tell("defeat()"),
+            9 => Tell("revive()"),
+            10 => Tell("revive { x = 152, y = 2.2, z = 118, yaw = 0 }"),
+            _ => Tell($"change({random.Next(1, 3)})"),
+        };
+        Run(random.NextSingle() * 1.2f);
+        return what;
+    }
+
+    private static string Toggle(Key key)
+    {
+        bool isHeld = Keyboard.IsHeld(key);
+        if (isHeld) InputFeed.Release(key);
+        else InputFeed.Press(key);
+        return isHeld ? $"-{key}" : $"+{key}";
+    }
+
+    private string Tap(Key key, float seconds = 0)
+    {
+        InputFeed.Press(key);
+        Run(frame);
+        InputFeed.Release(key);
+        Run(seconds);
+        return $"{key}";
+    }
+
+    private static string Tell(string script)
+    {
+        Ask(script);
+        return script;
+    }
+
+    private void Run(float seconds)
+    {
+        for (float time = 0; time < seconds; time += frame) GameLoop.RunFrame(frame);
+    }
+
+    private static EntityPlayer Find(int id) => (EntityPlayer)Ask($"return actor.all[{id}].entity")!;
+
+    /// <summary>What a player does, by the animation layers for the ground, for horses and for wings.</summary>
+    private static string Pose(EntityPlayer player)
+    {
+        Assert.True(GameInFolder.RunUntil(() => player.animator));
+        string[] states = [.. new[] { "Base", "MountLayer", "FlyLayer" }.Select(layer => player.animator!.GetState(player.animator.GetLayerIndex(layer)).Name)];
+        // People stretch and look around while they stand, each in his own time.
+        if (states[0] is "idle_p" or "idle_b" or "peer" or "stretch" or "born") states[0] = "stands";
+        return string.Join(' ', states);
+    }
+
+    private static object? Ask(string script) => AppFacade.luaManager.DoString(script) is [var first, ..] ? first : null;
+}
