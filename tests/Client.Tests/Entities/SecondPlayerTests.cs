@@ -138,7 +138,7 @@ public sealed class SecondPlayerTests : IDisposable
             }
         }
 
-        Assert.Equal("", string.Join('\n', faults));
+        Assert.True(faults.Count == 0, string.Join('\n', faults));
     }
 
     /// <summary>The stomp of the creature has a warning on the ground, and a shock wave when it strikes after 1.1 seconds.</summary>
