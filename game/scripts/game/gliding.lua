@@ -23,6 +23,7 @@ function gliding.stop(body)
   ways[body] = nil
   body.entity.isSliding = false
   body.entity:StopMove()
+  if body.arrive then body:arrive() end
 end
 
 --- Whether a body is on the way.

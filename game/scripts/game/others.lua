@@ -27,15 +27,17 @@ function Other:checkCanMoveBreakSkill()
   return false
 end
 
---- Plays or ends the animation of a free fall, by the next position.
-function Other:fall(place, height)
-  local entity = self.entity
-  local falls = not self.kind and not self.isDown and self.gait == "ON_FOOT" and height - place.y > drop
-    and place.y - entity:GetMapHeight(place.x, place.y, place.z) > clearance
+--- Plays or ends the animation of a free fall.
+function Other:fall(falls)
   if falls == (self.falls == true) then return end
   self.falls = falls
-  entity:SetAnimatorTrigger("freeFall", falls)
-  entity:SetAnimatorTrigger("freeFallEnd", not falls)
+  self.entity:SetAnimatorTrigger("freeFall", falls)
+  self.entity:SetAnimatorTrigger("freeFallEnd", not falls)
+end
+
+--- No further position has come, so that a fall has ended, perhaps on a roof.
+function Other:arrive()
+  self:fall(false)
 end
 
 --- Sets out for where the server saw him, from where he is seen here.
@@ -46,7 +48,8 @@ function Other:head(place, speed)
     gliding.stop(self)
     return self:put(place)
   end
-  self:fall(place, at.Y)
+  self:fall(not self.kind and not self.isDown and self.gait == "ON_FOOT" and at.Y - place.y > drop
+    and place.y - self.entity:GetMapHeight(place.x, place.y, place.z) > clearance)
   if speed > 0 then self:go(speed) end
   -- Nobody runs to turn round.
   self.entity.isSliding = self.isDown or way < 0.05

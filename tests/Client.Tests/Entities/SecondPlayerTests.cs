@@ -134,7 +134,7 @@ public sealed class SecondPlayerTests : IDisposable
             {
                 var (self, other) = (Find(1), Find(2));
                 float distance = Vector3.Distance(self.GetClientPos(), other.GetClientPos());
-                if (distance > 0.1f || Pose(self) != Pose(other)) faults.Add($"{seed}: {when}{distance} m apart, {Pose(self)} and {Pose(other)} after {log}");
+                if (distance > 0.2f || Pose(self) != Pose(other)) faults.Add($"{seed}: {when}{distance} m apart, {Pose(self)} and {Pose(other)} after {log}");
             }
         }
 

@@ -13,6 +13,7 @@ internal sealed class ServerMoves(MovableEntity entity)
         if (!entity.GetField("ignoreMapHeight", false)) place.Y = entity.GetMapHeight(place.X, place.Y, place.Z);
         var delta = place.AsVector3() - entity.GetClientPos();
         entity.SetAgentPosition(place.X, place.Y, place.Z, place.W);
+        if (entity.isMainPlayer) entity.CheckSwim(place.AsVector3());
         if (entity.isFly) entity.StartFlyMove(delta);
         else if (entity.isSliding) entity.StopMove();
         else entity.StartMoveAnim();
