@@ -32,6 +32,9 @@ local steering = {
 -- Whom the hand leads.
 local hero
 
+-- The last frame in which the stick reported its position.
+local steeredAt = 0
+
 -- Where the stick points, and where that leads him since the view turned by itself: whoever runs aside goes on as he went.
 local pointed, course
 
@@ -67,6 +70,7 @@ end
 
 --- Hears the stick once a frame: how far it is pulled to the right and ahead.
 local function steer(x, y)
+  steeredAt = Time.FrameCount
   if not hero then return end
   if isFlying then return fly(x, y) end
   local wish, pace
@@ -124,6 +128,11 @@ function steering.halt()
   steering.pace = 0
   input:InGameNaviMove(0, 0)
 end
+
+-- A stick that is hidden or destroyed reports no more, and he would run on.
+OnFrame:Add(function()
+  if steering.pace ~= 0 and Time.FrameCount > steeredAt + 1 then steering.halt() end
+end)
 
 --- Takes him on wings, or back to his feet.
 function steering.fly(flies)
