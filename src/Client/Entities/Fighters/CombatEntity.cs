@@ -29,8 +29,15 @@ public class CombatEntity : MovableEntity
             animatorView.SetDisengageLayer();
         }
 
-        if (dead) ChangeState(ENTITY_STATE.DEAD);
-        else if (InDeadState()) ChangeState(ENTITY_STATE.IDLE);
+        if (dead)
+        {
+            ResetMotionTriggers();
+            ChangeState(ENTITY_STATE.DEAD);
+        }
+        else if (InDeadState())
+        {
+            ChangeState(ENTITY_STATE.IDLE);
+        }
     }
 
     [Exposed]

@@ -142,6 +142,14 @@ public partial class MovableEntity
     /// <summary>Triggers the animation of a new way to move. A dead body keeps its pose, wherever it falls or drifts.</summary>
     internal void SetMotionTrigger(int hash, bool state) => SetAnimatorTrigger(hash, state && !InDeadState());
 
+    /// <summary>Takes back the motion triggers that no transition has used yet. They would end the pose of a dead body.</summary>
+    private protected void ResetMotionTriggers()
+    {
+        SetAnimatorTrigger("jump", false);
+        SetAnimatorTrigger(AnimatorView.FREE_FALL, false);
+        SetAnimatorTrigger(AnimatorView.SWIM, false);
+    }
+
     /// <summary>Lets its body get into the water, or out of it.</summary>
     internal void SetSwimming(bool swims)
     {

@@ -1,0 +1,186 @@
+using Client.Tests.Core;
+using Engine.Graphics;
+using Engine.Input;
+using Engine.Physics;
+using KX;
+using KX.Entites;
+
+namespace Client.Tests.Hero;
+
+/// <summary>The hero in the valley of the sample game. The test takes the place of the player and of the server.</summary>
+[Collection(typeof(PackedGames))]
+public sealed class RandomPlayTests : IDisposable
+{
+    /// <summary>Added to the script of the protocol: raises a server message, and keeps the position that the server has of the hero.</summary>
+    private const string Server = """
+        function server.tell(name, news)
+          server.place = news.place or news.self and news.self.place or server.place
+          events[name]:Run(pb.decode("game." .. name, pb.encode("game." .. name, news)))
+        end
+        local send = server.send
+        function server.send(name, message)
+          if name == "Move" or name == "Stop" then server.place, server.speed = message.place, message.speed or 0 end
+          send(name, message)
+        end
+        return server
+        """;
+
+    private const string Events = """
+        server, hero = require 'net.server', require 'game.hero'
+        function at(x, z, yaw) return { x = x, y = 2, z = z, yaw = yaw or 90 } end
+        function enter() server.tell('WorldEntered', { self = { id = 1, health = 200, most_health = 200, is_down = hero.body.isDown, place = at(152, 118) }, time = { hour = 19 } }) end
+        function put(x, z, yaw) server.tell('Stop', { character = 1, place = at(x, z, yaw) }) end
+        function hit() server.tell('Blow', { hurt = { { target = 1, amount = 5, health = 150 } } }) end
+        function fall() if not hero.body.isDown then server.tell('Fall', { character = 1 }) end end
+        function rise() if hero.body.isDown then server.tell('Rise', { character = 1, health = 80, place = server.place }) end end
+        function dress(part) require('game.wardrobe').dress(hero.body, { part }) end
+        function lift()
+          local entity = hero.body.entity
+          if hero.body.isDown or entity.isFly or entity:IsJumping() or require('game.gliding').isOn(hero.body) then return end
+          entity.positionAgent.Position = entity.positionAgent.Position + Vector3(0, 12, 0)
+          entity:CheckInitState()
+        end
+        """;
+
+    private static readonly Key[] walking = [Key.W, Key.A, Key.S, Key.D];
+    private static readonly Key[] acting = [Key.Space, Key.Digit1, Key.Digit2, Key.Digit3, Key.Digit4, Key.Digit5, Key.Digit6, Key.F, Key.B];
+
+    /// <summary>A correction, into the lake and beside the horse too, a hit, a defeat, a revive, other clothes, and a height to fall or to fly from.</summary>
+    private static readonly string[] events =
+        ["put(160, 112)", "put(163, 150)", "put(112, 127)", "put(158, 106)", "enter()", "hit()", "fall()", "fall()", "rise()", "rise()", "dress(111)", "dress(112)", "lift()", "lift()"];
+
+    private readonly GameInFolder game = new(hasManagerObject: false);
+    private readonly EntityMainPlayer hero;
+
+    public RandomPlayTests(PackedGame packed)
+    {
+        // Frames are computed faster than real time, in which these scripts count.
+        (string, string) InGameTime(string script) => (script, packed.ReadScript(script).Replace("Time.RealTime", "Time.GameTime"));
+        packed.Use(("net/server.lua", packed.ReadScript("net/server.lua").Replace("return server", Server)), InGameTime("game/hero.lua"), InGameTime("game/offers.lua"));
+        GraphicsDevice.SetScreenSize(1334, 750);
+        new GameObject("start").AddComponent<GlobalGenerator>();
+        Assert.True(GameInFolder.RunUntil(static () => Scenes.Get("login") is { IsLoaded: true } && PackedGame.IsSceneReady()));
+        PackedGame.Open("world");
+        Assert.True(GameInFolder.RunUntil(static () => Scenes.Get("world") is { IsLoaded: true } && PackedGame.IsSceneReady()));
+        Ask($"{Events} enter()");
+        hero = EntityMainPlayer.p!;
+        Assert.True(GameInFolder.RunUntil(() => HasBody));
+        Run(1);
+    }
+
+    public void Dispose()
+    {
+        foreach (var key in walking) InputFeed.Release(key);
+        game.Dispose();
+    }
+
+    [Fact]
+    public void The_run_animation_stops_before_a_closed_door()
+    {
+        Ask("put(142.8, 136.2, 0)");
+        InputFeed.Press(Key.W);
+        Run(0.5f);
+        Assert.Equal((true, false), (hero.StickMoving(), hero.getIsRunning()));
+    }
+
+    [Fact]
+    public void Whatever_happens_he_runs_only_while_he_moves_and_everybody_knows_where_he_rests()
+    {
+        for (int seed = 1; seed <= 40; seed++)
+        {
+            var chance = new Random(seed);
+            float frame = chance.Next(3) switch { 0 => 0.008f, 1 => 0.02f, _ => 0.05f };
+            var log = new List<string> { $"seed {seed}" };
+            for (int i = 0; i < 12; i++)
+            {
+                log.Add(Act(chance));
+                CheckRunning((float)chance.NextDouble() * 0.8f, frame, log);
+            }
+
+            foreach (var key in walking) InputFeed.Release(key);
+            Ask("local panels = require 'ui.panels' while panels.isAnyOpen() do panels.escape() end");
+            log.Add("rest");
+            // A flight from the highest place takes a minute.
+            for (int i = 0; i < 80 && (i < 4 || !IsAtRest()); i++) CheckRunning(1, frame, log);
+            CheckRest(log);
+            Ask("rise()");
+            Run(0.1f);
+            Ask("require('game.riding').dismount() put(152, 118)");
+            Run(2);
+        }
+    }
+
+    private string Act(Random chance)
+    {
+        switch (chance.Next(8))
+        {
+            case < 3:
+                var key = walking[chance.Next(walking.Length)];
+                if (Keyboard.IsHeld(key)) InputFeed.Release(key);
+                else InputFeed.Press(key);
+                return $"{key}";
+            case < 5:
+                key = acting[chance.Next(acting.Length)];
+                InputFeed.Press(key);
+                GameLoop.RunFrame(0.02);
+                InputFeed.Release(key);
+                return $"{key}";
+            case 5:
+                var point = new Vector2(chance.Next(400, 934), chance.Next(150, 500));
+                InputFeed.Press(MouseButton.Left, point);
+                GameLoop.RunFrame(0.02);
+                InputFeed.Release(MouseButton.Left);
+                return $"click {point}";
+            default:
+                string what = events[chance.Next(events.Length)];
+                Ask(what);
+                return what;
+        }
+    }
+
+    private void CheckRunning(float seconds, float frame, List<string> log)
+    {
+        float onTheSpot = 0;
+        for (float time = 0; time < seconds; time += frame)
+        {
+            var before = hero.GetClientPos();
+            GameLoop.RunFrame(frame);
+            bool moves = Vector3.Distance(before, hero.GetClientPos()) > 0.2f * frame;
+            onTheSpot = hero.getIsRunning() && !moves ? onTheSpot + frame : 0;
+            Assert.True(onTheSpot < 0.25f, $"He runs on the spot: {Tell(log)}");
+        }
+    }
+
+    private bool HasBody => hero.modelView!.IsAllTaskFinished() && hero.animator;
+
+    private bool IsAtRest() => hero is { isFly: false, isFreeFall: false } && !hero.IsJumping() && !hero.Moving();
+
+    private void CheckRest(List<string> log)
+    {
+        Assert.True(GameInFolder.RunUntil(() => HasBody), Tell(log));
+        hero.animator!.MovesUnseen = true;
+        Run(2);
+        Assert.True(HasBody, Tell(log));
+        bool isDown = Ask("return hero.body.isDown == true") is true;
+        Assert.True(IsAtRest() && isDown == hero.InDeadState() && !hero.animator.GetBool("moving"), $"He is busy: {Tell(log)}");
+        var place = hero.GetClientPos();
+        bool stands = MathF.Abs(place.Y - hero.GetMapHeight(place.X, place.Y, place.Z)) < 0.2f
+            || PhysicsWorld.SphereCast(place + new Vector3(0, 0.6f, 0), 0.35f, -Vector3.UnitY, 0.7f, hero.GetMapHeightColliderLayer(), out _);
+        Assert.True(stands, $"He floats: {Tell(log)}");
+        float head = hero.GetHitHeight(true);
+        Assert.True(isDown || hero.isSwimming ? head < 1.3f : hero.mount || head > 1.5f, $"His head is at {head}: {Tell(log)}");
+        if (isDown) return;
+        var known = (Vector4)Ask("local at = server.place return Vector4(at.x, at.y, at.z, at.yaw)")!;
+        float turn = MathF.Abs(((known.W - hero.GetFaceTo() + 540) % 360) - 180);
+        Assert.True(Vector3.Distance(known.AsVector3(), place) < 0.1f && turn < 6 && Ask("return server.speed == 0") is true, $"Others see him at {known}: {Tell(log)}");
+    }
+
+    private string Tell(List<string> log) => $"{hero.animator.OrNull()?.GetState().Name} {hero.State} at {hero.GetCurrentPosition()} after {string.Join(", ", log)}";
+
+    private static void Run(float seconds)
+    {
+        for (float time = 0; time < seconds; time += 0.02f) GameLoop.RunFrame(0.02);
+    }
+
+    private static object? Ask(string script) => AppFacade.luaManager.DoString(script) is [var first, ..] ? first : null;
+}
