@@ -16,6 +16,9 @@ internal sealed class Server : IDisposable
     /// <summary>So many come in before those who are there get their turn.</summary>
     private const int NewcomersAtOnce = 20;
 
+    /// <summary>What one client can send over UDP before the server reads it, in bytes.</summary>
+    private const int MostUnread = 1 << 20;
+
     private readonly Limits limits;
     private readonly LogWriter log;
     private readonly VoiceShelf voices;
@@ -93,7 +96,10 @@ internal sealed class Server : IDisposable
     {
         try
         {
-            return new ReliableUdp(limits.MostPlayers, address);
+            var udp = new ReliableUdp(limits.MostPlayers, address);
+            // One more connection than allowed gets through the handshake, and replaces another one.
+            udp.SetLimits(limits.MostFromAddress + 1, MostUnread);
+            return udp;
         }
         catch (Exception exception) when (exception is DllNotFoundException or IOException)
         {

@@ -7,6 +7,7 @@ using GameServer.Evenings;
 using GameServer.Fights;
 using GameServer.Messages;
 using Google.Protobuf;
+using KX.Network;
 using Nimbrel.Local;
 
 namespace GameServer.Tests;
@@ -284,6 +285,27 @@ public sealed class ServerTests : IDisposable
         Assert.Equal(LoginResult.Types.Result.ServerIsFull, eve.Read<LoginResult>().Result);
         using var neighbour = new Player(server, "127.0.0.2");
         neighbour.Enter("Eve");
+    }
+
+    [Fact]
+    public void Unfinished_UDP_handshakes_from_one_address_do_not_block_others()
+    {
+        Restart(Limits.Load() with { MostPlayers = 5, MostFromAddress = 2 });
+        var address = new IPEndPoint(IPAddress.Loopback, server.Port);
+        using var attacker = new ReliableUdp(5, new IPEndPoint(IPAddress.Parse("127.0.0.2"), 0));
+        for (int i = 0; i < 5; i++) attacker.ConnectServer(address);
+        attacker.Tick(out _, out _);
+        server.Update();
+
+        using var client = new ReliableUdp(1, new IPEndPoint(IPAddress.Parse("127.0.0.3"), 0));
+        client.ConnectServer(address);
+        Assert.True(SpinWait.SpinUntil(IsConnected, TimeSpan.FromSeconds(4)));
+
+        bool IsConnected()
+        {
+            server.Update();
+            return client.Tick(out _, out _) == Enet.EventKind.Connected;
+        }
     }
 
     [Fact]

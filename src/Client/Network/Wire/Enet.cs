@@ -9,7 +9,7 @@ internal static unsafe partial class Enet
 
     private const string Library = "libenet.so.7";
 
-    /// <summary>1.3.17, whose <see cref="Peer"/> this is.</summary>
+    /// <summary>1.3.17, whose <see cref="Peer"/> and <see cref="Host"/> these are.</summary>
     private const uint KnownRelease = (1 << 16) | (3 << 8) | 17;
 
     /// <summary>Whether the installed release keeps its peers in the layout that is written down here.</summary>
@@ -84,6 +84,17 @@ internal static unsafe partial class Enet
         public uint Flags;
         public byte* Data;
         public nuint Length;
+    }
+
+    /// <summary>The limits of a host, for which the library has no function.</summary>
+    [StructLayout(LayoutKind.Explicit)]
+    public struct Host
+    {
+        /// <summary>Peers with the same address, including those that have not completed the handshake.</summary>
+        [FieldOffset(11000)] public nuint MostPeersFromAddress;
+
+        /// <summary>Bytes that one peer can have sent and nobody has read yet, including incomplete packets.</summary>
+        [FieldOffset(11016)] public nuint MostUnread;
     }
 
     /// <summary>Much more is in it, which is the library's own business.</summary>

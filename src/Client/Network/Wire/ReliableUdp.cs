@@ -24,6 +24,13 @@ internal sealed unsafe class ReliableUdp : IDisposable
         if (host == 0) throw new IOException($"Reliable UDP can't listen on {listenOn}.");
     }
 
+    /// <summary>Limits the peers from one address and the unread bytes of each, so that no machine takes all peers or the memory. Without effect when the limits of the installed release of the library can't be set.</summary>
+    public void SetLimits(int peersFromAddress, int unreadBytes)
+    {
+        if (!KnowsPeers) return;
+        lock (turn) (((Host*)host)->MostPeersFromAddress, ((Host*)host)->MostUnread) = ((nuint)peersFromAddress, (nuint)unreadBytes);
+    }
+
     /// <summary>Calls another end, and gives the handle for it; 0 when there are too many already. An event tells when it answers.</summary>
     public nint ConnectServer(IPEndPoint address)
     {
