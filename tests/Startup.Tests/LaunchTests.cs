@@ -26,7 +26,7 @@ public sealed class LaunchTests : IDisposable
     public void Options_that_make_no_sense_end_it_with_a_reason()
     {
         var (exitCode, output) = Run("--frames", "many");
-        Assert.Equal((2, "\"many\" is no number that fits here; write it like --frames 600"), (exitCode, output.Trim()));
+        Assert.Equal((2, "\"many\" is not a valid number here; write it like --frames 600"), (exitCode, output.Trim()));
     }
 
     [Fact]

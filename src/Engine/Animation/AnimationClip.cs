@@ -19,7 +19,7 @@ public sealed class AnimationClip : EngineObject
     public AnimationClip(float length, ClipChannel[] channels, Vector4[] frames)
     {
         if (channels.Length > 0 && (frames.Length == 0 || frames.Length % channels.Length != 0))
-            throw new ArgumentException($"{frames.Length} values can't be shared out among {channels.Length} channels.");
+            throw new ArgumentException($"{frames.Length} values are not a multiple of {channels.Length} channels.");
         Length = MathF.Max(length, 0);
         Channels = channels;
         this.frames = frames;

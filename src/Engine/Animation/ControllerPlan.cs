@@ -29,7 +29,7 @@ internal sealed class ControllerPlan
     /// <summary>Logs a warning, once, when code sets a parameter that the controller doesn't have.</summary>
     public void ReportMissing(int hash)
     {
-        if (missing.Add(hash)) Log.Warning($"{controller.Name} has no parameter with the number {hash}.");
+        if (missing.Add(hash)) Log.Warning($"{controller.Name} has no parameter with the hash {hash}.");
     }
 
     private LayerPlan CreateLayer(AnimatorLayer layer)
@@ -54,7 +54,7 @@ internal sealed class ControllerPlan
         foreach (var transition in transitions)
         {
             int target = layer.States.FindIndex(state => state.Name == transition.To);
-            if (target < 0) Report($"{layer.Name} has no state {transition.To} to go to.");
+            if (target < 0) Report($"{layer.Name} has a transition to the state {transition.To}, which doesn't exist.");
             else plans.Add(new TransitionPlan(target, [.. transition.When.Select(condition => ReadCondition(condition, layer))], transition.After, transition.Over));
         }
 
@@ -71,18 +71,18 @@ internal sealed class ControllerPlan
             return new Condition(FindParameter(text[(negated ? 1 : 0)..].Trim(), layer.Name), negated ? '=' : '!', 0);
         }
 
-        if (!float.TryParse(text.AsSpan(sign + 1), NumberStyles.Float, CultureInfo.InvariantCulture, out float value)) Report($"{layer.Name}: \"{text}\" compares with no number.");
+        if (!float.TryParse(text.AsSpan(sign + 1), NumberStyles.Float, CultureInfo.InvariantCulture, out float value)) Report($"{layer.Name}: \"{text}\" doesn't compare with a number.");
         return new Condition(FindParameter(text[..sign].Trim(), layer.Name), text[sign], value);
     }
 
     private int FindParameter(string name, string user)
     {
         int place = PlaceOf(Animator.HashOf(name));
-        if (place < 0) Report($"{user} asks for a parameter {name}, which is missing.");
+        if (place < 0) Report($"{user} uses the parameter {name}, which doesn't exist.");
         return place;
     }
 
-    private void Report(string mistake) => Log.Error($"{controller.Name}: {mistake}");
+    private void Report(string error) => Log.Error($"{controller.Name}: {error}");
 }
 
 internal sealed record LayerPlan(string Name, float Weight, bool Adds, List<string> Parts, StatePlan[] States, TransitionPlan[] Always)

@@ -59,7 +59,7 @@ internal sealed class ValueString
         }
         catch (ArgumentException exception)
         {
-            Log.Error($"Clips can't move {type.Name}.{path}: {exception.Message}");
+            Log.Error($"Clips can't animate {type.Name}.{path}: {exception.Message}");
             return null;
         }
     }
@@ -79,7 +79,7 @@ internal sealed class ValueString
     private static Expression Member(Expression owner, string name)
     {
         bool isPlain = owner.Type.IsValueType && StoredTypes.CanStore(owner.Type) && !StoredTypes.IsRecord(owner.Type);
-        if (!isPlain && TypeModel.Of(owner.Type).Find(name) is null) throw new ArgumentException($"{owner.Type.Name} stores no {name}.");
+        if (!isPlain && TypeModel.Of(owner.Type).Find(name) is null) throw new ArgumentException($"{owner.Type.Name} has no serialized member {name}.");
         return Expression.PropertyOrField(owner, name);
     }
 
@@ -91,7 +91,7 @@ internal sealed class ValueString
         _ when value.Type == typeof(Vector2) => New(Part(value, "X"), Part(value, "Y")),
         _ when value.Type == typeof(bool) => New(Expression.Condition(value, Expression.Constant(1f), Expression.Constant(0f))),
         { IsPrimitive: true } => New(Expression.Convert(value, typeof(float))),
-        _ => throw new ArgumentException($"{value.Type.Name} is nothing that can change bit by bit."),
+        _ => throw new ArgumentException($"values of type {value.Type.Name} can't be interpolated."),
     };
 
     private static Expression FromNumbers(Expression numbers, Type type)

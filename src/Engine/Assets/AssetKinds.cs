@@ -19,7 +19,7 @@ public static class AssetKinds
         AssetKind? nearest = null;
         foreach (var kind in kinds.Values)
             if (kind.Type.IsInstanceOfType(asset) && (nearest is null || kind.Type.IsSubclassOf(nearest.Type))) nearest = kind;
-        return nearest ?? throw new NotSupportedException($"{asset} is of no known kind of asset.");
+        return nearest ?? throw new NotSupportedException($"{asset} has no known asset type.");
     }
 
     private static IEnumerable<KeyValuePair<string, AssetKind>> FindOwn() =>

@@ -114,7 +114,7 @@ public sealed class Bundle : EngineObject
     {
         if (AssetKinds.Find(item.Kind) is not { } kind)
         {
-            Log.Error($"{Name}: {item.Name} is a {item.Kind}, which is no known kind of asset.");
+            Log.Error($"{Name}: {item.Name} has the unknown asset type {item.Kind}.");
             return;
         }
 

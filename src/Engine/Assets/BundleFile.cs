@@ -39,7 +39,7 @@ internal sealed unsafe class BundleFile : IDisposable
             byte[] start = new byte[Math.Min(FirstRead, RandomAccess.GetLength(handle))];
             ReadFully(handle, start, 0);
             var (indexStart, indexLength) = ZipFormat.ReadEntryHeader(start);
-            if (indexLength > RandomAccess.GetLength(handle)) throw new InvalidDataException("It ends too early.");
+            if (indexLength > RandomAccess.GetLength(handle)) throw new InvalidDataException("The file is truncated.");
             byte[] index = new byte[indexLength];
             if (indexStart + indexLength <= start.Length) start.AsSpan(indexStart, indexLength).CopyTo(index);
             else ReadFully(handle, index, indexStart);
@@ -83,7 +83,7 @@ internal sealed unsafe class BundleFile : IDisposable
         while (into.Length > 0)
         {
             int read = RandomAccess.Read(handle, into, offset);
-            if (read == 0) throw new InvalidDataException("It ends too early.");
+            if (read == 0) throw new InvalidDataException("The file is truncated.");
             into = into[read..];
             offset += read;
         }

@@ -10,7 +10,7 @@ internal sealed record BundleIndex(string Name, BundleItem[] Items)
     public static BundleIndex Read(DataReader data)
     {
         if (data.ReadByte() is var version && version != Version)
-            throw new InvalidDataException($"It has version {version} of the format, and version {Version} is needed.");
+            throw new InvalidDataException($"It has format version {version}, but version {Version} is required.");
 
         string name = data.ReadText();
         var items = new BundleItem[data.ReadLength()];

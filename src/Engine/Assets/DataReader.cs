@@ -65,7 +65,7 @@ public sealed class DataReader(ReadOnlyMemory<byte> data)
         return taken;
     }
 
-    private static InvalidDataException TooShort() => new("The data ends too early.");
+    private static InvalidDataException TooShort() => new("The data is truncated.");
 
     private static InvalidDataException Damaged() => new("The data is damaged.");
 }

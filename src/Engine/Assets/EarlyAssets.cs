@@ -50,7 +50,7 @@ public static class EarlyAssets
         }
         catch (Exception exception) when (AssetStore.IsAboutTheFile(exception))
         {
-            Log.Warning($"The next start will be slower: {exception.Message}");
+            Log.Warning($"The preload list can't be written, so that the next start will be slower: {exception.Message}");
         }
 
         list = null;

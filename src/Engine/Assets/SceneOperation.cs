@@ -46,7 +46,7 @@ internal sealed class SceneOperation : LoadOperation<Scene>
     public override void Cancel()
     {
         if (IsDone) return;
-        Fail("The load was given up.");
+        Fail("The load was cancelled.");
         if (scene is null && leaving is not null) DestroyOldScenes();
         if (scene is not null && !IsAdvancing) Scenes.Destroy(scene);
     }
@@ -73,7 +73,7 @@ internal sealed class SceneOperation : LoadOperation<Scene>
         if (!awakening!.Advance(budget) && !IsDone) return;
         if (IsDone) Scenes.Destroy(scene!);
         else if (scene!.IsLoaded) Succeed(scene);
-        else Fail($"{entry} was unloaded while it awoke.");
+        else Fail($"{entry} was unloaded during its activation.");
     }
 
     /// <summary>

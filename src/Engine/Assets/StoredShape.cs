@@ -22,7 +22,7 @@ internal sealed class StoredShape
     {
         string name = data.ReadText();
         var type = StoredTypeNames.Find(name);
-        if (type is null) Log.Error($"{source}: there is no type {name}; what is stored of it is left out.");
+        if (type is null) Log.Error($"{source}: there is no type {name}; its data is ignored.");
 
         var slots = new Slot[data.ReadLength()];
         for (int i = 0; i < slots.Length; i++)
@@ -31,11 +31,11 @@ internal sealed class StoredShape
             string signature = data.ReadText();
             if (type is null) continue;
             if (TypeModel.Of(type).Find(member) is not { } found)
-                Log.Error($"{source}: {type.Name} has no stored value {member}; it is left out.");
+                Log.Error($"{source}: {type.Name} has no serialized member {member}; its value is ignored.");
             else if (ValueFormat.Of(found.Type) is { } format && format.Signature == signature)
                 slots[i] = new Slot(found, format);
             else
-                Log.Error($"{source}: {type.Name}.{member} has changed its type since it was packed; its value is left out.");
+                Log.Error($"{source}: {type.Name}.{member} has another type than when it was packed; its value is ignored.");
         }
 
         return new StoredShape(name, type, slots);

@@ -104,7 +104,7 @@ internal sealed class TreeReader
     {
         string name = values.ReadText() ?? "";
         int parent = values.Data.ReadCount() - 1;
-        if (parent >= index) throw new InvalidDataException("An object comes before its parent.");
+        if (parent >= index) throw new InvalidDataException("An object is stored before its parent.");
         bool isActive = values.Data.ReadBool();
         int layer = values.Data.ReadByte();
         string tag = values.ReadText() ?? "";

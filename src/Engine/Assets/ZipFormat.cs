@@ -21,7 +21,7 @@ internal static class ZipFormat
     {
         if (file.Length < EntryHeaderLength || BinaryPrimitives.ReadUInt32LittleEndian(file) != EntryMark
             || BinaryPrimitives.ReadUInt16LittleEndian(file[8..]) != 0)
-            throw new InvalidDataException("It is no bundle.");
+            throw new InvalidDataException("It is not a bundle.");
         int length = BinaryPrimitives.ReadInt32LittleEndian(file[22..]);
         int start = EntryHeaderLength + BinaryPrimitives.ReadUInt16LittleEndian(file[26..]) + BinaryPrimitives.ReadUInt16LittleEndian(file[28..]);
         return length >= 0 ? (start, length) : throw new InvalidDataException("It is damaged.");

@@ -47,7 +47,7 @@ internal sealed class ClipStream(byte[] file)
         catch (Exception exception) when (exception is InvalidDataException or InvalidOperationException or ArgumentException)
         {
             isDamaged = true;
-            Log.Error($"A piece of music is damaged: {exception.Message}");
+            Log.Error($"A streamed sound is damaged: {exception.Message}");
         }
 
         if (count < needed) Samples.AsSpan(count * channels).Clear();

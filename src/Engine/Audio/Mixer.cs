@@ -39,7 +39,7 @@ internal static unsafe class Mixer
         SilenceComplaints();
         if (Application.Options.Headless || !SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
         {
-            Log.Info($"The game is silent: {(Application.Options.Headless ? "it runs without a display" : SDL_GetError())}.");
+            Log.Info($"The game has no sound: {(Application.Options.Headless ? "it runs without a display" : SDL_GetError())}.");
             return;
         }
 
@@ -47,7 +47,7 @@ internal static unsafe class Mixer
         stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &wanted, &Fill, 0);
         if (stream == null)
         {
-            Log.Info($"The game is silent: {SDL_GetError()}.");
+            Log.Info($"The game has no sound: {SDL_GetError()}.");
             return;
         }
 

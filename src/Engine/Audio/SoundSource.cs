@@ -52,6 +52,6 @@ public sealed class SoundSource : Behaviour
     {
         if (waited > Patience || Sounds.Paths.Count == 0) return;
         waited += Time.UnscaledDeltaTime;
-        if (waited > Patience) Log.Error($"{GameObject.Name} wants to be heard, but there is no sound event {Event}.");
+        if (waited > Patience) Log.Error($"{GameObject.Name} can't play its sound: there is no sound event {Event}.");
     }
 }

@@ -21,11 +21,11 @@ public static class WaveFile
     public static AudioClip Read(ReadOnlySpan<byte> file)
     {
         int size = Marshal.SizeOf<Head>();
-        if (file.Length < size) throw new InvalidDataException("This is no WAV file.");
+        if (file.Length < size) throw new InvalidDataException("This is not a WAV file.");
         var head = MemoryMarshal.Read<Head>(file);
-        if (head.Riff != Riff || head.Wave != Wave || head.Format != Format) throw new InvalidDataException("This is no WAV file.");
+        if (head.Riff != Riff || head.Wave != Wave || head.Format != Format) throw new InvalidDataException("This is not a WAV file.");
         if (head.Kind != PlainSamples || head.BitsPerSample != 16 || head.Channels is not (1 or 2) || head.Rate <= 0)
-            throw new InvalidDataException($"Only WAV files with 16 bits and one or two channels are understood, not {head.BitsPerSample} bits and {head.Channels}.");
+            throw new InvalidDataException($"Only WAV files with 16 bits and one or two channels are supported, not {head.BitsPerSample} bits and {head.Channels}.");
 
         // There may be chunks with metadata between the header and the samples.
         for (long at = 20L + head.FormatLength; at >= 0 && at + 8 <= file.Length;)

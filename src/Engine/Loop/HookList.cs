@@ -34,7 +34,7 @@ internal sealed class HookList(string name)
         Array.Copy(entries, index, entries, index + 1, count - index);
         entries[index] = new Entry { Key = key, Behaviour = behaviour };
         count++;
-        Debug.Assert((index == 0 || entries[index - 1].Key < key) && (index == count - 1 || key < entries[index + 1].Key), "Everybody stands in order.");
+        Debug.Assert((index == 0 || entries[index - 1].Key < key) && (index == count - 1 || key < entries[index + 1].Key), "The entries are sorted.");
         if (index <= current) current++;
     }
 

@@ -38,7 +38,7 @@ public static class Time
     public static float FixedStep
     {
         get;
-        set => field = value > 0 ? value : throw new ArgumentOutOfRangeException(nameof(value), value, "A fixed step takes some time.");
+        set => field = value > 0 ? value : throw new ArgumentOutOfRangeException(nameof(value), value, "A fixed step must be longer than 0 seconds.");
     } = 0.02f;
 
     /// <summary>Game time of the last fixed step, in seconds.</summary>
@@ -52,7 +52,7 @@ public static class Time
     public static float TimeScale
     {
         get;
-        set => field = value is >= 0 and <= 1000 ? value : throw new ArgumentOutOfRangeException(nameof(value), value, "Time passes from 0 to 1000 times as fast as it does.");
+        set => field = value is >= 0 and <= 1000 ? value : throw new ArgumentOutOfRangeException(nameof(value), value, "The time scale must be between 0 and 1000.");
     } = 1;
 
     [Exposed] public static int FrameCount { get; private set; }

@@ -20,9 +20,9 @@ internal sealed class FilmReader : IDisposable
     /// <summary>Throws an <see cref="InvalidDataException"/> when the file is not a WebP video.</summary>
     public FilmReader(ReadOnlySpan<byte> file)
     {
-        codec = SKCodec.Create(SKData.CreateCopy(file)) ?? throw new InvalidDataException("It is no animated WebP.");
+        codec = SKCodec.Create(SKData.CreateCopy(file)) ?? throw new InvalidDataException("It is not an animated WebP image.");
         layout = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
-        new Thread(Decode) { IsBackground = true, Name = "Film" }.Start();
+        new Thread(Decode) { IsBackground = true, Name = "Video decoder" }.Start();
     }
 
     public int Width => layout.Width;
@@ -53,7 +53,7 @@ internal sealed class FilmReader : IDisposable
                 var result = codec.GetPixels(layout, canvas.GetPixels(), options);
                 if (result != SKCodecResult.Success)
                 {
-                    Log.Warning($"A film ends at picture {i}, which can't be decoded: {result}");
+                    Log.Warning($"A video stops at frame {i}, which can't be decoded: {result}");
                     return;
                 }
 

@@ -62,7 +62,7 @@ public sealed class VideoPlayer : Behaviour
         if (!Texture)
         {
             if (ShowNext()) Prepared?.Invoke();
-            else if (film.IsOver) Fail("It has no picture.");
+            else if (film.IsOver) Fail("It has no valid frame.");
         }
 
         while (IsPlaying && Texture && Time.RealTime >= shownUntil)
@@ -106,7 +106,7 @@ public sealed class VideoPlayer : Behaviour
 
     private void Fail(string reason)
     {
-        Log.Warning($"The film {Secrets.WithoutQuery(Address)} can't be shown: {reason}");
+        Log.Warning($"The video {Secrets.WithoutQuery(Address)} can't be played: {reason}");
         LetGo();
         Failed?.Invoke();
     }
@@ -114,7 +114,7 @@ public sealed class VideoPlayer : Behaviour
     private bool ShowNext()
     {
         if (!film!.TryTake(out var picture)) return false;
-        Texture = Texture.OrNull() ?? new Texture2D(film.Width, film.Height) { Name = "Film" };
+        Texture = Texture.OrNull() ?? new Texture2D(film.Width, film.Height) { Name = "Video" };
         Texture.SetData(picture.Pixels);
         film.Return(picture);
         (shownFor, isLast) = (picture.Seconds, picture.IsLast);

@@ -89,7 +89,7 @@ public sealed partial class GameObject : EngineObject
     [Exposed]
     public Component AddComponent(Type type)
     {
-        if (IsDestroyed) throw new InvalidOperationException($"{Name} is destroyed and takes no {type.Name}.");
+        if (IsDestroyed) throw new InvalidOperationException($"{Name} is destroyed: no {type.Name} can be added.");
         var component = ComponentFactory.Create(type);
         AttachComponent(component);
         if (ActiveInHierarchy) component.SetAwake(true);

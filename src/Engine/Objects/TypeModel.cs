@@ -94,7 +94,7 @@ public sealed class TypeModel
     {
         if (StoredTypes.CanStore(type)) return true;
         return asked
-            ? throw new InvalidOperationException($"{member.DeclaringType!.Name}.{member.Name} is marked as stored, but {type.Name} is no type that can be.")
+            ? throw new InvalidOperationException($"{member.DeclaringType!.Name}.{member.Name} is marked as stored, but values of type {type.Name} can't be serialized.")
             : false;
     }
 

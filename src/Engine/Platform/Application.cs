@@ -142,7 +142,7 @@ public static unsafe class Application
     private static void TakePicture(string path)
     {
         pictureIsDue = false;
-        if (FramePicture is null) Log.Error($"No picture was written to {path}: nothing draws the frames.");
+        if (FramePicture is null) Log.Error($"No screenshot was written to {path}: nothing renders frames.");
         else FramePicture(path);
     }
 
@@ -187,7 +187,7 @@ public static unsafe class Application
         // The main thread may be blocked in the log itself. Then nothing more can be written.
         Task.Run(static () =>
         {
-            Log.Error("The program was to end, and ends now without its main thread, which stands still.");
+            Log.Error("The main thread is blocked and doesn't respond to the request to quit. The process is killed.");
             Log.CloseFile();
         }).Wait(TimeSpan.FromSeconds(1));
         Process.GetCurrentProcess().Kill();

@@ -60,7 +60,7 @@ public static unsafe class Device
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
-            Log.Warning($"The id of this installation holds for this run only: {exception.Message}");
+            Log.Warning($"The installation id can't be saved, so it is only valid for this run: {exception.Message}");
         }
 
         return id;

@@ -65,5 +65,5 @@ public sealed record LaunchOptions
     private static int Number(string text, string example) =>
         int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out int number) && number is > 0 and < 100_000_000
             ? number
-            : throw new ArgumentException($"\"{text}\" is no number that fits here; write it like {example}");
+            : throw new ArgumentException($"\"{text}\" is not a valid number here; write it like {example}");
 }

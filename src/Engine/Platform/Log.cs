@@ -113,7 +113,7 @@ public static class Log
         }
         catch (Exception exception)
         {
-            Console.Error.WriteLine($"A listener of the log failed: {exception}");
+            Console.Error.WriteLine($"A log handler failed: {exception}");
         }
     }
 }

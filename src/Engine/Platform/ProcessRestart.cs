@@ -17,7 +17,7 @@ public static unsafe partial class ProcessRestart
         for (int i = 0; i < arguments.Length; i++) pointers[i] = (byte*)GCHandle.Alloc(arguments[i], GCHandleType.Pinned).AddrOfPinnedObject();
         pointers[arguments.Length] = null;
         Replace(Environment.ProcessPath!, pointers);
-        Log.Error($"The program could not be started again (error {Marshal.GetLastPInvokeError()}).");
+        Log.Error($"The program could not be restarted (error {Marshal.GetLastPInvokeError()}).");
     }
 
     /// <summary>Returns the command line arguments, each as UTF-8 with a terminating zero byte.</summary>

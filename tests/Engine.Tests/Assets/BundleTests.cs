@@ -128,7 +128,7 @@ public sealed class BundleTests : IDisposable
 
         Assert.Equal(3, errors.Count);
         Assert.Equal($"There is no bundle {bundles.PathOf("missing")}.", errors[0]);
-        Assert.Contains("It is no bundle", errors[1]);
+        Assert.Contains("It is not a bundle", errors[1]);
         Assert.Contains("half: long can't be loaded", errors[2]);
     }
 
@@ -159,7 +159,7 @@ public sealed class BundleTests : IDisposable
         Assert.Equal((0, "", 5), (loaded.GetComponent<Door>()!.Width, loaded.GetComponent<Door>()!.Label, loaded.GetComponent<Door>()!.Height));
         Assert.Equal(2, loaded.Components.Count);
         Assert.Equal(3, errors.Count);
-        Assert.Contains("old: Thing: Door has no stored value Lebel", errors[1]);
+        Assert.Contains("old: Thing: Door has no serialized member Lebel", errors[1]);
     }
 
     [Fact]

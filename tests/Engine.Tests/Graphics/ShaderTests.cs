@@ -8,7 +8,7 @@ public sealed class ShaderTests : GraphicsTest
 
     [Theory]
     [InlineData("pass \"A\"\n{\nnonsense 1\n}", "Test:3: \"nonsense\" is not known here.")]
-    [InlineData("properties\n{\nfloat _A = many\n}", "Test:3: \"many\" is no number.")]
+    [InlineData("properties\n{\nfloat _A = many\n}", "Test:3: \"many\" is not a number.")]
     [InlineData("code\n{\nfloat a;", "A closing brace is missing.")]
     [InlineData("pass \"A\"\n{\ncode\n{\n#include \"Nowhere\"\n}\n}", "Test:5: There is no file \"Nowhere\"")]
     [InlineData("include \"Circle\"", "Circle:1: \"Circle\" includes itself.")]

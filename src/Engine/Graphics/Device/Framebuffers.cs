@@ -55,7 +55,7 @@ internal static class Framebuffers
         }
 
         var status = gl.CheckNamedFramebufferStatus(name, FramebufferTarget.Framebuffer);
-        if (status != GLEnum.FramebufferComplete) Log.Error($"These targets can't be drawn into together: {status}.");
+        if (status != GLEnum.FramebufferComplete) Log.Error($"These render targets can't be combined in a framebuffer: {status}.");
         return new GlHandle(GlKind.Framebuffer, name);
     }
 }

@@ -12,7 +12,7 @@ public sealed class GraphicsBuffer : EngineObject
     /// <param name="stride">The size of a record in bytes.</param>
     public GraphicsBuffer(int count, int stride)
     {
-        if (count < 1 || stride < 4 || stride % 4 != 0) throw new ArgumentException($"A buffer of {count} records of {stride} bytes can't be made.");
+        if (count < 1 || stride < 4 || stride % 4 != 0) throw new ArgumentException($"A buffer of {count} records of {stride} bytes can't be created.");
         Count = count;
         Stride = stride;
     }

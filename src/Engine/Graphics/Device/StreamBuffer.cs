@@ -66,7 +66,7 @@ internal static unsafe class StreamBuffer
             start = 0;
         }
 
-        Debug.Assert(size >= 0 && start + size <= open.Size, "What is taken lies within its page.");
+        Debug.Assert(size >= 0 && start + size <= open.Size, "The slice lies within its page.");
         used = start + size;
         address = open.Memory + start;
         return new BufferSlice(open.Buffer.Name, start, size);

@@ -17,7 +17,7 @@ public sealed class Material : EngineObject
     {
         this.shader = shader;
         Name = shader.OrNull()?.Name ?? "Without shader";
-        if (!shader) Log.Error("A material was made for a shader that is not there. What wears it shows in pink.");
+        if (!shader) Log.Error("A material was created without a shader. Objects with this material are drawn in pink.");
     }
 
     /// <summary>Copies another material with all its values.</summary>

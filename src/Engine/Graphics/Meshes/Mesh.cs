@@ -177,7 +177,7 @@ public sealed class Mesh : EngineObject
     /// <summary>Returns a range of vertices for writing. Only this range is uploaded again, for meshes that change a little in every frame.</summary>
     public MeshVertices WriteVertices(int first, int count)
     {
-        if (uvs[2].Count != VertexCount) throw new InvalidOperationException($"{this} must be given its vertices by {nameof(SetVertexCount)} first.");
+        if (uvs[2].Count != VertexCount) throw new InvalidOperationException($"{nameof(SetVertexCount)} must be called on {this} first.");
         ChangedVertices = Stretch(ChangedVertices, MeshParts.SomeVertices, first, count);
         return new MeshVertices(
             positions.Writable.Slice(first, count), normals.Writable.Slice(first, count), tangents.Writable.Slice(first, count),
@@ -206,7 +206,7 @@ public sealed class Mesh : EngineObject
     public void SetIndices(ReadOnlySpan<int> corners, ReadOnlySpan<SubMesh> parts)
     {
         foreach (var part in parts)
-            if (!IsWithin(corners.Length, part.Start, part.Count) || !IsWithin(corners.Length, part.FarStart, part.FarCount) || !IsWithin(corners.Length, part.TinyStart, part.TinyCount)) throw new ArgumentException($"{part} reaches beyond the {corners.Length} corners of {this}.");
+            if (!IsWithin(corners.Length, part.Start, part.Count) || !IsWithin(corners.Length, part.FarStart, part.FarCount) || !IsWithin(corners.Length, part.TinyStart, part.TinyCount)) throw new ArgumentException($"{part} exceeds the {corners.Length} indices of {this}.");
         indices.Set(corners);
         subMeshes.Clear();
         foreach (var part in parts) subMeshes.Add(part);

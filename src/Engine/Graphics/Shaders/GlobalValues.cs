@@ -26,7 +26,7 @@ internal static class GlobalValues
         int length = 0;
         if (name.IndexOf('[') is > 0 and var bracket)
         {
-            if (!int.TryParse(name.AsSpan(bracket + 1).TrimEnd(']'), out length)) throw new ShaderException($"{at.File}:{at.Number}: The length of {name} is no number.");
+            if (!int.TryParse(name.AsSpan(bracket + 1).TrimEnd(']'), out length)) throw new ShaderException($"{at.File}:{at.Number}: The length of {name} is not a number.");
             name = name[..bracket];
         }
 
@@ -58,7 +58,7 @@ internal static class GlobalValues
         lock (turn)
         {
             if (switches.TryGetValue(keyword, out int known)) return known;
-            if (switches.Count >= SwitchBytes * 8) throw new ShaderException($"There is no room for another switch: {keyword}.");
+            if (switches.Count >= SwitchBytes * 8) throw new ShaderException($"There are too many switches to add {keyword}.");
             written = default;
             return switches[keyword] = switches.Count;
         }
@@ -95,9 +95,9 @@ internal static class GlobalValues
     private static void SetDefault(GlobalValue value, ReadOnlySpan<string> words, CodeLine at)
     {
         Span<float> numbers = stackalloc float[4];
-        if (value.Length > 0 || value.IsInt || words.Length != value.Size / sizeof(float)) throw new ShaderException($"{at.File}:{at.Number}: {value.Id.Name} can't have such a default.");
+        if (value.Length > 0 || value.IsInt || words.Length != value.Size / sizeof(float)) throw new ShaderException($"{at.File}:{at.Number}: The default of {value.Id.Name} doesn't match its type.");
         for (int i = 0; i < words.Length; i++)
-            if (!float.TryParse(words[i], CultureInfo.InvariantCulture, out numbers[i])) throw new ShaderException($"{at.File}:{at.Number}: The default of {value.Id.Name} is no number.");
+            if (!float.TryParse(words[i], CultureInfo.InvariantCulture, out numbers[i])) throw new ShaderException($"{at.File}:{at.Number}: The default of {value.Id.Name} is not a number.");
         MemoryMarshal.AsBytes(numbers[..words.Length]).CopyTo(block.AsSpan(value.Start));
     }
 

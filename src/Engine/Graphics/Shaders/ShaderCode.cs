@@ -65,7 +65,7 @@ internal static partial class ShaderCode
             gl.GetProgram(program, ProgramPropertyARB.LinkStatus, out int linked);
             if (linked == 0)
             {
-                if (!isTrial) Log.Error($"The stages of {name} don't fit together: {gl.GetProgramInfoLog(program).Trim()}");
+                if (!isTrial) Log.Error($"{name} does not link: {gl.GetProgramInfoLog(program).Trim()}");
                 handle.Free();
                 handle = null;
             }

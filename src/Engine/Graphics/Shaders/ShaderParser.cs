@@ -49,7 +49,7 @@ internal sealed class ShaderParser
         while (lines.Next() is { } line && line != "}")
         {
             var words = line.Split([' ', '\t', '='], StringSplitOptions.RemoveEmptyEntries);
-            if (words.Length < LeastWords(words[0])) throw lines.Error($"\"{line}\" lacks something.");
+            if (words.Length < LeastWords(words[0])) throw lines.Error($"\"{line}\" is incomplete.");
             switch (words[0])
             {
                 case "include":
@@ -128,7 +128,7 @@ internal sealed class ShaderParser
         var words = entry.Split([' ', '\t', '=', ',', ';'], StringSplitOptions.RemoveEmptyEntries).AsSpan();
         bool instanced = words[0] == "instanced";
         if (instanced) words = words[1..];
-        if (words.Length < 2) throw lines.Error("A property needs a kind and a name.");
+        if (words.Length < 2) throw lines.Error("A property needs a type and a name.");
 
         string kind = words[0], name = words[1];
         int length = 1;
@@ -150,7 +150,7 @@ internal sealed class ShaderParser
             "cube" => new ShaderProperty(name, ShaderPropertyKind.CubeTexture, DefaultTexture: "black"),
             "buffer" when values is [var type] => new ShaderProperty(name, ShaderPropertyKind.Buffer) { CodeType = type },
             "image" when values is [var format] => new ShaderProperty(name, ShaderPropertyKind.Image) { CodeType = format },
-            _ => throw lines.Error($"\"{entry}\" is no property. There are float, int, vector, color, matrix, texture, cube, buffer and image."),
+            _ => throw lines.Error($"\"{entry}\" is not a valid property. The types are float, int, vector, color, matrix, texture, cube, buffer and image."),
         };
     }
 
@@ -165,7 +165,7 @@ internal sealed class ShaderParser
 
     private static void ReadState(string[] words, StateRules state, Lines lines)
     {
-        if (words.Length < 2) throw lines.Error($"\"{words[0]}\" is not known here, or lacks its value.");
+        if (words.Length < 2) throw lines.Error($"\"{words[0]}\" is unknown here, or has no value.");
         switch (words[0])
         {
             case "blend":
@@ -253,7 +253,7 @@ internal sealed class ShaderParser
     }
 
     private static float Number(string word, Lines lines) =>
-        float.TryParse(word, CultureInfo.InvariantCulture, out float number) ? number : throw lines.Error($"\"{word}\" is no number.");
+        float.TryParse(word, CultureInfo.InvariantCulture, out float number) ? number : throw lines.Error($"\"{word}\" is not a number.");
 
     // ---- Code ------------------------------------------------------------------------------------------------
 
@@ -347,7 +347,7 @@ internal sealed class ShaderParser
         public void OpenBlock()
         {
             if (WithoutComment(all[next - 1].Text).TrimEnd().EndsWith('{')) return;
-            if (Next() != "{") throw Error("A block in braces belongs here.");
+            if (Next() != "{") throw Error("A block in braces is expected here.");
         }
 
         /// <summary>Returns the lines of a block, up to its closing brace.</summary>

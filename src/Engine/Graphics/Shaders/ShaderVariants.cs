@@ -51,7 +51,7 @@ public sealed class ShaderVariant
     {
         if (Graphics.Shader.Find(Shader) is not { } shader)
         {
-            Log.Error($"{list} lists the shader {Shader}, which is not there.");
+            Log.Error($"{list} lists the shader {Shader}, which doesn't exist.");
             return;
         }
 

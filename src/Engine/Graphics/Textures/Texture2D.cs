@@ -17,7 +17,7 @@ public sealed class Texture2D : Texture
     /// <param name="isData">Whether it contains data instead of colours (normals, heights, masks), which is not converted from sRGB.</param>
     public Texture2D(int width, int height, TextureFormat format = TextureFormat.Rgba8, bool mips = false, bool isData = false)
     {
-        if (width < 1 || height < 1) throw new ArgumentOutOfRangeException(nameof(width), $"A texture of {width} x {height} pixels can't be made.");
+        if (width < 1 || height < 1) throw new ArgumentOutOfRangeException(nameof(width), $"A texture of {width} x {height} pixels can't be created.");
         Width = width;
         Height = height;
         Format = format;
@@ -193,7 +193,7 @@ public sealed class Texture2D : Texture
 
     private byte[] Writable()
     {
-        if (info.IsPacked) throw new InvalidOperationException($"{this} is packed and can't be written in parts.");
+        if (info.IsPacked) throw new InvalidOperationException($"{this} is compressed, so parts of it can't be changed.");
         return levels[0] ??= new byte[info.SizeOf(Width, Height)];
     }
 
