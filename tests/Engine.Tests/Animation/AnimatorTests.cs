@@ -19,7 +19,7 @@ public sealed class AnimatorTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void The_first_pose_is_there_at_once_and_parameters_lead_on()
+    public void The_first_pose_applies_immediately_and_parameters_cause_transitions()
     {
         var animator = Follow(new AnimatorController
         {
@@ -56,7 +56,7 @@ public sealed class AnimatorTests : IDisposable
     }
 
     [Fact]
-    public void Layers_move_their_part_as_far_as_they_weigh_and_empty_states_let_through()
+    public void Layers_blend_their_masked_part_by_weight_and_empty_states_have_no_effect()
     {
         var animator = Follow(new AnimatorController
         {
@@ -82,7 +82,7 @@ public sealed class AnimatorTests : IDisposable
     [InlineData(1.5f, 0, 1.5f)]
     [InlineData(9, 0, 3)]
     [InlineData(6, 0, 3)]
-    public void Clips_mix_along_a_line(float x, float y, float height)
+    public void A_one_dimensional_blend_tree_interpolates_between_clips(float x, float y, float height)
     {
         var animator = Follow(Mixed(["x"], (1, new(0)), (2, new(3)), (3, new(6))));
         animator.SetFloat("x", x);
@@ -92,7 +92,7 @@ public sealed class AnimatorTests : IDisposable
     }
 
     [Fact]
-    public void Clips_mix_over_a_plane()
+    public void A_two_dimensional_blend_tree_interpolates_between_clips()
     {
         var animator = Follow(Mixed(["x", "y"], (0, new(0, 0)), (1, new(1, 0)), (4, new(0, 1))));
         animator.SetFloat("y", 1);
@@ -105,7 +105,7 @@ public sealed class AnimatorTests : IDisposable
     }
 
     [Fact]
-    public void Between_two_turns_a_limb_takes_the_short_way()
+    public void Rotations_blend_along_the_shortest_path()
     {
         static BlendClip Turned(float degrees, float at) => new()
         {
@@ -124,7 +124,7 @@ public sealed class AnimatorTests : IDisposable
     }
 
     [Fact]
-    public void Events_call_listed_methods_once_a_turn_and_travel_is_told()
+    public void Animation_events_fire_once_per_loop_and_root_motion_is_reported()
     {
         var clip = new AnimationClip(1, [], [])
         {
@@ -151,7 +151,7 @@ public sealed class AnimatorTests : IDisposable
     }
 
     [Fact]
-    public void Effects_start_afresh_when_they_are_shown_again_and_characters_go_on()
+    public void Reactivated_animators_restart_unless_they_keep_their_state()
     {
         var animator = Follow(new AnimatorController { Layers = [new() { States = [new() { Name = "A", Clip = Lift("Hip", 1) }] }] });
         foreach (bool keeps in (ReadOnlySpan<bool>)[false, true])
@@ -169,7 +169,7 @@ public sealed class AnimatorTests : IDisposable
     }
 
     [Fact]
-    public void Parameters_that_are_set_before_the_figure_appears_count()
+    public void Parameters_can_be_set_before_the_object_is_active()
     {
         root.GameObject.SetActive(false);
         var animator = Follow(Mixed(["x"], (1, new(0)), (2, new(1))));
@@ -179,7 +179,7 @@ public sealed class AnimatorTests : IDisposable
     }
 
     [Fact]
-    public void States_run_their_behaviours_when_a_figure_comes_and_goes()
+    public void State_behaviours_are_called_on_entering_and_leaving_a_state()
     {
         var diary = new Diary();
         var animator = Follow(new AnimatorController { Layers = [new() { States = [new() { Name = "A", Behaviours = [diary] }, new() { Name = "B", Behaviours = [diary] }] }] });

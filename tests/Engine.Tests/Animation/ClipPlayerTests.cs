@@ -9,7 +9,7 @@ public sealed class ClipPlayerTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void Clips_play_by_name_one_after_the_other()
+    public void Clips_play_by_name_and_can_be_queued()
     {
         player.AddClip(Turn(1, 1), "open");
         player.AddClip(Turn(1, 3), "shake").Speed = 2;
@@ -33,7 +33,7 @@ public sealed class ClipPlayerTests : IDisposable
     }
 
     [Fact]
-    public void Clips_reach_values_deep_within_components()
+    public void Clips_animate_nested_members_of_components()
     {
         var weather = player.GameObject.AddComponent<Weather>();
         player.AddClip(new AnimationClip(1,

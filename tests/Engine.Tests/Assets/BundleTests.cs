@@ -18,7 +18,7 @@ public sealed class BundleTests : IDisposable
     }
 
     [Fact]
-    public void A_bundle_gives_its_assets_by_name_and_type_each_as_one_object()
+    public void A_bundle_loads_each_asset_once_by_name_and_type()
     {
         string path = bundles.Write("texts.bundle", TestBundles.Text("Hello", "hello"), TestBundles.Data("Hello", new Sheet { Size = 4 }), TestBundles.Text("Bye", "bye"));
         var bundle = AssetStore.OpenBundle(path)!;
@@ -42,7 +42,7 @@ public sealed class BundleTests : IDisposable
     }
 
     [Fact]
-    public void Every_kind_of_value_comes_back_as_it_was()
+    public void All_types_of_stored_values_survive_serialization()
     {
         var packed = new Values
         {
@@ -77,7 +77,7 @@ public sealed class BundleTests : IDisposable
     }
 
     [Fact]
-    public void Assets_in_several_bundles_refer_to_each_other_even_in_a_circle()
+    public void Assets_can_refer_to_each_other_across_bundles_even_in_a_cycle()
     {
         var near = new GameObject("Near", new Transform());
         var far = new GameObject("Far", new Transform());
@@ -94,7 +94,7 @@ public sealed class BundleTests : IDisposable
     }
 
     [Fact]
-    public void Loading_in_the_background_ends_with_a_frame_or_on_the_spot()
+    public void Asynchronous_loads_complete_in_a_later_frame_or_when_finished_explicitly()
     {
         string path = bundles.Write("a", TestBundles.Text("one", "1"), TestBundles.Text("two", "2"));
         var opening = AssetStore.OpenBundleAsync(path);
@@ -114,7 +114,7 @@ public sealed class BundleTests : IDisposable
     }
 
     [Fact]
-    public void What_is_missing_or_broken_gives_one_line_and_nothing_else()
+    public void Missing_or_damaged_bundles_and_assets_are_logged_once()
     {
         Assert.Null(AssetStore.OpenBundle(bundles.PathOf("missing")));
         File.WriteAllText(bundles.PathOf("text"), "This is no bundle at all, but it is long enough to hold a header.");
@@ -133,7 +133,7 @@ public sealed class BundleTests : IDisposable
     }
 
     [Fact]
-    public void A_damaged_template_gives_way_to_a_block_that_can_be_seen()
+    public void A_damaged_template_is_replaced_by_a_visible_placeholder()
     {
         var packed = TestBundles.Template(new GameObject("Thing", new Transform())) with { Packed = new byte[] { 255, 255, 255, 255, 1 }, Length = 5 };
         var block = AssetStore.OpenBundle(bundles.Write("damaged", packed))!.Load<GameObject>("Thing")!.GetComponent<MeshRenderer>()!.Mesh!;
@@ -146,7 +146,7 @@ public sealed class BundleTests : IDisposable
     }
 
     [Fact]
-    public void A_template_outlives_changes_of_the_code()
+    public void A_template_loads_without_members_and_types_that_have_changed()
     {
         var thing = new GameObject("Thing", new Transform());
         thing.AddComponent<Door>().Width = 3;
@@ -163,7 +163,7 @@ public sealed class BundleTests : IDisposable
     }
 
     [Fact]
-    public void Unused_assets_go_and_used_ones_stay_the_same_object()
+    public void Unused_assets_are_unloaded_and_used_ones_are_kept()
     {
         var bundle = AssetStore.OpenBundle(bundles.Write("a", TestBundles.Text("used", "1"), TestBundles.Text("unused", "2")))!;
         var used = bundle.Load<TextAsset>("used");
@@ -176,7 +176,7 @@ public sealed class BundleTests : IDisposable
     }
 
     [Fact]
-    public void A_load_that_runs_keeps_what_it_relies_on_and_ends_with_its_bundle()
+    public void A_running_load_keeps_its_dependencies_and_fails_when_its_bundle_is_closed()
     {
         var sheet = new Sheet { Size = 7 };
         var thing = new GameObject("Thing", new Transform());
@@ -197,7 +197,7 @@ public sealed class BundleTests : IDisposable
     }
 
     [Fact]
-    public void Living_assets_and_components_are_found_by_their_class()
+    public void Existing_assets_and_components_are_found_by_type()
     {
         var bundle = AssetStore.OpenBundle(bundles.Write("a", TestBundles.Text("one", "1"), TestBundles.Template(new GameObject("Thing", new Transform()))))!;
         var text = bundle.Load<TextAsset>("one")!;

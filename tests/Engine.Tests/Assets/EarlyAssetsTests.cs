@@ -16,7 +16,7 @@ public sealed class EarlyAssetsTests : IDisposable
     }
 
     [Fact]
-    public void What_one_start_has_needed_the_next_one_begins_with()
+    public void Assets_used_by_one_start_are_preloaded_at_the_next()
     {
         string path = Write(new Vector3(1, 0, 0));
         EarlyAssets.Begin(List);
@@ -39,7 +39,7 @@ public sealed class EarlyAssetsTests : IDisposable
     }
 
     [Fact]
-    public void What_nobody_asks_for_is_let_go_and_a_newer_file_wins()
+    public void Unused_preloaded_assets_are_freed_and_a_newer_file_is_loaded_anew()
     {
         string path = Write(new Vector3(1, 0, 0));
         File.WriteAllLines(List, ["no bundle at all", "mesh\tneeded", path, "mesh\tneeded", "mesh\tgone", "???", "", "\0\0"]);

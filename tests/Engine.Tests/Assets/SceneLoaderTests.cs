@@ -24,7 +24,7 @@ public sealed class SceneLoaderTests : IDisposable
     }
 
     [Fact]
-    public void A_scene_comes_alive_in_one_go_and_replaces_the_old_ones_before_its_first_hook()
+    public void A_loaded_scene_is_complete_and_replaces_the_old_ones_before_its_first_hook()
     {
         var town = SceneLoader.Load("Town")!;
         Assert.Equal(["gate sees well", "well sees gate"], seen);
@@ -55,7 +55,7 @@ public sealed class SceneLoaderTests : IDisposable
     }
 
     [Fact]
-    public void Who_needs_a_scene_at_once_gets_those_that_were_asked_for_before_it_too()
+    public void A_synchronous_scene_load_also_completes_earlier_requests()
     {
         SceneLoader.Load("town");
         SceneLoader.LoadAsync("cave");
@@ -69,7 +69,7 @@ public sealed class SceneLoaderTests : IDisposable
     }
 
     [Fact]
-    public void A_first_hook_may_finish_or_give_up_the_load_of_its_own_scene()
+    public void A_hook_can_finish_or_cancel_the_load_of_its_own_scene()
     {
         Operation<Scene>? loading = null;
         Looker.First = () => loading!.Finish();
@@ -84,7 +84,7 @@ public sealed class SceneLoaderTests : IDisposable
     }
 
     [Fact]
-    public void A_scene_that_takes_long_to_awake_does_so_over_several_frames_and_begins_together()
+    public void Scene_activation_is_spread_over_frames_before_any_frame_hook_runs()
     {
         AssetStore.LoadTimePerFrame = 0.01;
         var loading = SceneLoader.LoadAsync("town");
@@ -109,7 +109,7 @@ public sealed class SceneLoaderTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_scene_that_takes_long_to_go_does_so_over_several_frames_with_all_that_appears_meanwhile(bool isGivenUp)
+    public void Scene_unloading_is_spread_over_frames_and_includes_objects_created_meanwhile(bool isGivenUp)
     {
         SceneLoader.Load("town");
         AssetStore.LoadTimePerFrame = 0.01;
@@ -134,7 +134,7 @@ public sealed class SceneLoaderTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void What_is_kept_while_its_scene_goes_stays(bool isReplaced)
+    public void An_object_that_a_destruction_hook_keeps_across_scenes_survives(bool isReplaced)
     {
         SceneLoader.Load("town");
         var well = GameObject.Find("well")!;

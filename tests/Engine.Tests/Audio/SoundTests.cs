@@ -29,7 +29,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void A_source_whose_event_no_bank_has_is_told_once()
+    public void A_missing_sound_event_of_a_source_is_logged_once()
     {
         var told = new List<string>();
         void Hear(LogEntry entry) => told.Add(entry.Message);
@@ -42,7 +42,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void Sounds_live_their_time_without_anybody_hearing_them()
+    public void Inaudible_sounds_still_go_through_their_states()
     {
         var step = Sounds.Create("event:/step");
         Assert.Equal(SoundState.Stopped, step.State);
@@ -75,7 +75,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void Loops_follow_what_they_hang_on_and_end_with_it()
+    public void A_looping_sound_follows_its_object_and_ends_with_it()
     {
         var tree = new GameObject("Tree");
         var wind = Sounds.Create("event:/Wind");
@@ -90,7 +90,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void Distance_side_and_buses_decide_how_it_sounds()
+    public void Volume_and_panning_depend_on_position_and_buses()
     {
         var ear = new GameObject("Ear").Transform;
         Assert.Equal(1, Hearing.At(new Vector3(1, 0, 0), ear, 2, 20, out float side));
@@ -109,7 +109,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void Voices_play_at_any_speed_from_one_side_to_the_other()
+    public void A_voice_applies_panning_and_stays_in_use_until_released()
     {
         var voice = new Voice();
         voice.Begin(Tone(0.01f), 0, repeats: false);
@@ -128,7 +128,7 @@ public sealed class SoundTests : IDisposable
 
     /// <summary>Time that passed before the sound started, within the same long frame, must not skip its beginning.</summary>
     [Fact]
-    public void Sounds_are_heard_from_their_first_moment_and_by_the_camera_where_nobody_has_ears()
+    public void Sounds_start_at_their_first_sample_and_the_camera_replaces_a_missing_listener()
     {
         Mixer.IsHeard = true;
         float[] stretch = new float[960];
@@ -166,7 +166,7 @@ public sealed class SoundTests : IDisposable
     [Theory]
     [InlineData(1, 0.18f)]
     [InlineData(4, 0.39f)]
-    public void A_few_sounds_at_once_do_not_roar(int count, float strength)
+    public void The_mixer_compresses_several_loud_sounds(int count, float strength)
     {
         Mixer.IsHeard = true;
         float[] stretch = new float[960];
@@ -183,7 +183,7 @@ public sealed class SoundTests : IDisposable
 
     /// <summary>The volume of the file rises from 0 to 1 in 24 seconds, so that each sample tells its time.</summary>
     [Fact]
-    public void A_long_piece_plays_like_one_that_lies_in_memory()
+    public void A_streamed_clip_plays_at_any_position_and_loops()
     {
         var piece = SoundKind.ReadVorbis(File.ReadAllBytes(Path.Combine(AppContext.BaseDirectory, "Audio/rising.ogg")));
         Assert.Equal((24f, true), (MathF.Round(piece.Length), piece.MemoryEstimate < 100_000));
@@ -211,7 +211,7 @@ public sealed class SoundTests : IDisposable
 
     /// <summary>Decoding runs on the thread of the sound device, where an exception would end the program.</summary>
     [Fact]
-    public void A_damaged_piece_is_silent_and_does_not_end_the_game()
+    public void A_damaged_streamed_clip_is_silent_and_throws_no_exception()
     {
         byte[] file = File.ReadAllBytes(Path.Combine(AppContext.BaseDirectory, "Audio/rising.ogg"));
         file.AsSpan(file.Length / 2, 1000).Clear();
@@ -224,7 +224,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void Wave_files_are_read_as_they_were_written()
+    public void WAV_files_survive_writing_and_reading()
     {
         var clip = new AudioClip([1, -2, 3, -4], 8000, isStereo: true);
         var read = WaveFile.Read(WaveFile.Write(clip));

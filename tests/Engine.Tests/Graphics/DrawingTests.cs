@@ -21,7 +21,7 @@ public sealed class DrawingTests : GraphicsTest
     }
 
     [Fact]
-    public void Instances_have_values_of_their_own()
+    public void Instances_have_their_own_property_values()
     {
         var target = new RenderTexture(Size, Size);
         var commands = Begin(target);
@@ -39,7 +39,7 @@ public sealed class DrawingTests : GraphicsTest
 
     /// <summary>OpenGL reuses the names of deleted buffers. A cached binding must not mistake the new buffer for the old one.</summary>
     [Fact]
-    public void Memory_for_a_busy_moment_is_given_back_and_the_pictures_go_on()
+    public void Stream_buffer_pages_are_freed_after_a_peak_and_drawing_continues()
     {
         var target = new RenderTexture(Size, Size);
         var material = FlatMaterial(Color.Green);
@@ -58,7 +58,7 @@ public sealed class DrawingTests : GraphicsTest
     [Theory]
     [InlineData(TextureFormat.Rgba8, 1)]
     [InlineData(TextureFormat.R11G11B10F, 4)]
-    public void Temporary_targets_pass_a_picture_on(TextureFormat format, int samples)
+    public void A_temporary_render_target_can_be_blitted(TextureFormat format, int samples)
     {
         var target = new RenderTexture(Size, Size);
         var commands = Begin(target);
@@ -78,7 +78,7 @@ public sealed class DrawingTests : GraphicsTest
     }
 
     [Fact]
-    public void A_texture_made_from_itself_keeps_what_its_zones_leave()
+    public void An_updating_texture_changes_only_within_its_zones()
     {
         var texture = new UpdatingTexture(new RenderTextureDescription(Size, Size), FlatMaterial(Color.Red));
         texture.Initialize(Color.Blue);
@@ -93,7 +93,7 @@ public sealed class DrawingTests : GraphicsTest
     }
 
     [Fact]
-    public void A_compute_program_writes_textures_and_buffers()
+    public void A_compute_shader_writes_textures_and_buffers()
     {
         const string text = """
             properties
@@ -130,7 +130,7 @@ public sealed class DrawingTests : GraphicsTest
     }
 
     [Fact]
-    public void Pictures_survive_a_file_and_lost_textures_show_their_default()
+    public void Textures_survive_a_PNG_file_and_destroyed_ones_are_replaced_by_the_default()
     {
         var texture = new Texture2D(3, 2);
         texture.SetPixel(2, 0, Color.Red);
@@ -148,7 +148,7 @@ public sealed class DrawingTests : GraphicsTest
     }
 
     [Fact]
-    public void Smaller_sizes_of_a_picture_mix_its_light_and_those_of_data_its_numbers()
+    public void Mipmaps_average_colours_in_linear_light_and_data_as_numbers()
     {
         byte[] blackAndWhite = [0, 0, 0, 0, 255, 255, 255, 255];
         Assert.Equal([188, 188, 188, 128], SmallerSizes.Halve(blackAndWhite, 2, 1, 4, isColor: true));

@@ -13,14 +13,14 @@ public sealed class ShaderTests : GraphicsTest
     [InlineData("pass \"A\"\n{\ncode\n{\n#include \"Nowhere\"\n}\n}", "Test:5: There is no file \"Nowhere\"")]
     [InlineData("include \"Circle\"", "Circle:1: \"Circle\" includes itself.")]
     [InlineData("", "Test has no pass.")]
-    public void What_can_not_be_read_is_named_with_its_place(string text, string complaint)
+    public void Parse_errors_name_file_and_line(string text, string complaint)
     {
         var thrown = Assert.Throws<ShaderException>(() => Shader.Parse("Test", text, static file => file == "Circle" ? "include \"Circle\"" : null));
         Assert.Contains(complaint, thrown.Message, StringComparison.Ordinal);
     }
 
     [Fact]
-    public void Code_that_does_not_compile_is_named_once_and_shows_in_a_colour_that_nobody_overlooks()
+    public void A_shader_that_does_not_compile_is_logged_once_and_drawn_in_pink()
     {
         var shader = Shader.Parse("Test/Broken", $"pass \"A\"\n{{\n{Vertex}fragment\n{{\n#include \"Part\"\n}}\n}}", static _ => "out vec4 color;\nvoid main() { color = missing; }");
         var material = new Material(shader);
@@ -33,7 +33,7 @@ public sealed class ShaderTests : GraphicsTest
     }
 
     [Fact]
-    public void Keywords_choose_programs_or_switch_within_one()
+    public void Keywords_select_a_variant_or_act_as_switches()
     {
         const string text = """
             variants RED
@@ -71,7 +71,7 @@ public sealed class ShaderTests : GraphicsTest
     }
 
     [Fact]
-    public void Pixels_may_read_more_values_than_vertices_can_carry()
+    public void A_fragment_shader_can_use_more_uniforms_than_there_are_varyings()
     {
         var names = Enumerable.Range(0, 80).Select(static number => $"_Value{number}").ToArray();
         string properties = string.Join('\n', names.Select(static name => $"vector {name} = 0 0.0125 0 0"));
@@ -82,7 +82,7 @@ public sealed class ShaderTests : GraphicsTest
     }
 
     [Fact]
-    public void Values_are_found_in_their_order()
+    public void Shader_values_take_precedence_from_draw_call_to_default()
     {
         const string text = """
             properties
@@ -120,7 +120,7 @@ public sealed class ShaderTests : GraphicsTest
     }
 
     [Fact]
-    public void Colours_read_back_as_they_were_set_and_reach_shaders_as_light()
+    public void Colours_are_stored_in_sRGB_and_passed_to_shaders_in_linear_light()
     {
         var material = FlatMaterial(new Color(0.5f, 0.5f, 0.5f));
         Assert.Equal(new Color(0.5f, 0.5f, 0.5f), material.Color);

@@ -24,7 +24,7 @@ public sealed class ImmediateTests : GraphicsTest
     }
 
     [Fact]
-    public void Windows_are_clicked_written_in_and_dragged()
+    public void Tool_windows_handle_clicks_text_input_and_dragging()
     {
         Click(380, 180);
         Assert.Equal(1, tool.Clicks);
@@ -51,7 +51,7 @@ public sealed class ImmediateTests : GraphicsTest
     }
 
     [Fact]
-    public void A_number_is_written_as_one_likes_though_it_has_bounds()
+    public void A_number_field_keeps_the_entered_text_while_its_value_is_clamped()
     {
         var field = new GameObject("Field").AddComponent<BoundedNumber>();
         Run(2);
@@ -71,7 +71,7 @@ public sealed class ImmediateTests : GraphicsTest
     }
 
     [Fact]
-    public void A_window_that_fails_leaves_the_others_as_they_are()
+    public void An_exception_in_one_window_does_not_affect_the_others()
     {
         tool.Fails = true;
         Run(1);
@@ -82,7 +82,7 @@ public sealed class ImmediateTests : GraphicsTest
     }
 
     [Fact]
-    public void A_long_list_fills_the_column_it_stands_in_and_draws_only_what_is_in_view()
+    public void A_virtualized_list_fills_its_column_and_draws_only_visible_rows()
     {
         Assert.Equal(0, tool.LinesShown[0]);
         Assert.InRange(tool.LinesShown.Count, 22, 28);
@@ -96,7 +96,7 @@ public sealed class ImmediateTests : GraphicsTest
     }
 
     [Fact]
-    public void Lists_that_take_turns_in_a_window_keep_their_rows()
+    public void Lists_on_alternating_pages_of_a_window_keep_their_rows()
     {
         var pages = new GameObject("Pages").AddComponent<TwoPages>();
         for (int page = 0; page < 4; page++)

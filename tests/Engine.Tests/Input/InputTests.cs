@@ -7,7 +7,7 @@ public sealed class InputTests : IDisposable
     public void Dispose() => InputFeed.Reset();
 
     [Fact]
-    public void A_tap_between_two_frames_is_seen_in_the_next_one_only()
+    public void A_key_tap_between_two_frames_is_reported_in_exactly_one()
     {
         InputFeed.Press(Key.Escape);
         InputFeed.Release(Key.Escape);
@@ -22,7 +22,7 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void Typing_keeps_the_order_of_keys_and_characters()
+    public void Keyboard_events_keep_the_order_of_keys_and_characters()
     {
         InputFeed.Type("a你");
         InputFeed.Press(Key.Backspace);
@@ -36,7 +36,7 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void A_tool_that_claims_the_keyboard_has_it_alone()
+    public void A_tool_that_claims_the_keyboard_has_exclusive_input()
     {
         Keyboard.IsClaimed = true;
         InputFeed.Press(Key.W);
@@ -48,7 +48,7 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void A_short_touch_begins_in_one_frame_and_ends_in_the_next_and_moves_the_mouse()
+    public void A_short_touch_begins_and_ends_in_separate_frames_and_simulates_the_mouse()
     {
         InputFeed.TouchDown(77, new Vector2(10, 20));
         InputFeed.TouchDown(78, new Vector2(50, 50));
@@ -68,7 +68,7 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void The_mouse_counts_as_a_finger_where_the_game_wants_it()
+    public void The_mouse_counts_as_a_touch_if_enabled()
     {
         InputFeed.Press(MouseButton.Left, new Vector2(5, 5));
         GameLoop.RunFrame(0.01);

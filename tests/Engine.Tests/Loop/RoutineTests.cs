@@ -10,7 +10,7 @@ public sealed class RoutineTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void Nested_steps_go_on_in_the_frame_in_which_they_end()
+    public void An_outer_routine_continues_in_the_frame_in_which_the_nested_one_ends()
     {
         owner.StartRoutine(Outer());
         Assert.Equal(["outer 1", "inner 1"], steps);
@@ -19,7 +19,7 @@ public sealed class RoutineTests : IDisposable
     }
 
     [Fact]
-    public void What_waits_for_the_next_frame_does_not_go_on_in_the_one_it_began_in()
+    public void A_routine_that_yields_null_continues_in_the_next_frame()
     {
         owner.After(0, () => owner.StartRoutine(Count()));
         GameLoop.RunFrame(0.01);
@@ -29,7 +29,7 @@ public sealed class RoutineTests : IDisposable
     }
 
     [Fact]
-    public void A_routine_can_be_stopped_resumed_and_stepped_by_hand()
+    public void A_routine_can_be_stopped_resumed_and_stepped_manually()
     {
         var routine = owner.StartRoutine(Count());
         routine.Stop();
@@ -46,7 +46,7 @@ public sealed class RoutineTests : IDisposable
     }
 
     [Fact]
-    public void Steps_that_never_have_to_wait_hold_up_no_frame_and_end_when_stopped()
+    public void A_routine_that_never_waits_does_not_block_the_frame_and_can_stop_itself()
     {
         int count = 0, last = -1;
         Routine? routine = null;
@@ -70,7 +70,7 @@ public sealed class RoutineTests : IDisposable
     }
 
     [Fact]
-    public void Time_that_would_never_pass_or_never_end_is_refused()
+    public void Invalid_time_settings_are_refused()
     {
         Assert.Throws<ArgumentOutOfRangeException>(static () => Time.FixedStep = 0);
         Assert.Throws<ArgumentOutOfRangeException>(static () => Time.TimeScale = float.PositiveInfinity);
@@ -78,7 +78,7 @@ public sealed class RoutineTests : IDisposable
     }
 
     [Fact]
-    public void A_routine_waits_for_game_time_and_ends_with_its_object()
+    public void A_routine_waits_for_game_time_and_ends_when_its_object_is_deactivated()
     {
         owner.StartRoutine(After(0.05f));
         GameLoop.RunFrame(0.03);
@@ -93,7 +93,7 @@ public sealed class RoutineTests : IDisposable
     }
 
     [Fact]
-    public void Steps_that_hold_something_let_go_of_it_when_another_one_fails()
+    public void A_failed_routine_releases_the_references_of_its_steps()
     {
         var holding = new Holding(new int[1].Select(static zero => 1 / zero).GetEnumerator());
         var routine = owner.StartRoutine(holding);

@@ -3,7 +3,7 @@ namespace Engine.Tests.Maths;
 public sealed class NeighbourGridTests
 {
     [Fact]
-    public void It_finds_what_is_near_and_nothing_else()
+    public void A_search_finds_exactly_the_entries_within_the_radius()
     {
         var random = new Random(3);
         var grid = new NeighbourGrid(4);

@@ -10,7 +10,7 @@ public sealed class VideoTests : IDisposable
     public void Dispose() => folder.Dispose();
 
     [Fact]
-    public void A_film_shows_its_pictures_in_time_and_can_be_played_again()
+    public void A_video_shows_its_frames_in_order_and_can_be_replayed()
     {
         Color[] colors = [new(1, 0, 0), new(0, 1, 0), new(0, 0, 1)];
         var player = new GameObject("Player").AddComponent<VideoPlayer>();
@@ -37,7 +37,7 @@ public sealed class VideoTests : IDisposable
     }
 
     [Fact]
-    public void A_film_that_can_not_be_shown_says_so_once()
+    public void A_missing_or_damaged_video_fails_once()
     {
         string good = Write([new(1, 0, 0), new(0, 1, 0)]);
         byte[] film = File.ReadAllBytes(good);

@@ -45,7 +45,7 @@ public sealed class InstantiateTests : IDisposable
     }
 
     [Fact]
-    public void A_copy_stands_where_it_was_asked_to()
+    public void A_copy_keeps_world_or_local_placement_as_requested()
     {
         var shelf = new GameObject("shelf");
         shelf.Transform.Position = new Vector3(10, 0, 0);
@@ -64,7 +64,7 @@ public sealed class InstantiateTests : IDisposable
     }
 
     [Fact]
-    public void A_copy_below_a_template_stays_asleep()
+    public void A_copy_under_a_template_stays_inactive()
     {
         var template = new GameObject("outer", new Transform());
         var lamp = GameObject.Instantiate(TemplateWith<Lamp>(), template.Transform).GetComponent<Lamp>()!;

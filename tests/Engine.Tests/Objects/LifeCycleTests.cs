@@ -9,7 +9,7 @@ public sealed class LifeCycleTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void Hooks_run_in_their_order_and_end_with_the_object()
+    public void Lifecycle_hooks_run_in_order_and_end_with_the_object()
     {
         GameLoop.ForgetPassedTime();
         var parent = new GameObject("parent");
@@ -38,7 +38,7 @@ public sealed class LifeCycleTests : IDisposable
     }
 
     [Fact]
-    public void A_failing_hook_stops_neither_its_neighbours_nor_the_next_frame()
+    public void An_exception_in_a_hook_affects_neither_other_components_nor_the_next_frame()
     {
         var thing = new GameObject();
         thing.AddComponent<Failing>();
@@ -50,7 +50,7 @@ public sealed class LifeCycleTests : IDisposable
     }
 
     [Fact]
-    public void Who_comes_and_goes_keeps_the_turn_that_its_age_gives()
+    public void Frame_hooks_run_by_age_even_after_components_were_disabled_and_enabled()
     {
         var random = new Random(4);
         Recorder[] all = [.. Enumerable.Range(0, 100).Select(i => new GameObject().AddComponent<Recorder>())];
@@ -66,7 +66,7 @@ public sealed class LifeCycleTests : IDisposable
     }
 
     [Fact]
-    public void Activity_follows_the_parent_inside_the_call()
+    public void A_new_parent_changes_the_active_state_immediately()
     {
         var off = new GameObject("off");
         off.SetActive(false);
@@ -81,7 +81,7 @@ public sealed class LifeCycleTests : IDisposable
     }
 
     [Fact]
-    public void Every_child_hears_of_a_change_though_their_hooks_reorder_them()
+    public void All_children_are_notified_of_activation_even_if_hooks_reorder_them()
     {
         var parent = new GameObject("parent");
         foreach (string name in new[] { "1", "2", "3" })
@@ -101,7 +101,7 @@ public sealed class LifeCycleTests : IDisposable
     }
 
     [Fact]
-    public void What_last_hooks_move_or_create_goes_with_the_tree()
+    public void Objects_that_destruction_hooks_move_or_create_are_destroyed_with_the_tree()
     {
         var parent = new GameObject("parent");
         var child = new GameObject("child");
@@ -119,7 +119,7 @@ public sealed class LifeCycleTests : IDisposable
     }
 
     [Fact]
-    public void A_destruction_that_is_due_can_fail_without_ending_the_frame()
+    public void An_exception_in_a_queued_destruction_does_not_end_the_frame()
     {
         var thing = new GameObject();
         EngineObject.Destroy(thing.Transform);

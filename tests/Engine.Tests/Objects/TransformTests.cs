@@ -9,7 +9,7 @@ public sealed class TransformTests : IDisposable
     [InlineData(90, 0, 0, 0, -1, 0)]
     [InlineData(0, 0, 90, 0, 0, 1)]
     [InlineData(30, 200, 350, -0.2962f, -0.5f, -0.8138f)]
-    public void Angles_turn_forward_as_the_game_counts_them_and_read_back(float x, float y, float z, float fx, float fy, float fz)
+    public void Euler_angles_convert_to_a_rotation_and_back(float x, float y, float z, float fx, float fy, float fz)
     {
         var thing = new GameObject().Transform;
         thing.EulerAngles = new Vector3(x, y, z);
@@ -39,7 +39,7 @@ public sealed class TransformTests : IDisposable
     }
 
     [Fact]
-    public void A_scale_of_zero_never_yields_nonsense()
+    public void A_scale_of_zero_gives_finite_positions()
     {
         var flat = new GameObject().Transform;
         flat.LocalScale = new Vector3(1, 1, 0);
@@ -52,7 +52,7 @@ public sealed class TransformTests : IDisposable
 
     /// <summary>Scripts may set quaternions of any length, and read four zeros from a destroyed transform.</summary>
     [Fact]
-    public void Any_rotation_turns_and_does_nothing_else()
+    public void Rotations_of_any_length_are_normalized()
     {
         var parent = new GameObject().Transform;
         var child = new GameObject().Transform;
@@ -65,7 +65,7 @@ public sealed class TransformTests : IDisposable
     }
 
     [Fact]
-    public void Every_change_above_is_noticed_below_once_somebody_has_looked()
+    public void Changes_of_an_ancestor_increase_the_version_of_its_descendants()
     {
         var top = new GameObject().Transform;
         var middle = new GameObject().Transform;

@@ -9,7 +9,7 @@ public sealed class ApplicationTests : IDisposable
     public void Dispose() => Time.FrameCap = frameCap;
 
     [Fact]
-    public void Options_are_read_and_the_rest_is_left_for_the_game()
+    public void Launch_options_are_parsed_and_the_rest_is_left_for_the_game()
     {
         var options = LaunchOptions.Parse("--headless", "--server", "local", "--frames", "90", "--size", "800x600", "--shot", "/tmp/a.png");
         Assert.Equal((true, 90, 800, 600, "/tmp/a.png"), (options.Headless, options.Frames, options.Width, options.Height, options.Shot));
@@ -21,11 +21,11 @@ public sealed class ApplicationTests : IDisposable
     [InlineData("--frames", "-1")]
     [InlineData("--size", "800")]
     [InlineData("--size", "800x0")]
-    public void An_option_that_makes_no_sense_is_refused(params string[] arguments) =>
+    public void An_invalid_launch_option_is_refused(params string[] arguments) =>
         Assert.Throws<ArgumentException>(() => LaunchOptions.Parse(arguments));
 
     [Fact]
-    public void Frames_keep_their_rate_and_the_last_one_is_pictured_before_all_ends()
+    public void Frames_keep_the_capped_rate_and_a_screenshot_is_taken_of_the_last()
     {
         var steps = new List<string>();
         Application.Start(new LaunchOptions { Headless = true, Frames = 50, Shot = "last.png", Width = 64, Height = 64 });

@@ -3,7 +3,7 @@ namespace Engine.Tests.Platform;
 public sealed class FileProblemTests
 {
     [Fact]
-    public void A_full_disk_is_named_also_when_a_download_tells_of_it()
+    public void A_full_disk_is_explained_also_as_inner_exception_of_a_download()
     {
         var full = new IOException("No space left on device", 28);
         foreach (var exception in (IOException[])[full, new IOException("news.lua did not arrive", full)])

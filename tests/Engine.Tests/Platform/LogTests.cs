@@ -22,17 +22,17 @@ public sealed class LogTests : IDisposable
     }
 
     [Fact]
-    public void An_error_says_where_it_was_written()
+    public void A_logged_error_has_the_stack_trace_of_its_caller()
     {
         Log.Error("no such thing", "Tests");
         Log.Info("all is well");
         Assert.Equal(("Tests: no such thing", LogLevel.Error), (entries[0].Message, entries[0].Level));
-        Assert.Contains(nameof(An_error_says_where_it_was_written), entries[0].StackTrace.Split('\n')[0]);
+        Assert.Contains(nameof(A_logged_error_has_the_stack_trace_of_its_caller), entries[0].StackTrace.Split('\n')[0]);
         Assert.Equal(new LogEntry("all is well", "", LogLevel.Log), entries[1]);
     }
 
     [Fact]
-    public void Lines_of_many_threads_arrive_whole_and_a_failing_listener_stops_nobody()
+    public void Concurrent_log_lines_are_not_mixed_and_a_failing_handler_stops_no_logging()
     {
         string path = Path.Combine(folder.Path, "log.txt");
         folder.Write("log.txt", "the last run");
@@ -58,14 +58,14 @@ public sealed class LogTests : IDisposable
     [InlineData("""{"ossAccessKeySecret": 123}""", """{"ossAccessKeySecret": ***}""")]
     [InlineData("""{"tokens":["a]","b"],"key":{"secret":{"a":"}","b":[1]}},"n":1}""", """{"tokens":***,"key":{"secret":***},"n":1}""")]
     [InlineData("{\"password\":\"it breaks off", "{\"password\":\"***\"")]
-    public void Secrets_are_masked_in_texts(string text, string masked) => Assert.Equal(masked, Secrets.MaskFields(text));
+    public void Secrets_are_masked_in_log_texts(string text, string masked) => Assert.Equal(masked, Secrets.MaskFields(text));
 
     [Theory]
     [InlineData("a")]
     [InlineData("token")]
     [InlineData("token ")]
     [InlineData("\\")]
-    public void A_picture_written_as_letters_holds_no_log_up(string piece)
+    public void Masking_secrets_in_a_long_text_takes_linear_time(string piece)
     {
         string letters = string.Concat(Enumerable.Repeat(piece, 200_000));
         var watch = Stopwatch.StartNew();
@@ -74,7 +74,7 @@ public sealed class LogTests : IDisposable
     }
 
     [Fact]
-    public void Lines_that_repeat_are_written_with_their_number()
+    public void Repeated_log_lines_are_written_with_their_count()
     {
         var lines = new RepeatedLines();
         var written = Enumerable.Range(0, 2000).Select(i => lines.Take(i % 2 == 0 ? "even" : "odd")).OfType<string>().Where(static line => line.StartsWith("odd")).ToArray();

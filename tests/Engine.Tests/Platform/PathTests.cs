@@ -17,7 +17,7 @@ public sealed class PathTests : IDisposable
     [InlineData("C:/a", null)]
     [InlineData("./", null)]
     [InlineData("", null)]
-    public void Paths_from_outside_stay_in_their_folder(string path, string? expected)
+    public void Untrusted_paths_can_not_leave_their_folder(string path, string? expected)
     {
         bool isInside = SafePath.TryCombine(folder.Path, path, out string? combined);
         Assert.Equal((expected is not null, expected is null ? null : Path.Combine(folder.Path, expected)), (isInside, combined));
@@ -30,7 +30,7 @@ public sealed class PathTests : IDisposable
     [InlineData("a/b", false)]
     [InlineData("a\\b", false)]
     [InlineData("", false)]
-    public void Only_a_plain_name_can_stand_for_a_file(string name, bool isPlain) => Assert.Equal(isPlain, SafePath.IsPlainName(name));
+    public void File_names_without_separators_are_plain(string name, bool isPlain) => Assert.Equal(isPlain, SafePath.IsPlainName(name));
 
     /// <summary>Paths as scripts use them. "~" stands for the player's data folder, "@" for that of the packaged files.</summary>
     [Theory]
@@ -53,7 +53,7 @@ public sealed class PathTests : IDisposable
     [InlineData("file:///etc/passwd", "")]
     [InlineData("~/../../../../../../etc/passwd", "")]
     [InlineData("~x/one.txt", "")]
-    public void Scripts_reach_only_what_is_theirs(string path, string rights)
+    public void Scripts_can_only_access_permitted_files(string path, string rights)
     {
         var (lasting, packaged, closed, unwritten) = (Folders.Lasting, Folders.Packaged, ScriptPath.Closed, ScriptPath.Fixed);
         folder.Write("own/saves/one.txt", "");
@@ -75,7 +75,7 @@ public sealed class PathTests : IDisposable
     }
 
     [Fact]
-    public void Packaged_files_are_found_in_any_case_and_with_a_query()
+    public void Packaged_files_are_found_regardless_of_letter_case_and_query_string()
     {
         string before = Folders.Packaged;
         Folders.Packaged = folder.Path;

@@ -16,7 +16,7 @@ public sealed class ProfilerTests : IDisposable
     }
 
     [Fact]
-    public void Regions_nest_and_reach_the_capture_file()
+    public void Profiler_regions_are_nested_and_written_to_the_capture_file()
     {
         string path = Path.Combine(folder.Path, "frames.json");
         GameLoop.Add(FramePhase.Render, Work);

@@ -19,7 +19,7 @@ public sealed class StoredSettingsTests : IDisposable
     }
 
     [Fact]
-    public void Values_survive_with_their_type()
+    public void Settings_keep_value_and_type_across_a_reload()
     {
         StoredSettings.Set("distance", 12.3456789f);
         StoredSettings.Set("nothing", float.NaN);
@@ -42,7 +42,7 @@ public sealed class StoredSettingsTests : IDisposable
     }
 
     [Fact]
-    public void A_change_is_saved_without_being_asked_for_as_soon_as_that_is_possible()
+    public void Changed_settings_are_saved_automatically_and_retried_after_an_error()
     {
         string file = Path.Combine(folder.Path, "settings.json");
         Directory.CreateDirectory(file);
@@ -56,7 +56,7 @@ public sealed class StoredSettingsTests : IDisposable
     [InlineData("{ \"Ints\": { \"mode\": ")]
     [InlineData("{ \"Ints\": null }")]
     [InlineData("")]
-    public void A_damaged_file_is_set_aside(string content)
+    public void A_damaged_settings_file_is_set_aside(string content)
     {
         folder.Write("settings.json", content);
         Assert.Equal(5, StoredSettings.GetInt("mode", 5));

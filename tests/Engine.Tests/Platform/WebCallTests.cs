@@ -30,7 +30,7 @@ public sealed class WebCallTests : IDisposable
     }
 
     [Fact]
-    public void An_answer_arrives_on_the_main_thread()
+    public void A_response_completes_the_call_on_the_main_thread()
     {
         var call = WebCall.Get(address + "hello");
         int thread = 0;
@@ -42,7 +42,7 @@ public sealed class WebCallTests : IDisposable
     }
 
     [Fact]
-    public void Forms_go_out_as_one_line_or_in_parts()
+    public void Forms_are_sent_URL_encoded_or_as_multipart_data()
     {
         var line = WebCall.Post(address + "echo", new WebForm().Add("error_info", "a&b=你"))
             .SetHeader("Content-Type", "application/x-www-form-urlencoded;charset=utf-8");
@@ -74,7 +74,7 @@ public sealed class WebCallTests : IDisposable
     }
 
     [Fact]
-    public void A_call_ends_when_nothing_comes_or_too_much_or_when_it_is_aborted()
+    public void A_call_fails_on_timeout_excessive_length_or_abort()
     {
         var silent = WebCall.Get(address + "stall");
         silent.Timeout = 0.2;
@@ -97,7 +97,7 @@ public sealed class WebCallTests : IDisposable
     }
 
     [Fact]
-    public void Files_have_addresses_too()
+    public void Local_and_packaged_files_can_be_requested_by_address()
     {
         string file = folder.Write("a #1%.txt", "content");
         foreach (string form in new[] { "file://" + file, "file:///" + file, new Uri(file).AbsoluteUri + "?v=1" })

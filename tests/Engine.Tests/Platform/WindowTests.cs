@@ -5,7 +5,7 @@ namespace Engine.Tests.Platform;
 public sealed class WindowTests
 {
     [Fact]
-    public void A_window_can_be_drawn_in_and_resized_without_a_display()
+    public void An_offscreen_window_can_be_drawn_into_and_resized()
     {
         using var window = new Window("Test", 320, 200);
         var gl = GL.GetApi(window.GetProcAddress);
@@ -20,7 +20,7 @@ public sealed class WindowTests
     }
 
     [Fact]
-    public void A_window_ends_only_when_nothing_runs_in_its_other_contexts()
+    public void Closing_a_window_waits_for_work_in_its_shared_contexts()
     {
         using var window = new Window("Test", 64, 64);
         var context = window.Share()!;
