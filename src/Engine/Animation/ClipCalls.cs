@@ -12,13 +12,13 @@ public static class ClipCalls
     /// <summary>Compiles the calls for a type ahead of time, so that the first event doesn't wait for it. Thread-safe.</summary>
     internal static void Prepare(Type type) => lists.GetOrAdd(type, Read);
 
-    /// <summary>Calls the method on all components of an object that have it.</summary>
+    /// <summary>Calls the event's method on all components of an object that have it.</summary>
     public static void Call(GameObject target, in ClipEvent call)
     {
         for (int i = 0; i < target.Components.Count; i++) Call(target.Components[i], call);
     }
 
-    /// <summary>Calls the method on a component. Returns false when it has no marked method of that name.</summary>
+    /// <summary>Calls the event's method on a component. Returns false when it has no marked method of that name.</summary>
     public static bool Call(Component target, in ClipEvent call)
     {
         if (!lists.GetOrAdd(target.GetType(), Read).TryGetValue(call.Method, out var method)) return false;

@@ -36,7 +36,7 @@ internal sealed class PoseStage : IParallelWork
         }
 
         Transform.MoveOnAllCores(this, large.Count, PlayersPerRange);
-        // Animated members and event handlers are foreign code too. An error there must not leave players of this frame in the
+        // Setters of animated members and event handlers can throw. The lists must still be cleared for the next frame.
         // lists for the next one.
         foreach (var player in playing)
             if (player.IsPosing) Guarded.Run(player, static player => player.Move());

@@ -8,10 +8,16 @@ namespace Engine.Loop;
 /// </summary>
 public interface IRestingSteps : IEnumerator
 {
-    /// <summary>Releases the strong reference to the routine. Whoever still holds the routine can resume it.</summary>
+    /// <summary>
+    /// Called when the routine is stopped or has failed: replaces strong references by ones that last only as long as the routine
+    /// is referenced elsewhere.
+    /// </summary>
     void Rest(Routine routine);
 
-    /// <summary>The stopped routine has been resumed: from now on it runs on by itself, whoever holds it.</summary>
+    /// <summary>
+    /// Called when the stopped routine is resumed: restores the strong references, since it now runs without being referenced
+    /// elsewhere.
+    /// </summary>
     void Wake()
     {
     }

@@ -10,7 +10,10 @@ namespace Engine.Loop;
 [Exposed]
 public sealed class Routine : IWait
 {
-    /// <summary>How many steps in a row may find that there is nothing to wait for. After that the routine goes on in the next frame, so that an endless loop doesn't freeze the game.</summary>
+    /// <summary>
+    /// The maximum number of consecutive steps without a wait. Then the routine continues in the next frame, so that an endless
+    /// loop doesn't freeze the game.
+    /// </summary>
     private const int MaxStepsWithoutWait = 1000;
 
     private readonly Behaviour owner;

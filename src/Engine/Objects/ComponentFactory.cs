@@ -18,7 +18,7 @@ internal static class ComponentFactory
         }
         catch (MissingMethodException)
         {
-            // Reported below.
+            // The exception below explains this too.
         }
         catch (TargetInvocationException exception) when (exception.InnerException is { } cause)
         {

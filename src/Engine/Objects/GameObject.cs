@@ -204,7 +204,7 @@ public sealed partial class GameObject : EngineObject
         TellActivity(changed);
     }
 
-    /// <summary>Moves trees that were built outside into a scene, where searches find them, without running hooks yet.</summary>
+    /// <summary>Moves trees of inactive objects into a scene, where searches find them, without running hooks yet.</summary>
     /// <param name="sleepers">Receives the objects that are to be activated now, parents first.</param>
     internal static void PutInto(Scene scene, IReadOnlyList<GameObject> trees, List<GameObject> sleepers)
     {
