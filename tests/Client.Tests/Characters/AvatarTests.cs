@@ -459,6 +459,8 @@ public sealed class AvatarTests : IDisposable
         Assert.Null(copy.GetComponentInChildren<Entity>(includeInactive: true));
         Ask("KX.AppFacade.cutsceneManager:PlayEffect(copy.GameObject, 'spark', { effect = 'spark', path = 'skills/shared_light_hit', mountType = 1, bone = 'HP_right_hand', isNoNeedNewCreate = true })");
         Assert.Equal("HP_right_hand", copy.GetComponent<EffectView>()!.GetEffectByKey("spark")!.Parent!.GameObject.Name);
+        Ask("KX.AppFacade.cutsceneManager:PlayEffect(copy.GameObject, 'rain', { effect = 'rain', path = 'skills/shared_light_hit', mountType = 5 })");
+        var beforeCamera = copy.GetComponent<EffectView>()!.GetEffectByKey("rain")!.GameObject;
 
         // Others have only just come, and one of them is the hero, who was asked for ahead.
         foreach (string way in (string[])["CopyNpcModel(2, body.entity)", "CloneMainPlayer { cutsceneName = 'dawn', id = 2, pos = { 152, 0, 118 } }"])
@@ -486,6 +488,8 @@ public sealed class AvatarTests : IDisposable
 
         AppFacade.cutsceneManager.EndCutscene("dawn");
         AppFacade.cutsceneManager.EndPreLoad("dawn");
+        GameLoop.RunFrame(0.02);
+        Assert.False(beforeCamera.ActiveSelf);
     }
 
     [Fact]
