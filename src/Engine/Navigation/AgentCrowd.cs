@@ -1,22 +1,22 @@
 namespace Engine.Navigation;
 
-/// <summary>All agents, and how they keep out of each other's way.</summary>
+/// <summary>Updates all navigation agents, with local avoidance between them.</summary>
 internal static class AgentCrowd
 {
-    /// <summary>Paths that a change of the mesh made doubtful are looked for again a few a frame.</summary>
+    /// <summary>Maximum number of path searches per frame for agents whose path a change of the mesh may have invalidated.</summary>
     private const int MostSearches = 8;
 
-    /// <summary>How many seconds ahead an agent looks for those it might run into.</summary>
+    /// <summary>The time horizon of collision avoidance, in seconds.</summary>
     private const float Foresight = 1.5f;
 
-    /// <summary>The turns, in degrees, that an agent considers; each at full and at half speed.</summary>
+    /// <summary>The turns, in degrees, that avoidance tries; each at full and at half speed.</summary>
     private static readonly float[] turns = [0, 25, -25, 50, -50, 80, -80, 120, -120];
 
     private static readonly List<NavigationAgent> agents = [];
     private static readonly List<Vector3> wishes = [];
     private static readonly NeighbourGrid places = new(4);
 
-    /// <summary>Those that the agent whose turn it is might run into.</summary>
+    /// <summary>The neighbours of the agent that is being planned.</summary>
     private static readonly List<NavigationAgent> near = [];
 
     public static void Add(NavigationAgent agent) => agents.Add(agent);
@@ -68,7 +68,7 @@ internal static class AgentCrowd
         }
     }
 
-    /// <summary>The velocity nearest to the wished one that leads into nobody soon.</summary>
+    /// <summary>Returns the velocity closest to the desired one that doesn't lead to a collision soon.</summary>
     private static Vector3 Avoid(NavigationAgent agent, Vector3 wish)
     {
         if (TimeToMeeting(agent, wish) >= Foresight) return wish;
@@ -89,7 +89,7 @@ internal static class AgentCrowd
         return best;
     }
 
-    /// <summary>Seconds until an agent would touch another, if both share the effort of giving way.</summary>
+    /// <summary>Returns the seconds until an agent touches another, if both do half of the avoidance (reciprocal velocity obstacles).</summary>
     private static float TimeToMeeting(NavigationAgent agent, Vector3 velocity)
     {
         float soonest = float.MaxValue;

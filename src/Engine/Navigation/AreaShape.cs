@@ -1,16 +1,16 @@
 namespace Engine.Navigation;
 
-/// <summary>A convex area as it is now: the stored one, or what obstacles left of it.</summary>
+/// <summary>A convex area of the current navigation mesh: as stored, or what remained after obstacles were cut out.</summary>
 internal readonly struct AreaShape(Vector3[] corners, HeightSheet heights)
 {
     public readonly Vector3[] Corners = corners;
     public readonly HeightSheet Heights = heights;
     public readonly Bounds Bounds = Bounds.Of(corners);
 
-    /// <summary>In square units, seen from above.</summary>
+    /// <summary>In square units, measured on the ground plane.</summary>
     public float Size => Plane.Size(Corners);
 
-    /// <summary>Cuts a footprint out. What is left, if anything is cut at all, is added as convex pieces.</summary>
+    /// <summary>Cuts an obstacle's footprint out of the area. If they overlap, adds what remains as convex areas and returns true.</summary>
     public bool TryCarve(Footprint footprint, List<AreaShape> into)
     {
         if (!footprint.Touches(this)) return false;
@@ -26,12 +26,12 @@ internal readonly struct AreaShape(Vector3[] corners, HeightSheet heights)
 
         if (IsArea(rest)) return true;
 
-        // The footprint only passes by.
+        // The footprint lies next to the area.
         into.RemoveRange(before, into.Count - before);
         return false;
     }
 
-    /// <summary>Divides a convex area along a line that runs clockwise around what is to be cut out.</summary>
+    /// <summary>Splits a convex area along one edge of the clockwise footprint.</summary>
     private static (Vector3[] Outside, Vector3[] Inside) Divide(Vector3[] shape, Vector2 from, Vector2 to, HeightSheet heights)
     {
         var outside = new List<Vector3>(shape.Length + 1);
@@ -57,7 +57,7 @@ internal readonly struct AreaShape(Vector3[] corners, HeightSheet heights)
 
         return ([.. outside], [.. inside]);
 
-        // Positive to the right of the line; what nearly touches it lies on it.
+        // Positive to the right of the line. Points close to the line count as on it.
         float Side(Vector3 point)
         {
             float distance = ((point.X - from.X) * along.Y) - ((point.Z - from.Y) * along.X);
@@ -68,14 +68,14 @@ internal readonly struct AreaShape(Vector3[] corners, HeightSheet heights)
     private static bool IsArea(Vector3[] shape) => Plane.Size(shape) > 1e-3f;
 }
 
-/// <summary>Measures on the ground plane, where heights don't count.</summary>
+/// <summary>Geometry on the ground plane, which ignores heights.</summary>
 internal static class Plane
 {
-    /// <summary>Twice the area of a triangle: positive when its corners run clockwise seen from above.</summary>
+    /// <summary>Twice the signed area of a triangle: positive when its vertices run clockwise seen from above.</summary>
     public static float Turn(Vector3 a, Vector3 b, Vector3 c) =>
         ((c.X - a.X) * (b.Z - a.Z)) - ((b.X - a.X) * (c.Z - a.Z));
 
-    /// <summary>The area of a convex shape.</summary>
+    /// <summary>Returns the area of a convex polygon.</summary>
     public static float Size(ReadOnlySpan<Vector3> corners)
     {
         float sum = 0;
@@ -91,7 +91,7 @@ internal static class Plane
 
     public static float Distance(Vector3 a, Vector3 b) => MathF.Sqrt(DistanceSquared(a, b));
 
-    /// <summary>The nearest point of a line between two points, by the distance on the plane.</summary>
+    /// <summary>Returns the nearest point on a segment, by the distance on the ground plane.</summary>
     public static Vector3 NearestOn(Vector3 from, Vector3 to, Vector3 point)
     {
         float x = to.X - from.X, z = to.Z - from.Z;

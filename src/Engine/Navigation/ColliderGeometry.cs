@@ -2,13 +2,13 @@ using Engine.Physics;
 
 namespace Engine.Navigation;
 
-/// <summary>Gives colliders to the builder of a navigation mesh.</summary>
+/// <summary>Converts colliders to triangles for the navigation mesh builder.</summary>
 internal static class ColliderGeometry
 {
-    /// <summary>Round things are given as posts with this many sides.</summary>
+    /// <summary>The number of sides of the prism that replaces a sphere or capsule.</summary>
     private const int Sides = 10;
 
-    /// <summary>Adds what stands still on an object and below it. The object may be asleep, as in a scene that is being packed.</summary>
+    /// <summary>Adds the static colliders of an object and its children. The object may be inactive, as in a scene that is being packed.</summary>
     public static void Add(NavigationMeshBuilder builder, GameObject root, LayerMask layers)
     {
         var colliders = new List<Collider>();
@@ -23,7 +23,7 @@ internal static class ColliderGeometry
         }
     }
 
-    /// <summary>The triangles around a body.</summary>
+    /// <summary>Returns the triangles of a solid's surface.</summary>
     public static Vector3[] Triangulate(Solid solid) => solid.Kind == SolidKind.Box ? TriangulateBox(solid) : TriangulateRound(solid);
 
     private static Vector3[] TriangulateBox(in Solid box)
@@ -35,7 +35,7 @@ internal static class ColliderGeometry
         return [.. triangles];
     }
 
-    /// <summary>Adds the two sides of a box that lie across an axis.</summary>
+    /// <summary>Adds the two faces of a box that are perpendicular to an axis.</summary>
     private static void AddSides(List<Vector3> triangles, Vector3 center, Vector3 axis, Vector3 u, Vector3 v)
     {
         if (Vector3.Dot(Vector3.Cross(u, v), axis) < 0) v = -v;
@@ -46,7 +46,7 @@ internal static class ColliderGeometry
     private static void AddSquare(List<Vector3> triangles, Vector3 middle, Vector3 u, Vector3 v) =>
         triangles.AddRange([middle - u - v, middle + u - v, middle + u + v, middle - u - v, middle + u + v, middle - u + v]);
 
-    /// <summary>An upright post around a ball or a capsule, however that lies.</summary>
+    /// <summary>Returns an upright prism around a sphere or a capsule of any orientation.</summary>
     private static Vector3[] TriangulateRound(in Solid solid)
     {
         var bounds = solid.Bounds;

@@ -1,6 +1,6 @@
 namespace Engine.Navigation;
 
-/// <summary>The ground that an obstacle takes: a convex outline, clockwise, and the heights it blocks.</summary>
+/// <summary>The ground area that an obstacle blocks: a convex outline, clockwise, and a range of heights.</summary>
 internal sealed class Footprint
 {
     private readonly float bottom;
@@ -9,8 +9,8 @@ internal sealed class Footprint
     private readonly Vector2 max = new(float.MinValue);
     private readonly Vector2 center;
 
-    /// <param name="corners">Of the obstacle itself, in any order.</param>
-    /// <param name="room">What walkers keep away from it.</param>
+    /// <param name="corners">The vertices of the obstacle, in any order.</param>
+    /// <param name="room">The distance that agents keep from it.</param>
     public Footprint(ReadOnlySpan<Vector3> corners, float room, NavigationSettings settings)
     {
         bottom = float.MaxValue;
@@ -22,7 +22,7 @@ internal sealed class Footprint
             top = MathF.Max(top, corner.Y + settings.StepHeight);
             center += new Vector2(corner.X, corner.Z) / corners.Length;
 
-            // An octagon around each corner: a little larger than the circle, with straight sides.
+            // An octagon around each vertex: slightly larger than the circle, with straight sides.
             for (int i = 0; i < 8; i++)
             {
                 var (sine, cosine) = MathF.SinCos((i + 0.5f) * MathF.PI / 4);
@@ -44,7 +44,7 @@ internal sealed class Footprint
 
     public Vector2 Max => max;
 
-    /// <summary>Whether another takes so nearly the same ground that cutting anew isn't worth it.</summary>
+    /// <summary>Whether another footprint differs so little that recutting the mesh isn't worth it.</summary>
     public bool IsLike(Footprint other)
     {
         const float slack = 0.05f;
@@ -61,7 +61,7 @@ internal sealed class Footprint
         return height >= bottom && height <= top;
     }
 
-    /// <summary>The tightest convex line around points, clockwise.</summary>
+    /// <summary>Returns the convex hull of points, clockwise.</summary>
     private static Vector2[] Wrap(List<Vector2> points)
     {
         points.Sort(static (a, b) => a.X != b.X ? a.X.CompareTo(b.X) : a.Y.CompareTo(b.Y));

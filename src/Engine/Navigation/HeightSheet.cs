@@ -2,8 +2,8 @@ using Engine.Assets;
 
 namespace Engine.Navigation;
 
-/// <summary>The height of the ground under connected areas, on a grid.</summary>
-/// <remarks>Areas are flat shapes that may span hills; where somebody stands on them is looked up here.</remarks>
+/// <summary>A grid with the ground heights of connected areas of the navigation mesh.</summary>
+/// <remarks>Areas are flat polygons that may span hills, so the height of a position on them is looked up here.</remarks>
 internal sealed class HeightSheet
 {
     public Vector2 Corner;

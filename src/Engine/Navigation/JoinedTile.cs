@@ -2,10 +2,10 @@ using System.Runtime.InteropServices;
 
 namespace Engine.Navigation;
 
-/// <summary>Two areas that touch along a line, by their places in their tiles.</summary>
+/// <summary>An edge that two areas share. Both areas are given by their index in their tile.</summary>
 internal readonly record struct Joint(int Area, int Other, Vector3 Left, Vector3 Right);
 
-/// <summary>The stored areas of one tile with all their joints, worked out once, on whichever thread loads them.</summary>
+/// <summary>The stored areas of one tile with the edges they share, found once, on the thread that loads the mesh.</summary>
 internal sealed class JoinedTile
 {
     private JoinedTile(NavigationTile stored)
@@ -20,10 +20,10 @@ internal sealed class JoinedTile
 
     public List<AreaShape> Areas { get; }
 
-    /// <summary>Between its own areas.</summary>
+    /// <summary>The edges between areas of this tile.</summary>
     public List<Joint> Inner { get; private set; } = [];
 
-    /// <summary>With the next tile to the right, and with the one ahead.</summary>
+    /// <summary>The edges shared with the next tile in the direction of X, and with the next one in the direction of Z.</summary>
     public List<Joint> ToRight { get; private set; } = [];
 
     public List<Joint> Ahead { get; private set; } = [];
@@ -42,7 +42,7 @@ internal sealed class JoinedTile
         return tiles;
     }
 
-    /// <summary>Finds where the areas of a tile touch those of another, or each other.</summary>
+    /// <summary>Finds the edges that areas of one tile share with those of another, or with each other.</summary>
     public static List<Joint> FindJoints(List<AreaShape> tile, List<AreaShape> otherTile, NavigationSettings settings)
     {
         const float near = 0.01f;
@@ -81,7 +81,7 @@ internal sealed class JoinedTile
         }
     }
 
-    /// <summary>Finds the stretch that two lines share which run against each other. Clockwise, the inside lies to their right.</summary>
+    /// <summary>Finds the common part of two edges with opposite directions. Since outlines are clockwise, the inside is to their right.</summary>
     private static bool TryOverlap(Vector3 from, Vector3 to, Vector3 otherFrom, Vector3 otherTo, out Vector3 left, out Vector3 right)
     {
         const float touch = 0.005f;
@@ -104,7 +104,7 @@ internal sealed class JoinedTile
         float Across(Vector3 point) => ((point.X - from.X) * z) - ((point.Z - from.Z) * x);
     }
 
-    /// <summary>Lines that lie over each other meet only where the ground of both is at one height.</summary>
+    /// <summary>Sets the heights of a common edge. False if the areas lie above each other, with their ground at different heights.</summary>
     private static bool TryPutOnGround(HeightSheet one, HeightSheet other, NavigationSettings settings, ref Vector3 left, ref Vector3 right)
     {
         var middle = (left + right) / 2;

@@ -1,18 +1,19 @@
 namespace Engine.Navigation;
 
-/// <summary>Finds its way over the navigation mesh to a destination, and round others who do the same.</summary>
+/// <summary>Moves an object along a path on the navigation mesh and avoids other agents.</summary>
 /// <remarks>
-/// Each frame it plans the next position before the frame hooks run; after them it moves its object there, unless it is only to
-/// plan. It always starts from where the object is, so code may place the object as it likes.
+/// Each frame it plans the next position before the frame callbacks run, and moves its object there after them, unless it only
+/// plans. Planning always starts at the object's current position, so code may move the object freely.
 /// </remarks>
 public sealed class NavigationAgent : Behaviour
 {
     private const int None = -1;
 
-    /// <summary>Closer than this a corner is reached. Who turned sooner would run against what he has to go round, and could stay there.</summary>
+    /// <summary>The distance below which a waypoint counts as reached. An agent that turned earlier would run against the obstacle it has
+    /// to go round, and could get stuck there.</summary>
     private const float Near = 0.001f;
 
-    /// <summary>Closer than this the agent has arrived: nothing is left of the way.</summary>
+    /// <summary>The remaining distance below which the agent has arrived.</summary>
     private const float Arrived = 0.02f;
 
     private readonly NavigationPath path = new();
@@ -23,48 +24,48 @@ public sealed class NavigationAgent : Behaviour
 
     [Stored] public float Speed { get; set; } = 5;
 
-    /// <summary>How fast the speed may change, in units per second per second.</summary>
+    /// <summary>In units per second squared; also used to slow down.</summary>
     [Stored] public float Acceleration { get; set; } = 40;
 
-    /// <summary>How fast the object is turned the way it walks, in degrees per second.</summary>
+    /// <summary>How fast the object turns towards its direction of movement, in degrees per second.</summary>
     [Stored] public float AngularSpeed { get; set; } = 720;
 
-    /// <summary>How far before the destination the agent stops.</summary>
+    /// <summary>The distance from the destination at which the agent stops.</summary>
     [Stored] public float StoppingDistance { get; set; }
 
-    /// <summary>What others keep away from its middle.</summary>
+    /// <summary>The radius that other agents keep free.</summary>
     [Stored] public float Radius { get; set; } = 0.5f;
 
-    /// <summary>Whether the agent moves its object, or only plans.</summary>
+    /// <summary>Whether the agent moves its object. Otherwise it only plans.</summary>
     [Stored] public bool MovesObject { get; set; } = true;
 
     [Stored] public bool TurnsObject { get; set; } = true;
 
     [Stored] public bool AvoidsOthers { get; set; } = true;
 
-    /// <summary>Whether the agent crosses off-mesh links by itself, or waits before them for <see cref="CompleteLink"/>.</summary>
+    /// <summary>Whether the agent crosses off-mesh links by itself. Otherwise it waits in front of them for <see cref="CompleteLink"/>.</summary>
     [Stored] public bool CrossesLinks { get; set; } = true;
 
-    /// <summary>Stays where it is, but keeps its path.</summary>
+    /// <summary>Whether the agent pauses. It keeps its path.</summary>
     public bool IsStopped { get; set; }
 
     public Vector3 Destination { get; private set; }
 
     public bool HasPath => path.Status != PathStatus.None;
 
-    /// <summary>The mesh changed under the path, which is looked for anew within a few frames. A new destination never has to wait.</summary>
+    /// <summary>Whether the path is searched again within a few frames because the mesh has changed. A new destination never has to wait.</summary>
     public bool IsPathPending => HasPath && pathIsStale;
 
-    /// <summary>The way that is left and the corners behind it.</summary>
+    /// <summary>The current path, including the waypoints already passed.</summary>
     public NavigationPath Path => path;
 
-    /// <summary>Along the path; 0 at its end, and without one.</summary>
+    /// <summary>The distance along the path to its end; 0 without a path.</summary>
     public float RemainingDistance
     {
         get
         {
             if (!HasPath || nextCorner >= path.Corners.Count) return 0;
-            // How high it stands doesn't count here: code may put it on the ground, of which the mesh is a rough picture.
+            // The height is ignored here: code may put the object on the actual ground, which the mesh only approximates.
             if (nextCorner == path.Corners.Count - 1 && Plane.Distance(Transform.Position, path.Corners[nextCorner]) < Arrived) return 0;
             float distance = Vector3.Distance(Transform.Position, path.Corners[nextCorner]);
             for (int i = nextCorner + 1; i < path.Corners.Count; i++) distance += Vector3.Distance(path.Corners[i - 1], path.Corners[i]);
@@ -74,7 +75,7 @@ public sealed class NavigationAgent : Behaviour
 
     public Vector3 Velocity { get; private set; }
 
-    /// <summary>Where the object is to be at the end of this frame.</summary>
+    /// <summary>The planned position of the object at the end of this frame.</summary>
     public Vector3 NextPosition { get; private set; }
 
     public bool IsOnMesh
@@ -86,10 +87,10 @@ public sealed class NavigationAgent : Behaviour
         }
     }
 
-    /// <summary>The agent stands before an off-mesh link or crosses it.</summary>
+    /// <summary>Whether the agent waits in front of an off-mesh link or crosses it.</summary>
     public bool IsOnLink { get; private set; }
 
-    /// <summary>Looks for the way to a destination. False when the agent is on no mesh.</summary>
+    /// <summary>Finds a path to a destination and follows it. False when the agent isn't on a navigation mesh.</summary>
     public bool SetDestination(Vector3 destination)
     {
         if (!IsOnMesh) return false;
@@ -106,10 +107,10 @@ public sealed class NavigationAgent : Behaviour
         Velocity = Vector3.Zero;
     }
 
-    /// <summary>Finds a path from here without taking it.</summary>
+    /// <summary>Finds a path from the current position without following it.</summary>
     public bool CalculatePath(Vector3 destination, NavigationPath into) => NavigationWorld.FindPath(Transform.Position, destination, into);
 
-    /// <summary>Puts the object at the far end of the link it stands before.</summary>
+    /// <summary>Moves the object to the end of the current off-mesh link.</summary>
     public void CompleteLink()
     {
         if (!IsOnLink) return;
@@ -130,12 +131,12 @@ public sealed class NavigationAgent : Behaviour
         ClearPath();
     }
 
-    // ---- One frame -------------------------------------------------------------------------------------------
+    // ---- Update per frame ------------------------------------------------------------------------------------
 
-    /// <summary>Where the object was when the frame was planned.</summary>
+    /// <summary>The object's position when the frame was planned.</summary>
     internal Vector3 PlannedFrom { get; private set; }
 
-    /// <summary>Brings the agent's place and path up to date with the mesh. True when it looked for a path, which takes time.</summary>
+    /// <summary>Updates the agent's area and path after changes of the mesh. True when it searched for a path, which takes time.</summary>
     internal bool Refresh(bool mayFindPath)
     {
         PlannedFrom = Transform.Position;
@@ -145,7 +146,7 @@ public sealed class NavigationAgent : Behaviour
         return true;
     }
 
-    /// <summary>The velocity that leads along the path, regardless of others.</summary>
+    /// <summary>Returns the desired velocity along the path, without avoidance.</summary>
     internal Vector3 GetWish()
     {
         if (!HasPath || IsStopped || area == None || IsOnLink) return Vector3.Zero;
@@ -162,7 +163,7 @@ public sealed class NavigationAgent : Behaviour
         var way = path.Corners[nextCorner] - PlannedFrom;
         way.Y = 0;
 
-        // Just so fast that it can still stop in time, never past the corner, and a little farther in than where it has to stop.
+        // Slow enough to stop in time and not to overshoot the waypoint, but aiming slightly beyond the stopping point.
         float speed = MathF.Min(Speed, MathF.Sqrt(2 * Acceleration * left));
         if (Time.DeltaTime > 0) speed = MathF.Min(speed, MathF.Min(way.Length(), left + (Arrived / 2)) / Time.DeltaTime);
         return Mathx.NormalizeOrZero(way) * speed;
@@ -185,7 +186,7 @@ public sealed class NavigationAgent : Behaviour
             return;
         }
 
-        // Momentum must not carry it past a corner, and behind what it has to go round.
+        // Momentum must not carry the agent past a waypoint, and so behind the obstacle it has to go round.
         var step = Velocity * Time.DeltaTime;
         if (HasPath && nextCorner < path.Corners.Count - 1)
         {
@@ -194,7 +195,7 @@ public sealed class NavigationAgent : Behaviour
             if (way.LengthSquared() < step.LengthSquared()) step = way;
         }
 
-        // Who stands beside the mesh, close to a wall, walks back onto it and doesn't jump.
+        // An agent beside the mesh, close to a wall, walks back onto it instead of jumping there.
         var next = NavigationWorld.Mesh.Slide(ref area, PlannedFrom, PlannedFrom + step);
         float distance = Plane.Distance(PlannedFrom, next), most = step.Length() + 1e-4f;
         NextPosition = distance <= most ? next : Vector3.Lerp(PlannedFrom, next, most / distance);
@@ -202,7 +203,7 @@ public sealed class NavigationAgent : Behaviour
 
     internal void Move()
     {
-        // Code that placed the object since then knows better.
+        // Skipped if code has moved the object since the frame was planned.
         if (MovesObject && Transform.Position == PlannedFrom && NextPosition != PlannedFrom) Transform.Position = NextPosition;
         if (IsOnLink && CrossesLinks && Transform.Position == path.Corners[nextCorner]) EndLink();
         if (MovesObject && TurnsObject && Velocity.LengthSquared() > 0.01f)

@@ -1,6 +1,6 @@
 namespace Engine.Navigation;
 
-/// <summary>A navigation mesh that is being built on other threads.</summary>
+/// <summary>The operation that builds a navigation mesh on background threads.</summary>
 internal sealed class NavigationBuild : Operation
 {
     private readonly NavigationSurface surface;

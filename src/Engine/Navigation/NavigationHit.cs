@@ -1,8 +1,8 @@
 namespace Engine.Navigation;
 
-/// <summary>The place on a navigation mesh that was found for a point.</summary>
+/// <summary>The point on the navigation mesh that was found for a given position.</summary>
 /// <param name="Position">On the ground.</param>
-/// <param name="Normal">Of the ground there.</param>
-/// <param name="Distance">From the point that was asked for.</param>
-/// <param name="Areas">The kinds of ground, one bit each. There is one kind.</param>
+/// <param name="Normal">The normal of the ground.</param>
+/// <param name="Distance">The distance from the given position.</param>
+/// <param name="Areas">A bit mask of area types. There is only one type.</param>
 public readonly record struct NavigationHit(Vector3 Position, Vector3 Normal, float Distance, int Areas);

@@ -1,9 +1,9 @@
 namespace Engine.Navigation;
 
-/// <summary>A way between two places that the ground doesn't offer: a jump, a ladder, a ferry.</summary>
+/// <summary>An off-mesh link: connects two points that the ground doesn't, as a jump, a ladder or a ferry does.</summary>
 public sealed class NavigationLink : Behaviour
 {
-    /// <summary>Seen from this object, as the end is.</summary>
+    /// <summary>In local space, like the end.</summary>
     [Stored] public Vector3 Start { get; set; }
 
     [Stored] public Vector3 End { get; set; } = Vector3.UnitZ;

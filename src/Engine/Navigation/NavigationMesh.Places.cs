@@ -1,13 +1,13 @@
 namespace Engine.Navigation;
 
-/// <summary>Where points lie on the mesh, and moves that stay on it.</summary>
+/// <summary>Position queries on the navigation mesh, and movement that stays on it.</summary>
 internal sealed partial class NavigationMesh
 {
-    /// <summary>How many areas a single move can look at.</summary>
+    /// <summary>Maximum number of areas that a single move examines.</summary>
     private const int MostCrossings = 32;
 
-    /// <summary>The area with the point nearest to a given one, or -1 when none is within a distance.</summary>
-    /// <param name="island">Looks only among areas that hang together; -1 for all.</param>
+    /// <summary>Returns the area with the point nearest to a given one, or -1 when none is within a distance.</summary>
+    /// <param name="island">Limits the search to areas connected with one another; -1 for all.</param>
     public int FindNearest(Vector3 point, float distance, int island, out Vector3 nearest)
     {
         nearest = default;
@@ -16,7 +16,7 @@ internal sealed partial class NavigationMesh
 
         if (tiles.Count == 0) return None;
 
-        // Ring after ring of tiles, until the next ring can't hold anything nearer. A point far outside starts from the border.
+        // Searches rings of tiles around the point until the next ring can't be nearer. For a point far outside it starts at the border.
         var start = Vector2.Clamp(
             new Vector2(point.X, point.Z),
             new Vector2(leftmost, nearmost) * settings.TileSize,
@@ -40,7 +40,7 @@ internal sealed partial class NavigationMesh
         return found;
     }
 
-    /// <summary>Whether a point stands on an area: within its outline, and near to its ground.</summary>
+    /// <summary>Whether a point stands on an area: within its outline and close to its ground.</summary>
     public bool Contains(int area, Vector3 point)
     {
         ref readonly var shape = ref areas[area];
@@ -50,7 +50,7 @@ internal sealed partial class NavigationMesh
 
     public Vector3 PutOnGround(int area, Vector3 point) => point with { Y = areas[area].Heights.GetHeight(point.X, point.Z) };
 
-    /// <summary>The direction in which the ground faces.</summary>
+    /// <summary>Returns the normal of the ground.</summary>
     public Vector3 GetNormal(int area, Vector3 point)
     {
         const float step = 0.25f;
@@ -60,10 +60,10 @@ internal sealed partial class NavigationMesh
         return Vector3.Normalize(new Vector3(-x, step * 2, -z));
     }
 
-    /// <summary>Moves a point as far towards another as the mesh goes, along its edge where it must. Gives the point and its area.</summary>
+    /// <summary>Moves a point towards another one within the mesh, sliding along its border. Returns the new point and its area.</summary>
     public Vector3 Slide(ref int area, Vector3 from, Vector3 to)
     {
-        // All areas around the way that hang together there: the point of them that is nearest to the goal.
+        // Of all areas around the path that are connected there, take the point nearest to the target.
         Span<int> seen = stackalloc int[MostCrossings];
         int count = 1;
         seen[0] = area;

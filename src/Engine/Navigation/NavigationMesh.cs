@@ -2,22 +2,22 @@ using System.Runtime.CompilerServices;
 
 namespace Engine.Navigation;
 
-/// <summary>A way from one area to a neighbour: the line that both share, seen from inside the first.</summary>
+/// <summary>A connection from one area to a neighbour: their common edge, seen from inside the first.</summary>
 internal readonly record struct Portal(int Target, Vector3 Left, Vector3 Right, bool IsLink = false);
 
-/// <summary>A navigation mesh at work: its areas, less what obstacles cut out, and the ways between them.</summary>
+/// <summary>The current navigation mesh: stored areas without the parts that obstacles cut out, and the portals between them.</summary>
 /// <remarks>
-/// Areas and portals lie in plain arrays, which are laid out anew after each change; a changed tile alone is cut and joined anew.
-/// That happens seldom and takes thousands of steps, so its loops are compiled at their best from the start.
+/// Areas and portals are stored in plain arrays, which are rebuilt after each change; only changed tiles are cut and connected again.
+/// This is rare but takes thousands of iterations, so these loops are marked for full optimization from the first call.
 /// </remarks>
 internal sealed partial class NavigationMesh
 {
     private sealed class Tile
     {
-        /// <summary>The stored areas, by what they came with.</summary>
+        /// <summary>The stored areas, each with the mesh data that contains them.</summary>
         public readonly List<(NavigationMeshData Source, JoinedTile Part)> Whole = [];
 
-        /// <summary>The only part, while no obstacle cuts into it.</summary>
+        /// <summary>The tile's data if it comes from one source and no obstacle cuts into it; otherwise null.</summary>
         public JoinedTile? Stored;
 
         public List<AreaShape> Areas = [];
@@ -32,7 +32,7 @@ internal sealed partial class NavigationMesh
     private NavigationSettings settings = new();
     private readonly List<(int From, Portal Portal)> ways = [];
 
-    // These only ever grow, so that a change of the mesh leaves no garbage behind.
+    // These arrays only grow, so that a change of the mesh produces no garbage.
     private AreaShape[] areas = [];
     private int[] firstPortal = [0];
     private Portal[] portals = [];
@@ -41,7 +41,7 @@ internal sealed partial class NavigationMesh
 
     public NavigationSettings Settings => settings;
 
-    /// <summary>Grows with every change of the mesh.</summary>
+    /// <summary>Increases with every change of the mesh.</summary>
     public int Version { get; private set; }
 
     public int AreaCount { get; private set; }
@@ -50,10 +50,10 @@ internal sealed partial class NavigationMesh
 
     public ReadOnlySpan<Portal> GetPortals(int area) => portals.AsSpan(firstPortal[area]..firstPortal[area + 1]);
 
-    /// <summary>Areas with the same number can be reached from each other.</summary>
+    /// <summary>Returns the id of the connected component: areas with the same id are reachable from each other.</summary>
     public int GetIsland(int area) => islands[area];
 
-    /// <summary>Lays stored areas beside those that are there. They hang together where they touch.</summary>
+    /// <summary>Adds stored areas. They are connected with the existing ones where they touch.</summary>
     public void Add(NavigationMeshData data)
     {
         if (tiles.Count == 0) settings = data.Settings;
@@ -84,7 +84,7 @@ internal sealed partial class NavigationMesh
         }
     }
 
-    /// <summary>Gives stored data, which is all there is here, without the pieces that hang together with nothing larger than a given area.</summary>
+    /// <summary>Returns stored data without connected components below a size. The data must be the only content of this mesh.</summary>
     public NavigationMeshData DropSmall(NavigationMeshData data, float smallest)
     {
         var sizes = new float[AreaCount];
@@ -98,7 +98,7 @@ internal sealed partial class NavigationMesh
         return new NavigationMeshData { Settings = data.Settings, Tiles = data.Tiles };
     }
 
-    /// <summary>The land that obstacles changed has to be cut anew by the next <see cref="Update"/>.</summary>
+    /// <summary>Marks the tiles under an obstacle for the next <see cref="Update"/>.</summary>
     public void MarkStale(Footprint footprint)
     {
         var (left, near) = TileAt(footprint.Min);
@@ -113,7 +113,7 @@ internal sealed partial class NavigationMesh
         foreach (var tile in tiles.Values)
             if (tile.IsStale) Carve(tile, obstacles);
 
-        // Joints across a border belong to the tile with the lower number; it has to look again too.
+        // Edges across a border belong to the tile with the lower coordinate, which has to be updated too.
         foreach (var ((x, z), tile) in tiles) Join(tile, tiles.GetValueOrDefault((x + 1, z)), tiles.GetValueOrDefault((x, z + 1)));
 
         foreach (var tile in tiles.Values) tile.IsStale = false;
@@ -146,7 +146,7 @@ internal sealed partial class NavigationMesh
         tile.Areas = tile.Stored?.Areas ?? left;
     }
 
-    /// <summary>What was stored side by side, and is whole, was joined when it was loaded.</summary>
+    /// <summary>Updates the shared edges of a tile. For tiles of the same source without obstacles they are known since loading.</summary>
     private void Join(Tile tile, Tile? right, Tile? ahead)
     {
         if (tile.IsStale) tile.Inner = tile.Stored?.Inner ?? JoinedTile.FindJoints(tile.Areas, tile.Areas, settings);
@@ -204,7 +204,7 @@ internal sealed partial class NavigationMesh
         }
     }
 
-    /// <summary>Links need to find the areas at their ends, so they come when all else is in place.</summary>
+    /// <summary>Adds portals for off-mesh links. Needs the finished areas, to find those at both ends.</summary>
     private void AddLinks(IReadOnlyList<NavigationLink> links)
     {
         int before = ways.Count;
@@ -221,14 +221,14 @@ internal sealed partial class NavigationMesh
         if (ways.Count > before) SortPortals();
     }
 
-    /// <summary>Puts the portals of each area side by side.</summary>
+    /// <summary>Groups the portals by area (a counting sort).</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     private void SortPortals()
     {
         Fit(ref firstPortal, AreaCount + 2);
         Array.Clear(firstPortal, 0, AreaCount + 2);
 
-        // Counted one place ahead, the numbers become the starts while the portals are put in.
+        // The counts are stored one index ahead, so that they become the start indices while the portals are inserted.
         foreach (var (from, _) in ways) firstPortal[from + 2]++;
         for (int i = 2; i < AreaCount + 2; i++) firstPortal[i] += firstPortal[i - 1];
         Fit(ref portals, ways.Count);

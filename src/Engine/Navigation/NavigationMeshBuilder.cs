@@ -3,10 +3,10 @@ using Engine.Physics;
 
 namespace Engine.Navigation;
 
-/// <summary>Makes a navigation mesh from triangles: the packer does so for stored scenes, a surface for what was placed in play.</summary>
+/// <summary>Builds a navigation mesh from triangles: for the packer, or at run time for a <see cref="NavigationSurface"/>.</summary>
 /// <remarks>
-/// Tile by tile the land is looked at in small columns: where something solid ends with room above, one can stand. What lies too
-/// near to a wall or an edge is taken away, the rest is drawn around and cut into convex areas.
+/// Each tile is voxelized: surfaces with enough room above them are walkable. The walkable area is reduced by the agent's radius
+/// around walls and edges, then outlined and split into convex polygons.
 /// </remarks>
 public sealed class NavigationMeshBuilder(NavigationSettings settings)
 {
@@ -14,10 +14,10 @@ public sealed class NavigationMeshBuilder(NavigationSettings settings)
     private readonly List<int> indices = [];
     private readonly List<Solid> solids = [];
 
-    /// <summary>Adds the colliders on an object and below it that nothing but code moves. Triggers and other layers are left out.</summary>
+    /// <summary>Adds the static colliders of an object and its children. Triggers and other layers are ignored.</summary>
     public void Add(GameObject root, LayerMask layers) => ColliderGeometry.Add(this, root, layers);
 
-    /// <summary>Adds surfaces. One can stand on those that are level enough, from their front, where the corners run clockwise.</summary>
+    /// <summary>Adds surfaces. Their front is walkable if it isn't too steep. Vertices run clockwise seen from the front.</summary>
     public void AddTriangles(ReadOnlySpan<Vector3> points, ReadOnlySpan<int> corners, in Matrix4x4 placement)
     {
         int first = vertices.Count;
@@ -31,10 +31,10 @@ public sealed class NavigationMeshBuilder(NavigationSettings settings)
         }
     }
 
-    /// <summary>Adds a body without hollows: nobody stands inside.</summary>
+    /// <summary>Adds a closed solid: its inside isn't walkable.</summary>
     internal void AddSolid(in Solid solid) => solids.Add(solid);
 
-    /// <summary>Makes the mesh, on all cores. May run on any thread.</summary>
+    /// <summary>Builds the mesh on all cores. May be called on any thread.</summary>
     public NavigationMeshData Build()
     {
         var ground = new CollisionMesh([.. vertices], [.. indices]);
@@ -58,7 +58,7 @@ public sealed class NavigationMeshBuilder(NavigationSettings settings)
 
     private NavigationTile BuildTile(int x, int z, CollisionMesh ground, List<Body> bodies)
     {
-        // Beyond its border a tile sees what keeps walkers away from it, as its neighbour does.
+        // The tile includes a margin with the walls and edges that agents inside it keep away from, as its neighbours do.
         int margin = (int)MathF.Ceiling(settings.AgentRadius / settings.CellSize) + 2;
         float edge = margin * settings.CellSize;
         var corner = new Vector2(x, z) * settings.TileSize;
@@ -95,7 +95,7 @@ public sealed class NavigationMeshBuilder(NavigationSettings settings)
         }
     }
 
-    /// <summary>A solid by the triangles around it.</summary>
+    /// <summary>A solid as triangles.</summary>
     private readonly record struct Body(Vector3[] Corners, Bounds Box)
     {
         public Body(Vector3[] corners) : this(corners, Bounds.Of(corners))

@@ -2,7 +2,7 @@ using Engine.Assets;
 
 namespace Engine.Navigation;
 
-/// <summary>A navigation mesh as it is stored with a scene: flat convex areas, tile by tile, and the heights of the ground below them.</summary>
+/// <summary>A navigation mesh as stored with a scene: flat convex areas by tile, and grids of the ground heights.</summary>
 public sealed class NavigationMeshData : EngineObject
 {
     private const int Version = 1;
@@ -13,10 +13,10 @@ public sealed class NavigationMeshData : EngineObject
 
     internal NavigationTile[] Tiles { get; init; } = [];
 
-    /// <summary>The tiles ready for use.</summary>
+    /// <summary>The tiles with the edges shared between areas.</summary>
     internal JoinedTile[] Joined => joined ??= JoinedTile.Join(this);
 
-    /// <summary>Does ahead of time, on any thread, what using the mesh takes.</summary>
+    /// <summary>Finds the shared edges in advance, on any thread.</summary>
     internal NavigationMeshData Prepare()
     {
         _ = Joined;
@@ -59,13 +59,13 @@ public sealed class NavigationMeshData : EngineObject
     }
 }
 
-/// <summary>The areas of one square of land.</summary>
+/// <summary>The areas of one square tile of the navigation mesh.</summary>
 internal sealed class NavigationTile
 {
     public int X;
     public int Z;
 
-    /// <summary>The corners of all areas, one area after the other, clockwise seen from above.</summary>
+    /// <summary>The vertices of all areas, one area after the other, clockwise seen from above.</summary>
     public Vector3[] Corners = [];
 
     public NavigationArea[] Areas = [];
@@ -103,5 +103,5 @@ internal sealed class NavigationTile
     }
 }
 
-/// <summary>A convex piece of walkable ground: a run of corners, and the sheet that knows its heights.</summary>
+/// <summary>A convex walkable polygon: a range of vertices, and the index of its height grid.</summary>
 internal record struct NavigationArea(int First, int Count, int Sheet);

@@ -1,18 +1,18 @@
 namespace Engine.Navigation;
 
-/// <summary>Something that stands in the way of navigation: it cuts its place out of the mesh while it stands there.</summary>
+/// <summary>A box that is cut out of the navigation mesh while it is enabled.</summary>
 [Exposed]
 public sealed class NavigationObstacle : Behaviour
 {
     private Footprint? footprint;
     private bool stale;
 
-    /// <summary>Seen from this object.</summary>
+    /// <summary>In local space.</summary>
     [Exposed, Stored] public Vector3 Center { get; set => Reshape(ref field, value); }
 
     [Exposed, Stored] public Vector3 Size { get; set => Reshape(ref field, value); } = Vector3.One;
 
-    /// <summary>Without carving, the obstacle does nothing: agents walk through it.</summary>
+    /// <summary>Whether the obstacle is cut out of the mesh. Otherwise it has no effect and agents walk through it.</summary>
     [Exposed, Stored] public bool IsCarving { get; set => Reshape(ref field, value); } = true;
 
     protected internal override void OnEnable()
@@ -28,7 +28,7 @@ public sealed class NavigationObstacle : Behaviour
         NavigationWorld.Remove(this);
     }
 
-    /// <summary>The ground that the obstacle takes now; null when it takes none.</summary>
+    /// <summary>Returns the blocked ground area; null when nothing is blocked.</summary>
     internal Footprint? GetFootprint(NavigationSettings settings)
     {
         if (!stale) return footprint;

@@ -1,13 +1,13 @@
 namespace Engine.Navigation;
 
-/// <summary>Draws the navigation mesh as triangles that follow the ground, for developer tools.</summary>
+/// <summary>Creates triangles that show the navigation mesh on the ground, for developer tools.</summary>
 public static class NavigationOverlay
 {
-    /// <summary>Triangles with longer sides are divided, so that they don't dip into hills.</summary>
+    /// <summary>Triangles with longer sides are subdivided, so that they don't dip into hills.</summary>
     private const float LongestSide = 2;
 
-    /// <summary>Fills lists with the mesh around a point.</summary>
-    /// <param name="lift">How far above the ground.</param>
+    /// <summary>Adds the triangles around a point to lists.</summary>
+    /// <param name="lift">The height above the ground.</param>
     public static void Build(Vector3 center, float radius, float lift, List<Vector3> vertices, List<int> indices)
     {
         var mesh = NavigationWorld.Mesh;

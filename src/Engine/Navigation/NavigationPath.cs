@@ -1,19 +1,19 @@
 namespace Engine.Navigation;
 
-/// <summary>How far a path leads.</summary>
+/// <summary>The result of a path search.</summary>
 public enum PathStatus
 {
-    /// <summary>There is none: the start lies on no mesh.</summary>
+    /// <summary>No path: the start isn't on a navigation mesh.</summary>
     None,
 
-    /// <summary>To the place nearest to the goal that can be reached.</summary>
+    /// <summary>The path ends at the reachable point nearest to the destination.</summary>
     Partial,
 
-    /// <summary>To the goal itself, or the place on the mesh that lies at it.</summary>
+    /// <summary>The path leads to the destination, or to the point on the mesh nearest to it.</summary>
     Complete,
 }
 
-/// <summary>A way over a navigation mesh, as the corners at which it turns. Can be filled again and again.</summary>
+/// <summary>A path over a navigation mesh, as a list of waypoints. Can be reused for further searches.</summary>
 public sealed class NavigationPath
 {
     private readonly List<Vector3> corners = [];
@@ -21,10 +21,10 @@ public sealed class NavigationPath
 
     public PathStatus Status { get; internal set; }
 
-    /// <summary>From the start to the end, both included.</summary>
+    /// <summary>The waypoints, including start and end.</summary>
     public IReadOnlyList<Vector3> Corners => corners;
 
-    /// <summary>Along the corners.</summary>
+    /// <summary>The total length along the waypoints.</summary>
     public float Length
     {
         get
@@ -42,7 +42,7 @@ public sealed class NavigationPath
         Status = PathStatus.None;
     }
 
-    /// <summary>Whether the way to a corner leads over an off-mesh link.</summary>
+    /// <summary>Whether the segment to a waypoint is an off-mesh link.</summary>
     internal bool IsLinkTo(int corner) => links.Contains(corner);
 
     internal void Add(Vector3 corner, bool byLink = false)

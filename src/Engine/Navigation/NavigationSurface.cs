@@ -1,6 +1,6 @@
 namespace Engine.Navigation;
 
-/// <summary>Lays a navigation mesh into the scene: a stored one, or one built from the colliders that stand there.</summary>
+/// <summary>Adds a navigation mesh to the scene: a stored one, or one built from the scene's colliders.</summary>
 public sealed class NavigationSurface : Behaviour
 {
     [BareReference] private NavigationMeshData? shown;
@@ -18,13 +18,13 @@ public sealed class NavigationSurface : Behaviour
 
     [Stored] public NavigationSettings Settings { get; set; } = new();
 
-    /// <summary>The layers whose colliders are ground or stand in the way. Triggers and moving bodies never do.</summary>
+    /// <summary>The layers whose colliders are used. Triggers and simulated bodies are always ignored.</summary>
     [Stored] public LayerMask Layers { get; set; } = LayerMask.All;
 
-    /// <summary>Builds the mesh from all colliders as they are now, and uses it from here on.</summary>
+    /// <summary>Builds the mesh from the current colliders and uses it from now on.</summary>
     public void Build() => Data = Collect().Build();
 
-    /// <summary>The same beside the game: the colliders are taken as they are now, the mesh comes some frames later.</summary>
+    /// <summary>Builds the mesh from the current colliders on background threads. It replaces the old one some frames later.</summary>
     public Operation BuildInBackground() => new NavigationBuild(this, Collect());
 
     protected internal override void OnEnable() => Show(Data);
@@ -47,7 +47,7 @@ public sealed class NavigationSurface : Behaviour
         if (!data) return;
         NavigationWorld.Add(data);
 
-        // A scene may take its time to awake. Later an agent would need the mesh at once, in the middle of a frame.
+        // Updates the mesh now, while the scene is loading. Otherwise the first agent's query would do it in the middle of a frame.
         _ = NavigationWorld.Mesh;
     }
 }

@@ -1,7 +1,7 @@
 namespace Engine.Navigation;
 
-/// <summary>The navigation mesh of all loaded scenes, with everything that walks on it or stands in the way.</summary>
-/// <remarks>What is asked here sees obstacles and links as they are at that moment.</remarks>
+/// <summary>The navigation mesh of all loaded scenes, and queries on it.</summary>
+/// <remarks>Queries use the current obstacles and links.</remarks>
 public static class NavigationWorld
 {
     private static readonly NavigationMesh mesh = new();
@@ -18,7 +18,7 @@ public static class NavigationWorld
         GameLoop.Add(FramePhase.AfterFrame, AgentCrowd.Move);
     }
 
-    /// <summary>Grows whenever the mesh changes: remember it to notice.</summary>
+    /// <summary>Increases whenever the mesh changes. Compare it with a stored value to detect changes.</summary>
     public static int Version => Mesh.Version;
 
     internal static NavigationMesh Mesh
@@ -48,8 +48,8 @@ public static class NavigationWorld
         stale = true;
     }
 
-    /// <summary>Finds the place on the mesh nearest to a point.</summary>
-    /// <param name="distance">How far away it may be; may be infinite.</param>
+    /// <summary>Finds the point on the mesh nearest to a given one.</summary>
+    /// <param name="distance">Maximum distance; may be infinite.</param>
     public static bool SamplePosition(Vector3 point, float distance, out NavigationHit hit)
     {
         var now = Mesh;
@@ -58,11 +58,11 @@ public static class NavigationWorld
         return area >= 0;
     }
 
-    /// <summary>Finds the way from one point to another, or to the place nearest to it that can be reached.</summary>
-    /// <returns>False when the start lies on no mesh.</returns>
+    /// <summary>Finds a path from one point to another, or to the reachable point nearest to that.</summary>
+    /// <returns>False when the start isn't on a navigation mesh.</returns>
     public static bool FindPath(Vector3 from, Vector3 to, NavigationPath path) => search.TryFind(Mesh, from, to, path);
 
-    /// <summary>Gives the whole mesh as triangles, as coarse as it is. To draw it over the ground, use <see cref="NavigationOverlay"/>.</summary>
+    /// <summary>Returns the whole mesh as flat triangles. To draw it on the ground, use <see cref="NavigationOverlay"/>.</summary>
     public static void Triangulate(List<Vector3> vertices, List<int> indices)
     {
         var now = Mesh;

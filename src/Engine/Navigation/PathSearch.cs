@@ -2,18 +2,18 @@ using System.Diagnostics;
 
 namespace Engine.Navigation;
 
-/// <summary>Finds short ways over a navigation mesh (A*, then the funnel algorithm). Keeps its memory from search to search.</summary>
+/// <summary>Finds paths on a navigation mesh with A* and the funnel algorithm. Reuses its memory between searches.</summary>
 internal sealed class PathSearch
 {
     private const int None = -1;
 
-    /// <summary>How much the way that is left counts against the way behind. Over 1 the search looks less to the sides: it is done a
-    /// fifth sooner, and paths get longer by a thousandth.</summary>
+    /// <summary>The weight of the A* heuristic. Above 1, fewer areas are visited: a search takes a fifth less time, and paths get longer by
+    /// a thousandth.</summary>
     private const float Eagerness = 1.05f;
 
     private struct Visit
     {
-        /// <summary>The search that this belongs to: older ones count as never made.</summary>
+        /// <summary>The number of the search that wrote this entry. Entries of older searches are invalid.</summary>
         public int Search;
         public bool IsClosed;
         public int From;
@@ -27,14 +27,14 @@ internal sealed class PathSearch
     private Visit[] visits = [];
     private int search;
 
-    /// <summary>Fills a path from one point to another, or as near to it as one can come.</summary>
+    /// <summary>Finds a path from one point to another, or to the nearest reachable point. False when the start isn't on the mesh.</summary>
     public bool TryFind(NavigationMesh mesh, Vector3 from, Vector3 to, NavigationPath path)
     {
         path.Clear();
         int start = mesh.FindNearest(from, mesh.Settings.AgentHeight, None, out var first);
         if (start == None) return false;
 
-        // What hangs together is known, so a search never looks for a way that isn't there.
+        // Connected components are known, so no time is spent on searches for an unreachable area.
         int end = mesh.FindNearest(to, float.PositiveInfinity, None, out var last);
         if (end == None) return false;
         bool reachable = mesh.GetIsland(end) == mesh.GetIsland(start);
@@ -48,7 +48,7 @@ internal sealed class PathSearch
         return true;
     }
 
-    /// <summary>Goes from area to area, always on from the one that promises the shortest way. Gives the end, or the area nearest to it.</summary>
+    /// <summary>Searches from area to area (A*). Returns the end area, or the one visited nearest to it.</summary>
     private int Search(NavigationMesh mesh, int start, int end, Vector3 from, Vector3 to)
     {
         search++;
@@ -87,7 +87,7 @@ internal sealed class PathSearch
         return nearest;
     }
 
-    /// <summary>Where the straight line to the goal goes through a portal, or the end of the portal that it passes by.</summary>
+    /// <summary>Returns the point where the straight line to the destination crosses a portal, or the nearer end of the portal.</summary>
     private static Vector3 Cross(in Portal portal, Vector3 from, Vector3 to)
     {
         float left = Plane.Turn(from, to, portal.Left), right = Plane.Turn(from, to, portal.Right);
@@ -105,9 +105,9 @@ internal sealed class PathSearch
         ways.Reverse();
     }
 
-    // ---- From areas to corners -------------------------------------------------------------------------------
+    // ---- From areas to waypoints -----------------------------------------------------------------------------
 
-    /// <summary>Pulls the way tight like a string, stretch by stretch between the links.</summary>
+    /// <summary>Adds the waypoints, with the funnel algorithm between off-mesh links.</summary>
     private void Pull(NavigationMesh mesh, Vector3 from, Vector3 to, NavigationPath path)
     {
         path.Add(from);
@@ -124,7 +124,7 @@ internal sealed class PathSearch
         PullTight(start, ways.Count, from, to, path);
     }
 
-    /// <summary>Looks ahead through the portals between two lines of sight; where one meets the other, the way turns.</summary>
+    /// <summary>The funnel algorithm (string pulling): narrows the view through the portals, and adds a waypoint where it closes.</summary>
     private void PullTight(int start, int end, Vector3 from, Vector3 to, NavigationPath path)
     {
         var (apex, left, right) = (from, from, from);

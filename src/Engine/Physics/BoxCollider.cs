@@ -1,6 +1,6 @@
 namespace Engine.Physics;
 
-/// <summary>A box that turns with its object.</summary>
+/// <summary>A box collider. The box rotates with its object.</summary>
 public sealed class BoxCollider : Collider
 {
     [Stored] public Vector3 Center { get; set => Reshape(ref field, value); }

@@ -5,20 +5,20 @@ using System.Runtime.Intrinsics;
 
 namespace Engine.Physics;
 
-/// <summary>Four boxes of a tree, side by side, so that one test answers for all.</summary>
+/// <summary>A node of a bounding volume hierarchy (BVH) with up to four child boxes, stored for a single SIMD test.</summary>
 [StructLayout(LayoutKind.Sequential)]
 internal struct BoxFour
 {
     public Vector128<float> MinX, MinY, MinZ;
     public Vector128<float> MaxX, MaxY, MaxZ;
 
-    /// <summary>Of each box the node below it, or the first thing in it.</summary>
+    /// <summary>For each box the index of its child node, or of the first item in a leaf.</summary>
     public Fours First;
 
-    /// <summary>Of each box how many things are in it; 0 when there is a node below it.</summary>
+    /// <summary>For each box the number of items in the leaf; 0 when it has a child node.</summary>
     public Fours Count;
 
-    /// <summary>How many of the boxes are there.</summary>
+    /// <summary>The number of boxes in use.</summary>
     public int Used;
 
     [InlineArray(4)]

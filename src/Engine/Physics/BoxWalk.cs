@@ -4,14 +4,14 @@ using System.Runtime.Intrinsics;
 
 namespace Engine.Physics;
 
-/// <summary>A walk through a tree of boxes along a sweep, or through all that touches a box. Near things come first.</summary>
+/// <summary>Traverses a bounding volume hierarchy (BVH) along a sweep, or through all boxes that touch a given box. Nearest first.</summary>
 /// <remarks>
-/// Whoever walks lends it a list from his stack, in a method that doesn't clear it: that would take longer than most walks.
-/// All of it is compiled into that method, or the numbers that each box is tested with would wait in memory.
+/// The caller provides the stack of pending branches with <c>stackalloc</c>, in a method with [SkipLocalsInit]: clearing it would
+/// take longer than most traversals. Everything is inlined into that method, so that the values for the box tests stay in registers.
 /// </remarks>
 internal ref struct BoxWalk
 {
-    /// <summary>How long the list has to be.</summary>
+    /// <summary>The required length of the stack of pending branches.</summary>
     public const int MostPending = 160;
 
     private readonly ReadOnlySpan<BoxFour> nodes;
@@ -21,14 +21,14 @@ internal ref struct BoxWalk
     private Span<Branch> pending;
     private int waiting;
 
-    /// <param name="root">The node at the top. There may be none.</param>
+    /// <param name="root">The index of the root node. The tree may be empty.</param>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public BoxWalk(ReadOnlySpan<BoxFour> nodes, in Sweep sweep, Span<Branch> pending, int root = 0)
         : this(nodes, sweep.Lower, sweep.Upper, sweep.Inverse, pending, root)
     {
     }
 
-    /// <summary>What goes nowhere reaches just the boxes that it touches.</summary>
+    /// <summary>Traverses all boxes that touch the given box.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public BoxWalk(ReadOnlySpan<BoxFour> nodes, in Bounds bounds, Span<Branch> pending, int root = 0)
         : this(nodes, bounds.Min.AsVector128(), bounds.Max.AsVector128(), Vector128.Create(1e20f), pending, root)
@@ -53,13 +53,13 @@ internal ref struct BoxWalk
         waiting = (uint)root < (uint)nodes.Length ? 1 : 0;
     }
 
-    /// <summary>A box that was reached and not looked into yet.</summary>
-    /// <param name="First">The first thing in it, or the node below it.</param>
-    /// <param name="Count">How many things; 0 for a node.</param>
-    /// <param name="Reach">How far it is away.</param>
+    /// <summary>A box that was reached but not opened yet.</summary>
+    /// <param name="First">The index of the first item in it, or of its child node.</param>
+    /// <param name="Count">The number of items; 0 for a node.</param>
+    /// <param name="Reach">The distance to the box along the sweep.</param>
     public readonly record struct Branch(int First, int Count, float Reach);
 
-    /// <summary>Gives the next run of things that may be reached within a distance.</summary>
+    /// <summary>Returns the next leaf within a distance, as a range of items. False at the end.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public bool Next(float within, out int first, out int count)
     {
@@ -75,7 +75,7 @@ internal ref struct BoxWalk
         return false;
     }
 
-    /// <summary>Tells which of four boxes may be reached within a distance, a bit each, and how far away each is.</summary>
+    /// <summary>Returns a bit for each of the four boxes that is reached within a distance, and the distance to each.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public readonly uint Reach(in BoxFour four, float within, out Vector128<float> enter)
     {
@@ -110,7 +110,7 @@ internal ref struct BoxWalk
         }
     }
 
-    /// <summary>Colliders that lie within one another like the skins of an onion make a tree deeper than a list from the stack.</summary>
+    /// <summary>Moves the pending branches to the heap: colliders nested in one another can make a tree deeper than the caller's stack.</summary>
     [MethodImpl(MethodImplOptions.NoInlining)]
     private static Span<Branch> Lengthen(ReadOnlySpan<Branch> full)
     {

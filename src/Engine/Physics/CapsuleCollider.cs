@@ -1,13 +1,13 @@
 namespace Engine.Physics;
 
-/// <summary>A cylinder with round ends.</summary>
+/// <summary>A capsule collider: a cylinder with round ends.</summary>
 public sealed class CapsuleCollider : Collider
 {
     [Stored] public Vector3 Center { get; set => Reshape(ref field, value); }
 
     [Stored] public float Radius { get; set => Reshape(ref field, value); } = 0.5f;
 
-    /// <summary>From end to end, the round parts included.</summary>
+    /// <summary>The total height, round ends included.</summary>
     [Stored] public float Height { get; set => Reshape(ref field, value); } = 2;
 
     /// <summary>The object's axis along which the capsule lies.</summary>
@@ -28,10 +28,10 @@ public enum CapsuleAxis
     Z,
 }
 
-/// <summary>What capsule colliders and character controllers share.</summary>
+/// <summary>Code shared by capsule colliders and character controllers.</summary>
 internal static class Capsules
 {
-    /// <summary>A capsule less high than wide is a ball.</summary>
+    /// <summary>Returns the capsule in world space. A capsule less high than wide becomes a sphere.</summary>
     public static Solid Place(Transform transform, Vector3 center, float radius, float height, CapsuleAxis axis)
     {
         int along = (int)axis;

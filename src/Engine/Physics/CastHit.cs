@@ -1,6 +1,6 @@
 namespace Engine.Physics;
 
-/// <summary>What a ray or a moving shape met first on one collider.</summary>
+/// <summary>The first hit of a raycast or sweep on one collider.</summary>
 public readonly struct CastHit
 {
     private readonly int triangle;
@@ -18,16 +18,16 @@ public readonly struct CastHit
 
     public GameObject GameObject => Collider.GameObject;
 
-    /// <summary>Where the surfaces touch.</summary>
+    /// <summary>The contact point.</summary>
     public Vector3 Point { get; }
 
     /// <summary>The direction from the touched surface to the shape, of length 1.</summary>
     public Vector3 Normal { get; }
 
-    /// <summary>How far the shape travelled until then.</summary>
+    /// <summary>The distance that the shape travelled before the hit.</summary>
     public float Distance { get; }
 
-    /// <summary>The texture coordinate at the point, on a mesh collider whose mesh has some; else zero.</summary>
+    /// <summary>The texture coordinate at the hit point, for a mesh collider whose mesh has them; otherwise zero.</summary>
     public Vector2 TextureCoordinate =>
         triangle >= 0 && Collider is MeshCollider mesh ? mesh.GetTextureCoordinate(triangle, Point) : Vector2.Zero;
 }

@@ -1,34 +1,34 @@
 namespace Engine.Physics;
 
-/// <summary>Moves an upright figure by steps: it slides along walls, climbs stairs and slopes, and never ends up inside anything.</summary>
+/// <summary>A capsule that code moves with collisions: it slides along walls, climbs stairs and slopes, and never ends up in a collider.</summary>
 public sealed class CharacterController : Collider
 {
-    /// <summary>The gap kept to everything, so that the next step starts free.</summary>
+    /// <summary>The gap kept to all colliders, so that the next move starts without an overlap.</summary>
     private const float Skin = 0.01f;
 
-    /// <summary>How far a step leads onto a stair at least: nearer to its edge, the round end would slip off.</summary>
+    /// <summary>The minimum distance that a climbed step leads onto the stair: nearer to its edge, the round end would slip off.</summary>
     private const float Foothold = 0.16f;
 
-    /// <summary>Enough for the corner of two walls and the floor.</summary>
+    /// <summary>Maximum number of slides per move: enough for a corner of two walls and the floor.</summary>
     private const int MostSlides = 4;
 
     [Stored] public Vector3 Center { get; set => Reshape(ref field, value); } = new(0, 1, 0);
 
     [Stored] public float Radius { get; set => Reshape(ref field, value); } = 0.5f;
 
-    /// <summary>From end to end, the round parts included.</summary>
+    /// <summary>The total height, round ends included.</summary>
     [Stored] public float Height { get; set => Reshape(ref field, value); } = 2;
 
-    /// <summary>Ground steeper than this, in degrees, is a wall.</summary>
+    /// <summary>The steepest ground to stand on, in degrees. Steeper ground acts as a wall.</summary>
     [Stored] public float SlopeLimit { get; set; } = 60;
 
-    /// <summary>The highest step that is climbed in passing.</summary>
+    /// <summary>The maximum height of a step that is climbed without a jump.</summary>
     [Stored] public float StepHeight { get; set; } = 0.3f;
 
-    /// <summary>The last move ended on something to stand on.</summary>
+    /// <summary>Whether the last move ended on walkable ground.</summary>
     public bool IsGrounded { get; private set; }
 
-    /// <summary>Moves the object as far along a way as there is room, and gives how far it came.</summary>
+    /// <summary>Moves the object by a displacement as far as collisions allow, and returns the actual displacement.</summary>
     public Vector3 Move(Vector3 displacement)
     {
         PhysicsWorld.TakeOverMoves();
@@ -36,7 +36,7 @@ public sealed class CharacterController : Collider
         var offset = Solid.Center - start;
         var at = Solid.Center;
 
-        // With nothing in the way, the figure goes exactly where it is sent.
+        // Without an obstacle, the object moves by exactly the given displacement.
         IsGrounded = false;
         var free = Advance(at, displacement, out _, out bool blocked);
         if (blocked)
@@ -58,7 +58,7 @@ public sealed class CharacterController : Collider
         return Solid.Bounds;
     }
 
-    /// <summary>Goes level; where that is blocked, tries the same from a step higher and comes down again.</summary>
+    /// <summary>Moves horizontally. If that is blocked, tries the same from the height of a step and comes down again.</summary>
     private Vector3 Walk(Vector3 from, Vector3 way)
     {
         var low = Slide(from, way, out bool blocked);
@@ -69,7 +69,7 @@ public sealed class CharacterController : Collider
         var over = Slide(lifted, way * stretch, out _);
         var high = Advance(over, new Vector3(0, from.Y - lifted.Y, 0), out var ground, out bool landed);
         bool stands = landed && IsWalkable(ground);
-        // Along a wall, the longer way leads farther below as well. That is no step, and must make nobody faster.
+        // Along a wall, the longer displacement leads farther without a step, too. That must not count as a step, or it would add speed.
         return stands && Progress(high - from, way) > (Progress(low - from, way) * stretch) + Skin ? high : low;
     }
 
@@ -84,7 +84,7 @@ public sealed class CharacterController : Collider
         return Advance(to, Mathx.ProjectOnPlane(rest, normal), out _, out _);
     }
 
-    /// <summary>Goes along a way and along whatever stands in it.</summary>
+    /// <summary>Moves by a displacement and slides along the obstacles.</summary>
     private Vector3 Slide(Vector3 from, Vector3 way, out bool blocked)
     {
         blocked = false;
@@ -115,7 +115,7 @@ public sealed class CharacterController : Collider
         return at;
     }
 
-    /// <summary>Moves the capsule until it nearly touches something.</summary>
+    /// <summary>Sweeps the capsule until it nearly touches a collider.</summary>
     private Vector3 Advance(Vector3 from, Vector3 way, out Vector3 normal, out bool hit)
     {
         normal = default;
@@ -129,7 +129,7 @@ public sealed class CharacterController : Collider
         hit = PhysicsWorld.Cast(from - half, half * 2, Solid.Radius, direction, length + Skin, layers, false, out var met, except: this);
         if (!hit) return from + way;
 
-        // The gap is measured straight away from the surface, so that a grazing move isn't cut short.
+        // The gap is measured perpendicular to the surface, so that a grazing move isn't cut short.
         normal = met.Normal;
         float nearing = MathF.Max(-Vector3.Dot(direction, normal), 0.05f);
         float room = met.Distance - (Skin / nearing);

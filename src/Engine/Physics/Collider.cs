@@ -1,6 +1,6 @@
 namespace Engine.Physics;
 
-/// <summary>A shape that can be hit, pushed against, or entered.</summary>
+/// <summary>Base class of collision shapes. Queries hit them, rigid bodies collide with them, and triggers report overlaps.</summary>
 public abstract class Collider : Behaviour
 {
     private const int Nowhere = -1;
@@ -9,7 +9,7 @@ public abstract class Collider : Behaviour
     private int leaf = Nowhere;
     private bool stale;
 
-    /// <summary>A trigger stops nothing; it tells when something enters and leaves.</summary>
+    /// <summary>Whether the collider only reports overlaps to trigger listeners, instead of blocking.</summary>
     [Stored]
     public bool IsTrigger
     {
@@ -22,7 +22,7 @@ public abstract class Collider : Behaviour
         }
     }
 
-    /// <summary>The box around the collider in the world; empty while it is switched off.</summary>
+    /// <summary>The bounding box in world space; empty while the collider is disabled.</summary>
     public Bounds Bounds
     {
         get
@@ -32,10 +32,10 @@ public abstract class Collider : Behaviour
         }
     }
 
-    /// <summary>The body that carries the collider: the nearest on its object or above. Null when nothing but code moves it.</summary>
+    /// <summary>The rigid body that the collider belongs to: the nearest on its object or a parent. Null for a static collider.</summary>
     public RigidBody? Body { get; private set; }
 
-    /// <summary>The collider as it stands in the world.</summary>
+    /// <summary>The shape in world space.</summary>
     internal Solid Solid { get; private protected set; }
 
     protected internal override void OnEnable()
@@ -57,7 +57,7 @@ public abstract class Collider : Behaviour
         body.OrNull()?.Rebuild();
     }
 
-    /// <summary>Changes the body that carries the collider.</summary>
+    /// <summary>Sets the rigid body that the collider belongs to.</summary>
     internal void Join(RigidBody? body)
     {
         var old = Body;
@@ -67,7 +67,7 @@ public abstract class Collider : Behaviour
         Body.OrNull()?.Rebuild();
     }
 
-    /// <summary>Works out where the collider stands now.</summary>
+    /// <summary>Updates the shape and its place in the tree after the object moved.</summary>
     internal void Settle()
     {
         stale = false;
@@ -78,18 +78,18 @@ public abstract class Collider : Behaviour
         PhysicsWorld.GroundChanged(this, before);
     }
 
-    /// <summary>Fits the shape to the object also while it is switched off.</summary>
+    /// <summary>Updates the shape in world space, also while the collider is disabled.</summary>
     internal void Fit() => _ = TakePlace();
 
-    /// <summary>Shortens an impact to this collider if a sweep meets it earlier.</summary>
+    /// <summary>Replaces the nearest impact if a sweep hits this collider earlier.</summary>
     internal virtual void Meet(in Sweep sweep, ref Impact nearest) => sweep.Meet(Solid, ref nearest);
 
     internal virtual bool Overlaps(in Solid solid) => Solid.Overlaps(solid);
 
-    /// <summary>Fits the shape to the object's placement and gives the box around it.</summary>
+    /// <summary>Updates the shape from the object's transform and returns its bounding box in world space.</summary>
     private protected abstract Bounds TakePlace();
 
-    /// <summary>The shape or its object's placement changed: it is worked out again when somebody asks.</summary>
+    /// <summary>Marks the shape as changed. It is updated before the next query or physics step.</summary>
     private protected void MarkStale()
     {
         if (stale || leaf == Nowhere) return;
@@ -97,7 +97,7 @@ public abstract class Collider : Behaviour
         PhysicsWorld.Moved(this);
     }
 
-    /// <summary>Changes a measure of the shape itself, which a body also has to learn.</summary>
+    /// <summary>Sets a dimension of the shape. The rigid body has to rebuild its shapes, too.</summary>
     private protected void Reshape<T>(ref T measure, T value)
     {
         measure = value;

@@ -4,12 +4,12 @@ using System.Runtime.InteropServices;
 
 namespace Engine.Physics;
 
-/// <summary>All colliders by where they are: a tree of boxes in which things can move (the broad phase, a dynamic BVH).</summary>
+/// <summary>All colliders, sorted by position: a dynamic bounding volume hierarchy (BVH) for the broad phase.</summary>
 /// <remarks>
-/// Each collider's box has some room to spare, so that small moves don't touch the tree. A new box goes where it makes the
-/// boxes above it grow least; on the way back up, branches change places where that makes a box smaller.
-/// Two branches a node are good to change but slow to walk. So whoever asks finds two levels of them taken together,
-/// which is done anew where something has changed.
+/// Each collider's box has a margin, so that small moves don't change the tree. A new leaf is inserted where its parents'
+/// boxes grow least; on the way back to the root, branches are swapped where that makes a box smaller.
+/// Binary nodes are cheap to change but slow to traverse. So queries use wide nodes that each merge two levels,
+/// which are rebuilt on demand where the tree has changed.
 /// </remarks>
 internal sealed class ColliderTree
 {
@@ -24,7 +24,7 @@ internal sealed class ColliderTree
         public Vector3 Max;
         public int Right;
 
-        /// <summary>For a free node the next free one.</summary>
+        /// <summary>The parent's index; for a free node, the next free one.</summary>
         public int Parent;
 
         public readonly bool IsLeaf => Right == None;
@@ -33,7 +33,7 @@ internal sealed class ColliderTree
     private Node[] nodes = new Node[256];
     private Collider?[] colliders = new Collider?[256];
 
-    /// <summary>Of each node the boxes two levels below it. None are used where that has changed.</summary>
+    /// <summary>For each node the boxes two levels below it. Empty where the tree has changed since the last query.</summary>
     private BoxFour[] fours = new BoxFour[256];
 
     private int free = None;
@@ -42,7 +42,7 @@ internal sealed class ColliderTree
 
     // ---- Changing --------------------------------------------------------------------------------------------
 
-    /// <summary>Gives the number under which the collider is known here.</summary>
+    /// <summary>Adds a collider and returns the index of its leaf.</summary>
     public int Add(Collider collider, in Bounds bounds)
     {
         int leaf = Take();
@@ -73,7 +73,7 @@ internal sealed class ColliderTree
 
     public Collider this[int leaf] => colliders[leaf]!;
 
-    /// <summary>Walks the leaves that a sweep may meet, near ones first.</summary>
+    /// <summary>Traverses the leaves that a sweep may hit, nearest first.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public BoxWalk Along(in Sweep sweep, Span<BoxWalk.Branch> pending)
     {
@@ -81,7 +81,7 @@ internal sealed class ColliderTree
         return new BoxWalk(fours, sweep, pending, root);
     }
 
-    /// <summary>Fills a list with the colliders whose boxes touch the given one.</summary>
+    /// <summary>Adds the colliders whose boxes touch the given one to a list.</summary>
     [SkipLocalsInit]
     public void Find(in Bounds bounds, List<Collider> into)
     {
@@ -90,7 +90,7 @@ internal sealed class ColliderTree
         while (walk.Next(0, out int leaf, out _)) into.Add(colliders[leaf]!);
     }
 
-    /// <summary>Takes levels together again where something has changed since the last question.</summary>
+    /// <summary>Rebuilds the wide nodes where the tree has changed since the last query.</summary>
     private void TakeTogether(int index)
     {
         if (index != None && fours[index].Used == 0) Gather(index, index, 2);
@@ -219,7 +219,7 @@ internal sealed class ColliderTree
         else nodes[parent].Right = next;
     }
 
-    /// <summary>Fits the boxes from here to the root.</summary>
+    /// <summary>Refits the boxes from a node up to the root.</summary>
     private void Mend(int index)
     {
         while (index != None)
@@ -239,7 +239,7 @@ internal sealed class ColliderTree
         fours[index].Used = 0;
     }
 
-    /// <summary>Lets a child change places with a child of its sibling if that shrinks the sibling's box most.</summary>
+    /// <summary>Swaps a child with a child of its sibling if that makes the sibling's box smaller (a tree rotation).</summary>
     private void Rearrange(int index)
     {
         ref var node = ref nodes[index];

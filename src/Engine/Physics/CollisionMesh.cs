@@ -4,8 +4,8 @@ using Engine.Graphics;
 
 namespace Engine.Physics;
 
-/// <summary>Triangles to collide with, sorted into a tree. Built once, by the packer or at run time, and shared by all who use it.</summary>
-/// <remarks>A triangle is solid from its front only, where its corners run clockwise.</remarks>
+/// <summary>A triangle mesh for collisions, with a bounding volume hierarchy. Built once, by the packer or at run time, and shared.</summary>
+/// <remarks>Triangles are one-sided: only the front collides, where the vertices run clockwise.</remarks>
 public sealed class CollisionMesh : EngineObject
 {
     private const int Version = 1;
@@ -16,7 +16,7 @@ public sealed class CollisionMesh : EngineObject
     private BoxFour[] nodes = [];
     private Bounds bounds;
 
-    /// <summary>An empty mesh, to be read into.</summary>
+    /// <summary>Creates an empty mesh, to be filled from stored data.</summary>
     public CollisionMesh()
     {
     }
@@ -35,12 +35,12 @@ public sealed class CollisionMesh : EngineObject
         bounds = FindBounds();
     }
 
-    /// <summary>Takes the triangles of a mesh that is drawn, with its first texture coordinates.</summary>
+    /// <summary>Copies the triangles and the first texture coordinates of a render mesh.</summary>
     public CollisionMesh(Mesh mesh) : this(mesh.Vertices, FindTriangles(mesh), mesh.Uvs) => Name = mesh.Name;
 
     public ReadOnlySpan<Vector3> Vertices => vertices;
 
-    /// <summary>Three a triangle, in the order of the tree.</summary>
+    /// <summary>Three per triangle, in the order of the tree.</summary>
     public ReadOnlySpan<int> Indices => indices;
 
     public int TriangleCount => indices.Length / 3;
@@ -91,9 +91,9 @@ public sealed class CollisionMesh : EngineObject
         return mesh;
     }
 
-    // ---- For colliders, in the mesh's own space --------------------------------------------------------------
+    // ---- For colliders, in the mesh's local space ------------------------------------------------------------
 
-    /// <summary>The same mesh stretched along its axes.</summary>
+    /// <summary>Returns a copy that is scaled along its axes.</summary>
     internal CollisionMesh Stretch(Vector3 scale)
     {
         var stretched = Array.ConvertAll(vertices, vertex => vertex * scale);
@@ -136,7 +136,7 @@ public sealed class CollisionMesh : EngineObject
         if (meeting.First.Distance < nearest.Distance) nearest = meeting.First;
     }
 
-    /// <summary>The same for a ray, which has no width to touch an edge with.</summary>
+    /// <summary>The raycast: simpler than a sweep, since a ray has no radius that could touch an edge.</summary>
     [SkipLocalsInit]
     private void MeetByRay(in Sweep ray, ref Impact nearest)
     {
@@ -161,7 +161,7 @@ public sealed class CollisionMesh : EngineObject
         nearest = new Impact(within, ray.Origin + (ray.Direction * within), Vector3.Normalize(Vector3.Cross(b - a, c - a))) { Triangle = found };
     }
 
-    /// <summary>Fills a list with the triangles whose own boxes touch the given one.</summary>
+    /// <summary>Adds the triangles whose bounding boxes touch the given one to a list.</summary>
     [SkipLocalsInit]
     internal void Find(in Bounds around, List<Triangle> into)
     {

@@ -5,19 +5,19 @@ using SolverBody = Jitter2.Dynamics.RigidBody;
 
 namespace Engine.Physics;
 
-/// <summary>The bodies and joints that move by themselves, and the solver that moves them.</summary>
-/// <remarks>The solver knows bodies only. What stands still is found in the tree of colliders where a body is near it.</remarks>
+/// <summary>The simulation of rigid bodies and joints with the physics solver.</summary>
+/// <remarks>The solver knows rigid bodies only. Static colliders near them are looked up in the collider tree.</remarks>
 internal static class Dynamics
 {
     private static readonly List<RigidBody> bodies = [];
     private static readonly List<LimbJoint> joints = [];
 
-    /// <summary>It takes long to make, and the first body mostly comes later.</summary>
+    /// <summary>Created in the background: that takes long, and the first body is usually added later.</summary>
     private static readonly Task<World> solver = Task.Run(static () => new World { BroadPhaseFilter = new PairFilter(), SubstepCount = 2 });
 
     public static World Solver => solver.Result;
 
-    /// <summary>From the top of the hierarchy down.</summary>
+    /// <summary>All enabled bodies, parents before children.</summary>
     public static IReadOnlyList<RigidBody> Bodies => bodies;
 
     public static SolverBody Add(RigidBody body)
@@ -51,7 +51,7 @@ internal static class Dynamics
         foreach (var body in bodies) body.WriteBack();
     }
 
-    /// <summary>Lets two bodies push each other if their layers meet and no joint holds them together.</summary>
+    /// <summary>Lets two bodies collide if their layers do and no joint connects them.</summary>
     private sealed class PairFilter : IBroadPhaseFilter
     {
         public bool Filter(IDynamicTreeProxy first, IDynamicTreeProxy second)

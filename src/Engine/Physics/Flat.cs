@@ -1,12 +1,12 @@
 namespace Engine.Physics;
 
-/// <summary>Points, edges and flat convex faces: distances and nearest points.</summary>
+/// <summary>Geometry of points, edges and flat convex faces: distances and nearest points.</summary>
 internal static class Flat
 {
-    /// <summary>How far beside a face a point still counts as on it, or a ray could slip through between two.</summary>
+    /// <summary>The tolerance at the edge of a face, without which a ray could slip through between two faces.</summary>
     public const float Seam = 1e-4f;
 
-    /// <summary>Whether a point in a face's plane lies within it.</summary>
+    /// <summary>Whether a point in a face's plane lies within the face.</summary>
     public static bool Contains(ReadOnlySpan<Vector3> corners, Vector3 normal, Vector3 point)
     {
         var from = corners[^1];
@@ -39,7 +39,7 @@ internal static class Flat
         return best;
     }
 
-    /// <summary>How far along a line a point comes within a radius of an edge; infinite when it never does.</summary>
+    /// <summary>Returns the distance along a line at which a point comes within a radius of an edge; infinite when it never does.</summary>
     public static float DistanceToEdge(Vector3 origin, Vector3 direction, Vector3 from, Vector3 to, float radius)
     {
         var along = to - from;
@@ -72,7 +72,7 @@ internal static class Flat
         return Ahead(-half - MathF.Sqrt(end), half);
     }
 
-    /// <summary>A meeting behind the start is none, unless the start touches the edge and the way leads into it.</summary>
+    /// <summary>Ignores a hit behind the start, unless the start touches the edge and the direction leads into it.</summary>
     private static float Ahead(float distance, float parting)
     {
         if (distance >= 0) return distance;

@@ -1,12 +1,12 @@
 namespace Engine.Physics;
 
-/// <summary>An area on a plane that can tell whether a point lies in it.</summary>
+/// <summary>A 2D area that can be tested for points.</summary>
 public interface IFlatShape
 {
     bool Contains(Vector2 point);
 }
 
-/// <summary>A disc on a plane.</summary>
+/// <summary>A 2D circle.</summary>
 public sealed class FlatCircle(Vector2 center, float radius) : IFlatShape
 {
     public Vector2 Center { get; } = center;
@@ -16,7 +16,7 @@ public sealed class FlatCircle(Vector2 center, float radius) : IFlatShape
     public bool Contains(Vector2 point) => Vector2.DistanceSquared(point, Center) <= Radius * Radius;
 }
 
-/// <summary>An area within a closed line, which may have bays but holds no holes.</summary>
+/// <summary>A simple 2D polygon. It may be concave but has no holes.</summary>
 public sealed class FlatPolygon : IFlatShape
 {
     private readonly Vector2[] corners;
@@ -27,7 +27,7 @@ public sealed class FlatPolygon : IFlatShape
 
     public bool Contains(Vector2 point) => Contains(corners, point);
 
-    /// <summary>Counts how often a line from the point to the right crosses the outline: an odd number means inside.</summary>
+    /// <summary>Whether a point lies in a polygon: a line from the point to the right crosses the outline an odd number of times.</summary>
     public static bool Contains(ReadOnlySpan<Vector2> corners, Vector2 point)
     {
         bool inside = false;

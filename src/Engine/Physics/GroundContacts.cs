@@ -6,10 +6,10 @@ using SolverBody = Jitter2.Dynamics.RigidBody;
 
 namespace Engine.Physics;
 
-/// <summary>Finds where moving bodies press against colliders without a body: ground, houses, anything that code alone moves.</summary>
+/// <summary>Creates the contacts between moving rigid bodies and colliders without one: ground, buildings, objects moved by code.</summary>
 internal static class GroundContacts
 {
-    /// <summary>How far behind a triangle a body is still pushed out to its front. What is farther behind belongs there.</summary>
+    /// <summary>How far behind a triangle a body is still pushed out to its front. Farther behind, it may stay.</summary>
     private const float Thickness = 0.3f;
 
     private static readonly List<Collider> near = [];
@@ -23,7 +23,7 @@ internal static class GroundContacts
                 foreach (var shape in body.Shapes) Find(owner, shape);
     }
 
-    /// <summary>Something that bodies may lie on has moved or gone: those near it forget their contacts and wake.</summary>
+    /// <summary>Removes the contacts of bodies near a collider that has moved or was removed, and wakes these bodies.</summary>
     public static void Forget(in Bounds around, LayerMask layers)
     {
         var bodies = Dynamics.Bodies;
@@ -68,10 +68,10 @@ internal static class GroundContacts
         foreach (var triangle in triangles) Press(shape, triangle, Identify(mesh, triangle.Index));
     }
 
-    /// <summary>Presses a shape out of a triangle towards its front, also when most of it has sunk through already.</summary>
+    /// <summary>Registers a contact that pushes a shape to the front of a triangle, even if most of the shape is behind it.</summary>
     private static void Press(RigidBodyShape shape, in Triangle ground, ulong id)
     {
-        // The point that lies deepest tells most triangles off at once.
+        // The deepest point rules out most triangles at once.
         var front = ground.Normal;
         var deepest = FindOutermost(shape, -front);
         float depth = Vector3.Dot(ground.A - deepest, front);
@@ -118,7 +118,7 @@ internal static class GroundContacts
     private static Bounds BoundsOf(RigidBodyShape shape) =>
         new(shape.WorldBoundingBox.Min.ToVector(), shape.WorldBoundingBox.Max.ToVector());
 
-    /// <summary>Names a piece of ground to the solver. The top bit keeps clear of the numbers it gives its own shapes.</summary>
+    /// <summary>Returns the solver's id for a collider or one of its triangles. The top bit avoids the ids of the solver's own shapes.</summary>
     private static ulong Identify(Collider collider, int piece) =>
         (1ul << 63) | ((ulong)(uint)collider.InstanceId << 31) | (uint)piece;
 }

@@ -2,7 +2,7 @@ using Jitter2.LinearMath;
 
 namespace Engine.Physics;
 
-/// <summary>Between the vectors of the layer and those of the solver.</summary>
+/// <summary>Converts between the engine's vectors and those of the physics solver.</summary>
 internal static class JitterSpace
 {
     public static JVector ToJitter(this Vector3 vector) => new(vector.X, vector.Y, vector.Z);

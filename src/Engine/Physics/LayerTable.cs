@@ -1,6 +1,6 @@
 namespace Engine.Physics;
 
-/// <summary>Says which object layers meet: push one another, and trigger one another. At first all do.</summary>
+/// <summary>The layer collision matrix: which object layers collide with and trigger one another. By default all do.</summary>
 public sealed class LayerTable
 {
     private readonly LayerMask[] rows = new LayerMask[GameObject.LayerCount];
@@ -17,10 +17,10 @@ public sealed class LayerTable
         }
     }
 
-    /// <summary>The layers that meet the given one.</summary>
+    /// <summary>Returns the layers that collide with the given one.</summary>
     public LayerMask Of(int layer) => rows[layer];
 
-    /// <summary>Lets all layers meet again.</summary>
+    /// <summary>Lets all layers collide again.</summary>
     public void Reset() => Array.Fill(rows, LayerMask.All);
 
     private void Set(int layer, int other, bool meet)

@@ -2,26 +2,26 @@ using Jitter2.Dynamics.Constraints;
 
 namespace Engine.Physics;
 
-/// <summary>Hangs a body on another by a point, as an arm hangs on a shoulder: it may swing and twist within limits.</summary>
+/// <summary>A ragdoll joint: connects a rigid body to another one at a point, with limits for swing and twist.</summary>
 public sealed class LimbJoint : Behaviour
 {
     private BallSocket? socket;
     private Quaternion restRotation;
     private bool hasRest;
 
-    /// <summary>The body that this one hangs on.</summary>
+    /// <summary>The body that this one is attached to.</summary>
     [Stored] public RigidBody? ConnectedBody { get; set; }
 
-    /// <summary>The point that both share, seen from this object.</summary>
+    /// <summary>The common point of both bodies, in this object's local space.</summary>
     [Stored] public Vector3 Anchor { get; set; }
 
-    /// <summary>The direction of the limb, seen from this object.</summary>
+    /// <summary>The direction of the limb, in this object's local space.</summary>
     [Stored] public Vector3 Axis { get; set; } = Vector3.UnitY;
 
-    /// <summary>How many degrees the limb may lean away from its direction at rest.</summary>
+    /// <summary>Maximum angle between the limb and its rest direction, in degrees.</summary>
     [Stored] public float SwingLimit { get; set; } = 40;
 
-    /// <summary>How many degrees the limb may turn about itself, either way.</summary>
+    /// <summary>Maximum rotation of the limb about its own axis in either direction, in degrees.</summary>
     [Stored] public float TwistLimit { get; set; } = 20;
 
     protected internal override void OnEnable()
@@ -40,7 +40,7 @@ public sealed class LimbJoint : Behaviour
         socket = null;
     }
 
-    /// <summary>Takes the present pose of both bodies as the one at rest. The first time the joint is enabled does so too.</summary>
+    /// <summary>Stores the current pose of both bodies as the rest pose. Enabling the joint does this the first time.</summary>
     public void RememberRest(bool anew = false)
     {
         if ((hasRest && !anew) || ConnectedBody.OrNull() is not { } other) return;
@@ -48,7 +48,7 @@ public sealed class LimbJoint : Behaviour
         hasRest = true;
     }
 
-    /// <summary>Makes the connection, anew whenever one of the bodies had left.</summary>
+    /// <summary>Creates the solver's constraints, again whenever one of the bodies was disabled in between.</summary>
     internal void Connect()
     {
         if (socket is { IsValid: true }) return;

@@ -1,7 +1,7 @@
 namespace Engine.Physics;
 
-/// <summary>A collider of triangles: ground, buildings, anything that doesn't fit into a simple shape.</summary>
-/// <remarks>Bodies can push against it, but it can't be pushed itself.</remarks>
+/// <summary>A collider made of triangles: ground, buildings, anything that doesn't fit a simple shape.</summary>
+/// <remarks>Rigid bodies collide with it, but it can't be the shape of a simulated body.</remarks>
 public sealed class MeshCollider : Collider
 {
     [ThreadStatic] private static List<Triangle>? found;
@@ -22,13 +22,13 @@ public sealed class MeshCollider : Collider
         }
     }
 
-    /// <summary>The mesh as it is stretched here.</summary>
+    /// <summary>The collision mesh with the object's scale applied where that is uneven.</summary>
     internal CollisionMesh? Fitted => fitted;
 
-    /// <summary>Takes <see cref="Fitted"/> to the world.</summary>
+    /// <summary>Transforms <see cref="Fitted"/> to world space.</summary>
     internal Matrix4x4 FittedMatrix => placement.Matrix;
 
-    /// <summary>Builds the mesh on the spot. What is known beforehand is better built by the packer.</summary>
+    /// <summary>Builds the collision mesh immediately. For geometry known in advance, let the packer build it.</summary>
     public void SetTriangles(ReadOnlySpan<Vector3> vertices, ReadOnlySpan<int> indices, ReadOnlySpan<Vector2> textureCoordinates = default) =>
         Mesh = new CollisionMesh(vertices, indices, textureCoordinates) { Name = Name };
 
@@ -58,7 +58,7 @@ public sealed class MeshCollider : Collider
         return false;
     }
 
-    /// <summary>Adds the triangles near a box in the world, as they stand there.</summary>
+    /// <summary>Adds the triangles near a box to a list. Box and triangles are in world space.</summary>
     internal void Find(in Bounds bounds, List<Triangle> into)
     {
         if (!fitted) return;
@@ -69,7 +69,7 @@ public sealed class MeshCollider : Collider
 
     private protected override Bounds TakePlace()
     {
-        // A tree of triangles can be turned and resized as a whole, but not stretched: then it is built anew.
+        // A triangle tree can be rotated and scaled evenly as a whole. For an uneven scale it has to be rebuilt.
         var scale = Transform.WorldScale;
         bool even = scale.X > 0 && MathF.Abs(scale.X - scale.Y) + MathF.Abs(scale.X - scale.Z) < 1e-4f * scale.X;
         var stretch = even ? Vector3.One : scale;

@@ -2,10 +2,10 @@ using System.Runtime.CompilerServices;
 
 namespace Engine.Physics;
 
-/// <summary>All colliders and bodies of all scenes: what a ray hits, what a moving shape runs into, what lies somewhere.</summary>
+/// <summary>Physics queries over all colliders of all scenes: raycasts, sweeps and overlap tests.</summary>
 /// <remarks>
-/// Every query sees the objects where they are at that moment, also when code has just moved them. Moving shapes don't see
-/// what they already sink into at their start. Triggers are seen only when asked for. Nothing here allocates.
+/// Every query uses the current transforms, also of objects that code has just moved. Sweeps ignore colliders that they
+/// overlap at their start, and triggers unless these are asked for. Nothing here allocates.
 /// </remarks>
 public static class PhysicsWorld
 {
@@ -16,12 +16,12 @@ public static class PhysicsWorld
 
     public static Vector3 Gravity { get; set; } = new(0, -9.81f, 0);
 
-    /// <summary>Which layers push and trigger one another. Queries name their layers themselves.</summary>
+    /// <summary>Which layers collide with and trigger one another. Queries have a layer mask of their own instead.</summary>
     public static LayerTable Layers { get; } = new();
 
     internal static ColliderTree Colliders { get; } = new();
 
-    // ---- The first thing met ---------------------------------------------------------------------------------
+    // ---- First hit -------------------------------------------------------------------------------------------
 
     /// <param name="distance">May be infinite.</param>
     public static bool Raycast(Vector3 origin, Vector3 direction, float distance, LayerMask layers, out CastHit hit, bool withTriggers = false) =>
@@ -34,16 +34,16 @@ public static class PhysicsWorld
         Cast(origin, Vector3.Zero, radius, direction, distance, layers, withTriggers, out hit);
 
     /// <param name="from">The centre of one round end.</param>
-    /// <param name="to">The centre of the other.</param>
+    /// <param name="to">The centre of the other round end.</param>
     public static bool CapsuleCast(Vector3 from, Vector3 to, float radius, Vector3 direction, float distance, LayerMask layers, out CastHit hit, bool withTriggers = false) =>
         Cast(from, to - from, radius, direction, distance, layers, withTriggers, out hit);
 
-    // ---- All that is met -------------------------------------------------------------------------------------
+    // ---- All hits --------------------------------------------------------------------------------------------
 
     public static int RaycastAll(in Ray ray, float distance, LayerMask layers, Span<CastHit> hits, bool withTriggers = false) =>
         RaycastAll(ray.Origin, ray.Direction, distance, layers, hits, withTriggers);
 
-    /// <summary>Fills a buffer with one hit a collider, nearest first, and gives their number. What is too much for it is farthest away.</summary>
+    /// <summary>Fills a buffer with one hit per collider, nearest first, and returns their number. A full buffer holds the nearest.</summary>
     [SkipLocalsInit]
     public static int RaycastAll(Vector3 origin, Vector3 direction, float distance, LayerMask layers, Span<CastHit> hits, bool withTriggers = false)
     {
@@ -68,27 +68,27 @@ public static class PhysicsWorld
         return count;
     }
 
-    // ---- What lies somewhere ---------------------------------------------------------------------------------
+    // ---- Overlaps --------------------------------------------------------------------------------------------
 
-    /// <summary>Fills a buffer with the colliders that a sphere overlaps, in no particular order, and gives their number.</summary>
+    /// <summary>Fills a buffer with the colliders that a sphere overlaps, in no particular order, and returns their number.</summary>
     public static int OverlapSphere(Vector3 center, float radius, LayerMask layers, Span<Collider> found, bool withTriggers = false) =>
         Overlap(Solid.Sphere(center, radius), layers, withTriggers, found);
 
     public static int OverlapCapsule(Vector3 from, Vector3 to, float radius, LayerMask layers, Span<Collider> found, bool withTriggers = false) =>
         Overlap(Solid.Capsule((from + to) / 2, (to - from) / 2, radius), layers, withTriggers, found);
 
-    // ---- For the layer ---------------------------------------------------------------------------------------
+    // ---- Internal --------------------------------------------------------------------------------------------
 
     internal static void Moved(Collider collider) => moved.Add(collider);
 
-    /// <summary>Puts the colliders that code moved to where they are now.</summary>
+    /// <summary>Updates the colliders whose objects were moved by code.</summary>
     internal static void TakeOverMoves()
     {
         for (int i = 0; i < moved.Count; i++) moved[i].Settle();
         moved.Clear();
     }
 
-    /// <summary>A collider is no longer where it was: bodies that lay on it have to notice.</summary>
+    /// <summary>Wakes the bodies that may have rested on a collider that moved or was removed.</summary>
     internal static void GroundChanged(Collider collider, in Bounds before)
     {
         if (Dynamics.Bodies.Count > 0 && !collider.Body && !collider.IsTrigger) GroundContacts.Forget(before, Layers.Of(collider.GameObject.Layer));
@@ -149,7 +149,7 @@ public static class PhysicsWorld
 
     private static bool LeadsAnywhere(Vector3 direction, float distance) => direction.LengthSquared() > 1e-24f && distance >= 0;
 
-    /// <summary>A hit right at the end counts, so the search goes on by the least step beyond it.</summary>
+    /// <summary>Returns the next larger number, so that a hit exactly at the end counts.</summary>
     private static float Beyond(float distance) => MathF.BitIncrement(distance);
 
     private static bool IsWanted(Collider collider, LayerMask layers, bool withTriggers) =>

@@ -1,19 +1,19 @@
 namespace Engine.Physics;
 
-/// <summary>Where something stands, how it is turned, and its size, the same along all axes.</summary>
+/// <summary>A transformation of position, rotation and uniform scale.</summary>
 internal readonly struct Placement(Vector3 position, Quaternion rotation, float scale)
 {
     public readonly Vector3 Position = position;
     public readonly Quaternion Rotation = rotation;
     public readonly float Scale = scale;
 
-    // Kept both ways as matrices: every ray that nears a mesh is turned to it and back.
+    // Both directions are cached as matrices: every ray near a mesh is transformed to its local space and back.
     private readonly Matrix4x4 turn = Matrix4x4.CreateFromQuaternion(rotation);
     private readonly Matrix4x4 turnBack = Matrix4x4.CreateFromQuaternion(Quaternion.Conjugate(rotation));
 
     public Matrix4x4 Matrix => Matrix4x4.CreateScale(Scale) * turn * Matrix4x4.CreateTranslation(Position);
 
-    /// <summary>The way back from <see cref="Matrix"/>.</summary>
+    /// <summary>The inverse of <see cref="Matrix"/>.</summary>
     public Matrix4x4 Inverse => Matrix4x4.CreateTranslation(-Position) * turnBack * Matrix4x4.CreateScale(1 / Scale);
 
     public Vector3 ToLocal(Vector3 world) => TurnToLocal(world - Position) / Scale;

@@ -5,7 +5,7 @@ using SolverBody = Jitter2.Dynamics.RigidBody;
 
 namespace Engine.Physics;
 
-/// <summary>Lets an object fall, be pushed and be thrown. Its colliders are those on it and below it, down to the next body.</summary>
+/// <summary>Simulates an object with gravity, forces and collisions. Its colliders are those on it and its children, down to the next body.</summary>
 public sealed class RigidBody : Behaviour
 {
     private static readonly List<Collider> colliders = [];
@@ -18,18 +18,18 @@ public sealed class RigidBody : Behaviour
     private bool moved;
     private bool stale;
 
-    /// <summary>In kilograms; spread over the colliders by their size.</summary>
+    /// <summary>In kilograms, distributed over the colliders by their volume.</summary>
     [Stored] public float Mass { get; set => Change(ref field, value); } = 1;
 
     [Stored] public bool UseGravity { get; set => Change(ref field, value); } = true;
 
-    /// <summary>A kinematic body goes where code or animation puts it, and pushes others.</summary>
+    /// <summary>Whether only code or animation moves the body. It still pushes others.</summary>
     [Stored] public bool IsKinematic { get; set => Change(ref field, value); }
 
-    /// <summary>The world's axes along and around which the body doesn't move by itself.</summary>
+    /// <summary>The world axes along or around which the simulation doesn't move the body.</summary>
     [Stored] public LockedAxes LockedAxes { get; set => Change(ref field, value); }
 
-    /// <summary>Bodies of one group don't push each other, as the limbs of a figure. 0 is no group.</summary>
+    /// <summary>Bodies of the same group don't collide, such as the limbs of a ragdoll. 0 means no group.</summary>
     public int Group { get; set; }
 
     /// <summary>The velocity of the centre of mass, in units per second.</summary>
@@ -43,7 +43,7 @@ public sealed class RigidBody : Behaviour
         }
     }
 
-    /// <summary>The axis the body turns about, as long as the speed in radians per second.</summary>
+    /// <summary>The rotation axis, with the speed in radians per second as its length.</summary>
     public Vector3 AngularVelocity
     {
         get => Solver?.AngularVelocity.ToVector() ?? angularVelocity;
@@ -54,18 +54,18 @@ public sealed class RigidBody : Behaviour
         }
     }
 
-    /// <summary>The body came to rest and is left alone until something stirs it.</summary>
+    /// <summary>Whether the body has come to rest and isn't simulated until a contact or a change wakes it.</summary>
     public bool IsAsleep => Solver is { IsActive: false };
 
     internal SolverBody? Solver { get; private set; }
 
-    /// <summary>The body that this one hangs on by a joint; the two don't push each other.</summary>
+    /// <summary>The body that a joint attaches this one to. The two don't collide.</summary>
     internal RigidBody? JoinedTo { get; set; }
 
-    /// <summary>How many objects stand above: bodies are written back from the top down.</summary>
+    /// <summary>The number of parents in the hierarchy: transforms are written back from the top down.</summary>
     internal int Depth { get; private set; }
 
-    /// <summary>Changes the velocity at once, whatever the mass.</summary>
+    /// <summary>Changes the velocity immediately, independent of the mass.</summary>
     public void AddVelocity(Vector3 change) => Velocity += change;
 
     protected internal override void OnEnable()
@@ -89,10 +89,10 @@ public sealed class RigidBody : Behaviour
         GatherColliders();
     }
 
-    /// <summary>The colliders changed: the solver's shapes are made anew before the next step.</summary>
+    /// <summary>Marks the solver's shapes for a rebuild before the next step.</summary>
     internal void Rebuild() => stale = true;
 
-    /// <summary>Hands to the solver what code changed since the last step.</summary>
+    /// <summary>Passes changes since the last step to the solver.</summary>
     internal void TakeOver()
     {
         if (Solver is null) return;
@@ -100,21 +100,21 @@ public sealed class RigidBody : Behaviour
         if (!moved) return;
         moved = false;
 
-        // Whoever sets a body to where it lies doesn't disturb it.
+        // Setting a body to its current position doesn't wake it.
         if (Transform.Position == writtenPosition && Transform.Rotation == writtenRotation) return;
         Solver.Position = (Transform.Position + Transform.TransformDirection(centerOfMass)).ToJitter();
         Solver.Orientation = Transform.Rotation.ToJitter();
     }
 
-    /// <summary>Puts the object where the solver moved it.</summary>
+    /// <summary>Updates the object's transform from the solver.</summary>
     internal void WriteBack()
     {
-        // A body that didn't move by itself may still have been carried along by its parent's, which was written before.
+        // A resting body may still have been moved along with its parent, whose transform was written before.
         if (Solver is null || IsKinematic || (!Solver.IsActive && !moved)) return;
         var rotation = Quaternion.Normalize(Solver.Orientation.ToQuaternion());
         Transform.SetPositionAndRotation(Solver.Position.ToVector() - Vector3.Transform(centerOfMass, rotation), rotation);
 
-        // Looked at once, the transform will tell of the next change.
+        // The transform raises Moved again only after it was read.
         (writtenPosition, writtenRotation) = (Transform.Position, Transform.Rotation);
         moved = false;
     }
@@ -143,7 +143,7 @@ public sealed class RigidBody : Behaviour
         solver.MotionType = IsKinematic ? MotionType.Kinematic : MotionType.Dynamic;
         solver.AffectedByGravity = UseGravity;
 
-        // The pull of the last step is still to come: without gravity it would stay for ever.
+        // The solver still holds the gravity of the last step. Without gravity it would never be used up.
         if (!UseGravity) solver.Data.DeltaVelocity = default;
         solver.SetMassInertia(MathF.Max(Mass, 1e-3f));
         solver.AllowedMotion = MotionAxes.All & ~(MotionAxes)LockedAxes;
@@ -193,7 +193,7 @@ public sealed class RigidBody : Behaviour
     }
 }
 
-/// <summary>What a body may not do by itself, along and about the world's axes.</summary>
+/// <summary>Movements that the simulation may not apply to a body, along and around the world axes.</summary>
 [Flags]
 public enum LockedAxes
 {

@@ -10,7 +10,7 @@ internal enum SolidKind
     Box,
 }
 
-/// <summary>A sphere, a capsule or a box as it stands in the world: half axes around a centre, with a radius.</summary>
+/// <summary>A sphere, capsule or box in world space: a centre, half axes and a radius.</summary>
 internal readonly struct Solid : ISupportMappable
 {
     public readonly SolidKind Kind;
@@ -33,7 +33,7 @@ internal readonly struct Solid : ISupportMappable
     public static Solid Sphere(Vector3 center, float radius) =>
         new(SolidKind.Sphere, center, default, default, default, radius);
 
-    /// <param name="half">From the centre to the middle of one of the round ends.</param>
+    /// <param name="half">The vector from the centre of the capsule to the centre of one round end.</param>
     public static Solid Capsule(Vector3 center, Vector3 half, float radius) =>
         new(SolidKind.Capsule, center, default, half, default, radius);
 
@@ -54,15 +54,15 @@ internal readonly struct Solid : ISupportMappable
         }
     }
 
-    /// <summary>Touching counts as overlapping only beyond rounding.</summary>
+    /// <summary>Whether two shapes overlap. Touching doesn't count, within rounding.</summary>
     public bool Overlaps(in Solid other)
     {
-        // Around the first one's centre, where numbers are small.
+        // Relative to the first centre, where floats are precise.
         var offset = new JVector(other.Center.X - Center.X, other.Center.Y - Center.Y, other.Center.Z - Center.Z);
         return NarrowPhase.Overlap(this, other, JQuaternion.Identity, offset);
     }
 
-    /// <summary>The outermost point in a direction, seen from the centre.</summary>
+    /// <summary>Returns the outermost point in a direction, relative to the centre.</summary>
     public void SupportMap(in JVector direction, out JVector result)
     {
         var way = new Vector3(direction.X, direction.Y, direction.Z);

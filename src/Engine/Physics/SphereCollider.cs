@@ -1,6 +1,6 @@
 namespace Engine.Physics;
 
-/// <summary>A ball. It stays one on an unevenly scaled object, as large as the largest scale makes it.</summary>
+/// <summary>A sphere collider. An uneven scale keeps it a sphere: its largest axis counts.</summary>
 public sealed class SphereCollider : Collider
 {
     [Stored] public Vector3 Center { get; set => Reshape(ref field, value); }

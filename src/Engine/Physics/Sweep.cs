@@ -4,37 +4,37 @@ using System.Runtime.Intrinsics;
 
 namespace Engine.Physics;
 
-/// <summary>A shape on its way along a straight line: a ray, a sphere or a capsule.</summary>
+/// <summary>A ray, sphere or capsule that moves along a straight line, and its tests against shapes (continuous collision detection).</summary>
 /// <remarks>
-/// All three are one thing: a segment with a radius, of which either may be zero. And a segment that meets a face is a
-/// point that meets the body which the face covers when it is drawn back along the segment. So everything comes down to a
-/// point that meets a flat face or an edge from a distance, which has an exact answer.
+/// All three are a segment with a radius, of which either may be zero. A moving segment hits a face exactly when its
+/// origin hits the prism that the face covers when it is extruded back along the segment (the Minkowski difference).
+/// So everything is reduced to a point that hits a flat face or an edge at a distance, which has an exact solution.
 /// </remarks>
 internal readonly struct Sweep
 {
-    /// <summary>Shapes that sink less than this into each other only touch: room for rounding after a move up to a wall.</summary>
+    /// <summary>The overlap up to which shapes only touch: tolerance for rounding after a move up to a wall.</summary>
     public const float Touch = 0.001f;
 
-    /// <summary>A way that nears a face by less than this per unit runs along it.</summary>
+    /// <summary>A direction that approaches a face by less than this per unit counts as parallel to it.</summary>
     public const float Parallel = 1e-6f;
 
     public readonly Vector3 Origin;
 
-    /// <summary>From the origin to the other end of the segment; zero for rays and spheres.</summary>
+    /// <summary>The vector from the origin to the other end of the segment; zero for rays and spheres.</summary>
     public readonly Vector3 Axis;
 
     public readonly Vector3 Direction;
     public readonly float Radius;
     public readonly float Length;
 
-    /// <summary>The corners of the box around the shape at its start, and one over the direction: what boxes are tested with.</summary>
+    /// <summary>The bounding box at the start and the inverse of the direction, precomputed for the box tests.</summary>
     public readonly Vector128<float> Lower;
     public readonly Vector128<float> Upper;
     public readonly Vector128<float> Inverse;
 
     public bool IsRay => Radius == 0 && Axis == Vector3.Zero;
 
-    /// <param name="direction">Of length 1.</param>
+    /// <param name="direction">Must have length 1.</param>
     public Sweep(Vector3 origin, Vector3 axis, float radius, Vector3 direction, float length)
     {
         Debug.Assert(MathF.Abs(direction.LengthSquared() - 1) < 1e-3f, "A sweep's direction has the length 1.");
@@ -48,7 +48,7 @@ internal readonly struct Sweep
         Upper = (origin + Vector3.Max(axis, Vector3.Zero) + new Vector3(radius)).AsVector128();
     }
 
-    /// <summary>The same sweep as it looks from a placement.</summary>
+    /// <summary>Returns the sweep in the local space of a placement.</summary>
     public Sweep Into(in Placement placement) => new(
         placement.ToLocal(Origin),
         placement.TurnToLocal(Axis) / placement.Scale,
@@ -58,7 +58,7 @@ internal readonly struct Sweep
 
     // ---- Solids ----------------------------------------------------------------------------------------------
 
-    /// <summary>Meets a sphere, a capsule or a box, unless it sinks into it at the start.</summary>
+    /// <summary>Tests a sphere, capsule or box. Ignores it if the sweep overlaps it at its start.</summary>
     public void Meet(in Solid solid, ref Impact nearest)
     {
         var meeting = new Meeting(nearest.Distance);
@@ -94,7 +94,7 @@ internal readonly struct Sweep
         var normal = Vector3.Cross(along, Axis);
         if (normal.LengthSquared() <= 1e-8f * along.LengthSquared() * Axis.LengthSquared())
         {
-            // Both stand the same way, as most do, or one is a sphere: what is left behind is a longer segment.
+            // Both axes are parallel, as in most cases, or one shape is a sphere: the extruded shape is a longer segment.
             bool sameWay = Vector3.Dot(along, Axis) >= 0;
             var start = sameWay ? from - Axis : from;
             var end = sameWay ? to : to - Axis;
@@ -111,7 +111,7 @@ internal readonly struct Sweep
         if (meeting.Grazed.Distance < beforeGrazed) meeting.Grazed.Point = AlongAxis(meeting.Grazed.Point, from, along);
     }
 
-    /// <summary>Meets a segment from a distance. The impact's point lies on the segment.</summary>
+    /// <summary>Tests a segment with a radius. The impact's point lies on the segment.</summary>
     private bool MeetSegment(Vector3 from, Vector3 to, float radius, ref Meeting meeting)
     {
         var nearest = Mathx.NearestOnSegment(Origin, from, to);
@@ -122,7 +122,7 @@ internal readonly struct Sweep
             return !meeting.Sunk && TouchAt(nearest, ref meeting.First);
         }
 
-        // Begin close to the segment, or the digits that matter are lost over a long way.
+        // Start close to the segment: over a long distance, floats would lose the precision needed here.
         float start = MathF.Max(0, Vector3.Dot(nearest - Origin, Direction) - Vector3.Distance(from, to) - radius);
         float way = start + Flat.DistanceToEdge(Origin + (Direction * start), Direction, from, to, radius);
         if (way >= meeting.First.Distance) return false;
@@ -134,7 +134,7 @@ internal readonly struct Sweep
 
     // ---- Faces -----------------------------------------------------------------------------------------------
 
-    /// <summary>Meets a flat convex face from its front, where its corners run clockwise.</summary>
+    /// <summary>Tests a flat convex face from its front, where its vertices run clockwise.</summary>
     public void MeetFace(ReadOnlySpan<Vector3> corners, ref Meeting meeting)
     {
         var normal = Vector3.Cross(corners[1] - corners[0], corners[2] - corners[0]);
@@ -144,7 +144,7 @@ internal readonly struct Sweep
         else MeetDrawnBack(corners, normal, ref meeting);
     }
 
-    /// <summary>Meets the body that a face covers when it is drawn back along the axis: its two ends and its sides.</summary>
+    /// <summary>Tests the prism that a face covers when it is extruded back along the axis: both ends and the sides.</summary>
     private void MeetDrawnBack(ReadOnlySpan<Vector3> corners, Vector3 normal, ref Meeting meeting)
     {
         var before = meeting;
@@ -184,7 +184,7 @@ internal readonly struct Sweep
         if (Vector3.Dot(Origin - corners[0], normal) >= 0) MeetRounded(corners, normal, Radius, ref meeting);
     }
 
-    /// <summary>Meets a face from a distance. The impact's point lies on the face.</summary>
+    /// <summary>Tests a face with a radius. The impact's point lies on the face.</summary>
     private void MeetRounded(ReadOnlySpan<Vector3> corners, Vector3 normal, float radius, ref Meeting meeting)
     {
         float height = Vector3.Dot(Origin - corners[0], normal);
@@ -225,7 +225,7 @@ internal readonly struct Sweep
         }
     }
 
-    /// <summary>What is touched at the start stops the sweep there if the way leads into it.</summary>
+    /// <summary>Registers a hit at distance 0 if the direction leads into a point that is touched at the start.</summary>
     private bool TouchAt(Vector3 point, ref Impact nearest)
     {
         var away = Origin - point;
@@ -234,7 +234,7 @@ internal readonly struct Sweep
         return true;
     }
 
-    /// <summary>Takes a point on what an edge left behind back to the edge.</summary>
+    /// <summary>Projects a point on the side of the prism along the axis, back to the edge it was extruded from.</summary>
     private Vector3 AlongAxis(Vector3 point, Vector3 from, Vector3 along)
     {
         var across = Vector3.Cross(Axis, along);
@@ -242,7 +242,7 @@ internal readonly struct Sweep
         return point + (Axis * part);
     }
 
-    /// <summary>One over each number, and a huge number for zero: infinity times zero would not be a distance.</summary>
+    /// <summary>Returns the reciprocal of each number, with a huge number for 1/0: infinity times zero would be NaN.</summary>
     private static Vector128<float> Invert(Vector128<float> values) => Vector128.ConditionalSelect(
         Vector128.LessThan(Vector128.Abs(values), Vector128.Create(1e-20f)),
         Vector128.Create(1e20f),

@@ -3,7 +3,7 @@ using Jitter2.LinearMath;
 
 namespace Engine.Physics;
 
-/// <summary>One triangle of a collision mesh, with its number there.</summary>
+/// <summary>One triangle of a collision mesh, with its index there.</summary>
 internal readonly record struct Triangle(int Index, Vector3 A, Vector3 B, Vector3 C) : ISupportMappable
 {
     private Vector3 Back { get; init; }
@@ -19,12 +19,12 @@ internal readonly record struct Triangle(int Index, Vector3 A, Vector3 B, Vector
 
     public bool Overlaps(in Solid solid)
     {
-        // Around the solid, where numbers are small.
+        // Relative to the solid, where floats are precise.
         var near = MovedBy(-solid.Center);
         return NarrowPhase.Overlap(near, solid, JQuaternion.Identity, JVector.Zero);
     }
 
-    /// <summary>The same triangle with some ground behind it, so that nothing slips through between two steps.</summary>
+    /// <summary>Returns the triangle as a prism with some depth behind it, so that no body tunnels through between two steps.</summary>
     public Triangle Thicken(float depth) => this with { Back = Normal * -depth };
 
     public void SupportMap(in JVector direction, out JVector result)

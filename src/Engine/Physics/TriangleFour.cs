@@ -4,13 +4,13 @@ using System.Runtime.Intrinsics;
 
 namespace Engine.Physics;
 
-/// <summary>Up to four triangles of a mesh side by side, so that one test answers for all.</summary>
+/// <summary>Up to four triangles of a mesh, stored for a single SIMD test.</summary>
 internal readonly struct TriangleFour
 {
     private readonly Points a, b, c;
     private readonly int count;
 
-    /// <param name="corners">Three a triangle. The last one also stands in the places that are left.</param>
+    /// <param name="corners">Three vertex indices per triangle. The last triangle also fills the unused lanes.</param>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public TriangleFour(ReadOnlySpan<Vector3> vertices, ReadOnlySpan<int> corners)
     {
@@ -37,7 +37,7 @@ internal readonly struct TriangleFour
         };
     }
 
-    /// <summary>Tells which of the triangles a ray meets from their front within a distance, a bit each, and how far away each is.</summary>
+    /// <summary>Returns a bit for each triangle that a ray hits from its front within a distance, and the distance to each.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public uint Meet(in Sweep ray, float within, out Vector128<float> distances)
     {
@@ -46,14 +46,14 @@ internal readonly struct TriangleFour
         var direction = new Points(ray.Direction);
         var origin = new Points(ray.Origin) - a;
 
-        // The normal is as long as the triangle is large, and so is all that is measured along it.
+        // The normal isn't normalized: its length is twice the triangle's area, and scales all that is measured along it.
         var normal = Points.Cross(toB, toC);
         var square = Points.Dot(normal, normal);
         var size = Vector128.Sqrt(square);
         var nearing = -Points.Dot(direction, normal);
         distances = Points.Dot(origin, normal) / nearing;
 
-        // How far the place where the ray meets the plane lies inside each edge. The three make up the whole triangle.
+        // Barycentric coordinates of the hit point, scaled. The three add up to the whole triangle.
         var place = origin + (direction * distances);
         var insideB = Points.Dot(Points.Cross(toB, place), normal);
         var insideC = Points.Dot(Points.Cross(place, toC), normal);
@@ -68,7 +68,7 @@ internal readonly struct TriangleFour
             & Vector128.GreaterThanOrEqual(insideA, seam * (c - b).Stretch)).ExtractMostSignificantBits();
     }
 
-    /// <summary>Four points or ways, sorted by their axes.</summary>
+    /// <summary>Four vectors in SIMD layout, one register per axis.</summary>
     private readonly struct Points(Vector128<float> x, Vector128<float> y, Vector128<float> z)
     {
         public readonly Vector128<float> X = x, Y = y, Z = z;
@@ -85,7 +85,7 @@ internal readonly struct TriangleFour
         {
         }
 
-        /// <summary>The lengths along the three axes together.</summary>
+        /// <summary>The sum of the absolute lengths along the three axes.</summary>
         public Vector128<float> Stretch => Vector128.Abs(X) + Vector128.Abs(Y) + Vector128.Abs(Z);
 
         public static Points operator +(in Points one, in Points other) => new(one.X + other.X, one.Y + other.Y, one.Z + other.Z);

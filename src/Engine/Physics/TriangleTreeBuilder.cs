@@ -1,27 +1,27 @@
 namespace Engine.Physics;
 
-/// <summary>Sorts triangles into a tree of boxes (a BVH, cut by the surface area heuristic) that rays and moving shapes walk through quickly.</summary>
+/// <summary>Builds a bounding volume hierarchy (BVH) of triangles, split by the surface area heuristic (SAH).</summary>
 internal static class TriangleTreeBuilder
 {
-    /// <summary>As many as are tested at once.</summary>
+    /// <summary>The number of triangles that one SIMD test covers.</summary>
     private const int MostInLeaf = 4;
     private const int Bins = 16;
 
-    /// <summary>Past this depth a box is simply cut in half, so that odd meshes can't make the tree deeper than a walk can follow.</summary>
+    /// <summary>Below this depth, nodes are split at the median, so that unusual meshes can't make the tree too deep to traverse.</summary>
     private const int DeepestChosen = 40;
 
     private struct Node
     {
         public Bounds Box;
 
-        /// <summary>The first of two boxes that stand side by side, or the first triangle.</summary>
+        /// <summary>The index of the first of two adjacent child nodes, or of the first triangle.</summary>
         public int First;
 
-        /// <summary>How many triangles; 0 for a box over boxes.</summary>
+        /// <summary>The number of triangles; 0 for an inner node.</summary>
         public int Count;
     }
 
-    /// <summary>Gives the tree, and the triangles' corners in its order.</summary>
+    /// <summary>Returns the tree, and the triangles' vertex indices in its order.</summary>
     public static (BoxFour[] Nodes, int[] Indices) Build(ReadOnlySpan<Vector3> vertices, ReadOnlySpan<int> indices)
     {
         int count = indices.Length / 3;
@@ -46,7 +46,7 @@ internal static class TriangleTreeBuilder
         return ([.. wide], sorted);
     }
 
-    /// <summary>Takes up to four boxes from two levels together: they are tested at once.</summary>
+    /// <summary>Merges two levels of the binary tree into nodes of up to four boxes, which one SIMD test covers.</summary>
     private static int Widen(List<Node> nodes, int index, List<BoxFour> wide)
     {
         Span<int> members = stackalloc int[4];
@@ -109,7 +109,7 @@ internal static class TriangleTreeBuilder
         Split(nodes, children + 1, boxes, order, middle, end, depth + 1);
     }
 
-    /// <summary>Puts the triangles of each side together. Gives where the second side starts.</summary>
+    /// <summary>Partitions the triangles into two sides. Returns the index at which the second one starts.</summary>
     private static int Divide(Bounds[] boxes, int[] order, int start, int end, in Bounds all, in Bounds centers, int depth)
     {
         var size = centers.Size;
@@ -135,7 +135,7 @@ internal static class TriangleTreeBuilder
         return middle == start || middle == end ? half : middle;
     }
 
-    /// <summary>The place to cut at which a walk through the two sides is cheapest, by the surface of their boxes.</summary>
+    /// <summary>Returns the position of the cheapest split by the surface area heuristic; evaluated at the borders of bins.</summary>
     private static float FindCut(Bounds[] boxes, int[] order, int start, int end, in Bounds all, in Bounds centers, int axis)
     {
         Span<Bounds> bins = stackalloc Bounds[Bins];
@@ -162,7 +162,7 @@ internal static class TriangleTreeBuilder
         return low + (best / scale);
     }
 
-    /// <summary>Adds to each cut what the side before it costs, or the one behind it.</summary>
+    /// <summary>Adds the cost of the side before each split, or of the side behind it.</summary>
     private static void AddCosts(ReadOnlySpan<Bounds> bins, ReadOnlySpan<int> counts, Span<float> costs, bool forward)
     {
         var box = Bounds.Empty;

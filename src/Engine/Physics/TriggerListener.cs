@@ -1,14 +1,14 @@
 namespace Engine.Physics;
 
-/// <summary>A component that hears of triggers: what comes into one of its object, and what triggers that object comes into.</summary>
+/// <summary>A component with handlers for triggers: for colliders that enter a trigger of its object, and triggers that its object enters.</summary>
 public abstract class TriggerListener : Behaviour
 {
     protected internal virtual void OnTriggerEnter(Collider other) { }
 
-    /// <summary>Every fixed step from the one after entering on.</summary>
+    /// <summary>Called in every fixed step after the one of <see cref="OnTriggerEnter"/>.</summary>
     protected internal virtual void OnTriggerStay(Collider other) { }
 
-    /// <summary>The two parted. Not told when one of them was switched off or destroyed.</summary>
+    /// <summary>Called when the two no longer overlap, but not when one of them was disabled or destroyed.</summary>
     protected internal virtual void OnTriggerExit(Collider other) { }
 
     protected internal override void OnEnable() => TriggerSensors.Add(this);

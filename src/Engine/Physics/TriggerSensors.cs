@@ -1,7 +1,7 @@
 namespace Engine.Physics;
 
-/// <summary>Tells listeners what enters, stays in and leaves their triggers, or whose triggers they enter.</summary>
-/// <remarks>A collider that is switched off or destroyed leaves without a word.</remarks>
+/// <summary>Detects overlaps with triggers in each fixed step and calls the trigger listeners.</summary>
+/// <remarks>Disabling or destroying a collider doesn't raise an exit.</remarks>
 internal static class TriggerSensors
 {
     private static readonly List<Sensor> sensors = [];
@@ -12,7 +12,7 @@ internal static class TriggerSensors
 
     public static void Remove(TriggerListener listener)
     {
-        // The place is kept until the pass is over, which may be the one that this comes from.
+        // The entry is removed after the current pass, since this call may come from a listener.
         int index = sensors.FindIndex(sensor => ReferenceEquals(sensor.Owner, listener));
         if (index >= 0) sensors[index].Owner = null;
     }
@@ -74,7 +74,7 @@ internal static class TriggerSensors
         }
     }
 
-    /// <summary>The colliders of the listener's object, and those that its body carries.</summary>
+    /// <summary>Finds the colliders of the listener's object, and those of its rigid body.</summary>
     private static void FindOwn(TriggerListener listener)
     {
         own.Clear();
@@ -96,7 +96,7 @@ internal static class TriggerSensors
         && (!one.Body || !ReferenceEquals(one.Body, other.Body))
         && PhysicsWorld.Layers[one.GameObject.Layer, other.GameObject.Layer];
 
-    /// <summary>Two meshes have no inside to be in, and never trigger each other.</summary>
+    /// <summary>Whether two colliders overlap. Two meshes never do, since neither has an inside.</summary>
     private static bool Overlap(Collider one, Collider other) =>
         other is MeshCollider ? one is not MeshCollider && other.Overlaps(one.Solid) : one.Overlaps(other.Solid);
 }

@@ -1,9 +1,9 @@
 namespace Engine.Navigation.Building;
 
-/// <summary>Cuts a flat shape with holes into few convex pieces.</summary>
+/// <summary>Decomposes a polygon with holes into few convex polygons.</summary>
 internal static class ConvexParts
 {
-    /// <summary>Gives the pieces as corners that run clockwise. False when the outlines cross one another.</summary>
+    /// <summary>Returns the convex polygons with their vertices clockwise. False when the outlines intersect.</summary>
     public static bool TryCut(List<List<GridPoint>> outlines, out List<List<GridPoint>> parts)
     {
         parts = [];
@@ -26,9 +26,9 @@ internal static class ConvexParts
         return sum;
     }
 
-    // ---- One line without holes ------------------------------------------------------------------------------
+    // ---- Removing holes --------------------------------------------------------------------------------------
 
-    /// <summary>Makes a hole part of the outer line by a cut to the nearest corner that it can see.</summary>
+    /// <summary>Merges a hole into the outer outline with a bridge edge to the nearest vertex visible from it.</summary>
     private static bool TryOpen(ref List<GridPoint> shape, List<GridPoint> hole, List<List<GridPoint>> others)
     {
         long nearest = long.MaxValue;
@@ -57,7 +57,7 @@ internal static class ConvexParts
         return true;
     }
 
-    /// <summary>Whether a line from a corner starts out into the shape.</summary>
+    /// <summary>Whether a line from a vertex begins inside the polygon.</summary>
     private static bool LiesWithin(List<GridPoint> line, int corner, GridPoint to)
     {
         var at = line[corner];
@@ -81,12 +81,12 @@ internal static class ConvexParts
         return false;
     }
 
-    /// <summary>Whether two lines share more than an end of both.</summary>
+    /// <summary>Whether two segments intersect, other than in a common end point.</summary>
     private static bool Meet(GridPoint a, GridPoint b, GridPoint from, GridPoint to)
     {
         if (a == from || a == to || b == from || b == to)
         {
-            // From a common end they may still run over each other.
+            // From a common end point they may still overlap.
             var end = a == from || a == to ? a : b;
             var one = a == end ? b : a;
             var other = from == end ? to : from;
@@ -106,7 +106,7 @@ internal static class ConvexParts
     private static bool IsBetween(GridPoint a, GridPoint b, GridPoint point) =>
         Math.Min(a.X, b.X) <= point.X && point.X <= Math.Max(a.X, b.X) && Math.Min(a.Z, b.Z) <= point.Z && point.Z <= Math.Max(a.Z, b.Z);
 
-    // ---- Triangles -------------------------------------------------------------------------------------------
+    // ---- Triangulation ---------------------------------------------------------------------------------------
 
     private static bool TryClipEars(List<GridPoint> shape, List<List<GridPoint>> triangles)
     {
@@ -144,7 +144,7 @@ internal static class ConvexParts
         long turn = GridPoint.Turn(a, b, c);
         if (turn < 0) return false;
 
-        // A corner on a straight line, or the end of a cut, goes without leaving a triangle.
+        // A vertex on a straight line, or at the end of a bridge edge, is removed without a triangle.
         if (turn == 0) return true;
         if (!LiesWithin(shape, before, c) || !LiesWithin(shape, after, a)) return false;
         for (int i = 0; i < count; i++)
@@ -162,9 +162,9 @@ internal static class ConvexParts
         if (GridPoint.Turn(a, b, c) > 0) triangles.Add([a, b, c]);
     }
 
-    // ---- Larger pieces ---------------------------------------------------------------------------------------
+    // ---- Merging triangles -----------------------------------------------------------------------------------
 
-    /// <summary>Joins neighbours over their longest common side first, as long as the outcome is convex.</summary>
+    /// <summary>Merges neighbouring polygons as long as the result is convex, those with the longest common edge first.</summary>
     private static void Join(List<List<GridPoint>> parts)
     {
         while (true)

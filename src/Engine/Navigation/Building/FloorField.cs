@@ -2,15 +2,15 @@ using System.Runtime.CompilerServices;
 
 namespace Engine.Navigation.Building;
 
-/// <summary>The places to stand over a square piece of land, and which of them one can walk between.</summary>
+/// <summary>The walkable surfaces of a tile and their connections (a compact heightfield).</summary>
 internal sealed class FloorField
 {
     public const int None = -1;
 
-    /// <summary>How many cells two storeys have to stay apart in one sheet.</summary>
+    /// <summary>The minimum distance, in cells, between two storeys in the same region.</summary>
     public const int Clearance = 5;
 
-    /// <summary>Left, ahead, right, back: the way round a cell as its corners run.</summary>
+    /// <summary>Left, ahead, right, back: clockwise, like the vertices of a cell.</summary>
     private static readonly (int X, int Z)[] sides = [(-1, 0), (0, 1), (1, 0), (0, -1)];
 
     private readonly List<Floor> floors = [];
@@ -36,7 +36,7 @@ internal sealed class FloorField
         for (int column = 0; column < Side * Side; column++)
             if (firstOf[column + 1] - firstOf[column] > 1) MarkAround(column);
 
-        // On the steepest ground that can be walked on, neighbouring cells differ by more than a step.
+        // On the steepest walkable slope, neighbouring cells differ by more than a step.
         float climb = MathF.Max(settings.StepHeight, settings.CellSize * MathF.Tan(settings.MaxSlope * Mathx.DegreesToRadians)) + 0.01f;
         Connect(climb, settings.AgentHeight);
         KeepAwayFromEdges(Math.Max(1, (int)MathF.Ceiling((settings.AgentRadius / settings.CellSize) - 0.01f)));
@@ -44,17 +44,17 @@ internal sealed class FloorField
 
     public int Side { get; }
 
-    /// <summary>What a walker needs above the floor: two storeys are at least so far apart.</summary>
+    /// <summary>The height that an agent needs above the floor, and so the minimum distance between two storeys.</summary>
     public float Headroom { get; }
 
     public int Count => floors.Count;
 
-    /// <summary>There are floors above each other here or close by.</summary>
+    /// <summary>Whether there are floors above each other in this column or close by.</summary>
     public bool IsNearStoreys(int column) => nearStoreys[column];
 
     public Floor this[int index] => floors[index];
 
-    /// <summary>The floor that one comes to on a side of another, or <see cref="None"/>.</summary>
+    /// <summary>Returns the floor that an agent reaches on a side of another floor, or <see cref="None"/>.</summary>
     public int Neighbour(int floor, int side) => floors[floor].Neighbours[side];
 
     public static (int X, int Z) Side4(int side) => sides[side];
@@ -100,10 +100,10 @@ internal sealed class FloorField
         return best;
     }
 
-    /// <summary>Takes away what lies nearer than some cells to a wall or an edge, also around corners.</summary>
+    /// <summary>Erodes the walkable area: removes floors closer than some cells to a wall or an edge, also diagonally.</summary>
     private void KeepAwayFromEdges(int cells)
     {
-        // Measured in halves of a cell: two for a step, three across a corner.
+        // In half cells: 2 for a neighbour, 3 for a diagonal one.
         var distance = new int[floors.Count];
         for (int i = 0; i < floors.Count; i++)
         {
@@ -125,7 +125,7 @@ internal sealed class FloorField
         }
     }
 
-    /// <summary>Takes over the distances of the neighbours that a pass over the field has already seen.</summary>
+    /// <summary>Updates a distance from the neighbours that this pass over the field has already visited.</summary>
     private void Spread(int[] distance, int floor, int beside, int across)
     {
         int near = Neighbour(floor, beside);
@@ -144,17 +144,17 @@ internal sealed class FloorField
     }
 }
 
-/// <summary>A place to stand, in one column of a field.</summary>
+/// <summary>A walkable surface in one column of a field.</summary>
 internal struct Floor(int column, float height, float ceiling)
 {
     public readonly int Column = column;
     public readonly float Height = height;
     public readonly float Ceiling = ceiling;
 
-    /// <summary>There is room for a walker: no wall or edge is too near.</summary>
+    /// <summary>Whether an agent fits here: no wall or edge is closer than its radius.</summary>
     public bool IsFree;
 
-    /// <summary>The floors on its four sides.</summary>
+    /// <summary>The indices of the floors on its four sides.</summary>
     public FourFloors Neighbours;
 }
 

@@ -1,9 +1,9 @@
 namespace Engine.Navigation.Building;
 
-/// <summary>A corner of a cell, counted in cells from the tile's own corner.</summary>
+/// <summary>A corner of a cell, in cells from the tile's corner.</summary>
 internal readonly record struct GridPoint(int X, int Z)
 {
-    /// <summary>Twice the area of a triangle: positive when its corners run clockwise seen from above. Exact.</summary>
+    /// <summary>Twice the signed area of a triangle: positive when its vertices run clockwise seen from above. Exact.</summary>
     public static long Turn(GridPoint a, GridPoint b, GridPoint c) =>
         ((long)(c.X - a.X) * (b.Z - a.Z)) - ((long)(b.X - a.X) * (c.Z - a.Z));
 
@@ -11,18 +11,18 @@ internal readonly record struct GridPoint(int X, int Z)
         ((long)(other.X - X) * (other.X - X)) + ((long)(other.Z - Z) * (other.Z - Z));
 }
 
-/// <summary>Walks around a sheet and gives its outlines with as few corners as a tolerance allows.</summary>
-/// <remarks>The outer line runs clockwise, those around holes run the other way. Where one can walk on beyond the line it stays
-/// exactly as it is, since the neighbour draws the same line from the other side.</remarks>
+/// <summary>Traces the outlines of a walkable region and simplifies them within a tolerance.</summary>
+/// <remarks>The outer outline runs clockwise, those of holes counterclockwise. Edges that lead to another region or tile stay exact,
+/// since the neighbour traces the same edge from the other side.</remarks>
 internal static class OutlineTracer
 {
-    /// <summary>How far, in cells, a wall may be drawn beside its place: enough to make a slanted row of cells one line. Walkers
-    /// keep farther from walls than that.</summary>
+    /// <summary>Maximum deviation of a simplified wall, in cells: enough to turn a slanted row of cells into one line. Agents keep a
+    /// larger distance from walls.</summary>
     private const double Tolerance = 1.15;
 
     private readonly record struct Border(GridPoint From, GridPoint To, int Side, bool IsOpen);
 
-    /// <param name="simplify">Without, the lines follow every cell.</param>
+    /// <param name="simplify">False to follow the border of every cell.</param>
     public static List<List<GridPoint>> Trace(Sheet sheet, bool simplify)
     {
         var borders = FindBorders(sheet);
@@ -75,7 +75,7 @@ internal static class OutlineTracer
         return borders;
     }
 
-    /// <summary>Goes on from a border's end. Where two cells touch by a corner only, the line stays with its own.</summary>
+    /// <summary>Finds the next border of an outline. Where two cells touch only at a corner, the outline stays with its own cell.</summary>
     private static bool TryFollow(Dictionary<GridPoint, List<Border>> borders, Border from, out Border next)
     {
         next = default;
@@ -92,7 +92,7 @@ internal static class OutlineTracer
         int start = line.FindIndex(border => border.IsOpen);
         if (start < 0) start = 0;
 
-        // Open borders keep their corners; each run of wall between them is drawn afresh.
+        // Open borders keep their vertices; each wall between them is simplified.
         for (int i = 0; i < line.Count;)
         {
             var border = line[(start + i) % line.Count];
@@ -111,12 +111,12 @@ internal static class OutlineTracer
         return corners;
     }
 
-    /// <summary>Adds the corners between the two ends of a run of wall, which may be a closed line.</summary>
+    /// <summary>Adds the vertices between the two ends of a wall, which may be a closed line.</summary>
     private static void AddWall(List<Border> line, int from, int to, List<GridPoint> corners)
     {
         if (to - from == line.Count)
         {
-            // A closed wall has no ends: take its first corner and the one farthest from it.
+            // A closed wall has no ends: use its first vertex and the one farthest from it.
             var first = line[from % line.Count].From;
             int farthest = from;
             for (int i = from; i < to; i++)

@@ -1,7 +1,7 @@
 namespace Engine.Navigation.Building;
 
-/// <summary>Connected floor that lies nowhere over itself, so that it can be drawn as a flat shape.</summary>
-/// <remarks>Nor does it come close to itself at another height: the end of a ramp and the ground below it never share a sheet.</remarks>
+/// <summary>A connected walkable region without overlaps, which can be represented as a flat polygon.</summary>
+/// <remarks>Nor do two storeys come close to each other in it: the upper end of a ramp and the ground below it are separate regions.</remarks>
 internal sealed class Sheet
 {
     private const int None = FloorField.None;
@@ -21,17 +21,17 @@ internal sealed class Sheet
         Array.Fill(floorAt, None);
     }
 
-    /// <summary>Cells along one side of the tile.</summary>
+    /// <summary>The number of cells along one side of the tile.</summary>
     public int Side { get; }
 
     public bool Has(int x, int z) => (uint)x < Side && (uint)z < Side && floorAt[(z * Side) + x] != None;
 
     public float GetHeight(int x, int z) => field[floorAt[(z * Side) + x]].Height;
 
-    /// <summary>Whether one can leave the sheet on a side of a cell: to the next tile, or to another sheet.</summary>
+    /// <summary>Whether an agent can leave the region on a side of a cell: to the next tile, or to another region.</summary>
     public bool IsOpen(int x, int z, int side) => field.Neighbour(floorAt[(z * Side) + x], side) != None;
 
-    /// <summary>Parts the free floor of a field, without its margin, into sheets.</summary>
+    /// <summary>Partitions the walkable floors of a field, without its margin, into regions (flood fill).</summary>
     public static List<Sheet> Find(FloorField field, int margin)
     {
         var sheets = new List<Sheet>();
@@ -70,7 +70,7 @@ internal sealed class Sheet
         return true;
     }
 
-    /// <summary>Heights are kept more coarsely than cells, so two storeys in one sheet would need a distance.</summary>
+    /// <summary>Whether another storey of the region is close. The height grid is coarser than the cells and would mix up their heights.</summary>
     private bool HasOtherStoreyNear(int x, int z, float height)
     {
         int left = Math.Max(0, x - FloorField.Clearance), right = Math.Min(Side - 1, x + FloorField.Clearance);

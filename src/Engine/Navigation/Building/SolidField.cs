@@ -1,11 +1,11 @@
 namespace Engine.Navigation.Building;
 
-/// <summary>What fills the columns over a square piece of land (a voxel heightfield): from where to where each is solid, and whether one can stand on it.</summary>
+/// <summary>A voxel heightfield: for each column of a tile the solid spans, with the height of their top and whether it is walkable.</summary>
 internal sealed class SolidField
 {
     private const int None = -1;
 
-    /// <summary>Surfaces this near to each other count as one.</summary>
+    /// <summary>The distance up to which two surfaces are merged.</summary>
     private const float Seam = 0.02f;
 
     private struct Span
@@ -13,7 +13,7 @@ internal sealed class SolidField
         public float Bottom;
         public float Top;
 
-        /// <summary>The height of the upper surface in the middle of the column.</summary>
+        /// <summary>The height of the upper surface at the centre of the column.</summary>
         public float Floor;
 
         public bool Walkable;
@@ -28,8 +28,8 @@ internal sealed class SolidField
     private readonly Span[] filled;
     private readonly List<int> filledColumns = [];
 
-    /// <param name="corner">The lower corner of the first column.</param>
-    /// <param name="step">How high one can climb from one surface to a neighbouring one.</param>
+    /// <param name="corner">The corner of the first column with the lowest coordinates.</param>
+    /// <param name="step">Maximum height of a step between neighbouring surfaces.</param>
     public SolidField(Vector2 corner, float cell, int side, float step)
     {
         Corner = corner;
@@ -48,11 +48,11 @@ internal sealed class SolidField
 
     public int Side { get; }
 
-    /// <summary>Adds a surface.</summary>
+    /// <summary>Adds a triangle of a surface.</summary>
     public void Add(Vector3 a, Vector3 b, Vector3 c, bool walkable) =>
         Cut(a, b, c, walkable, (column, piece) => Add(column, piece));
 
-    /// <summary>Adds a face of something that is solid through and through; <see cref="EndSolid"/> fills it.</summary>
+    /// <summary>Adds a triangle of a closed solid, whose inside <see cref="EndSolid"/> fills.</summary>
     public void AddToSolid(Vector3 a, Vector3 b, Vector3 c, bool walkable) =>
         Cut(a, b, c, walkable, (column, piece) =>
         {
@@ -74,7 +74,7 @@ internal sealed class SolidField
         filledColumns.Clear();
     }
 
-    /// <summary>Lists the places to stand in a column, from below, with the height that is free above each.</summary>
+    /// <summary>Lists the walkable floors in a column from the lowest up, each with the height of its ceiling.</summary>
     public void FindFloors(int column, float height, List<(float Floor, float Ceiling)> into)
     {
         for (int at = first[column]; at != None; at = spans[at].Next)
@@ -84,7 +84,7 @@ internal sealed class SolidField
         }
     }
 
-    /// <summary>Puts a solid piece into its column, and makes one of all that it touches there.</summary>
+    /// <summary>Adds a span to its column and merges it with all spans that it touches.</summary>
     private void Add(int column, Span piece)
     {
         int before = None;
@@ -103,7 +103,7 @@ internal sealed class SolidField
         else spans[before] = spans[before] with { Next = spans.Count - 1 };
     }
 
-    /// <summary>The upper surface counts. One that is a mere step lower makes it firm to stand on too, as a kerb is.</summary>
+    /// <summary>Merges two spans. The upper surface counts, but is also walkable if a walkable one is only a step lower, as at a kerb.</summary>
     private Span Merge(in Span one, in Span other)
     {
         var (upper, lower) = one.Top >= other.Top ? (one, other) : (other, one);
@@ -117,7 +117,7 @@ internal sealed class SolidField
         };
     }
 
-    /// <summary>Cuts a triangle along the columns and tells of each piece.</summary>
+    /// <summary>Clips a triangle to the columns and passes each part to a callback.</summary>
     private void Cut(Vector3 a, Vector3 b, Vector3 c, bool walkable, Action<int, Span> tell)
     {
         Span<Vector3> whole = stackalloc Vector3[12], row = stackalloc Vector3[12], rest = stackalloc Vector3[12], piece = stackalloc Vector3[12];
@@ -141,7 +141,7 @@ internal sealed class SolidField
                 var bounds = Bounds.Of(piece[..inCell]);
                 var size = bounds.Size;
 
-                // A floor that ends right at a column's border reaches into it with a bare line: nothing to stand on.
+                // A floor that ends exactly at a column's border has no area in it, so it isn't walkable there.
                 bool hasArea = size.X > 1e-3f && size.Z > 1e-3f;
                 tell((z * Side) + x, new Span
                 {
@@ -154,7 +154,7 @@ internal sealed class SolidField
         }
     }
 
-    /// <summary>The first and last cell that points reach along an axis. What lies before the field is cut off with the first.</summary>
+    /// <summary>Returns the first and last cell that points reach along an axis. -1 stands for all that lies before the field.</summary>
     private (int First, int Last) Range(ReadOnlySpan<Vector3> points, int axis)
     {
         float low = float.MaxValue, high = float.MinValue;
@@ -167,7 +167,7 @@ internal sealed class SolidField
         return (Math.Max((int)MathF.Floor(low / Cell), -1), Math.Min((int)MathF.Floor(high / Cell), Side - 1));
     }
 
-    /// <summary>Divides a convex shape at a line across an axis. Gives the number of corners on the near side.</summary>
+    /// <summary>Splits a convex polygon at a coordinate of an axis. Returns the number of vertices on the near side.</summary>
     private static int Split(ReadOnlySpan<Vector3> shape, int axis, float at, Span<Vector3> near, Span<Vector3> far, out int farCount)
     {
         int nearCount = 0;

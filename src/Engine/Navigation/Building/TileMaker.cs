@@ -1,9 +1,9 @@
 namespace Engine.Navigation.Building;
 
-/// <summary>Collects the areas and heights of one tile, sheet by sheet.</summary>
+/// <summary>Builds the areas and height grids of one tile from its walkable regions.</summary>
 internal sealed class TileMaker(Vector2 corner, float cell)
 {
-    /// <summary>Heights are kept at every other cell: ground is smoother than its outlines.</summary>
+    /// <summary>Heights are stored at every second cell: ground is smoother than its outlines.</summary>
     private const int Coarseness = 2;
 
     private readonly List<Vector3> corners = [];
@@ -12,7 +12,7 @@ internal sealed class TileMaker(Vector2 corner, float cell)
 
     public void Add(Sheet sheet)
     {
-        // Lines drawn too freely can cross where the way between them is narrow; then every cell is followed.
+        // In a narrow region, simplified outlines can intersect. Then the exact ones are used.
         if (!ConvexParts.TryCut(OutlineTracer.Trace(sheet, simplify: true), out var parts)
             && !ConvexParts.TryCut(OutlineTracer.Trace(sheet, simplify: false), out parts))
         {
@@ -69,7 +69,7 @@ internal sealed class TileMaker(Vector2 corner, float cell)
         };
     }
 
-    /// <summary>The height where four cells meet; not a number where there are none.</summary>
+    /// <summary>Returns the average height of the up to four cells around a grid point; NaN where there are none.</summary>
     private static float Average(Sheet sheet, int x, int z)
     {
         float sum = 0;
@@ -87,7 +87,7 @@ internal sealed class TileMaker(Vector2 corner, float cell)
         return count == 0 ? float.NaN : sum / count;
     }
 
-    /// <summary>Lets the known heights grow into the gaps, so that looking up close to an edge needs no care.</summary>
+    /// <summary>Fills gaps with the nearest known height, so that lookups near an edge need no special case.</summary>
     private static void FillGaps(float[] heights, int width)
     {
         var known = new Queue<int>(Enumerable.Range(0, heights.Length).Where(index => !float.IsNaN(heights[index])));
