@@ -196,7 +196,7 @@ public sealed partial class GameObject : EngineObject
         TellActivity(changed);
     }
 
-    /// <summary>Moves a tree that was built outside into a scene and activates it: hooks run on objects whose flags say active.</summary>
+    /// <summary>Moves a tree of inactive objects into a scene and activates it: hooks run on objects whose flags say active.</summary>
     internal void Enter(Scene scene)
     {
         var changed = TakeList();

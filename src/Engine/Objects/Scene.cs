@@ -9,13 +9,13 @@ public sealed class Scene
 
     public string Name { get; }
 
-    /// <summary>The path that the scene was loaded from; empty if it was created in code.</summary>
+    /// <summary>The name of the bundle that contains the scene; empty if the scene was created in code.</summary>
     public string Path { get; internal set; } = "";
 
     /// <summary>Whether the scene is loaded: true from just before its first hook until it is unloaded.</summary>
     public bool IsLoaded { get; internal set; }
 
-    /// <summary>The number of scenes at rest. It is usually 0, which spares behaviours the look at their own scene.</summary>
+    /// <summary>The number of scenes at rest. It is usually 0, so that behaviours needn't check their own scene.</summary>
     internal static int Resting { get; private set; }
 
     /// <summary>
