@@ -130,6 +130,45 @@ public sealed class WalkingTests : IDisposable
     }
 
     [Fact]
+    public void Whatever_scripts_and_callbacks_request_he_comes_to_rest()
+    {
+        AppFacade.luaManager.DoString("""
+            local entity = KX.Entites.EntityMainPlayer.p
+            local function goal() return math.random(-6, -2), 0, math.random(-6, 6), 0 end
+            local requests = {
+              function() entity:NaviTo { goal() } end, function() entity:ChaseTo(goal()) end, function() entity:ForceSyncPosition2(goal()) end,
+              function() entity:EnterSkillState() end, function() entity:OnSkillEnd() end, function() entity:StopMove() end,
+              function() entity:LockMove(true) end, function() entity:LockMove(false) end, function() entity:StopNavi() end,
+            }
+            local left = 0
+            local function request() requests[math.random(#requests)]() end
+            local function respond()
+              left = left - 1
+              if left >= 0 then request() end
+            end
+            for _, callback in ipairs { "onNaviStopped", "onSkillEnd", "playerStartMove", "playerStopMove" } do hero[callback] = respond end
+            hero.checkCanMoveBreakSkill = function() return math.random(2) == 1 end
+            function begin(responses) left = responses request() end
+            """);
+        for (int seed = 1; seed <= 500; seed++)
+        {
+            AppFacade.luaManager.DoString($"math.randomseed({seed})");
+            for (int i = 0; i < 18; i++)
+            {
+                if (i % 3 == 0) AppFacade.luaManager.DoString("begin(2)");
+                GameLoop.RunFrame(Frame);
+            }
+
+            AppFacade.luaManager.DoString("begin(0)");
+            hero.OnSkillEnd();
+            for (int i = 0; i < 250; i++) GameLoop.RunFrame(Frame);
+            var place = hero.GetClientPos();
+            GameLoop.RunFrame(Frame);
+            Assert.Equal((seed, false, place), (seed, hero.playerMotorView!.navAgent!.Enabled, hero.GetClientPos()));
+        }
+    }
+
+    [Fact]
     public void A_tap_during_a_skill_counts_when_that_is_over_unless_the_stick_is_used_meanwhile()
     {
         foreach (bool usesStick in (bool[])[false, true])
