@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>An eye in the scene, whose picture goes to the window or into a texture.</summary>
+/// <summary>A camera. It renders the scene to the window or into a texture.</summary>
 [Exposed]
 public sealed class Camera : Behaviour
 {
@@ -16,14 +16,14 @@ public sealed class Camera : Behaviour
     private bool showsAll;
     private float warmth;
 
-    /// <summary>The slots of what was in its last picture.</summary>
+    /// <summary>The renderer slots that were visible in its last frame.</summary>
     private int[] shown = [];
     private int shownCount;
 
-    /// <summary>All cameras that are at work.</summary>
+    /// <summary>All enabled cameras.</summary>
     public static IReadOnlyList<Camera> All => all;
 
-    /// <summary>The first camera at work whose object carries the tag "MainCamera", or null.</summary>
+    /// <summary>The first enabled camera whose object has the tag "MainCamera", or null.</summary>
     [Exposed]
     public static Camera? Main
     {
@@ -35,48 +35,48 @@ public sealed class Camera : Behaviour
         }
     }
 
-    // ---- What it sees ----------------------------------------------------------------------------------------
+    // ---- View ------------------------------------------------------------------------------------------------
 
-    /// <summary>The height of the view in degrees.</summary>
+    /// <summary>The vertical field of view in degrees.</summary>
     [Exposed, Stored] public float FieldOfView { get; set; } = 60;
 
     [Exposed, Stored] public float Near { get; set; } = 0.3f;
 
     [Exposed, Stored] public float Far { get; set; } = 1000;
 
-    /// <summary>Whether distance makes nothing smaller.</summary>
+    /// <summary>Whether the camera has an orthographic projection, without perspective.</summary>
     [Exposed, Stored] public bool IsOrthographic { get; set; }
 
-    /// <summary>Half the height of the view of an orthographic camera, in units of the world.</summary>
+    /// <summary>Half the height of the view of an orthographic camera, in world units.</summary>
     [Exposed, Stored] public float OrthographicSize { get; set; } = 5;
 
     [Exposed, Stored] public LayerMask CullingMask { get; set; } = LayerMask.All;
 
-    /// <summary>For each layer, how far its things are seen; 0 stands for the far plane.</summary>
+    /// <summary>For each layer the distance beyond which its objects are culled; 0 means the far plane.</summary>
     [Stored] public float[] CullDistances { get; set; } = new float[GameObject.LayerCount];
 
-    /// <summary>How far shadows are seen, as a factor on what the quality level says: more for wide views from above.</summary>
+    /// <summary>A factor on the shadow distance of the quality level: larger for wide views from above.</summary>
     [Exposed, Stored] public float ShadowReach { get; set; } = 1;
 
-    /// <summary>Draws everything with this shader's pass of the same "RenderType", and leaves out what has none.</summary>
+    /// <summary>Draws everything with the pass of this shader that has the same "RenderType", and leaves out objects without one.</summary>
     [Stored] public Shader? ReplacementShader { get; set; }
 
-    /// <summary>Whether the pipeline may draw with fewer pixels when it has to hurry.</summary>
+    /// <summary>Whether the pipeline may lower the resolution to keep up the frame rate.</summary>
     [Exposed, Stored] public bool AllowsDynamicResolution { get; set; }
 
-    /// <summary>What the pipeline is asked to keep beside the colours.</summary>
+    /// <summary>The textures that the pipeline provides besides the colour: depth, normals, motion.</summary>
     [Exposed, Stored] public DepthPictures DepthPictures { get; set; }
 
-    /// <summary>Shows the inner sides of things, as a mirrored view needs.</summary>
+    /// <summary>Whether back faces are drawn instead of front faces, as a mirrored view needs.</summary>
     public bool InvertsCulling { get; set; }
 
-    /// <summary>Whether a renderer was in its last picture: in view, and not behind what hides others.</summary>
+    /// <summary>Whether a renderer was visible in the last frame: in view and not occluded.</summary>
     public bool Shows(Renderer renderer) => renderer.Slot >= 0 && shown.AsSpan(0, shownCount).Contains(renderer.Slot);
 
-    /// <summary>The part of its picture that somebody looks at, from 0 to 1. What lies beside it is not drawn.</summary>
+    /// <summary>The visible part of the camera's image, from 0 to 1. Objects outside it are culled.</summary>
     public Rect WatchedPart { get; set; } = new(0, 0, 1, 1);
 
-    /// <summary>The part of the picture that a box takes up, from 0 to 1. Empty when the box lies behind the camera or beside the picture.</summary>
+    /// <summary>Returns the part of the image that a box covers, from 0 to 1. Empty when the box is behind the camera or out of view.</summary>
     public Rect FindPart(in Bounds box)
     {
         Span<Vector4> corners = stackalloc Vector4[8];
@@ -84,7 +84,7 @@ public sealed class Camera : Behaviour
         for (int i = 0; i < 8; i++)
             corners[i] = Vector4.Transform(new Vector3((i & 1) == 0 ? box.Min.X : box.Max.X, (i & 2) == 0 ? box.Min.Y : box.Max.Y, (i & 4) == 0 ? box.Min.Z : box.Max.Z), matrix);
 
-        // By its edges, as far as they lie before the eye.
+        // Projects the edges of the box, clipped at the near plane.
         var (low, high) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
         for (int i = 0; i < 8; i++)
         {
@@ -109,25 +109,25 @@ public sealed class Camera : Behaviour
         shownCount = slots.Length;
     }
 
-    // ---- Where it shows it -----------------------------------------------------------------------------------
+    // ---- Output ----------------------------------------------------------------------------------------------
 
-    /// <summary>Cameras draw in this order, lower ones first.</summary>
+    /// <summary>The drawing order of cameras, lowest first.</summary>
     [Exposed, Stored] public float Depth { get; set; }
 
     [Exposed, Stored] public CameraClear Clear { get; set; } = CameraClear.Sky;
 
     [Exposed, Stored] public Color Background { get; set; } = new(0.19f, 0.3f, 0.47f);
 
-    /// <summary>Its own sky; without one, the scene's.</summary>
+    /// <summary>The camera's own sky; null for that of the scene.</summary>
     [Stored] public Material? Sky { get; set; }
 
-    /// <summary>The part of the target that is drawn in, as shares of its size.</summary>
+    /// <summary>The part of the target to draw in, as fractions of its size.</summary>
     [Exposed, Stored] public Rect Viewport { get; set; } = new(0, 0, 1, 1);
 
-    /// <summary>Takes the picture instead of the window.</summary>
+    /// <summary>The texture to render to; null for the window.</summary>
     [Exposed, Stored] public RenderTexture? TargetTexture { get; set; }
 
-    /// <summary>The part of the target that is drawn in, in whole pixels.</summary>
+    /// <summary>The part of the target to draw in, in whole pixels.</summary>
     [Exposed]
     public Rect PixelRect
     {
@@ -142,7 +142,7 @@ public sealed class Camera : Behaviour
         }
     }
 
-    /// <summary>Width by height. Follows the picture until it is set.</summary>
+    /// <summary>The aspect ratio, width divided by height. Follows the target until it is set.</summary>
     [Exposed]
     public float Aspect
     {
@@ -152,21 +152,21 @@ public sealed class Camera : Behaviour
 
     // ---- Matrices --------------------------------------------------------------------------------------------
 
-    /// <summary>Takes the world into the camera's space, where it looks along -z. Follows the transform until it is set.</summary>
+    /// <summary>Transforms from world to camera space, where the camera looks along -z. Follows the transform until it is set.</summary>
     public Matrix4x4 ViewMatrix
     {
         get => ownView ?? Projection.View(Transform.Position, Transform.Rotation);
         set => ownView = value;
     }
 
-    /// <summary>Follows the other settings until it is set.</summary>
+    /// <summary>Follows the camera's other settings until it is set.</summary>
     public Matrix4x4 ProjectionMatrix
     {
         get => ownProjection ?? CreateProjection();
         set => ownProjection = value;
     }
 
-    /// <summary>How far the drawn picture lies beside the true one, for effects that put several together. Places on the screen don't move.</summary>
+    /// <summary>The subpixel offset of the drawn image, for effects that combine several frames. Screen positions don't include it.</summary>
     public Vector2 Jitter { get; set; }
 
     internal Matrix4x4 DrawnProjection
@@ -179,14 +179,14 @@ public sealed class Camera : Behaviour
         }
     }
 
-    /// <summary>Lets the view follow the transform again.</summary>
+    /// <summary>Makes the view matrix follow the transform again.</summary>
     public void ResetView() => ownView = null;
 
     public void ResetProjection() => ownProjection = null;
 
-    // ---- Between the world and the picture -------------------------------------------------------------------
+    // ---- Conversions between world and screen ----------------------------------------------------------------
 
-    /// <summary>Where a point shows, in pixels of the target from its lower left corner; z is its distance along the view.</summary>
+    /// <summary>Returns a point's position in pixels of the target, from its lower left corner; z is its distance along the view direction.</summary>
     [Exposed]
     public Vector3 WorldToScreenPoint(Vector3 world)
     {
@@ -195,7 +195,7 @@ public sealed class Camera : Behaviour
         return new Vector3(pixels.X + (point.X * pixels.Width), pixels.Y + (point.Y * pixels.Height), point.Z);
     }
 
-    /// <summary>Where a point shows, 0 to 1 from the lower left corner; z is its distance along the view, below 0 behind the camera.</summary>
+    /// <summary>Returns a point's position from 0 to 1, from the lower left corner; z is its distance along the view direction.</summary>
     [Exposed]
     public Vector3 WorldToViewportPoint(Vector3 world)
     {
@@ -204,7 +204,7 @@ public sealed class Camera : Behaviour
         return new Vector3(((clip.X / clip.W) + 1) / 2, ((clip.Y / clip.W) + 1) / 2, -seen.Z);
     }
 
-    /// <summary>The point of the world behind a pixel, at a distance along the view.</summary>
+    /// <summary>Returns the world position behind a pixel; z is the distance along the view direction.</summary>
     [Exposed]
     public Vector3 ScreenToWorldPoint(Vector3 screen)
     {
@@ -222,7 +222,7 @@ public sealed class Camera : Behaviour
         return world.AsVector3() / world.W;
     }
 
-    /// <summary>The line from the near plane through a pixel.</summary>
+    /// <summary>Returns the ray from the near plane through a pixel.</summary>
     [Exposed]
     public Ray ScreenPointToRay(Vector3 screen)
     {
@@ -239,15 +239,15 @@ public sealed class Camera : Behaviour
 
     // ---- Drawing ---------------------------------------------------------------------------------------------
 
-    /// <summary>How far a warm-up is, from 0 to 1. A camera that nobody draws has nothing to wait for.</summary>
+    /// <summary>The progress of the shader warm-up, from 0 to 1. 1 if the camera isn't drawn at all, so that nothing waits for it.</summary>
     [Exposed]
     public float Warmth => isWarmingUp && IsActiveAndEnabled && GraphicsDevice.IsReady && GraphicsDevice.ScreenWidth > 0 ? warmth : 1;
 
     /// <summary>
-    /// Gets the device ready for what the camera sees, a little in each frame, so that the picture then comes without a delay.
-    /// Until that is done the picture is full of holes: something has to cover it.
+    /// Starts a shader warm-up: prepares the graphics device for everything in view, a few shaders per frame, to avoid stutter later.
+    /// Until that is done, the image is incomplete: a loading screen has to cover it.
     /// </summary>
-    /// <param name="isThorough">For a driver that is new to the game: things then show in every way in which they may be seen later.</param>
+    /// <param name="isThorough">Whether to include shader variants that may be needed later; for a driver that is new to the game.</param>
     [Exposed]
     public void WarmUp(bool isThorough = false)
     {
@@ -257,20 +257,20 @@ public sealed class Camera : Behaviour
         warmth = 0;
     }
 
-    /// <summary>Whether the camera draws with each program just once, and leaves out the rest.</summary>
+    /// <summary>Whether the camera draws only once with each shader program, for the warm-up.</summary>
     internal bool DrawsFirsts => Warmth < 1 && !showsAll;
 
     internal void FollowWarmUp()
     {
         if (!isWarmingUp) return;
-        // The last frame is whole: the same program with other textures may still be something new to the driver.
+        // The last frame is drawn completely: with other textures, the same program may still be new to the driver.
         isWarmingUp = !showsAll;
         showsAll = FirstDraws.AreOver;
-        // More may come into view: only a frame without anything new is the last.
+        // Other objects may come into view, so only a frame without new programs is the last.
         warmth = MathF.Min(FirstDraws.Progress, 0.99f);
     }
 
-    /// <summary>Draws the camera's picture now, whether it is at work or not.</summary>
+    /// <summary>Renders the camera immediately, whether it is enabled or not.</summary>
     [Exposed]
     public void Render() => RenderLoop.Render(this);
 

@@ -1,13 +1,13 @@
 namespace Engine.Rendering;
 
-/// <summary>What a camera finds in its target when it begins. The numbers are stored.</summary>
+/// <summary>How a camera clears its target before drawing. The values are stored.</summary>
 [Exposed]
 public enum CameraClear
 {
     Sky = 1,
     SolidColor = 2,
 
-    /// <summary>The picture stays, and everything is drawn over it.</summary>
+    /// <summary>Clears only the depth, so that the camera draws over the existing image.</summary>
     Depth = 3,
     Nothing = 4,
 }

@@ -2,8 +2,8 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>Calls the components beside a camera that take part in its drawing.</summary>
-/// <remarks>A hook may add and remove components, and have another camera drawn: all go by index and look afresh.</remarks>
+/// <summary>Calls the render callbacks of the components on a camera's object.</summary>
+/// <remarks>Callbacks may add and remove components, or render another camera. So the loops use indices and read the list each time.</remarks>
 internal static class CameraHooks
 {
     public static void BeforeCull(Camera camera) => Call(camera, static hook => hook.OnBeforeCull());
@@ -12,7 +12,7 @@ internal static class CameraHooks
 
     public static void AfterDraw(Camera camera) => Call(camera, static hook => hook.OnAfterDraw());
 
-    /// <summary>Passes a picture through all hooks. They draw from one texture to the other and back; answers where it ended up.</summary>
+    /// <summary>Applies all image effects, alternating between two textures, and returns the one with the result.</summary>
     public static RenderTexture Picture(Camera camera, RenderTexture picture, RenderTexture spare)
     {
         var components = camera.GameObject.Components;

@@ -1,6 +1,6 @@
 namespace Engine.Rendering;
 
-/// <summary>What a pipeline keeps of a camera's view beside its colours, for shaders to read. The numbers are stored.</summary>
+/// <summary>The textures that a pipeline provides to shaders besides the camera's colours. The values are stored.</summary>
 [Exposed, Flags]
 public enum DepthPictures
 {

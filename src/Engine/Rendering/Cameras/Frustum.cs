@@ -2,12 +2,12 @@ using System.Runtime.Intrinsics;
 
 namespace Engine.Rendering;
 
-/// <summary>What lies inside a view, as planes that look inwards (for frustum culling).</summary>
+/// <summary>A view frustum as planes that face inwards, for frustum culling.</summary>
 internal readonly struct Frustum
 {
     public const int PlaneCount = 6;
 
-    /// <summary>Each number of all planes side by side, so that a sphere meets them at once. The last two places hold planes that let everything in.</summary>
+    /// <summary>The components of all planes in SIMD layout, to test a sphere against all at once. The last two lanes accept everything.</summary>
     private readonly Vector256<float> x, y, z, w;
 
     public Frustum(in Matrix4x4 viewProjection)
@@ -25,13 +25,13 @@ internal readonly struct Frustum
 
     public Vector4 this[int index] => new(x[index], y[index], z[index], w[index]);
 
-    /// <summary>The same view, reaching back without end: for what throws shadows into it.</summary>
+    /// <summary>Returns the frustum without its near plane, to find shadow casters behind the camera.</summary>
     public Frustum WithoutNear() => new(x.WithElement(4, 0), y.WithElement(4, 0), z.WithElement(4, 0), w.WithElement(4, 1));
 
     public bool Touches(Vector3 center, float radius) =>
         !Vector256.LessThanAny((x * center.X) + (y * center.Y) + (z * center.Z) + w, Vector256.Create(-radius));
 
-    /// <summary>Whether a sphere touches the view anywhere on a straight way.</summary>
+    /// <summary>Whether a sphere touches the frustum anywhere along a straight movement.</summary>
     public bool Touches(Vector3 center, float radius, Vector3 way)
     {
         var begin = (x * center.X) + (y * center.Y) + (z * center.Z) + w;

@@ -1,14 +1,14 @@
 namespace Engine.Rendering;
 
-/// <summary>Told about the drawing of the camera on the same object. A component fills in what it needs.</summary>
+/// <summary>Render callbacks of the camera on the same object. A component implements those it needs.</summary>
 public interface ICameraHooks
 {
-    /// <summary>The last chance to move the camera, or anything else, for this picture.</summary>
+    /// <summary>Called before culling: the last chance to move the camera or other objects in this frame.</summary>
     void OnBeforeCull()
     {
     }
 
-    /// <summary>Everything stands where it will be drawn.</summary>
+    /// <summary>Called after <see cref="OnBeforeCull"/> of all cameras: objects have their final positions for this frame.</summary>
     void OnBeforeDraw()
     {
     }

@@ -2,12 +2,12 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>Changes the finished picture of the camera on the same object.</summary>
+/// <summary>An image effect (post-processing) on the finished image of the camera on the same object.</summary>
 public interface IPictureHook
 {
-    /// <summary>Whether it would leave the picture as it is now: that spares copying it.</summary>
+    /// <summary>Whether the effect would leave the image unchanged now, so that no copy is needed.</summary>
     bool IsIdle => false;
 
-    /// <summary>Draws the picture from one texture into the other, changed or not.</summary>
+    /// <summary>Draws the image from one texture into the other, also if it remains unchanged.</summary>
     void OnPicture(RenderTexture source, RenderTexture target);
 }

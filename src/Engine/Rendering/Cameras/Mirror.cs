@@ -1,32 +1,32 @@
 namespace Engine.Rendering;
 
-/// <summary>A flat mirror: where an eye stands in it, what that sees, and nothing of what lies behind the surface.</summary>
+/// <summary>A flat mirror: computes the matrices for a planar reflection, clipped at the mirror's surface.</summary>
 public readonly record struct Mirror(Plane Surface)
 {
-    /// <param name="point">A place on the surface.</param>
-    /// <param name="normal">Where the surface looks.</param>
+    /// <param name="point">A point on the surface.</param>
+    /// <param name="normal">The direction that the surface faces.</param>
     public Mirror(Vector3 point, Vector3 normal)
         : this(new Plane(normal, -Vector3.Dot(normal, point)))
     {
     }
 
-    /// <summary>Takes each place to the one opposite it.</summary>
+    /// <summary>Reflects positions at the surface.</summary>
     public Matrix4x4 Matrix => Matrix4x4.CreateReflection(Surface);
 
     public Vector3 Opposite(Vector3 point) => Vector3.Transform(point, Matrix);
 
-    /// <summary>What an eye sees in the mirror, as a view of its own.</summary>
+    /// <summary>Returns the view matrix for the reflection that a camera sees.</summary>
     public Matrix4x4 ViewOf(in Matrix4x4 eye) => Matrix * eye;
 
-    /// <summary>Makes the surface the near side of what a view in the mirror shows.</summary>
+    /// <summary>Returns a projection that clips the reflected view at the surface.</summary>
     public Matrix4x4 CutAtSurface(in Matrix4x4 view, in Matrix4x4 projection)
     {
         Matrix4x4.Invert(view, out var toWorld);
         return CutAt(Vector4.Transform(new Vector4(Surface.Normal, Surface.D), Matrix4x4.Transpose(toWorld)), projection);
     }
 
-    /// <summary>Makes a plane the near side of a projection (oblique near-plane clipping).</summary>
-    /// <param name="plane">As the camera sees it: what lies on its positive side stays.</param>
+    /// <summary>Replaces the near plane of a projection (oblique near-plane clipping).</summary>
+    /// <param name="plane">In camera space. Its positive side remains visible.</param>
     public static Matrix4x4 CutAt(Vector4 plane, in Matrix4x4 projection)
     {
         Matrix4x4.Invert(projection, out var fromClip);
@@ -40,7 +40,7 @@ public readonly record struct Mirror(Plane Surface)
         return cut;
     }
 
-    /// <summary>Has a camera show what another one sees in the mirror.</summary>
+    /// <summary>Sets up a camera to show the reflection that another one sees.</summary>
     public void Show(Camera eye, Camera mirrored)
     {
         mirrored.InvertsCulling = !eye.InvertsCulling;

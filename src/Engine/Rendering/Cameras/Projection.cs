@@ -1,10 +1,10 @@
 namespace Engine.Rendering;
 
-/// <summary>Makes the matrices that take what a camera sees to the picture: x and y to -1..1, depth too, near first.</summary>
+/// <summary>Creates projection and view matrices. Clip space ranges from -1 to 1 on all axes, with the near plane at -1.</summary>
 [Exposed]
 public static class Projection
 {
-    /// <param name="fieldOfView">The height of the view in degrees.</param>
+    /// <param name="fieldOfView">The vertical field of view in degrees.</param>
     public static Matrix4x4 Perspective(float fieldOfView, float aspect, float near, float far)
     {
         float scale = 1 / MathF.Tan(fieldOfView * Mathx.DegreesToRadians / 2);
@@ -21,7 +21,7 @@ public static class Projection
         0, 0, 2 / (near - far), 0,
         (left + right) / (left - right), (top + bottom) / (bottom - top), (far + near) / (near - far), 1);
 
-    /// <summary>Takes the world into the space of an eye that looks along its forward direction: there it looks along -z.</summary>
+    /// <summary>Returns the matrix from world to camera space, where the forward direction is -z.</summary>
     public static Matrix4x4 View(Vector3 position, Quaternion rotation)
     {
         var view = Matrix4x4.CreateTranslation(-position) * Matrix4x4.CreateFromQuaternion(Quaternion.Conjugate(rotation));

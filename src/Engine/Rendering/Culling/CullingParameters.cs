@@ -1,6 +1,6 @@
 namespace Engine.Rendering;
 
-/// <summary>What a camera looks for in the scene.</summary>
+/// <summary>The input for culling: the view, the layers and the distances of a camera.</summary>
 public struct CullingParameters
 {
     public CullingParameters(Camera camera)
@@ -21,28 +21,28 @@ public struct CullingParameters
 
     public Matrix4x4 Projection { get; set; }
 
-    /// <summary>The part of the picture that somebody looks at, from 0 to 1.</summary>
+    /// <summary>The visible part of the image, from 0 to 1.</summary>
     public Rect Part { get; set; }
 
     public LayerMask Layers { get; set; }
 
     public bool IsOrthographic { get; set; }
 
-    /// <summary>Shadows farther away are left out.</summary>
+    /// <summary>The distance up to which shadows are drawn.</summary>
     public float ShadowDistance { get; set; }
 
-    /// <summary>How far the shadows of the land are seen, which go on behind the others.</summary>
+    /// <summary>The end of the cascade that shows the shadows of the landscape beyond the others.</summary>
     public float LandShadowDistance { get; set; }
 
-    /// <summary>What is nearer hides nothing: the picture may be cut open there.</summary>
+    /// <summary>The distance from which objects occlude others: nearer ones may be cut open.</summary>
     public float HidingBegin { get; set; }
 
-    /// <summary>What the eye follows: whatever stands before that may open.</summary>
+    /// <summary>The position that the camera follows. Objects in front of it may be cut open.</summary>
     public Vector3? Followed { get; set; }
 
-    /// <summary>Where that itself lies: it doesn't open.</summary>
+    /// <summary>The layers of the followed object, which isn't cut open.</summary>
     public LayerMask FollowedLayers { get; set; }
 
-    /// <summary>The most lights that are found.</summary>
+    /// <summary>Maximum number of lights.</summary>
     public int MostLights { get; set; } = 32;
 }

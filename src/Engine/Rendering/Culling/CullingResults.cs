@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>What a camera sees of the scene. Holds until the end of the frame.</summary>
+/// <summary>The objects and lights that are visible to a camera. Valid until the end of the frame.</summary>
 public sealed class CullingResults
 {
     private readonly ItemCollector collector = new();
@@ -22,13 +22,13 @@ public sealed class CullingResults
 
     public CullingParameters Parameters { get; private set; }
 
-    /// <summary>The lights that reach into the view: the suns by strength, then the lamps by distance.</summary>
+    /// <summary>The lights that affect the view: directional ones by intensity, then the others by distance.</summary>
     public IReadOnlyList<VisibleLight> VisibleLights => lights;
 
-    /// <summary>Which of the lights counts as the sun; -1 without one.</summary>
+    /// <summary>The index of the sun in the visible lights; -1 without one.</summary>
     public int Sun { get; private set; }
 
-    /// <summary>Whether one of the others does not shine the same way to all sides.</summary>
+    /// <summary>Whether there are spot lights or further directional lights, which don't shine equally in all directions.</summary>
     public bool HasAimedLamps
     {
         get
@@ -40,15 +40,15 @@ public sealed class CullingResults
     }
 
     /// <summary>
-    /// For each visible light the number under which its values stand in the shaders' lists, or -1 for one that is not in them.
-    /// Objects learn the numbers of the lamps near them; change them before the first draw that needs lights.
+    /// For each visible light its index in the shaders' arrays, or -1 when it isn't in them. Objects get the indices of the lights
+    /// near them; change these numbers before the first draw call that uses lights.
     /// </summary>
     public Span<int> LightNumbers => lightNumbers.AsSpan(0, lights.Count);
 
-    /// <summary>How many lamps light an object: the strongest, up to four.</summary>
+    /// <summary>Maximum number of lights per object, besides the sun: the strongest, up to four.</summary>
     public int LampsPerObject { get; set; }
 
-    /// <summary>Whether any of it hides what stands behind it, as models do. The interface doesn't.</summary>
+    /// <summary>Whether anything visible writes depth, as models do. The interface doesn't.</summary>
     public bool NeedsDepth
     {
         get
@@ -59,17 +59,17 @@ public sealed class CullingResults
         }
     }
 
-    /// <summary>Nothing that the camera may see lies below. In steps, so that it seldom changes.</summary>
+    /// <summary>The lowest height of anything the camera can see, rounded down to a multiple of 8 so that it rarely changes.</summary>
     internal float Lowest => lowest ??= MathF.Floor(RenderWorld.FindLowest(Parameters.Layers.Bits) / 8) * 8;
 
     internal ReadOnlySpan<DrawItem> Items => collector.Items;
 
-    /// <summary>Above which share of the picture's height the sky may show: the land hides it below.</summary>
+    /// <summary>The fraction of the image height above which the sky may be visible. Below, the landscape hides it.</summary>
     public float Skyline => hiding.Skyline;
 
-    /// <summary>Works out how a directional light looks at one part of the view. False when the light is none or throws no shadows.</summary>
-    /// <param name="ratios">Where the parts end, as shares of the shadow distance; the last one reaches all the way.</param>
-    /// <param name="resolution">The pixels along the edge of the part's map: it moves by whole ones, so that shadows don't crawl.</param>
+    /// <summary>Computes the matrices of one shadow cascade. False when the light isn't directional or casts no shadows.</summary>
+    /// <param name="ratios">The ends of the cascades as fractions of the shadow distance; the last one always ends there.</param>
+    /// <param name="resolution">The cascade's size in pixels: it moves by whole pixels, so that shadow edges don't shimmer.</param>
     public bool ComputeShadowSplit(int light, int index, int count, Vector3 ratios, int resolution, float nearOffset,
         out Matrix4x4 view, out Matrix4x4 projection, out ShadowSplit split)
     {
@@ -81,7 +81,7 @@ public sealed class CullingResults
         return true;
     }
 
-    /// <summary>How far behind its middle a piece of the world may still throw a shadow: down to the lowest ground, or until none are seen.</summary>
+    /// <summary>Returns how far behind its centre an object can cast a shadow: down to the lowest ground, or to the end of all shadows.</summary>
     public float ReachBehind(Vector4 sphere, in Matrix4x4 sun)
     {
         float down = sun.M32 / new Vector3(sun.M31, sun.M32, sun.M33).Length();
@@ -89,7 +89,7 @@ public sealed class CullingResults
         return down > -0.01f ? farthest : MathF.Min(farthest, (Lowest - sphere.Y - sphere.W) / down);
     }
 
-    /// <summary>Leaves out casters whose shadows fall beside the picture.</summary>
+    /// <summary>Removes shadow casters whose shadows are outside the view.</summary>
     internal Span<int> KeepSeenShadows(Span<int> casters, int light)
     {
         var sun = lights[light].Matrix;
@@ -104,7 +104,7 @@ public sealed class CullingResults
         return casters[..kept];
     }
 
-    /// <summary>The part of the picture, from 0 to 1, in which something flat may be seen that lies at a height, such as still water. Empty without any.</summary>
+    /// <summary>Returns the part of the image, from 0 to 1, in which a flat surface at a height may be visible, such as water.</summary>
     public Rect FindLevel(LayerMask layers, float height)
     {
         const float flat = 0.1f;
@@ -123,7 +123,7 @@ public sealed class CullingResults
     internal void Fill(in CullingParameters parameters)
     {
         Parameters = parameters;
-        // An empty part would have no frustum.
+        // An empty part would result in an invalid frustum.
         var (part, size) = (parameters.Part.Center, Vector2.Max(parameters.Part.Size, new Vector2(1e-4f)));
         var toPart = Matrix4x4.CreateTranslation(1 - (2 * part.X), 1 - (2 * part.Y), 0) * Matrix4x4.CreateScale(1 / size.X, 1 / size.Y, 1);
         var view = new Frustum(parameters.View * parameters.Projection * toPart);
@@ -151,10 +151,10 @@ public sealed class CullingResults
         for (Sun = lights.Count - 1; Sun >= 0 && lights[Sun].Light != sun; Sun--) { }
     }
 
-    /// <summary>Leaves out what this camera doesn't show for its distance, also where it would throw a shadow.</summary>
+    /// <summary>Removes objects that the camera culls by distance or level of detail, so that they cast no shadows either.</summary>
     internal int FilterCasters(int[] casters, int count) => filter.Drop(casters, count);
 
-    /// <summary>Tells the objects their lamps, once.</summary>
+    /// <summary>Writes the indices of the nearest lights to each object's record, once.</summary>
     internal void WriteLights()
     {
         if (lightsWritten) return;

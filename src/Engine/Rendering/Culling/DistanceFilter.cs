@@ -1,12 +1,12 @@
 namespace Engine.Rendering;
 
-/// <summary>Leaves out what a camera does not show for its distance: simpler or finer forms of things, layers that end early, draws for other cameras.</summary>
+/// <summary>Culls objects by distance: the other levels of detail (LOD), layers with a limited view distance, and draws for other cameras.</summary>
 internal sealed class DistanceFilter
 {
     private int[] hidden = [];
     private int mark;
 
-    /// <summary>Drops the hidden ones from a list of slots and answers how many are left.</summary>
+    /// <summary>Removes the culled objects from a list of slots and returns the new count.</summary>
     public int Apply(in CullingParameters parameters, int[] slots, int count)
     {
         if (hidden.Length < RenderWorld.Room) hidden = new int[RenderWorld.Room];
@@ -18,7 +18,7 @@ internal sealed class DistanceFilter
         return Drop(slots, count);
     }
 
-    /// <summary>Drops all but the simplest form of each thing.</summary>
+    /// <summary>Removes all but the lowest level of detail of each object.</summary>
     public int KeepSimplest(int[] slots, int count)
     {
         if (hidden.Length < RenderWorld.Room) hidden = new int[RenderWorld.Room];

@@ -2,19 +2,19 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>Leaves out what a camera can't see because houses and hills stand before it (occlusion culling).</summary>
+/// <summary>Culls objects that are hidden behind buildings and hills (occlusion culling).</summary>
 internal sealed class HidingFilter
 {
-    /// <summary>What reaches less far than this share of its distance hides too little to be worth its drawing.</summary>
+    /// <summary>The minimum size of an occluder as a fraction of its distance. Smaller ones hide too little to be worth drawing.</summary>
     private const float LeastSize = 0.07f;
 
     private readonly OcclusionMap map = new();
     private bool isDrawn;
 
-    /// <summary>Above which share of the picture's height the sky may show.</summary>
+    /// <summary>The fraction of the image height above which the sky may be visible.</summary>
     public float Skyline { get; private set; }
 
-    /// <summary>Drops the hidden ones from a list of slots and answers how many are left.</summary>
+    /// <summary>Removes the occluded objects from a list of slots and returns the new count.</summary>
     public int Apply(in CullingParameters parameters, in Frustum view, int[] slots, int count)
     {
         Skyline = 0;
@@ -30,10 +30,10 @@ internal sealed class HidingFilter
         return kept;
     }
 
-    /// <summary>The part of the picture, from 0 to 1, in which something level may be seen.</summary>
+    /// <summary>Returns the part of the image, from 0 to 1, in which a horizontal surface may be visible.</summary>
     public Rect FindLevel(int slot) => isDrawn ? map.FindLevel(RenderWorld.CenterOf(slot), RenderWorld.ExtentsOf(slot)) : new Rect(0, 0, 1, 1);
 
-    /// <summary>Of large things the box often stands out where the thing itself does not: each of their pieces is looked for.</summary>
+    /// <summary>Whether an object is occluded. A large one is tested by its clusters, since its bounding box often sticks out.</summary>
     private bool IsHidden(int slot, in Frustum view)
     {
         if (map.Hides(RenderWorld.CenterOf(slot), RenderWorld.ExtentsOf(slot))) return true;
@@ -47,7 +47,7 @@ internal sealed class HidingFilter
         return true;
     }
 
-    /// <param name="areSeen">The land is seen itself; houses have simple bodies that only stand for them.</param>
+    /// <param name="areSeen">True for visible occluders, such as the terrain; false for the invisible boxes that represent buildings.</param>
     private void DrawHiders(in CullingParameters parameters, in Frustum view, bool areSeen)
     {
         Matrix4x4.Invert(parameters.View, out var eye);
@@ -61,7 +61,7 @@ internal sealed class HidingFilter
         }
     }
 
-    /// <summary>Ground shows through the gaps between houses that are too narrow for the map, and some things are drawn whatever stands before them.</summary>
+    /// <summary>Whether an object is never culled: ground is visible through gaps too narrow for the map, and some materials ignore depth.</summary>
     private static bool IsSeenAnyway(int slot)
     {
         if (RenderWorld.StillAt(slot) is { } still) return IsSeenAnyway(still.Materials[0]);

@@ -1,9 +1,9 @@
 namespace Engine.Rendering;
 
-/// <summary>A small picture of how near the large things are that hide others. The processor draws it before a camera looks for what it sees.</summary>
+/// <summary>A low-resolution depth buffer of large occluders, drawn on the CPU, for occlusion culling.</summary>
 /// <remarks>
-/// A cell holds 1 / the distance along the view, 0 where nothing stands. That number is even across a surface, so rows are filled
-/// by steps. Cells ask what lies in their middle: who is looked for behind them has to be hidden one cell further on each side.
+/// A cell stores 1 / the distance along the view, 0 for empty. That value is linear across a surface in screen space, so rows are filled
+/// incrementally. Cells are sampled at their centre, so a tested box has to be hidden with a margin of one cell on each side.
 /// </remarks>
 internal sealed class OcclusionMap
 {
@@ -14,8 +14,8 @@ internal sealed class OcclusionMap
     private Matrix4x4 viewProjection;
     private float begin, end;
 
-    /// <param name="from">What is nearer hides nothing.</param>
-    /// <param name="to">What is farther is not drawn.</param>
+    /// <param name="from">The minimum distance of occluders.</param>
+    /// <param name="to">The maximum distance of occluders.</param>
     public void Begin(in Matrix4x4 viewProjection, float from, float to)
     {
         Array.Clear(cells);
@@ -24,7 +24,7 @@ internal sealed class OcclusionMap
 
     // ---- Drawing ---------------------------------------------------------------------------------------------
 
-    /// <param name="isOpen">A surface that is no closed body: from behind one looks through it, as from below the ground.</param>
+    /// <param name="isOpen">Whether the surface isn't closed. Then its back faces don't occlude, as the terrain seen from below.</param>
     public void Draw(ReadOnlySpan<Vector3> vertices, ReadOnlySpan<int> indices, in Matrix4x4 place, bool isOpen)
     {
         if (corners.Length < vertices.Length) corners = new Vector3[vertices.Length];
@@ -39,7 +39,7 @@ internal sealed class OcclusionMap
         }
     }
 
-    /// <summary>Draws what is far enough away of a surface that begins nearer, like a wall that one stands at.</summary>
+    /// <summary>Draws a triangle that crosses the minimum distance, such as a wall next to the camera, clipped there.</summary>
     private void FillBeyond(Vector4 a, Vector4 b, Vector4 c, int front)
     {
         float from = begin * 1.001f;
@@ -56,7 +56,7 @@ internal sealed class OcclusionMap
         for (int i = 2; i < count; i++) Fill(kept[0], kept[i - 1], kept[i], front);
     }
 
-    /// <summary>Column and row, and 1 / the distance; 0 for what is too near or too far.</summary>
+    /// <summary>Returns column, row and 1 / the distance; 0 for points that are too near or too far.</summary>
     private Vector3 ToCells(Vector4 clip)
     {
         if (clip.W <= begin || clip.W > end) return default;
@@ -64,7 +64,7 @@ internal sealed class OcclusionMap
         return new Vector3(((clip.X * near * 0.5f) + 0.5f) * Width, ((clip.Y * near * 0.5f) + 0.5f) * Height, near);
     }
 
-    /// <param name="front">The sign of the area of what faces the eye; 0 when both sides count.</param>
+    /// <param name="front">The sign of the area of front faces; 0 when both sides occlude.</param>
     private void Fill(Vector3 a, Vector3 b, Vector3 c, int front)
     {
         if (a.Z * b.Z * c.Z == 0) return;
@@ -74,7 +74,7 @@ internal sealed class OcclusionMap
         float area = (ab.X * ac.Y) - (ab.Y * ac.X);
         if (first > last || MathF.Abs(area) < 1e-6f || area * front < 0) return;
 
-        // The farthest of the surface in each cell counts.
+        // Uses the farthest distance of the surface within each cell.
         float across = ((ab.Z * ac.Y) - (ac.Z * ab.Y)) / area, up = ((ac.Z * ab.X) - (ab.Z * ac.X)) / area;
         float start = a.Z - (0.5f * (MathF.Abs(across) + MathF.Abs(up)));
         for (int row = first; row <= last; row++)
@@ -89,7 +89,7 @@ internal sealed class OcclusionMap
         }
     }
 
-    /// <summary>Lets a row of cells be as near as a surface, where they are farther.</summary>
+    /// <summary>Writes a row of a surface where it is nearer than the current content.</summary>
     private static void Raise(Span<float> line, float near, float step)
     {
         int x = 0;
@@ -103,7 +103,7 @@ internal sealed class OcclusionMap
         for (; x < line.Length; x++) line[x] = MathF.Max(line[x], near + (step * x));
     }
 
-    /// <summary>Widens a row to where an edge crosses it.</summary>
+    /// <summary>Extends the range of a row to where an edge crosses it.</summary>
     private static void Cross(Vector3 from, Vector3 to, float y, ref float left, ref float right)
     {
         if ((from.Y <= y) == (to.Y <= y)) return;
@@ -112,9 +112,9 @@ internal sealed class OcclusionMap
         right = MathF.Max(right, x);
     }
 
-    // ---- Asking ----------------------------------------------------------------------------------------------
+    // ---- Queries ---------------------------------------------------------------------------------------------
 
-    /// <summary>Whether a box of the world lies behind what was drawn, with all that is in it.</summary>
+    /// <summary>Whether a bounding box is completely hidden behind the occluders.</summary>
     public bool Hides(Vector3 center, Vector3 extents)
     {
         var (low, high, nearest) = (new Vector2(float.MaxValue), new Vector2(float.MinValue), 0f);
@@ -147,7 +147,7 @@ internal sealed class OcclusionMap
         return true;
     }
 
-    /// <summary>Above which share of the picture's height the sky may show, when all that was drawn so far is the land: below a row full of it there is no gap.</summary>
+    /// <summary>Returns the fraction of the image height above which the sky may be visible. Only the terrain may have been drawn so far.</summary>
     public float FindSkyline()
     {
         const int Spare = 2;
@@ -156,10 +156,10 @@ internal sealed class OcclusionMap
         return row == Height - 1 ? 1 : MathF.Max(0, row + 1 - Spare) / Height;
     }
 
-    /// <summary>The part of the picture, from 0 to 1, in which a level surface may be seen. Empty when all of it is hidden.</summary>
+    /// <summary>Returns the part of the image, from 0 to 1, in which a horizontal surface may be visible. Empty when it is occluded.</summary>
     public Rect FindLevel(Vector3 center, Vector3 extents)
     {
-        // From the picture back onto the plane: x and z of the world, each by the distance, and 1 / the distance. All are even across the picture.
+        // Maps the screen back to the plane: world x and z, both divided by the distance, and 1 / the distance. All are linear in screen space.
         var (x, y, z, w) = (viewProjection.X, viewProjection.Y, viewProjection.Z, viewProjection.W);
         var middle = (y * center.Y) + w;
         var toPicture = new Matrix4x4(x.X, x.Y, x.W, 0, z.X, z.Y, z.W, 0, middle.X, middle.Y, middle.W, 0, 0, 0, 0, 1);

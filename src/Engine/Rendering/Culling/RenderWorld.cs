@@ -4,16 +4,16 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>Everything that can be seen, by number: boxes side by side for culling, and a record each for the shaders.</summary>
+/// <summary>All visible objects by slot: bounding boxes in SIMD layout for culling, and the per-object data for shaders.</summary>
 /// <remarks>
-/// A renderer keeps its number as long as it is active, and so does each of many still things. Draws that were asked for in this frame only come after them.
-/// <see cref="Refresh"/> takes up what has moved, once for all cameras of a frame; until the next time everything here stands still.
+/// A renderer keeps its slot while it is active, as does each static instance. The draws of a single frame follow after them.
+/// <see cref="Refresh"/> copies the changes once per frame for all cameras; until the next call, nothing here changes.
 /// </remarks>
 internal static class RenderWorld
 {
     private const int SlotsPerRange = 128;
 
-    /// <summary>So few are looked through before others could wake up for them.</summary>
+    /// <summary>Up to this number of slots, one thread is faster than waking others.</summary>
     private const int FewSlots = 2048;
 
     private static readonly Stack<int> free = new();
@@ -26,47 +26,47 @@ internal static class RenderWorld
     private static ObjectRecord[] records = [];
     private static long[] versions = [];
 
-    /// <summary>Whose still thing stands in a slot, and which of them it is.</summary>
+    /// <summary>For each slot the group of static instances that it belongs to, and its index there.</summary>
     private static StillDraws?[] stills = [];
     private static int[] places = [];
 
-    /// <summary>The refresh that last found something changed.</summary>
+    /// <summary>For each slot the number of the refresh that last found a change.</summary>
     private static int[] changes = [];
 
-    /// <summary>The boxes, each number in a list of its own so that many are tested at once.</summary>
+    /// <summary>The bounding boxes, one array per component for SIMD.</summary>
     private static float[] centerX = [], centerY = [], centerZ = [], extentX = [], extentY = [], extentZ = [];
 
-    /// <summary>The layer of what is drawn, as a bit; none for what is switched off or only throws shadows.</summary>
+    /// <summary>The layer of each visible object, as a bit; 0 for disabled objects and those that only cast shadows.</summary>
     private static uint[] drawnLayers = [];
 
-    /// <summary>The layer of what throws shadows.</summary>
+    /// <summary>The layer of each shadow caster, as a bit.</summary>
     private static uint[] shadowLayers = [];
 
-    /// <summary>The layer of anything that is there, also of what is switched off.</summary>
+    /// <summary>The layer of each renderer, as a bit, also of disabled ones.</summary>
     private static uint[] presentLayers = [];
 
     private static int used;
 
-    /// <summary>Grows with every refresh.</summary>
+    /// <summary>Increases with every refresh.</summary>
     public static int RefreshCount { get; private set; }
 
-    /// <summary>Every slot below this may hold something.</summary>
+    /// <summary>The number of slots in use, including free ones in between.</summary>
     public static int Count { get; private set; }
 
-    /// <summary>How long a list needs to be to hold something for every slot.</summary>
+    /// <summary>The required length of an array with an entry for each slot.</summary>
     public static int Room => renderers.Length;
 
-    /// <summary>Slots from here on hold what was asked for in this frame only.</summary>
+    /// <summary>The first slot of the draws that exist only in this frame.</summary>
     public static int FirstFrameDraw { get; private set; }
 
     public static Renderer? RendererAt(int slot) => slot < FirstFrameDraw ? renderers[slot] : null;
 
     public static StillDraws? StillAt(int slot) => slot < FirstFrameDraw ? stills[slot] : null;
 
-    /// <summary>Which of the still things of its kind stands in a slot.</summary>
+    /// <summary>Returns the index of a slot's object within its group of static instances.</summary>
     public static int PlaceAt(int slot) => places[slot];
 
-    /// <summary>What was asked for in this frame and stands in a slot, and which of its instances that is.</summary>
+    /// <summary>Returns the draw of this frame that a slot belongs to, and the index of its instance.</summary>
     public static FrameDraw FrameDrawAt(int slot, out int instance) => FrameDraws.At(slot - FirstFrameDraw, out instance);
 
     public static Vector3 CenterOf(int slot) => new(centerX[slot], centerY[slot], centerZ[slot]);
@@ -75,13 +75,13 @@ internal static class RenderWorld
 
     public static ref readonly ObjectRecord RecordOf(int slot) => ref records[slot];
 
-    /// <summary>The refresh that last found something changed about a renderer.</summary>
+    /// <summary>Returns the number of the refresh that last found a change of a renderer.</summary>
     public static int LastChangeOf(int slot) => changes[slot];
 
-    /// <summary>Tells an object its lamps, as the camera that is drawn next numbers them.</summary>
+    /// <summary>Sets the lights that affect an object, as indices in the arrays of the next camera.</summary>
     public static void SetLamps(int slot, uint lamps) => records[slot].Lamps = lamps;
 
-    /// <summary>Those that views are asked about what stands behind them.</summary>
+    /// <summary>The occluders for occlusion culling.</summary>
     public static ReadOnlySpan<MeshRenderer> Hiders => CollectionsMarshal.AsSpan(hiders);
 
     public static uint[] DrawnLayers => drawnLayers;
@@ -90,7 +90,7 @@ internal static class RenderWorld
 
     public static uint[] PresentLayers => presentLayers;
 
-    // ---- Coming and going ------------------------------------------------------------------------------------
+    // ---- Adding and removing ---------------------------------------------------------------------------------
 
     public static void Add(Renderer renderer)
     {
@@ -104,7 +104,7 @@ internal static class RenderWorld
         if (renderer is MeshRenderer { HidesOthers: true } hider) hiders.Add(hider);
     }
 
-    /// <summary>Gives a still thing its place for good, and answers its slot.</summary>
+    /// <summary>Adds a static instance and returns its slot.</summary>
     public static int Add(StillDraws draws, int place, in Matrix4x4 matrix)
     {
         int slot = TakeSlot();
@@ -131,10 +131,10 @@ internal static class RenderWorld
         free.Push(slot);
     }
 
-    /// <summary>Says in which layers a slot is drawn and throws shadows.</summary>
+    /// <summary>Sets the layers in which a slot is drawn and casts shadows.</summary>
     public static void SetLayers(int slot, uint drawn, uint shadow) => (drawnLayers[slot], shadowLayers[slot], presentLayers[slot]) = (drawn, shadow, 0);
 
-    /// <summary>The renderer's mesh, materials or bounds are others now.</summary>
+    /// <summary>Marks a renderer as changed, after its mesh, materials or bounds were replaced.</summary>
     public static void Touch(Renderer renderer)
     {
         if (renderer.Slot >= 0) versions[renderer.Slot] = 0;
@@ -142,7 +142,7 @@ internal static class RenderWorld
 
     // ---- Each frame ------------------------------------------------------------------------------------------
 
-    /// <summary>Takes up where everything is now.</summary>
+    /// <summary>Copies the current transforms and settings of all renderers.</summary>
     public static void Refresh()
     {
         RefreshCount++;
@@ -150,13 +150,13 @@ internal static class RenderWorld
         FirstFrameDraw = used;
         Count = used + guests;
         MakeRoom(Count);
-        // Boxes are tested in whole vectors: what is left of earlier frames behind the last one must not count.
+        // Culling tests whole SIMD vectors, so entries of earlier frames behind the last one have to be cleared.
         foreach (uint[] layers in (ReadOnlySpan<uint[]>)[drawnLayers, shadowLayers, presentLayers]) layers.AsSpan(Count, Vector<uint>.Count).Clear();
         Workers.Run(refresh, used, used > FewSlots ? SlotsPerRange : FewSlots);
         for (int i = 0; i < guests; i++) PlaceFrameDraw(used + i, i);
     }
 
-    /// <summary>Lets those renderers build their meshes that do so for each camera that sees them.</summary>
+    /// <summary>Builds the meshes of visible renderers that need a new one for each camera, such as particles.</summary>
     public static void BuildFor(Camera camera, in Frustum view, LayerMask layers)
     {
         for (int i = 0; i < builders.Count; i++)
@@ -174,7 +174,7 @@ internal static class RenderWorld
         }
     }
 
-    /// <summary>Collects the slots whose box touches a view and whose layer is among those wanted.</summary>
+    /// <summary>Collects the slots whose bounding box touches a frustum and whose layer is requested.</summary>
     public static int Cull(in Frustum view, uint layers, uint[] layersOfSlots, int[] into)
     {
         int found = 0;
@@ -201,7 +201,7 @@ internal static class RenderWorld
         return found;
     }
 
-    /// <summary>The lowest that anything reaches which is drawn in some layers.</summary>
+    /// <summary>Returns the lowest height of any visible object in some layers.</summary>
     public static float FindLowest(uint layers)
     {
         var lowest = new Vector<float>(float.MaxValue);
@@ -218,7 +218,7 @@ internal static class RenderWorld
         return found == float.MaxValue ? 0 : found;
     }
 
-    /// <summary>Brings the records of a range of renderers up to date.</summary>
+    /// <summary>Updates the records of a range of renderers.</summary>
     private sealed class RefreshWork : IParallelWork
     {
         public void Run(int start, int end)

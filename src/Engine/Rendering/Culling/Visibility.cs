@@ -2,13 +2,13 @@ using Engine.Loop;
 
 namespace Engine.Rendering;
 
-/// <summary>Remembers which renderers came into the view of some camera, and tells those who want to know.</summary>
+/// <summary>Tracks which renderers are in the view of any camera, and calls OnVisible and OnInvisible.</summary>
 internal static class Visibility
 {
-    /// <summary>For each slot of the world the drawing in which a camera last had it in view.</summary>
+    /// <summary>For each slot the number of the last frame in which a camera had it in view.</summary>
     private static int[] seen = [];
 
-    /// <summary>For each slot whether its renderer counts as in view.</summary>
+    /// <summary>For each slot whether its renderer is currently reported as visible.</summary>
     private static bool[] inView = [];
     private static int[] found = [];
     private static int drawing = 1;
@@ -16,13 +16,13 @@ internal static class Visibility
 
     public static bool IsInView(int slot) => slot >= 0 && slot < inView.Length && inView[slot];
 
-    /// <summary>Somebody leaves a slot, who may have been in view.</summary>
+    /// <summary>Resets a slot whose renderer was removed.</summary>
     public static void Forget(int slot)
     {
         if (slot < inView.Length) (seen[slot], inView[slot]) = (0, false);
     }
 
-    /// <summary>Notes what a camera has in view, also what is switched off.</summary>
+    /// <summary>Records the renderers in a camera's view, including disabled ones.</summary>
     public static void Note(in Frustum view, LayerMask layers)
     {
         if (found.Length < RenderWorld.Room)
@@ -37,7 +37,7 @@ internal static class Visibility
         drawn = true;
     }
 
-    /// <summary>Compares with what was in view before, at the start of a frame.</summary>
+    /// <summary>Compares with the previous frame and calls the callbacks, at the start of a frame.</summary>
     public static void Tell()
     {
         if (!drawn) return;

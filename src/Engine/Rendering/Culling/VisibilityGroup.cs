@@ -1,6 +1,6 @@
 namespace Engine.Rendering;
 
-/// <summary>Watches many places at once and tells when one comes into a camera's view or leaves it.</summary>
+/// <summary>Watches a list of spheres and raises an event when one enters or leaves a camera's view.</summary>
 public sealed class VisibilityGroup : IDisposable
 {
     private static readonly List<VisibilityGroup> all = [];
@@ -9,15 +9,15 @@ public sealed class VisibilityGroup : IDisposable
 
     public VisibilityGroup() => all.Add(this);
 
-    /// <summary>A sphere came into view, or left it: its number, and whether it is seen now.</summary>
+    /// <summary>Raised with the index of a sphere when it enters or leaves the view, and whether it is visible now.</summary>
     public event Action<int, bool>? Changed;
 
-    /// <summary>Whose view counts; without one, nothing changes.</summary>
+    /// <summary>The camera whose view counts. Without one, nothing changes.</summary>
     public Camera? Camera { get; set; }
 
     public int Count { get; private set; }
 
-    /// <summary>Sets what is watched: centre and radius of each sphere. None counts as seen until the next frame.</summary>
+    /// <summary>Sets the spheres by centre and radius. All count as invisible until the next frame.</summary>
     public void SetSpheres(ReadOnlySpan<Vector4> centersAndRadii)
     {
         Count = centersAndRadii.Length;

@@ -2,41 +2,41 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>One part of something visible, with the material it is drawn with.</summary>
+/// <summary>A submesh to be drawn, with its material.</summary>
 internal struct DrawItem
 {
     public Material? Material;
     public Mesh Mesh;
 
-    /// <summary>What it shows in the place of the mesh as it is.</summary>
+    /// <summary>The skinned or otherwise changed vertices that replace those of the mesh; null for none.</summary>
     public PosedMesh? Pose;
     public FrameShape? Shape;
     public MaterialBlock? Block;
     public int Slot;
 
-    /// <summary>Which entry of the lists in the block is its own.</summary>
+    /// <summary>The index of its values in the arrays of the block.</summary>
     public int Instance;
 
-    /// <summary>How many there are of it at the same place; the entries after the first belong to the others.</summary>
+    /// <summary>The number of instances at this place. Their values follow the first one's in the block.</summary>
     public int Count;
 
-    /// <summary>Sorting layer above, order below.</summary>
+    /// <summary>The sorting layer in the upper bits, the order in the lower ones.</summary>
     public int Order;
     public float Distance;
     public ushort SubMesh;
 
-    /// <summary>The number of its material slot.</summary>
+    /// <summary>The index of its material slot.</summary>
     public ushort Part;
     public ushort Queue;
     public byte Layer;
 
-    /// <summary>The number of its light map counted from 1; 0 for none.</summary>
+    /// <summary>The index of its light map plus 1; 0 for none.</summary>
     public byte LightMap;
     public bool IsMirrored;
 
-    /// <summary>Whether it stands before what the camera follows.</summary>
+    /// <summary>Whether it is between the camera and the object that the camera follows.</summary>
     public bool IsInSight;
 
-    /// <summary>What is small in the picture gets by with fewer triangles.</summary>
+    /// <summary>The level of detail, by its size on the screen.</summary>
     public MeshDetail Detail;
 }

@@ -4,10 +4,10 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>Draws items with as few draws as their order allows: equal meshes with equal materials are instances of one (batching, instancing).</summary>
+/// <summary>Draws items with as few draw calls as their order allows: equal meshes with equal materials are batched as instances.</summary>
 internal sealed class DrawList
 {
-    /// <summary>What one draw shows: everything in it shares mesh and material, or is a shape of the same kind.</summary>
+    /// <summary>One draw call: items with the same mesh and material, or dynamic quads of the same type.</summary>
     private struct Group
     {
         public Material Material;
@@ -16,7 +16,7 @@ internal sealed class DrawList
         public FrameShape? Shape;
         public MaterialBlock? Block;
 
-        /// <summary>Where its first item stands, and whether that has values of its own.</summary>
+        /// <summary>The slot of its first item, and whether that item has values of its own.</summary>
         public int Slot;
         public bool HasOwnValues;
         public int Order;
@@ -27,29 +27,29 @@ internal sealed class DrawList
         public CodeParts Needed;
         public byte LightMap;
 
-        /// <summary>How far the nearest of its items reaches.</summary>
+        /// <summary>The distance to the far side of its nearest item.</summary>
         public float Distance;
 
-        /// <summary>The reach of the item that looks largest, as a share of its distance.</summary>
+        /// <summary>The largest size of an item, as a fraction of its distance.</summary>
         public float Size;
         public int First;
         public int Count;
 
-        /// <summary>Where the triangles of its shapes begin, and how many corners they have.</summary>
+        /// <summary>The range of indices of its dynamic quads.</summary>
         public int FirstCorner;
         public int Corners;
 
-        /// <summary>The next group with the same place in the table, counted from 1.</summary>
+        /// <summary>The next group in the same hash bucket, plus 1.</summary>
         public int Next;
     }
 
-    /// <summary>What looks smaller than this hides little. It comes last, in the order that changes materials least.</summary>
+    /// <summary>Groups below this size on the screen hide little. They are drawn last, sorted by material to save state changes.</summary>
     private const float SmallSize = 0.03f;
 
     private Group[] groups = new Group[64];
     private int groupCount;
 
-    /// <summary>Finds groups by what they share: the last group of each place, counted from 1.</summary>
+    /// <summary>The hash table of groups: the last group of each bucket, plus 1.</summary>
     private int[] table = new int[1024];
     private int[] chosen = [];
     private int[] groupOf = [];
@@ -70,7 +70,7 @@ internal sealed class DrawList
         Submit(objects, corners, settings.Tags);
     }
 
-    // ---- Choosing --------------------------------------------------------------------------------------------
+    // ---- Selection -------------------------------------------------------------------------------------------
 
     private void Choose(ReadOnlySpan<DrawItem> items, in DrawSettings settings)
     {
@@ -96,8 +96,8 @@ internal sealed class DrawList
 
     // ---- Grouping --------------------------------------------------------------------------------------------
 
-    /// <summary>Brings all equal items together, then puts the groups in order.</summary>
-    /// <remarks>What counts is the far side of things: the ground comes after the houses that hide it, though its middle may be nearer.</remarks>
+    /// <summary>Groups all equal items, then sorts the groups.</summary>
+    /// <remarks>Sorts by the far side of objects: the ground is drawn after the buildings that hide it, though its centre may be nearer.</remarks>
     private void GroupAll(ReadOnlySpan<DrawItem> items, bool nearestFirst)
     {
         Array.Clear(table);
@@ -130,7 +130,7 @@ internal sealed class DrawList
         }
     }
 
-    /// <summary>Puts the items in order, then joins equal ones that ended up side by side.</summary>
+    /// <summary>Sorts the items, then groups equal ones that are adjacent.</summary>
     private void GroupNeighbours(ReadOnlySpan<DrawItem> items)
     {
         for (int i = 0; i < chosenCount; i++)
@@ -153,7 +153,7 @@ internal sealed class DrawList
         for (int i = 0; i < groupCount; i++) order[i] = i;
     }
 
-    /// <summary>Items with equal keys come in the order of their slots and parts, or they would flicker.</summary>
+    /// <summary>Sorts items with equal keys by slot and submesh, to keep their order stable. Otherwise they would flicker.</summary>
     private void OrderEquals(ReadOnlySpan<DrawItem> items)
     {
         for (int start = 0, end; start < chosenCount; start = end)
@@ -169,7 +169,7 @@ internal sealed class DrawList
 
     private int FindGroup(in DrawItem item)
     {
-        // Whoever has a pose of his own is a group of his own.
+        // Each object with a pose of its own is a separate group.
         uint own = item.Pose is null ? 0 : (uint)item.Slot;
         int place = (int)(((uint)item.Material!.InstanceId * 2654435761u) ^ ((uint)item.Mesh.InstanceId * 40503u) ^ item.SubMesh ^ own) & (table.Length - 1);
         for (int next = table[place]; next > 0; next = groups[next - 1].Next)
@@ -208,7 +208,7 @@ internal sealed class DrawList
         && item.IsMirrored == group.IsMirrored && item.Detail == group.Detail && NeedsOf(item) == group.Needed && item.LightMap == group.LightMap && item.Order == group.Order && ReferenceEquals(item.Pose, group.Pose)
         && ReferenceEquals(SharedBlock(item), group.Block) && (item.Shape is null || FitsShape(item, group));
 
-    /// <summary>Shapes are joined to one, which has the record and the values of the first.</summary>
+    /// <summary>Whether dynamic quads can be merged with a group, which uses the record and the values of its first item.</summary>
     private static bool FitsShape(in DrawItem item, in Group group)
     {
         ref readonly var record = ref RenderWorld.RecordOf(item.Slot);
@@ -217,7 +217,7 @@ internal sealed class DrawList
             && record.LooksLike(first) && (record.Lamps == first.Lamps || !item.Material!.Shader.HasLamps);
     }
 
-    /// <summary>Where lamps don't show, all count alike: those in their light and those outside it are drawn together. So do all where nothing opens.</summary>
+    /// <summary>Returns the shader variant that an item needs. Items differ only if nearby lights or an opening matter, for larger batches.</summary>
     private CodeParts NeedsOf(in DrawItem item)
     {
         var shader = item.Material!.Shader;
@@ -225,42 +225,42 @@ internal sealed class DrawList
         return item.IsInSight && shader.HasOpenings ? needed | CodeParts.Opening : needed;
     }
 
-    /// <summary>A block whose values all belong to single instances does not keep them from being drawn together.</summary>
+    /// <summary>Returns the material block that a whole batch has to share; null if all its values are per instance.</summary>
     private static MaterialBlock? SharedBlock(in DrawItem item) =>
         item.Block is null || item.Material!.Shader.Layout.AreAllInstanced(item.Block) ? null : item.Block;
 
-    /// <summary>Sorting layer and order first, then the queue, then the place among those that share them.</summary>
-    /// <remarks>Orders are small numbers around 0 within each layer, of which there are few: 24 bits hold what is really used.</remarks>
+    /// <summary>Returns the sort key: sorting layer and order, then the render queue, then the position among equal ones.</summary>
+    /// <remarks>Orders are small numbers around 0 within each of the few layers, so 24 bits suffice.</remarks>
     private static ulong KeyOf(int order, int queue, uint place)
     {
         ulong rank = (ulong)(Math.Clamp(order, -(1 << 23), (1 << 23) - 1) + (1 << 23));
         return (rank << 40) | ((ulong)(uint)Math.Clamp(queue, 0, 8191) << 27) | place;
     }
 
-    /// <summary>The nearer, the lower. Floats are ordered like whole numbers once their sign is seen to.</summary>
+    /// <summary>Returns a sortable integer, lower for smaller distances. Floats are ordered like integers once their sign is corrected.</summary>
     private static uint PlaceOf(float distance)
     {
         int bits = BitConverter.SingleToInt32Bits(distance);
         return ((uint)(bits ^ ((bits >> 31) & int.MaxValue)) ^ 0x8000_0000) >> 5;
     }
 
-    /// <summary>Things about as far away as each other follow one another by material: few changes of those matter more than the last hidden pixel.</summary>
+    /// <summary>Sorts objects at a similar distance by material: fewer state changes matter more than every hidden pixel.</summary>
     private static uint RoughPlaceOf(float distance, in Group group)
     {
-        // The exponent and one more bit: each step is half as far again as the one before.
+        // The exponent and one more bit: each step covers half as much distance again as the one before.
         const uint step = 0x1_FFFF;
         return (PlaceOf(distance) & ~step) | (LookOf(group) & step);
     }
 
-    /// <summary>Behind every distance: the places that infinity leaves.</summary>
+    /// <summary>Returns a key behind all distances.</summary>
     private static uint PlaceOf(in Group group) => PlaceOf(float.PositiveInfinity) | (LookOf(group) & 0x3_FFFF);
 
-    /// <summary>Equal for groups that the device is made ready for in the same way.</summary>
+    /// <summary>Returns a key that is equal for groups with the same GPU state.</summary>
     private static uint LookOf(in Group group) => ((uint)group.Material.InstanceId << 2) | (uint)group.Needed;
 
     // ---- Drawing ---------------------------------------------------------------------------------------------
 
-    /// <summary>Writes the records of each group side by side, and the values that instances have of their own.</summary>
+    /// <summary>Writes the records and the per-instance values of each group as consecutive ranges.</summary>
     private BufferSlice CollectObjects(ReadOnlySpan<DrawItem> items)
     {
         int instances = 0, valueBytes = 0;
@@ -293,7 +293,7 @@ internal sealed class DrawList
         return slice;
     }
 
-    /// <summary>Writes the triangles of each group's shapes side by side.</summary>
+    /// <summary>Writes the indices of each group's dynamic quads as consecutive ranges.</summary>
     private BufferSlice CollectCorners(ReadOnlySpan<DrawItem> items)
     {
         int total = 0;
@@ -327,7 +327,7 @@ internal sealed class DrawList
 
     private void Submit(in BufferSlice objects, in BufferSlice corners, PassTags tags)
     {
-        // The group that the device was last made ready for.
+        // The group whose GPU state was set last.
         int ready = -1;
         for (int i = 0; i < groupCount; i++)
         {
@@ -352,14 +352,14 @@ internal sealed class DrawList
         else Drawing.Draw(group.Mesh, group.SubMesh, objects, first, group.Count, group.Pose?.Array, group.Detail);
     }
 
-    /// <summary>What has no lamp near it now may have one later, and what leaves the hero in sight may come before him.</summary>
+    /// <summary>Draws with the shader variants that may be needed later: with lights nearby, or with an opening in front of the hero.</summary>
     private static void MeetTwins(in Group group, int pass, in BufferSlice objects, in BufferSlice corners)
     {
         for (var parts = CodeParts.None; parts <= (CodeParts.Lamps | CodeParts.Opening); parts++)
             if (Drawing.Use(group.Material, pass, group.Block, group.IsMirrored, parts)) Draw(group, objects, corners);
     }
 
-    /// <summary>Whether two groups differ in nothing but their triangles, as figures do: what the device was told for one holds for the other.</summary>
+    /// <summary>Whether two groups differ only in their mesh, as characters do, so that the GPU state can be kept.</summary>
     private static bool LooksLike(in Group group, in Group other) =>
         ReferenceEquals(group.Material, other.Material) && group.Block is null && other.Block is null && group.IsMirrored == other.IsMirrored
         && group.Needed == other.Needed && group.LightMap == other.LightMap && !FirstDraws.AreAlone;

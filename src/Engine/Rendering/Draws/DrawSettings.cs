@@ -2,24 +2,24 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>Which of two things is drawn first, when neither sorting layer, sorting order nor render queue decides.</summary>
+/// <summary>The drawing order of objects with the same sorting layer, sorting order and render queue.</summary>
 public enum DrawOrder
 {
-    /// <summary>What costs least.</summary>
+    /// <summary>The order with the fewest state changes.</summary>
     Any,
 
-    /// <summary>The nearer, so that it hides pixels before they are drawn; equal things stay together.</summary>
+    /// <summary>Nearest first, so that hidden pixels aren't shaded; equal objects stay in one batch.</summary>
     FrontToBack,
 
-    /// <summary>The farther, as see-through things need it.</summary>
+    /// <summary>Farthest first, as transparent objects need it.</summary>
     BackToFront,
 }
 
-/// <summary>What is drawn of all that a camera sees, and how.</summary>
-/// <param name="Tags">The passes that draw; what has none of them is left out.</param>
+/// <summary>Which of the visible objects are drawn, and how.</summary>
+/// <param name="Tags">The shader passes to draw. Objects without any of them are left out.</param>
 public record struct DrawSettings(PassTags Tags, DrawOrder Order)
 {
-    /// <summary>The last queue of solid things; see-through ones come after it.</summary>
+    /// <summary>The last render queue of opaque objects. Transparent ones follow.</summary>
     public const int LastSolidQueue = 2500;
 
     public int FirstQueue { get; set; }
@@ -28,6 +28,6 @@ public record struct DrawSettings(PassTags Tags, DrawOrder Order)
 
     public LayerMask Layers { get; set; } = LayerMask.All;
 
-    /// <summary>Tells each object the lamps near it.</summary>
+    /// <summary>Whether objects are lit by the lights near them, besides the sun.</summary>
     public bool WithLights { get; set; }
 }

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>Draws without an object in the scene, asked for anew each frame. They are culled and ordered with everything else.</summary>
+/// <summary>Draws meshes for a single frame without objects in the scene. They are culled and sorted like all others.</summary>
 [Exposed]
 public static class FrameDraws
 {
@@ -13,23 +13,23 @@ public static class FrameDraws
 
     internal static List<Matrix4x4> Matrices => matrices;
 
-    /// <summary>Shows a mesh in this frame.</summary>
-    /// <param name="camera">The only camera that sees it; null for all.</param>
+    /// <summary>Draws a mesh in this frame.</summary>
+    /// <param name="camera">The only camera that draws it; null for all.</param>
     public static void DrawMesh(Mesh mesh, in Matrix4x4 matrix, Material material, int layer = 0, Camera? camera = null, int subMesh = 0,
         MaterialBlock? block = null, ShadowCasting shadowCasting = ShadowCasting.On, bool receivesShadows = true) =>
         Add(new FrameDraw(mesh, subMesh, material, layer, camera, blocks.Keep(block), shadowCasting, receivesShadows) { Box = mesh.Bounds }, [matrix]);
 
-    /// <summary>Shows a mesh once for each matrix. Lists in the block give each instance its own values.</summary>
+    /// <summary>Draws an instance of a mesh for each matrix. Arrays in the block hold the values of each instance.</summary>
     public static void DrawInstanced(Mesh mesh, int subMesh, Material material, ReadOnlySpan<Matrix4x4> matrices, MaterialBlock? block = null,
         ShadowCasting shadowCasting = ShadowCasting.On, bool receivesShadows = true, int layer = 0, Camera? camera = null) =>
         Add(new FrameDraw(mesh, subMesh, material, layer, camera, blocks.Keep(block), shadowCasting, receivesShadows) { Box = mesh.Bounds }, matrices);
 
-    /// <summary>Shows a mesh many times with one matrix: the shader moves each as the lists in the block say. They are seen or not as one.</summary>
-    /// <param name="box">What all of them take up before the matrix moves it.</param>
+    /// <summary>Draws many instances with one matrix, which the shader places by the arrays in the block. They are culled as one object.</summary>
+    /// <param name="box">The bounding box of all instances, before the matrix is applied.</param>
     public static void DrawSwarm(Mesh mesh, int count, in Matrix4x4 matrix, in Bounds box, Material material, MaterialBlock block, int layer = 0) =>
         Add(new FrameDraw(mesh, 0, material, layer, null, blocks.Keep(block), ShadowCasting.Off, false) { Box = box, Count = count }, [matrix]);
 
-    /// <summary>The draw that a matrix belongs to, and which of its instances it places.</summary>
+    /// <summary>Returns the draw that a matrix belongs to, and the index of the instance.</summary>
     internal static FrameDraw At(int matrix, out int instance)
     {
         var draw = waiting[owners[matrix]];
@@ -54,15 +54,15 @@ public static class FrameDraws
     }
 }
 
-/// <summary>What was asked to be drawn in this frame.</summary>
+/// <summary>A draw that was requested for this frame.</summary>
 internal readonly record struct FrameDraw(Mesh Mesh, int SubMesh, Material Material, int Layer, [property: BareReference] Camera? Camera, MaterialBlock? Block,
     ShadowCasting ShadowCasting, bool ReceivesShadows)
 {
     public int FirstMatrix { get; init; }
 
-    /// <summary>How often each matrix shows the mesh.</summary>
+    /// <summary>The number of instances per matrix.</summary>
     public int Count { get; init; } = 1;
 
-    /// <summary>What is shown takes up so much before its matrix moves it.</summary>
+    /// <summary>The bounding box before the matrix is applied.</summary>
     public Bounds Box { get; init; }
 }

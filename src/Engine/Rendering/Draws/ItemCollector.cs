@@ -2,25 +2,25 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>Breaks what is visible up into parts with one material each.</summary>
-/// <remarks>Nearly everything has one part. It goes to the place of its slot in the list, and only further parts have to queue.</remarks>
-/// <param name="forShadows">Then still things count that are too small to be seen, and the simpler form of a mesh will do.</param>
+/// <summary>Splits visible objects into draw items: one per submesh and material.</summary>
+/// <remarks>Most objects have one item. It is written without a lock to the index of its slot; only further items need one.</remarks>
+/// <param name="forShadows">Whether items are collected for a shadow map: then no object is too small, and a lower level of detail is used.</param>
 internal sealed class ItemCollector(bool forShadows = false) : IParallelWork
 {
     private const int SlotsPerRange = 64;
 
-    /// <summary>So few are looked through before others could wake up for them.</summary>
+    /// <summary>Up to this number of slots, one thread is faster than waking others.</summary>
     private const int FewSlots = 512;
 
-    /// <summary>What is smaller than this share of the picture's height, with all that its box has room for, is far.</summary>
+    /// <summary>Objects whose bounding box is smaller than this fraction of the image height use the far level of detail.</summary>
     private const float FarSize = 0.42f;
 
-    /// <summary>And what is smaller than this is tiny.</summary>
+    /// <summary>Objects smaller than this use the level of detail for tiny ones.</summary>
     private const float TinySize = 0.2f;
 
     private readonly List<DrawItem> furtherParts = [];
 
-    /// <summary>Those that bones bend, in no order.</summary>
+    /// <summary>The skinned meshes to be posed, in no particular order.</summary>
     private (SkinnedMeshRenderer Renderer, MeshDetail Detail)[] bent = [];
     private int bentCount;
     private DrawItem[] items = [];
@@ -31,14 +31,14 @@ internal sealed class ItemCollector(bool forShadows = false) : IParallelWork
     private float spread;
     private float leastSize;
 
-    /// <summary>What the eye follows.</summary>
+    /// <summary>The position that the camera follows.</summary>
     private Vector3? followed;
     private LayerMask followedLayers;
     private int count;
 
     public ReadOnlySpan<DrawItem> Items => items.AsSpan(0, count);
 
-    /// <param name="seen">Distances are measured from its eye, or along its direction when it is orthographic.</param>
+    /// <param name="seen">Distances are measured from its camera position, or along its direction when it is orthographic.</param>
     public void Collect(ReadOnlySpan<int> visible, in CullingParameters seen)
     {
         if (slots.Length < visible.Length) (slots, bent) = (new int[RenderWorld.Room], new (SkinnedMeshRenderer, MeshDetail)[RenderWorld.Room]);
@@ -164,7 +164,7 @@ internal sealed class ItemCollector(bool forShadows = false) : IParallelWork
         return byDepth ? Vector3.Dot(way, forward) : way.Length();
     }
 
-    /// <summary>Whether the way from the eye to what it follows leads through the box of a thing, or close by.</summary>
+    /// <summary>Whether the line from the camera to the position that it follows passes through an object's bounding box, or close by.</summary>
     private bool IsInSight(int slot, int layer)
     {
         const float Around = 1.4f;

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>Puts a camera's replacement shader in the place of those that things wear.</summary>
+/// <summary>Replaces the materials' shaders by the replacement shader of a camera.</summary>
 internal sealed class StandIns
 {
     private DrawItem[] items = [];

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>What is to be seen of one of many still things. The numbers are stored.</summary>
+/// <summary>How a static instance is shown. The values are stored.</summary>
 [Exposed]
 public enum Shown
 {
@@ -11,8 +11,8 @@ public enum Shown
     Everywhere = 2,
 }
 
-/// <summary>Many things of one mesh that stay where they are. They have no objects, and cost nothing in a frame but being drawn.</summary>
-/// <remarks>Lists in their block give each place its own values. All places are shown at first.</remarks>
+/// <summary>Many static instances of one mesh. They have no game objects, and cost nothing per frame except for drawing.</summary>
+/// <remarks>Arrays in the material block hold the values of each instance. All instances are shown at first.</remarks>
 public sealed class StillDraws : IDisposable
 {
     private int[] slots;

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>Tells the shaders of the sky, the fog and the light that comes from all around.</summary>
+/// <summary>Sets the shader globals of the sky, the fog and the ambient light.</summary>
 public static class AirValues
 {
     private static readonly PropertyId fogParameters = "_FogParams";
@@ -15,7 +15,7 @@ public static class AirValues
     private static readonly PropertyId ambientEquator = "_AmbientEquator";
     private static readonly PropertyId ambientGround = "_AmbientGround";
 
-    /// <param name="sun">Which of the lights counts as the sun, or -1.</param>
+    /// <param name="sun">The index of the sun in the visible lights, or -1.</param>
     public static void Publish(RenderSettings settings, CullingResults seen, int sun)
     {
         ShaderGlobals.SetKeyword("LIGHTMAP_ON", LightMap.All.Length > 0);
@@ -34,7 +34,7 @@ public static class AirValues
         ShaderGlobals.SetVector(sunColor, sun < 0 ? Color.Black : seen.VisibleLights[sun].FinalColor);
     }
 
-    /// <summary>Stands in for raising to a power: the same at the start, half way and at the end, and a fraction of the work for shaders.</summary>
+    /// <summary>Returns the factor of a quadratic approximation of x^power, exact at 0, 0.5 and 1. It is much cheaper for shaders.</summary>
     private static float Bend(float power) => MathF.Pow(2, Math.Clamp(power, 0.01f, 10)) - 2;
 
     private static Vector4 FogParameters(RenderSettings settings)

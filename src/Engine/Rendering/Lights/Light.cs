@@ -1,6 +1,6 @@
 namespace Engine.Rendering;
 
-/// <summary>The numbers are stored.</summary>
+/// <summary>The type of a light. The values are stored.</summary>
 [Exposed]
 public enum LightKind
 {
@@ -9,7 +9,7 @@ public enum LightKind
     Point = 2,
 }
 
-/// <summary>Whether a light throws shadows, and how their edges are. The numbers are stored.</summary>
+/// <summary>Whether a light casts shadows, and with which edges. The values are stored.</summary>
 [Exposed]
 public enum LightShadows
 {
@@ -18,26 +18,26 @@ public enum LightShadows
     Soft = 2,
 }
 
-/// <summary>How much of a light was baked into light maps. The numbers are stored.</summary>
+/// <summary>Which part of a light was baked into light maps. The values are stored.</summary>
 public enum LightBaking
 {
     Realtime = 0,
 
-    /// <summary>Baked light with shadows from a mask.</summary>
+    /// <summary>Baked light with shadows from a shadow mask.</summary>
     Mixed = 1,
     Baked = 2,
 }
 
-/// <summary>Throws light along its object's forward direction, or all around it.</summary>
+/// <summary>A light source: directional, spot or point.</summary>
 [Exposed]
 public sealed class Light : Behaviour
 {
-    /// <summary>More makes no difference to be seen, and without end all would be black.</summary>
+    /// <summary>The maximum intensity. Higher values make no visible difference, and an infinite one would turn the image black.</summary>
     private const float Brightest = 1e30f;
 
     private static readonly List<Light> all = [];
 
-    /// <summary>All lights that are on.</summary>
+    /// <summary>All enabled lights.</summary>
     public static IReadOnlyList<Light> All => all;
 
     [Exposed, Stored] public LightKind Kind { get; set; } = LightKind.Directional;
@@ -46,21 +46,21 @@ public sealed class Light : Behaviour
 
     [Exposed, Stored] public float Intensity { get; set; } = 1;
 
-    /// <summary>How far a point or spot light reaches.</summary>
+    /// <summary>The range of a point or spot light.</summary>
     [Exposed, Stored] public float Range { get; set; } = 10;
 
     /// <summary>The full angle of a spot light in degrees.</summary>
     [Exposed, Stored] public float SpotAngle { get; set; } = 30;
 
-    /// <summary>The full angle in which a spot light has its whole strength.</summary>
+    /// <summary>The full angle in degrees within which a spot light has its full intensity.</summary>
     [Exposed, Stored] public float InnerSpotAngle { get; set; } = 21.8f;
 
-    /// <summary>Which layers it reaches. A camera that sees none of them leaves the light out.</summary>
+    /// <summary>The layers that it lights. Cameras that draw none of them ignore the light.</summary>
     [Exposed, Stored] public LayerMask CullingMask { get; set; } = LayerMask.All;
 
     [Exposed, Stored] public LightShadows Shadows { get; set; }
 
-    /// <summary>0 for shadows that take nothing away, 1 for full ones.</summary>
+    /// <summary>The darkness of the shadows, from 0 (invisible) to 1.</summary>
     [Exposed, Stored] public float ShadowStrength { get; set; } = 1;
 
     [Exposed, Stored] public float ShadowNearPlane { get; set; } = 0.2f;
@@ -70,10 +70,10 @@ public sealed class Light : Behaviour
     /// <summary>The light's channel in shadow masks, or -1.</summary>
     [Stored] public int MaskChannel { get; set; } = -1;
 
-    /// <summary>What shaders get: the colour in amounts of light, times the intensity.</summary>
+    /// <summary>The colour for shaders: linear, multiplied by the intensity.</summary>
     public Color FinalColor => (Color.ToLinear() * MathF.Min(Intensity, Brightest)).WithAlpha(1);
 
-    /// <summary>The light that counts as the sun for what lies on some layers: the one that the scene names, or else the strongest that shines like one.</summary>
+    /// <summary>Returns the sun for some layers: the directional light that the scene settings name, or else the strongest one.</summary>
     public static Light? FindSun(LayerMask layers)
     {
         Light? strongest = null;

@@ -1,6 +1,6 @@
 namespace Engine.Rendering;
 
-/// <summary>Finds the lights that reach what a camera sees: the sun and its like first, then lamps, the nearer before the farther.</summary>
+/// <summary>Finds the lights that affect a camera's view: directional ones first, then the others by distance.</summary>
 internal static class LightFinder
 {
     private static readonly List<(float Rank, VisibleLight Light)> found = [];

@@ -2,13 +2,13 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>Baked light of a part of the scene.</summary>
+/// <summary>The textures with baked light for a part of the scene.</summary>
 [Exposed, Record]
 public sealed class LightMap
 {
     private static LightMap[] all = [];
 
-    /// <summary>The light maps of the scene; renderers name theirs by number.</summary>
+    /// <summary>The light maps of the scene. Renderers refer to them by index.</summary>
     public static LightMap[] All
     {
         get => all;
@@ -21,12 +21,12 @@ public sealed class LightMap
 
     [Exposed] public Texture2D? Color;
 
-    /// <summary>Where the baked light comes from, for normal maps.</summary>
+    /// <summary>The main direction of the baked light, for normal maps.</summary>
     [Exposed] public Texture2D? Direction;
 
     [Exposed] public Texture2D? ShadowMask;
 
-    /// <summary>Gives the next draws a light map.</summary>
+    /// <summary>Sets a light map for the next draw calls.</summary>
     internal static void Use(int index)
     {
         var map = index < all.Length ? all[index] : null;

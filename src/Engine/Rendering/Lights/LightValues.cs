@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>Tells the shaders of the lights that reach a view.</summary>
+/// <summary>Sets the shader globals of the lights in a view.</summary>
 internal sealed class LightValues
 {
     private const int MostLamps = 32;
@@ -34,7 +34,7 @@ internal sealed class LightValues
         ShaderGlobals.SetKeyword("_ADDITIONAL_LIGHTS", count > 0);
         ShaderGlobals.SetKeyword("AIMED_LAMPS", seen.HasAimedLamps);
         if (count == 0) return;
-        // Who draws many things as one takes the first lamps without asking how many there are.
+        // Shaders that draw many instances at once read the first lights without checking the count.
         color.AsSpan(count).Clear();
         ShaderGlobals.SetVectors(positions, position);
         ShaderGlobals.SetVectors(colors, color);

@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Engine.Rendering;
 
-/// <summary>Chooses for each visible object the lamps that light it most: up to four, a byte each, packed into one number.</summary>
+/// <summary>Chooses the lights that affect each visible object most: up to four indices, packed into one number.</summary>
 internal sealed class ObjectLights : IParallelWork
 {
     public const int MostLamps = 4;
@@ -13,8 +13,8 @@ internal sealed class ObjectLights : IParallelWork
     private int[] slots = [];
     private int most;
 
-    /// <param name="numbers">For each light the number that shaders know it by; -1 for those that are no lamps.</param>
-    /// <param name="limit">How many lamps an object gets at most.</param>
+    /// <param name="numbers">For each light its index in the shaders' arrays; -1 for the sun.</param>
+    /// <param name="limit">Maximum number of lights per object.</param>
     public void Write(int[] visible, int visibleCount, List<VisibleLight> lights, ReadOnlySpan<int> numbers, int limit)
     {
         most = Math.Clamp(limit, 0, MostLamps);
@@ -47,7 +47,7 @@ internal sealed class ObjectLights : IParallelWork
             float strength = float.IsInfinity(range) ? float.MaxValue : 1 - (way.Length() / range);
             if (strength <= 0) continue;
 
-            // Keep the strongest, in order.
+            // Insert into the list of the strongest.
             uint moved = number;
             for (int i = 0; i < most; i++)
             {

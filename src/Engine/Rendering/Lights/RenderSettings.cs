@@ -2,23 +2,23 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>How fog grows with the distance. The numbers are stored.</summary>
+/// <summary>How fog increases with distance. The values are stored.</summary>
 [Exposed]
 public enum FogMode
 {
-    /// <summary>Evenly, from the start to the end.</summary>
+    /// <summary>Linearly from start to end.</summary>
     Linear = 1,
     Exponential = 2,
     ExponentialSquared = 3,
 }
 
-/// <summary>The air and the light that a scene stands in.</summary>
+/// <summary>The settings of a scene for fog, sky and ambient light.</summary>
 [Exposed, Record]
 public sealed class RenderSettings
 {
     private static RenderSettings current = new();
 
-    /// <summary>Those of the scene that is shown. Loading a scene puts its own in their place.</summary>
+    /// <summary>The settings of the active scene. Loading a scene replaces them.</summary>
     [Exposed]
     public static RenderSettings Current
     {
@@ -32,14 +32,14 @@ public sealed class RenderSettings
     [Exposed] public float FogStart;
     [Exposed] public float FogEnd = 300;
 
-    /// <summary>Bends the growth of linear fog: below 1 it is thick from near on, above 1 it keeps to the distance.</summary>
+    /// <summary>The exponent of linear fog: below 1 it is already dense nearby, above 1 mostly in the distance.</summary>
     [Exposed] public float FogPower = 1;
     [Exposed] public float FogDensity = 0.01f;
 
-    /// <summary>The sky straight above; towards the horizon it fades into the colour of the fog.</summary>
+    /// <summary>The sky colour at the zenith. Towards the horizon it fades to the fog colour.</summary>
     [Exposed] public Color SkyColor = new(0.32f, 0.55f, 0.82f);
 
-    /// <summary>Light from above, from the side and from below, as colours that people pick.</summary>
+    /// <summary>The ambient light from above, from the sides and from below, as sRGB colours.</summary>
     [Exposed] public Color AmbientSky = new(0.56f, 0.65f, 0.78f);
     [Exposed] public Color AmbientEquator = new(0.52f, 0.52f, 0.54f);
     [Exposed] public Color AmbientGround = new(0.36f, 0.32f, 0.28f);
@@ -47,12 +47,12 @@ public sealed class RenderSettings
 
     [Exposed] public float ReflectionIntensity = 1;
 
-    /// <summary>What baked light is darkened to where a light that was baked throws a shadow.</summary>
+    /// <summary>The darkest colour of baked light in the shadow of a baked light.</summary>
     [Exposed] public Color SubtractiveShadowColor = new(0.42f, 0.478f, 0.627f);
 
-    /// <summary>What is seen behind everything; without one, a sky in the colours of the ambient light and the sun.</summary>
+    /// <summary>The sky material; null for a built-in sky with <see cref="SkyColor"/>, the fog colour and the sun.</summary>
     [Exposed] public Material? Sky;
 
-    /// <summary>The light whose disc the sky shows and whose shadows count; without one, the strongest of its kind.</summary>
+    /// <summary>The light that is shown as the sun's disc and casts the main shadows; null for the strongest directional light.</summary>
     [Exposed] public Light? Sun;
 }

@@ -1,7 +1,7 @@
 namespace Engine.Rendering;
 
-/// <summary>The air, the light and the light maps that a scene brings along.</summary>
-/// <remarks>A scene that is added to others leaves theirs alone, until it becomes the active one.</remarks>
+/// <summary>The render settings and light maps that are stored with a scene.</summary>
+/// <remarks>A scene that is loaded additively uses them only when it becomes the active one.</remarks>
 [Exposed]
 public sealed class SceneEnvironment : Behaviour
 {
@@ -19,7 +19,7 @@ public sealed class SceneEnvironment : Behaviour
 
     protected internal override void OnDestroy() => Scenes.ActiveChanged -= UseSettings;
 
-    /// <summary>The light maps stay: things of other scenes know theirs by number.</summary>
+    /// <summary>Applies the settings when the scene becomes active. Light maps stay, since objects of other scenes refer to them by index.</summary>
     private void UseSettings()
     {
         if (GameObject.Scene == Scenes.Active) RenderSettings.Current = Settings;

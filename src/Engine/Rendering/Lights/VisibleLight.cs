@@ -1,8 +1,8 @@
 namespace Engine.Rendering;
 
-/// <summary>A light that reaches what a camera sees.</summary>
-/// <param name="FinalColor">Colour times intensity, in amounts of light.</param>
-/// <param name="Matrix">Where the light stands; it shines along z.</param>
+/// <summary>A light that affects a camera's view.</summary>
+/// <param name="FinalColor">Linear colour times intensity.</param>
+/// <param name="Matrix">The light's world matrix; it shines along z.</param>
 /// <param name="SpotAngle">The full angle of a spot light in degrees.</param>
 public readonly record struct VisibleLight(Light Light, LightKind Kind, Color FinalColor, Matrix4x4 Matrix, float Range, float SpotAngle)
 {

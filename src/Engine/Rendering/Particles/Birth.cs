@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Engine.Rendering.Particles;
 
-/// <summary>How the particles that come in this frame come into being.</summary>
+/// <summary>Creates the new particles of one frame.</summary>
 internal readonly struct Birth
 {
     private readonly ParticleSystem system;
@@ -26,7 +26,7 @@ internal readonly struct Birth
         scale = MathF.Max(size.X, MathF.Max(size.Y, size.Z));
     }
 
-    /// <summary>False when there is nothing that particles could come from.</summary>
+    /// <summary>Prepares the emission. False when the shape's mesh is missing.</summary>
     public static bool TryPrepare(ParticleSystem system, out Birth birth)
     {
         birth = default;
@@ -60,7 +60,7 @@ internal readonly struct Birth
         };
     }
 
-    /// <summary>A place to start from and the direction to set off in.</summary>
+    /// <summary>Returns a random position in the shape and the initial direction.</summary>
     private (Vector3 Place, Vector3 Way) Find(ParticleDice dice)
     {
         switch (shape.Source)
@@ -85,7 +85,7 @@ internal readonly struct Birth
         Vector3.Transform(Vector3.Transform(place, turn), toLive),
         Mathx.NormalizeOrZero(Vector3.TransformNormal(Vector3.Transform(way, turn), toLive)));
 
-    /// <summary>A point of any triangle, and the direction that it faces.</summary>
+    /// <summary>Returns a random point on a random triangle, and its normal.</summary>
     private (Vector3 Place, Vector3 Way) FindOnSurface(ParticleDice dice)
     {
         int corner = (int)(dice.NextBits() % (uint)(mesh!.Indices.Length / 3)) * 3;

@@ -1,6 +1,6 @@
 namespace Engine.Rendering.Particles;
 
-/// <summary>Size and colour over a life, worked out beforehand for so many moments that nobody sees a step.</summary>
+/// <summary>Lookup table for the size and colour of a particle over its lifetime.</summary>
 internal sealed class LifeTable
 {
     private const int Steps = 64;
@@ -20,7 +20,7 @@ internal sealed class LifeTable
 
     public float LargestSize { get; }
 
-    /// <param name="share">How much of the life is over, 0 to 1.</param>
+    /// <param name="share">The elapsed fraction of the lifetime, 0 to 1.</param>
     public void At(float share, out float size, out Vector4 color)
     {
         int step = Math.Clamp((int)(share * Steps), 0, Steps);

@@ -1,30 +1,30 @@
 namespace Engine.Rendering.Particles;
 
-/// <summary>One live particle. Code may change it in place.</summary>
+/// <summary>A live particle. Code may modify it in place.</summary>
 public struct Particle
 {
-    /// <summary>In the world, or seen from the system's object when that carries its particles.</summary>
+    /// <summary>In world space, or in local space when the system carries its particles.</summary>
     public Vector3 Position;
     public Vector3 Velocity;
 
-    /// <summary>Seconds until it is gone.</summary>
+    /// <summary>The remaining lifetime in seconds.</summary>
     public float Left;
 
-    /// <summary>Seconds it lives in all.</summary>
+    /// <summary>The total lifetime in seconds.</summary>
     public float Life;
 
-    /// <summary>Its width at birth.</summary>
+    /// <summary>The initial width.</summary>
     public float Size;
 
-    /// <summary>In radians.</summary>
+    /// <summary>The rotation in radians.</summary>
     public float Turn;
 
-    /// <summary>In radians a second.</summary>
+    /// <summary>The angular velocity in radians per second.</summary>
     public float Spin;
 
-    /// <summary>Its colour at birth.</summary>
+    /// <summary>The initial colour.</summary>
     public Color32 Color;
 
-    /// <summary>A number of its own, for whatever is to differ from particle to particle.</summary>
+    /// <summary>A random number, for effects that vary from particle to particle.</summary>
     public uint Seed;
 }

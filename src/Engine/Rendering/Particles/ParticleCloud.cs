@@ -2,10 +2,10 @@ using System.Runtime.CompilerServices;
 
 namespace Engine.Rendering.Particles;
 
-/// <summary>The live particles of a system: how they come, move and go.</summary>
+/// <summary>The live particles of a system: emits, moves and removes them.</summary>
 internal sealed class ParticleCloud(ParticleSystem system)
 {
-    /// <summary>Room for so many is there from the start: a puff of dust need not look for any.</summary>
+    /// <summary>The initial capacity: enough for a puff of dust without another allocation.</summary>
     public const int LeastRoom = 64;
 
     private readonly ParticleDice dice = new((uint)system.InstanceId);
@@ -14,10 +14,10 @@ internal sealed class ParticleCloud(ParticleSystem system)
     private float debt;
     private Vector3 lastPlace;
 
-    /// <summary>It has just started. Whoever started it may still put it elsewhere in this frame.</summary>
+    /// <summary>Whether it started in this frame. Its object may still be moved before the first particles are emitted.</summary>
     private bool isFresh;
 
-    // What holds for all particles in this frame.
+    // Values shared by all particles in this frame.
     private float seconds;
     private float kept;
     private float turbulence;
@@ -32,15 +32,15 @@ internal sealed class ParticleCloud(ParticleSystem system)
 
     public Span<Particle> Live => particles.AsSpan(0, Count);
 
-    /// <summary>The box around the particles, in the space that they live in.</summary>
+    /// <summary>The bounding box of the particles, in their own space.</summary>
     public Bounds Bounds { get; private set; }
 
     public long MemoryEstimate => particles.Length * (long)Unsafe.SizeOf<Particle>();
 
-    /// <summary>Takes points from where the particles live to the world.</summary>
+    /// <summary>Transforms from the particles' space to world space.</summary>
     public Matrix4x4 ToWorld => system.IsCarried ? system.Transform.WorldMatrix : Matrix4x4.Identity;
 
-    // ---- Beginning and end -----------------------------------------------------------------------------------
+    // ---- Start and clear -------------------------------------------------------------------------------------
 
     public void Start()
     {
@@ -58,7 +58,7 @@ internal sealed class ParticleCloud(ParticleSystem system)
         Measure();
     }
 
-    // ---- One frame -------------------------------------------------------------------------------------------
+    // ---- Update per frame ------------------------------------------------------------------------------------
 
     public void Advance(float passed)
     {
@@ -76,7 +76,7 @@ internal sealed class ParticleCloud(ParticleSystem system)
         pull = system.Pull * seconds;
     }
 
-    /// <summary>Moves some of the particles. Runs on any thread.</summary>
+    /// <summary>Moves a range of particles. May run on any thread.</summary>
     public void Move(int start, int end)
     {
         var wind = system.Wind;
@@ -123,9 +123,9 @@ internal sealed class ParticleCloud(ParticleSystem system)
         system.TellMoved();
     }
 
-    // ---- New ones --------------------------------------------------------------------------------------------
+    // ---- Emission --------------------------------------------------------------------------------------------
 
-    /// <summary>Lets some come at once.</summary>
+    /// <summary>Emits a number of particles immediately.</summary>
     public void Emit(int wanted)
     {
         if (Birth.TryPrepare(system, out var birth)) Add(wanted, birth, system.Transform.Position);
@@ -160,7 +160,7 @@ internal sealed class ParticleCloud(ParticleSystem system)
         return count;
     }
 
-    /// <summary>Strews new particles along the way that the object has come since the last frame.</summary>
+    /// <summary>Adds new particles, distributed along the object's movement since the last frame.</summary>
     private void Add(int wanted, in Birth birth, Vector3 from)
     {
         int end = Math.Min(Count + wanted, system.MostParticles);

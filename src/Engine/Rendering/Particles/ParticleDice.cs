@@ -1,6 +1,6 @@
 namespace Engine.Rendering.Particles;
 
-/// <summary>Chance for one particle system. It leaves the game's own chance alone, which a seed must repeat.</summary>
+/// <summary>The random number generator of one particle system. It is separate from the game's, whose sequence must be reproducible.</summary>
 internal sealed class ParticleDice(uint seed)
 {
     private uint state = (seed * 2654435761) | 1;
@@ -13,13 +13,13 @@ internal sealed class ParticleDice(uint seed)
         return state;
     }
 
-    /// <summary>From 0 up to, but not including, 1.</summary>
+    /// <summary>Returns a number from 0 up to, but not including, 1.</summary>
     public float Next() => (NextBits() >> 8) * (1f / (1 << 24));
 
-    /// <summary>From the first number of a pair to the second.</summary>
+    /// <summary>Returns a number between the two values of a range.</summary>
     public float In(Vector2 range) => range.X + ((range.Y - range.X) * Next());
 
-    /// <summary>A direction, all being equally likely.</summary>
+    /// <summary>Returns a uniformly distributed direction.</summary>
     public Vector3 Direction()
     {
         float height = (2 * Next()) - 1, side = MathF.Sqrt(1 - (height * height));

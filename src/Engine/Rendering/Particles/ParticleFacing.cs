@@ -1,17 +1,17 @@
 namespace Engine.Rendering.Particles;
 
-/// <summary>Which way particles turn their flat side. The numbers are stored.</summary>
+/// <summary>The orientation of particles. The values are stored.</summary>
 public enum ParticleFacing
 {
-    /// <summary>To whoever looks.</summary>
+    /// <summary>Towards the camera (billboards).</summary>
     Camera = 0,
 
-    /// <summary>To whoever looks, drawn out along the way they fly.</summary>
+    /// <summary>Towards the camera, stretched along their velocity.</summary>
     Way = 1,
 
-    /// <summary>Up, like what lies on the ground.</summary>
+    /// <summary>Horizontal, such as marks on the ground.</summary>
     Ground = 2,
 
-    /// <summary>Anywhere: they tumble, like leaves.</summary>
+    /// <summary>Rotating in all directions, such as falling leaves.</summary>
     Tumbling = 3,
 }

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Engine.Rendering.Particles;
 
-/// <summary>Turns particles into rectangles for a camera, straight in the device's memory and on all cores.</summary>
+/// <summary>Builds the quads of all particles for a camera, on all cores and directly in GPU memory.</summary>
 internal sealed class ParticleQuads : IParallelWork
 {
     private const int ParticlesPerRange = 1024;
@@ -49,7 +49,7 @@ internal sealed class ParticleQuads : IParallelWork
         }
     }
 
-    /// <summary>Finds the directions of a rectangle's sides, each half as long as the side.</summary>
+    /// <summary>Returns the two side vectors of a quad, each with half the length of the side.</summary>
     private void Spread(in Particle particle, Vector3 center, float half, out Vector3 along, out Vector3 across)
     {
         var (sin, cos) = MathF.SinCos(particle.Turn);
@@ -66,7 +66,7 @@ internal sealed class ParticleQuads : IParallelWork
                 across = new Vector3(-sin, 0, cos) * half;
                 return;
             case ParticleFacing.Tumbling:
-                // Turns about an axis of its own, which leans as its number says.
+                // Rotates about an axis of its own, which the seed determines.
                 var (leanSin, leanCos) = MathF.SinCos((particle.Seed & 0xFFFF) * (MathF.Tau / 0x10000));
                 var axis = new Vector3(leanCos, 0.4f, leanSin);
                 along = Vector3.Normalize(axis) * half;

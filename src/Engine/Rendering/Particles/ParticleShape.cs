@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Engine.Rendering.Particles;
 
-/// <summary>Where particles come from. The numbers are stored.</summary>
+/// <summary>The type of an emitter's shape. The values are stored.</summary>
 public enum ParticleSource
 {
     /// <summary>A disc; the particles spread from it within an angle.</summary>
@@ -13,30 +13,30 @@ public enum ParticleSource
     /// <summary>The surface of a mesh.</summary>
     Mesh = 3,
 
-    /// <summary>The surface of a figure in its present pose.</summary>
+    /// <summary>The surface of a skinned mesh in its current pose.</summary>
     Skin = 4,
 }
 
-/// <summary>The body that particles come out of, seen from the system's object, and the way they set off.</summary>
+/// <summary>The shape that emits particles, in local space, and their initial direction.</summary>
 [Record]
 public sealed class ParticleShape
 {
     public ParticleSource Source;
     public float Radius = 0.5f;
 
-    /// <summary>How far from the shape's direction a cone lets particles stray, in degrees. 0 sends all along it.</summary>
+    /// <summary>The maximum deviation from a cone's direction, in degrees. With 0, all particles move in parallel.</summary>
     public float Angle = 25;
 
-    /// <summary>Where cones and boxes send their particles.</summary>
+    /// <summary>The initial direction for cones and boxes.</summary>
     public Vector3 Direction = Vector3.UnitY;
 
     public Vector3 Size = Vector3.One;
     public Mesh? Mesh;
 
-    /// <summary>May be given at any time; without one nothing comes.</summary>
+    /// <summary>May be set at any time. Without one, no particles are emitted.</summary>
     public SkinnedMeshRenderer? Skin;
 }
 
-/// <summary>Particles that come all at once.</summary>
+/// <summary>A number of particles emitted at one time.</summary>
 [Record]
 public record struct ParticleBurst(float Time, int Count);

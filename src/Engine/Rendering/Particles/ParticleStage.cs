@@ -1,6 +1,6 @@
 namespace Engine.Rendering.Particles;
 
-/// <summary>Lets the time of all particle systems pass, once a frame.</summary>
+/// <summary>Updates all particle systems once per frame.</summary>
 internal sealed class ParticleStage : IParallelWork
 {
     private const int ParticlesPerRange = 1024;
@@ -30,7 +30,7 @@ internal sealed class ParticleStage : IParallelWork
             for (int start = 0; start < cloud.Count; start += ParticlesPerRange) ranges.Add((cloud, start, Math.Min(start + ParticlesPerRange, cloud.Count)));
         }
 
-        // The sparks of a fight are moved before others could wake up for them.
+        // For a few particles, one thread is faster than waking others.
         Workers.Run(this, ranges.Count, particles > ParticlesPerRange ? 1 : ranges.Count);
         ranges.Clear();
         foreach (var cloud in clouds) cloud.End();

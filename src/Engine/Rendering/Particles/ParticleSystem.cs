@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Engine.Rendering.Particles;
 
-/// <summary>Many small pictures with a short life of their own: dust, leaves, sparks, smoke.</summary>
+/// <summary>A particle system: many small images with a short lifetime, for dust, leaves, sparks or smoke.</summary>
 [Exposed]
 public sealed class ParticleSystem : Renderer, IPlayback
 {
@@ -16,104 +16,104 @@ public sealed class ParticleSystem : Renderer, IPlayback
         ShadowCasting = ShadowCasting.Off;
     }
 
-    // ---- How it plays ----------------------------------------------------------------------------------------
+    // ---- Playback --------------------------------------------------------------------------------------------
 
     [Exposed, Stored] public float Speed { get; set; } = 1;
 
-    /// <summary>For how many seconds particles come, before it is over or starts again.</summary>
+    /// <summary>The seconds during which particles are emitted, before emission ends or starts again.</summary>
     [Exposed, Stored] public float Duration { get; set; } = 5;
 
     [Exposed, Stored] public bool Loops { get; set; } = true;
 
-    /// <summary>Looks as if it had been playing for so many seconds when it starts.</summary>
+    /// <summary>The seconds that are simulated at the start, so that the effect is already in progress (prewarm).</summary>
     [Exposed, Stored] public float Headstart { get; set; }
 
     [Exposed, Stored] public bool PlaysOnEnable { get; set; } = true;
 
-    /// <summary>Keeps its particles when it is switched off and on. Others start afresh.</summary>
+    /// <summary>Whether particles survive while the system is disabled. Otherwise it restarts when it is enabled.</summary>
     [Exposed, Stored] public bool KeepsState { get; set; }
 
-    /// <summary>The particles move with the object, or stay behind in the world.</summary>
+    /// <summary>Whether the particles move with the object. Otherwise they stay in the world.</summary>
     [Exposed, Stored] public bool IsCarried { get; set; }
 
-    /// <summary>When there are so many, no new ones come.</summary>
+    /// <summary>Maximum number of live particles. No more are emitted beyond it.</summary>
     [Exposed, Stored] public int MostParticles { get; set; } = 1000;
 
-    // ---- What comes ------------------------------------------------------------------------------------------
+    // ---- Emission --------------------------------------------------------------------------------------------
 
     [Stored] public ParticleShape Shape { get; set; } = new();
 
-    /// <summary>Particles a second.</summary>
+    /// <summary>Particles emitted per second.</summary>
     [Exposed, Stored] public float Rate { get; set; } = 10;
 
-    /// <summary>Particles for each unit that the object moves.</summary>
+    /// <summary>Particles emitted per unit that the object moves.</summary>
     [Exposed, Stored] public float RateByWay { get; set; }
 
     [Stored] public ParticleBurst[] Bursts { get; set; } = [];
 
-    // Of each pair the first is the least and the second the most.
+    // Pairs are ranges: minimum and maximum.
 
-    /// <summary>In seconds.</summary>
+    /// <summary>The lifetime in seconds.</summary>
     [Stored] public Vector2 Life { get; set; } = new(5);
 
     [Stored] public Vector2 StartSpeed { get; set; } = Vector2.One;
 
     [Stored] public Vector2 StartSize { get; set; } = new(0.2f);
 
-    /// <summary>In degrees.</summary>
+    /// <summary>The initial rotation in degrees.</summary>
     [Stored] public Vector2 StartTurn { get; set; }
 
-    /// <summary>In degrees a second, either way round.</summary>
+    /// <summary>The angular speed in degrees per second, in a random direction.</summary>
     [Stored] public Vector2 Spin { get; set; }
 
-    /// <summary>Each particle takes a colour from anywhere in it.</summary>
+    /// <summary>The initial colour: a random one of the gradient.</summary>
     [Stored] public Gradient StartColor { get; set; } = new();
 
-    // ---- What becomes of them --------------------------------------------------------------------------------
+    // ---- Changes over time -----------------------------------------------------------------------------------
 
-    /// <summary>Their size over their life, from 0 to 1, as a factor.</summary>
+    /// <summary>A factor on the size over the lifetime, from 0 to 1.</summary>
     [Stored] public AnimationCurve SizeOverLife { get; set => Reset(ref field, value); } = new();
 
-    /// <summary>Their colour over their life, as a factor.</summary>
+    /// <summary>A factor on the colour over the lifetime, from 0 to 1.</summary>
     [Stored] public Gradient ColorOverLife { get; set => Reset(ref field, value); } = new();
 
-    /// <summary>Pulls them, in units a second per second.</summary>
+    /// <summary>A constant acceleration such as gravity, in units per second squared.</summary>
     [Stored] public Vector3 Pull { get; set; }
 
-    /// <summary>The share of their speed that they lose in a second.</summary>
+    /// <summary>The drag coefficient, per second: velocity decays exponentially towards that of the wind.</summary>
     [Exposed, Stored] public float Drag { get; set; }
 
-    /// <summary>The air moves so fast, and takes them along as far as they have drag.</summary>
+    /// <summary>The velocity of the air. It affects particles as far as they have drag.</summary>
     [Stored] public Vector3 Wind { get; set; }
 
-    /// <summary>How strongly eddies push them about.</summary>
+    /// <summary>The strength of the turbulence.</summary>
     [Exposed, Stored] public float Turbulence { get; set; }
 
-    /// <summary>How wide the eddies are.</summary>
+    /// <summary>The size of the turbulence's eddies.</summary>
     [Exposed, Stored] public float TurbulenceSize { get; set; } = 2;
 
     [Exposed, Stored] public ParticleFacing Facing { get; set; }
 
-    /// <summary>How much longer than wide they are for each unit a second, when they face their way.</summary>
+    /// <summary>The additional length per unit of speed, as a factor on the width, for particles that face along their velocity.</summary>
     [Exposed, Stored] public float Stretch { get; set; } = 0.1f;
 
-    // ---- At play ---------------------------------------------------------------------------------------------
+    // ---- State and control -----------------------------------------------------------------------------------
 
-    /// <summary>New particles come, or old ones still live.</summary>
+    /// <summary>Whether particles are being emitted or still alive.</summary>
     [Exposed] public bool IsPlaying => cloud.IsEmitting || cloud.Count > 0;
 
     [Exposed] public int Count => cloud.Count;
 
-    /// <summary>The live particles, to be read and changed in place. One with no time left dies in the next frame.</summary>
+    /// <summary>The live particles, to be read and changed in place. Without remaining lifetime, a particle is removed in the next frame.</summary>
     public Span<Particle> Particles => cloud.Live;
 
     public override long MemoryEstimate => cloud.MemoryEstimate;
 
-    /// <summary>Starts from the beginning. Particles that still live stay.</summary>
+    /// <summary>Starts emission from the beginning. Live particles stay.</summary>
     [Exposed] public void Play() => cloud.Start();
 
-    /// <summary>Lets no new particles come.</summary>
-    /// <param name="clears">Whether those that live go too.</param>
+    /// <summary>Stops emission.</summary>
+    /// <param name="clears">Whether live particles are removed too.</param>
     [Exposed]
     public void Stop(bool clears = false)
     {
@@ -123,7 +123,7 @@ public sealed class ParticleSystem : Renderer, IPlayback
 
     [Exposed] public void Clear() => cloud.Clear();
 
-    /// <summary>Lets some come now, beside those that come anyway.</summary>
+    /// <summary>Emits a number of particles now, in addition to the regular ones.</summary>
     [Exposed] public void Emit(int count) => cloud.Emit(count);
 
     protected internal override void OnEnable()
@@ -136,7 +136,7 @@ public sealed class ParticleSystem : Renderer, IPlayback
 
     protected internal override void OnDisable() => ParticleStage.Leave(cloud);
 
-    // ---- For the layer ---------------------------------------------------------------------------------------
+    // ---- Rendering -------------------------------------------------------------------------------------------
 
     protected internal override Mesh? DrawnMesh => cloud.Count > 0 ? FrameShape.Mesh : null;
 
@@ -162,6 +162,6 @@ public sealed class ParticleSystem : Renderer, IPlayback
 
     internal LifeTable OverLife => overLife ??= new LifeTable(SizeOverLife, ColorOverLife);
 
-    /// <summary>The particles are elsewhere now.</summary>
+    /// <summary>Marks the bounds as changed.</summary>
     internal void TellMoved() => Changed();
 }

@@ -2,14 +2,14 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>The layer's own way to draw: one sun with soft shadows, light from the sky, fog, and a gentle finish.</summary>
+/// <summary>The engine's own forward render pipeline: one sun with soft shadows, ambient light, fog and tone mapping.</summary>
 /// <remarks>
-/// World cameras share one picture in amounts of light. It is finished once: before the first camera that only shows the interface,
-/// which draws over the finished picture, or at the end. That has no depth: models in the interface need the game's pipeline.
+/// World cameras share one HDR render target. Tone mapping is applied once: before the first camera that shows only the interface, which
+/// draws over the result, or at the end. The result has no depth: models in the interface need the game's own pipeline.
 /// </remarks>
 public sealed class PlainPipeline : RenderPipeline
 {
-    /// <summary>The layer of the interface. A camera that sees nothing else draws over the finished picture.</summary>
+    /// <summary>The layer of the interface. A camera that draws only this layer draws after tone mapping.</summary>
     public const int InterfaceLayer = 5;
 
     private const int ShadowResolution = 1024;
@@ -23,18 +23,18 @@ public sealed class PlainPipeline : RenderPipeline
     private readonly LightValues lights = new();
     private RenderTexture? picture;
 
-    /// <summary>What the last frames left in the window is still there.</summary>
+    /// <summary>Whether nothing has been drawn to the window in this frame, so that it still has the content of an earlier one.</summary>
     private bool isEmpty;
 
-    /// <summary>The corners of what has been drawn of the picture.</summary>
+    /// <summary>The corners of the area that cameras have drawn so far.</summary>
     private Vector2 drawnFrom, drawnTo;
 
-    /// <summary>Samples for each pixel at the edges of things: 1 for none extra, 4 for smooth ones at twice the cost.</summary>
+    /// <summary>Samples per pixel for anti-aliasing (MSAA): 1 for none, 4 for smooth edges at twice the cost.</summary>
     public int Samples { get; set; } = 1;
 
     protected internal override void Render(RenderContext context, IReadOnlyList<Camera> cameras)
     {
-        // Something is left only when the last frame failed half way.
+        // Only left over when the last frame failed.
         Drop();
         float now = (float)Time.GameTime;
         ShaderGlobals.SetVector(time, new Vector4(now / 20, now, now * 2, now * 3));
@@ -93,7 +93,7 @@ public sealed class PlainPipeline : RenderPipeline
         if (target) ChangePicture(context, camera, target!);
     }
 
-    /// <summary>Draws the shadows of the sun, or tells the shaders that there are none.</summary>
+    /// <summary>Draws the shadow map of the sun, or disables shadows in the shaders.</summary>
     private void DrawShadows(RenderContext context, CullingResults seen)
     {
         float distance = seen.Parameters.ShadowDistance;
@@ -112,7 +112,7 @@ public sealed class PlainPipeline : RenderPipeline
         shadows.Values.Publish(sun!.ShadowStrength, distance, shadows.Map!, kind == LightShadows.Soft ? Quality.Current.ShadowSamples : 1);
     }
 
-    /// <summary>Binds the camera's part of the target and makes it as empty as the camera wants it.</summary>
+    /// <summary>Binds the camera's part of the target and clears it by the camera's settings.</summary>
     private static void Clear(Camera camera, RenderTexture? target)
     {
         Targets.Bind(target);
@@ -131,7 +131,7 @@ public sealed class PlainPipeline : RenderPipeline
         RenderTexture.ReleaseTemporary(spare);
     }
 
-    // ---- The picture that world cameras share ----------------------------------------------------------------
+    // ---- The render target shared by world cameras -----------------------------------------------------------
 
     private void Begin()
     {
@@ -143,7 +143,7 @@ public sealed class PlainPipeline : RenderPipeline
         Targets.Clear(depth: true, color: true, Color.Black);
     }
 
-    /// <summary>Puts what world cameras have drawn on the screen, encoded.</summary>
+    /// <summary>Copies the shared render target to the window with tone mapping.</summary>
     private void Finish()
     {
         if (!picture) return;
@@ -154,7 +154,7 @@ public sealed class PlainPipeline : RenderPipeline
         }
         else
         {
-            // Around what was drawn, the window stays as it is.
+            // Outside the drawn area, the window keeps its content.
             var finished = RenderTexture.GetTemporary(new RenderTextureDescription(picture.Width, picture.Height), TextureFilter.Point, "Finished");
             Blitter.Blit(picture, finished, BuiltInMaterials.Finish);
             Blitter.Show(finished, drawn);
@@ -165,7 +165,7 @@ public sealed class PlainPipeline : RenderPipeline
         Drop();
     }
 
-    /// <summary>Gives an interface without a world behind it something to lie on.</summary>
+    /// <summary>Clears the window for an interface without a world behind it.</summary>
     private void EmptyWindow()
     {
         Targets.Bind(null);

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>What a pipeline draws with. Every call takes effect at once.</summary>
+/// <summary>The functions with which a render pipeline culls and draws. Every call takes effect immediately.</summary>
 public sealed class RenderContext
 {
     internal static readonly PassTags ShadowTags = new("ShadowCaster");
@@ -18,13 +18,13 @@ public sealed class RenderContext
     {
     }
 
-    /// <summary>The camera whose output <see cref="RenderTarget.Camera"/> means.</summary>
+    /// <summary>The current camera, to whose output <see cref="RenderTarget.Camera"/> refers.</summary>
     public Camera? Camera { get; private set; }
 
-    /// <summary>How many culling results are in use; the others are there to be filled again.</summary>
+    /// <summary>The number of culling results in use. The others are reused.</summary>
     internal int ResultsUsed { get; set; }
 
-    /// <summary>Finds what a camera sees.</summary>
+    /// <summary>Finds the objects and lights that are visible to a camera.</summary>
     public CullingResults Cull(in CullingParameters parameters)
     {
         if (ResultsUsed == results.Count) results.Add(new CullingResults());
@@ -33,7 +33,7 @@ public sealed class RenderContext
         return found;
     }
 
-    /// <summary>Draws on as a camera: its matrices, its output, and whether it sees the scene in a mirror.</summary>
+    /// <summary>Sets the camera for the next draw calls: its matrices, its output, and whether front and back faces are swapped.</summary>
     public void SetCamera(Camera camera)
     {
         Camera = camera;
@@ -45,7 +45,7 @@ public sealed class RenderContext
 
     public void SetViewProjection(in Matrix4x4 view, in Matrix4x4 projection) => Drawing.SetView(view, projection);
 
-    /// <summary>Draws what was found, from the view and into the targets set last.</summary>
+    /// <summary>Draws the visible objects with the current view and render targets.</summary>
     public void DrawRenderers(CullingResults seen, in DrawSettings settings)
     {
         if (settings.WithLights) seen.WriteLights();
@@ -58,7 +58,7 @@ public sealed class RenderContext
         draws.Draw(seen.Items, settings);
     }
 
-    /// <summary>Whether anything that was found has one of the passes.</summary>
+    /// <summary>Whether any visible object has one of the passes.</summary>
     public bool HasAny(CullingResults seen, PassTags tags)
     {
         foreach (ref readonly var item in seen.Items)
@@ -66,7 +66,7 @@ public sealed class RenderContext
         return false;
     }
 
-    /// <summary>Whether anything nearer than a distance has a shader with the tag "ReadsDepth".</summary>
+    /// <summary>Whether any visible object up to a distance has a shader with the tag "ReadsDepth".</summary>
     public bool ReadsDepth(CullingResults seen, float distance)
     {
         foreach (ref readonly var item in seen.Items)
@@ -74,19 +74,19 @@ public sealed class RenderContext
         return false;
     }
 
-    /// <summary>Lets the scene's projectors throw their pictures onto the solid things that were found.</summary>
+    /// <summary>Draws the scene's projectors on the visible opaque objects.</summary>
     public void DrawProjectors(CullingResults seen, PassTags tags)
     {
         if (Projector.All.Count > 0) projectors.Draw(seen.Items, draws, tags);
     }
 
-    /// <summary>Draws everything whose shadow falls into a part of the view, as the light sees it.</summary>
-    /// <param name="finer">Other pictures in which shadows are looked up first: what lies in one of them is left out here.</param>
-    /// <param name="tags">The passes that draw; without any, "ShadowCaster".</param>
+    /// <summary>Draws all shadow casters of a cascade as seen from the light.</summary>
+    /// <param name="finer">Cascades that shaders look up first. Objects that lie completely in one of them are left out here.</param>
+    /// <param name="tags">The passes to draw; null for "ShadowCaster".</param>
     public void DrawShadows(CullingResults seen, int light, in ShadowSplit split, ReadOnlySpan<ShadowSplit> finer = default, PassTags? tags = null) =>
         DrawCasters(seen, LeaveOut(finer, FindCasters(seen, light, split)), tags ?? ShadowTags);
 
-    /// <summary>The slots of everything whose shadow falls into a part of the view, until the next call.</summary>
+    /// <summary>Returns the slots of all shadow casters of a cascade. Valid until the next call.</summary>
     internal Span<int> FindCasters(CullingResults seen, int light, in ShadowSplit split)
     {
         if (casters.Length < RenderWorld.Room) casters = new int[RenderWorld.Room];
@@ -95,7 +95,7 @@ public sealed class RenderContext
         return casters.AsSpan(0, seen.FilterCasters(casters, count));
     }
 
-    /// <summary>The slots of everything at rest whose shadow one would miss from afar, in its simplest form, until the next call.</summary>
+    /// <summary>Returns the slots of all large static objects in their lowest level of detail. Valid until the next call.</summary>
     internal ReadOnlySpan<int> FindLand(CullingResults seen, int light, in ShadowSplit split, DistanceFilter forms)
     {
         if (casters.Length < RenderWorld.Room) casters = new int[RenderWorld.Room];
@@ -107,7 +107,7 @@ public sealed class RenderContext
         return casters.AsSpan(0, kept);
     }
 
-    /// <summary>Drops what lies wholly in one of the finer pictures.</summary>
+    /// <summary>Removes objects that lie completely in one of the finer cascades.</summary>
     internal static Span<int> LeaveOut(ReadOnlySpan<ShadowSplit> finer, Span<int> slots)
     {
         int kept = 0;
@@ -126,7 +126,7 @@ public sealed class RenderContext
         if (slots.IsEmpty) return;
         shadowCasters.Collect(slots, seen.Parameters);
 
-        // What stands nearer to the light than the map begins still throws its shadow: flattened onto the near side.
+        // Objects between the light and the near plane still cast shadows: their depth is clamped to the near plane.
         RenderState.SetDepthClamp(true);
         bool inverted = Drawing.InvertCulling;
         Drawing.InvertCulling = false;
@@ -135,27 +135,27 @@ public sealed class RenderContext
         RenderState.SetDepthClamp(false);
     }
 
-    /// <summary>Draws the sky of a camera, or of the scene, behind everything.</summary>
+    /// <summary>Draws the sky of a camera, or else of the scene, behind everything.</summary>
     public void DrawSky(Camera camera)
     {
         var sky = camera.Sky.OrNull() ?? RenderSettings.Current.Sky.OrNull() ?? BuiltInMaterials.Sky;
         Blitter.Cover(sky, 0, null);
     }
 
-    /// <summary>Runs a list of commands. It stays as it is.</summary>
+    /// <summary>Executes a list of commands, which can be reused.</summary>
     public void Execute(CommandBuffer commands) => CommandRunner.Run(commands);
 
-    /// <summary>Hands everything drawn so far to the device.</summary>
+    /// <summary>Submits all draw calls so far to the GPU.</summary>
     public void Submit() => GraphicsDevice.Gl.Flush();
 
-    // ---- The components beside a camera ----------------------------------------------------------------------
+    // ---- Callbacks on the camera's object --------------------------------------------------------------------
 
     public bool HasPictureHooks(Camera camera) => CameraHooks.HasPictureHooks(camera);
 
-    /// <summary>Lets the components beside a camera change its picture, and answers which of the two textures holds it now.</summary>
-    /// <param name="spare">As large as the picture; what it holds is lost.</param>
+    /// <summary>Applies the image effects of a camera, and returns which of the two textures contains the result.</summary>
+    /// <param name="spare">A texture of the same size. Its content is overwritten.</param>
     public RenderTexture RunPictureHooks(Camera camera, RenderTexture picture, RenderTexture spare) => CameraHooks.Picture(camera, picture, spare);
 
-    /// <summary>Tells the components beside a camera that it has been drawn.</summary>
+    /// <summary>Calls <see cref="ICameraHooks.OnAfterDraw"/> on the camera's object.</summary>
     public void TellDrawn(Camera camera) => CameraHooks.AfterDraw(camera);
 }

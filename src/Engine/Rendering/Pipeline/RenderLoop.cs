@@ -2,11 +2,11 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>Has the cameras drawn in each frame, by the pipeline of the game or a plain one.</summary>
+/// <summary>Renders all cameras in each frame, with the render pipeline of the game or a basic one.</summary>
 public static class RenderLoop
 {
     private static readonly List<Camera> cameras = [];
-    /// <summary>For cameras that are drawn outside their turn: one may ask for another on its way.</summary>
+    /// <summary>Reused lists for cameras that are rendered outside the loop. There can be several, since one may render another.</summary>
     private static readonly Stack<List<Camera>> spare = [];
     private static readonly RenderContext context = new();
     private static PipelineDescription? description;
@@ -14,14 +14,14 @@ public static class RenderLoop
     private static RenderPipeline? pipeline;
     private static bool started;
 
-    /// <summary>What the game draws with; null for the layer's own plain pipeline.</summary>
+    /// <summary>The settings of the game's render pipeline; null for the engine's own.</summary>
     public static PipelineDescription? Description
     {
         get => description.OrNull();
         set => description = value;
     }
 
-    /// <summary>The pipeline at work.</summary>
+    /// <summary>The current render pipeline. Created on first use and after a change.</summary>
     public static RenderPipeline Pipeline
     {
         get
@@ -34,7 +34,7 @@ public static class RenderLoop
         }
     }
 
-    /// <summary>Draws into a window from the next frame on.</summary>
+    /// <summary>Starts rendering into a window with the next frame.</summary>
     public static void Start(Window window)
     {
         GraphicsDevice.Start(window);
@@ -49,7 +49,7 @@ public static class RenderLoop
         GameLoop.Add(FramePhase.Present, Drawing.EndFrame);
     }
 
-    /// <summary>Draws all cameras at work. Nobody sees a minimised window: there they only get ready for what they will show.</summary>
+    /// <summary>Renders all enabled cameras. While the window is minimised, only a running shader warm-up continues.</summary>
     internal static void Render()
     {
         cameras.Clear();
@@ -69,7 +69,7 @@ public static class RenderLoop
         }
     }
 
-    /// <summary>Draws a camera now, outside its turn.</summary>
+    /// <summary>Renders a single camera immediately, outside the loop.</summary>
     internal static void Render(Camera camera)
     {
         var outer = context.Camera;
@@ -107,13 +107,13 @@ public static class RenderLoop
         }
         finally
         {
-            // What an outer drawing has found, if there is one, stays its own.
+            // The culling results of an outer call, if there is one, stay valid.
             context.ResultsUsed = results;
             Drawing.InvertCulling = false;
         }
     }
 
-    /// <summary>Few and nearly always in order: equal depths keep the order in which the cameras came.</summary>
+    /// <summary>A stable insertion sort: there are few cameras, nearly always in order, and those of equal depth keep their order.</summary>
     private static void SortByDepth(List<Camera> list)
     {
         for (int i = 1; i < list.Count; i++)

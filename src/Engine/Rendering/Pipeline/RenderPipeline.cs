@@ -1,9 +1,9 @@
 namespace Engine.Rendering;
 
-/// <summary>Decides what is drawn in a frame, and in which order.</summary>
+/// <summary>Determines what is drawn in a frame, and in which order.</summary>
 public abstract class RenderPipeline : IDisposable
 {
-    /// <summary>Draws the pictures of all cameras; they come by depth, the lowest first.</summary>
+    /// <summary>Renders all cameras, which are sorted by ascending depth.</summary>
     protected internal abstract void Render(RenderContext context, IReadOnlyList<Camera> cameras);
 
     public void Dispose()

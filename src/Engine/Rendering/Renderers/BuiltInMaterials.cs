@@ -2,21 +2,21 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>Materials that the layer brings along.</summary>
+/// <summary>The engine's built-in materials.</summary>
 public static class BuiltInMaterials
 {
-    /// <summary>A plain lit surface, for whatever has none of its own.</summary>
+    /// <summary>The default lit surface, for objects without a material.</summary>
     public static Material Lit => field ? field! : field = new Material(Shader.Find("Engine/Lit")) { Name = "Lit" };
 
-    /// <summary>Shows a texture as it is, see-through where that is.</summary>
+    /// <summary>Shows a texture unlit, with its transparency.</summary>
     public static Material Sprite => field ? field! : field = new Material(Shader.Find("Engine/Sprite")) { Name = "Sprite" };
 
-    /// <summary>Soft dots that lie in the light and air of the scene.</summary>
+    /// <summary>Soft dots, affected by light and fog.</summary>
     public static Material Particle => field ? field! : field = CreateParticle();
 
     internal static Material Finish => field ? field! : field = new Material(Shader.Find("Engine/Finish")) { Name = "Finish" };
 
-    /// <summary>Lays the depth of one texture over another.</summary>
+    /// <summary>Copies the depth of a texture.</summary>
     internal static Material Depth => field ? field! : field = new Material(Shader.Find("Engine/Depth")) { Name = "Depth" };
 
     internal static Material Sky => field ? field! : field = new Material(Shader.Find("Engine/Sky")) { Name = "Sky" };

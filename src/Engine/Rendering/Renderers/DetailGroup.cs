@@ -1,18 +1,18 @@
 namespace Engine.Rendering;
 
-/// <summary>Shows an object in the form that suits its size in the picture: fine when near, simple when far, then not at all.</summary>
+/// <summary>Switches an object between levels of detail (LOD) by its size on the screen, and culls it below the last one.</summary>
 [Exposed]
 public sealed class DetailGroup : Behaviour
 {
     private static readonly List<DetailGroup> all = [];
 
-    /// <summary>From the finest to the simplest.</summary>
+    /// <summary>From the highest to the lowest level of detail.</summary>
     [Exposed, Stored] public DetailLevel[] Levels { get; set; } = [];
 
-    /// <summary>The height of the object in units of the world, before its own scale.</summary>
+    /// <summary>The height of the object in world units, before its own scale.</summary>
     [Exposed, Stored] public float Size { get; set; } = 1;
 
-    /// <summary>Marks the renderers that a camera does not show because another form of their object fits better.</summary>
+    /// <summary>Marks the renderers of all levels of detail except the one that a camera shows.</summary>
     internal static void Hide(in CullingParameters parameters, int[] hidden, int mark)
     {
         if (all.Count == 0) return;
@@ -20,7 +20,7 @@ public sealed class DetailGroup : Behaviour
         foreach (var group in all) group.HideBut(group.LevelFor(parameters, eye.Translation), hidden, mark);
     }
 
-    /// <summary>Marks the renderers that are not the simplest form of their object.</summary>
+    /// <summary>Marks the renderers of all levels of detail except the lowest.</summary>
     internal static void HideFiner(int[] hidden, int mark)
     {
         foreach (var group in all) group.HideBut(group.Levels.Length - 1, hidden, mark);

@@ -1,13 +1,13 @@
 namespace Engine.Rendering;
 
-/// <summary>One form of an object, for as long as it fills enough of the picture.</summary>
+/// <summary>One level of detail (LOD) of an object.</summary>
 [Exposed, Record]
 public sealed class DetailLevel
 {
-    /// <summary>The share of the picture's height down to which this form is shown.</summary>
+    /// <summary>The minimum height of the object at which this level is shown, as a fraction of the image height.</summary>
     [Exposed] public float ScreenHeight;
 
-    /// <summary>How much of that share the change to the next form takes, for shaders that fade.</summary>
+    /// <summary>The part of that range in which shaders may cross-fade to the next level, as a fraction.</summary>
     [Exposed] public float FadeWidth;
 
     [Exposed] public Renderer?[] Renderers = [];

@@ -3,47 +3,48 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>A vertex of a <see cref="FrameShape"/>, as the device reads it.</summary>
+/// <summary>A vertex of a <see cref="FrameShape"/> in the GPU's memory layout.</summary>
 [StructLayout(LayoutKind.Sequential)]
 public record struct FrameVertex(Vector3 Place, Color32 Color, Vector2 Uv);
 
-/// <summary>Quads that a renderer makes anew for each camera, straight in the device's memory: particles, and the pieces of a ribbon.</summary>
-/// <remarks>All of a picture lie in one buffer, so that those of equal material that follow one another become one draw.</remarks>
+/// <summary>Quads that a renderer writes for each camera and frame, directly into GPU memory: particles, trails and lines.</summary>
+/// <remarks>All quads of a frame share one buffer, so that adjacent ones with the same material are drawn with one draw call.</remarks>
 public sealed unsafe class FrameShape
 {
     private const int CornersPerQuad = 6;
 
     private static VertexArray? array;
 
-    /// <summary>Where the vertices are written, which is the place of the first in the buffer, and how many there are.</summary>
+    /// <summary>The address of the mapped vertices, the index of the first one in the buffer, and their number.</summary>
     private nint memory;
     private int first;
     private int count;
     private int quads;
 
-    /// <summary>From one quad to the next: in a ribbon each shares two vertices with the one before.</summary>
+    /// <summary>The number of vertices from one quad to the next: in a ribbon, each quad shares two with the previous one.</summary>
     private int step;
     private int frame = -1;
 
-    /// <summary>Stands for all of them where a renderer says what it draws.</summary>
+    /// <summary>The placeholder mesh of all renderers that draw dynamic quads.</summary>
     public static Mesh Mesh { get; } = CreateMesh();
 
-    /// <summary>What is to be written: four vertices for each quad, or two for each place along the ribbon. Those of a quad lie crosswise, as the letter Z is written.</summary>
+    /// <summary>The vertices to be written: four per quad, or two per point of a ribbon. The vertices of a quad are in the order of a letter Z:
+    /// both of one side, then both of the other.</summary>
     public Span<FrameVertex> Vertices => new((void*)memory, count);
 
-    /// <summary>The device's buffer that holds the vertices.</summary>
+    /// <summary>The GPU buffer with the vertices.</summary>
     internal uint Buffer { get; private set; }
 
-    /// <summary>What was made for an earlier frame is gone.</summary>
+    /// <summary>The number of indices; 0 when the quads are from an earlier frame.</summary>
     internal int CornerCount => frame == Drawing.Frame ? quads * CornersPerQuad : 0;
 
-    /// <summary>Takes room for separate quads.</summary>
+    /// <summary>Allocates separate quads.</summary>
     public Span<FrameVertex> TakeQuads(int count) => Take(count, 4, count * 4);
 
-    /// <summary>Takes room for a ribbon through so many places.</summary>
+    /// <summary>Allocates a ribbon with a number of points.</summary>
     public Span<FrameVertex> TakeRibbon(int places) => Take(places - 1, 2, places * 2);
 
-    /// <summary>Says which vertices make up the triangles.</summary>
+    /// <summary>Writes the indices of the triangles.</summary>
     internal void WriteCorners(Span<uint> into)
     {
         int corners = CornerCount;
@@ -55,7 +56,7 @@ public sealed unsafe class FrameShape
         }
     }
 
-    /// <summary>Draws the triangles of one or several shapes in a buffer, all with one object's record.</summary>
+    /// <summary>Draws the triangles of one or more shapes of the same buffer with one object record.</summary>
     internal static void Draw(uint buffer, in BufferSlice corners, in BufferSlice objects, int record)
     {
         array ??= new VertexArray();

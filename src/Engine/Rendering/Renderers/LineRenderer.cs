@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>Shows a line through points as a ribbon that turns its flat side to each camera.</summary>
+/// <summary>Draws a line through points as a ribbon that faces the camera.</summary>
 [Exposed]
 public sealed class LineRenderer : Renderer
 {
@@ -13,9 +13,9 @@ public sealed class LineRenderer : Renderer
 
     public LineRenderer() => ShadowCasting = ShadowCasting.Off;
 
-    // ---- The points ------------------------------------------------------------------------------------------
+    // ---- Points ----------------------------------------------------------------------------------------------
 
-    /// <summary>Points that come new lie at the origin.</summary>
+    /// <summary>The number of points. Added points are at the origin.</summary>
     [Exposed]
     public int PointCount
     {
@@ -35,7 +35,7 @@ public sealed class LineRenderer : Renderer
         set => SetPoints(value);
     }
 
-    /// <summary>Whether the points are places of the world, or move with the object.</summary>
+    /// <summary>Whether the points are in world space. Otherwise they move with the object.</summary>
     [Exposed, Stored] public bool IsInWorld { get; set => Change(ref field, value); } = true;
 
     [Exposed] public Vector3 GetPoint(int index) => points[index];
@@ -54,7 +54,7 @@ public sealed class LineRenderer : Renderer
         Moved();
     }
 
-    // ---- Looks -----------------------------------------------------------------------------------------------
+    // ---- Appearance ------------------------------------------------------------------------------------------
 
     [Exposed, Stored] public float StartWidth { get; set => Change(ref field, value); } = 0.1f;
 
@@ -64,7 +64,7 @@ public sealed class LineRenderer : Renderer
 
     [Exposed, Stored] public Color EndColor { get; set; } = Color.White;
 
-    // ---- For the layer ---------------------------------------------------------------------------------------
+    // ---- Rendering -------------------------------------------------------------------------------------------
 
     protected internal override Mesh? DrawnMesh => points.Count > 1 ? FrameShape.Mesh : null;
 

@@ -2,13 +2,13 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>Shows a mesh at its object's place.</summary>
+/// <summary>Draws a mesh at the position of its object.</summary>
 [Exposed]
 public sealed class MeshRenderer : Renderer
 {
     private Mesh? mesh;
 
-    /// <summary>The mesh, shared with whoever else shows it.</summary>
+    /// <summary>The mesh, which other renderers may share.</summary>
     [Exposed, Stored]
     public Mesh? Mesh
     {
@@ -16,8 +16,8 @@ public sealed class MeshRenderer : Renderer
         set => Change(ref mesh, value);
     }
 
-    /// <summary>Whether cameras leave out what stands behind it: for few and large triangles without holes. Set it before the renderer becomes active.</summary>
-    /// <remarks>With <see cref="ShadowCasting.ShadowsOnly"/> it is a plain body within a thing that is itself drawn finer.</remarks>
+    /// <summary>Whether it is an occluder for occlusion culling: for few and large triangles without holes. Set it before enabling.</summary>
+    /// <remarks>With <see cref="ShadowCasting.ShadowsOnly"/> it is an invisible simple shape inside a detailed object.</remarks>
     [Stored] public bool HidesOthers { get; set; }
 
     protected internal override Mesh? DrawnMesh => mesh;

@@ -2,24 +2,24 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>A mesh in the pose of one renderer: places and directions of its own, everything else shared with the mesh at rest.</summary>
+/// <summary>The skinned vertices of one renderer. All other vertex data is shared with the mesh.</summary>
 internal sealed class PosedMesh
 {
     private MeshBuffers? shared;
     private int sharedVersion;
 
-    /// <summary>The refresh of the world for which the pose was last begun.</summary>
+    /// <summary>The refresh of <see cref="RenderWorld"/> in which the pose was last computed.</summary>
     private int refresh;
 
     public VertexArray Array => field ??= new VertexArray();
 
-    /// <summary>How many vertices stand in it, from the first on.</summary>
+    /// <summary>The number of vertices in the pose, counted from the first one of the mesh.</summary>
     public int Count { get; private set; }
 
-    /// <summary>For each bone, what takes the mesh at rest to where the bone carries it, in the renderer's own space.</summary>
+    /// <summary>For each bone the skinning matrix: from the bind pose to the current pose, in the renderer's local space.</summary>
     public Matrix4x4[] Bones { get; private set; } = [];
 
-    /// <summary>Room on the device for the vertices of this frame.</summary>
+    /// <summary>The address of the mapped GPU memory for this frame's vertices.</summary>
     public nint Positions { get; private set; }
 
     public nint Normals { get; private set; }
@@ -31,8 +31,8 @@ internal sealed class PosedMesh
         if (Bones.Length != bones) Bones = new Matrix4x4[bones];
     }
 
-    /// <summary>Takes room for a new pose, and points the device to it. False when this picture has one already that shows enough of the mesh as it is.</summary>
-    /// <param name="count">How many vertices are wanted, from the first on.</param>
+    /// <summary>Allocates GPU memory for a new pose. False when this frame already has one with enough vertices.</summary>
+    /// <param name="count">The number of vertices needed, counted from the first one.</param>
     public bool Begin(Mesh mesh, int count)
     {
         var buffers = MeshBuffers.Of(mesh);
@@ -52,7 +52,7 @@ internal sealed class PosedMesh
         return true;
     }
 
-    /// <summary>Takes room for one list of the vertices. The address is 0 for an empty one, which shaders then read as neutral.</summary>
+    /// <summary>Allocates memory for one vertex attribute. Returns 0 for an empty one, for which shaders read a neutral value.</summary>
     private nint Take(VertexInput input, int count, int size)
     {
         if (count == 0)

@@ -2,8 +2,8 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>Throws a picture onto whatever stands before it: a blob of shadow, a mark on the ground.</summary>
-/// <remarks>Everything solid in its box is drawn once more with its material, which finds its place in the picture by the global matrix "_Projector".</remarks>
+/// <summary>Projects a texture onto the objects in front of it (a decal), such as a blob shadow or a mark on the ground.</summary>
+/// <remarks>All opaque objects in its box are drawn again with its material, which gets the projection as the global matrix "_Projector".</remarks>
 [Exposed]
 public sealed class Projector : Behaviour
 {
@@ -17,19 +17,19 @@ public sealed class Projector : Behaviour
 
     [Exposed, Stored] public float Far { get; set; } = 100;
 
-    /// <summary>The height of the cone in degrees.</summary>
+    /// <summary>The vertical angle of the projection in degrees.</summary>
     [Exposed, Stored] public float FieldOfView { get; set; } = 60;
 
     [Exposed, Stored] public float Aspect { get; set; } = 1;
 
     [Exposed, Stored] public bool IsOrthographic { get; set; }
 
-    /// <summary>Half the height of the box.</summary>
+    /// <summary>Half the height of an orthographic projection.</summary>
     [Exposed, Stored] public float OrthographicSize { get; set; } = 10;
 
     [Exposed, Stored] public LayerMask IgnoredLayers { get; set; } = LayerMask.None;
 
-    /// <summary>Takes the world to -1..1 in the picture.</summary>
+    /// <summary>Transforms from world space to the projected texture, in the range -1 to 1.</summary>
     public Matrix4x4 Matrix => Projection.View(Transform.Position, Transform.Rotation) * (IsOrthographic
         ? Projection.Orthographic(-OrthographicSize * Aspect, OrthographicSize * Aspect, -OrthographicSize, OrthographicSize, Near, Far)
         : Projection.Perspective(FieldOfView, Aspect, Near, Far));

@@ -2,10 +2,10 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>Shows something at its object's place: the base of meshes, sprites, lines, trails, particles and canvases.</summary>
+/// <summary>Draws something at its object's position. Base class for meshes, sprites, lines, trails, particles and canvases.</summary>
 /// <remarks>
-/// Part n of the mesh is drawn with material n. Materials past the last part draw that part again; empty slots draw nothing.
-/// What derives from this says which mesh is drawn and how far it reaches, and may build it anew for each camera.
+/// Submesh n is drawn with material n. Additional materials draw the last submesh again; empty slots draw nothing.
+/// Derived classes determine the mesh and its bounds, and can rebuild it for each camera.
 /// </remarks>
 [Exposed]
 public abstract class Renderer : Behaviour
@@ -16,12 +16,12 @@ public abstract class Renderer : Behaviour
     private int lightMapIndex = -1;
     private Vector4 lightMapPlacement = new(1, 1, 0, 0);
 
-    /// <summary>The values of the whole renderer, then those of each slot. Emptied ones are kept for the next filling.</summary>
+    /// <summary>The block for the whole renderer, then one for each material slot. Emptied blocks are kept for reuse.</summary>
     private MaterialBlock?[] blocks = [];
 
-    // ---- Looks -----------------------------------------------------------------------------------------------
+    // ---- Materials -------------------------------------------------------------------------------------------
 
-    /// <summary>The first material, shared with whoever else uses it.</summary>
+    /// <summary>The first material, which other renderers may share.</summary>
     [Exposed]
     public Material? SharedMaterial
     {
@@ -29,7 +29,7 @@ public abstract class Renderer : Behaviour
         set => SharedMaterials = [value, .. materials.AsSpan(Math.Min(1, materials.Length))];
     }
 
-    /// <summary>The materials in the order of the mesh's parts. The list itself is a copy.</summary>
+    /// <summary>The materials in the order of the submeshes. The array is a copy.</summary>
     [Stored]
     public Material?[] SharedMaterials
     {
@@ -41,7 +41,7 @@ public abstract class Renderer : Behaviour
         }
     }
 
-    /// <summary>The first material, for this renderer alone: the first look copies all of them.</summary>
+    /// <summary>The first material as an instance of this renderer: the first access copies all materials.</summary>
     [Exposed]
     public Material? Material
     {
@@ -53,7 +53,7 @@ public abstract class Renderer : Behaviour
         set => SharedMaterial = value;
     }
 
-    /// <summary>The materials for this renderer alone. The copies are named after their sources, and die with the renderer.</summary>
+    /// <summary>The materials as instances of this renderer. They are named after their originals and destroyed with the renderer.</summary>
     public Material?[] Materials
     {
         get
@@ -64,7 +64,7 @@ public abstract class Renderer : Behaviour
         set => SharedMaterials = value;
     }
 
-    /// <summary>The same without a copy of the list, for whoever changes them in each frame.</summary>
+    /// <summary>The same as <see cref="Materials"/> without copying the array, for code that changes them in each frame.</summary>
     public ReadOnlySpan<Material?> MaterialsInPlace
     {
         get
@@ -74,13 +74,13 @@ public abstract class Renderer : Behaviour
         }
     }
 
-    /// <summary>Gives all parts values that go before those of their materials; null or an empty block takes them back.</summary>
+    /// <summary>Overrides material properties for all submeshes; null or an empty block removes the overrides.</summary>
     public void SetBlock(MaterialBlock? block) => SetBlockAt(0, block);
 
-    /// <summary>Gives one material slot values that replace those of the whole renderer.</summary>
+    /// <summary>Overrides material properties for one slot. This replaces the block of the whole renderer there.</summary>
     public void SetBlock(MaterialBlock? block, int slot) => SetBlockAt(slot + 1, block);
 
-    /// <summary>The values of the whole renderer without a copy, for whoever changes them in each frame.</summary>
+    /// <summary>The block of the whole renderer without a copy, for code that changes it in each frame.</summary>
     public MaterialBlock BlockInPlace
     {
         get
@@ -90,19 +90,19 @@ public abstract class Renderer : Behaviour
         }
     }
 
-    /// <summary>Copies the renderer's values into a block.</summary>
+    /// <summary>Copies the block of the whole renderer.</summary>
     public void GetBlock(MaterialBlock into)
     {
         if (blocks.Length > 0 && blocks[0] is { } own) into.CopyFrom(own);
         else into.Clear();
     }
 
-    // ---- Order, light and shadow -----------------------------------------------------------------------------
+    // ---- Sorting, light and shadows --------------------------------------------------------------------------
 
-    /// <summary>Higher layers are drawn later, whatever their order within the layer.</summary>
+    /// <summary>The sorting layer. Higher layers are drawn later, whatever the order within the layer.</summary>
     [Exposed, Stored] public int SortingLayer { get; set; }
 
-    /// <summary>Higher ones are drawn later.</summary>
+    /// <summary>The order within the sorting layer. Higher ones are drawn later.</summary>
     [Exposed, Stored] public int SortingOrder { get; set; }
 
     [Exposed, Stored] public ShadowCasting ShadowCasting { get; set; } = ShadowCasting.On;
@@ -114,7 +114,7 @@ public abstract class Renderer : Behaviour
         set => Change(ref receivesShadows, value);
     }
 
-    /// <summary>The scene's light map that holds its baked light, or -1.</summary>
+    /// <summary>The index of the scene's light map with its baked light, or -1.</summary>
     [Exposed, Stored]
     public int LightMapIndex
     {
@@ -122,7 +122,7 @@ public abstract class Renderer : Behaviour
         set => Change(ref lightMapIndex, value);
     }
 
-    /// <summary>Its part of the light map: scale in x and y, offset in z and w.</summary>
+    /// <summary>Its region of the light map: scale in x and y, offset in z and w.</summary>
     [Stored]
     public Vector4 LightMapPlacement
     {
@@ -130,68 +130,68 @@ public abstract class Renderer : Behaviour
         set => Change(ref lightMapPlacement, value);
     }
 
-    // ---- Where it is -----------------------------------------------------------------------------------------
+    // ---- Bounds and visibility -------------------------------------------------------------------------------
 
-    /// <summary>The box around it in the world.</summary>
+    /// <summary>The bounding box in world space.</summary>
     public Bounds Bounds => LocalBounds.Transform(BoundsMatrix);
 
-    /// <summary>Whether a camera has it in view, by its box, also while it is switched off.</summary>
+    /// <summary>Whether its bounding box is in the view of any camera. Also updated while the renderer is disabled.</summary>
     [Exposed] public bool IsVisible => Visibility.IsInView(Slot);
 
-    // ---- For those that derive -------------------------------------------------------------------------------
-    // The layer reads mesh, matrices and box of many renderers at once, on several threads: what they do may only touch
-    // the renderer's own things.
+    // ---- For derived classes ---------------------------------------------------------------------------------
+    // The engine reads mesh, matrices and bounds of many renderers in parallel on several threads, so these members
+    // may access only the renderer's own data.
 
-    /// <summary>What is drawn now; null for nothing. It still counts as a point at its place then.</summary>
+    /// <summary>The mesh to draw now; null for none. Then the bounds are a point at the object's position.</summary>
     protected internal abstract Mesh? DrawnMesh { get; }
 
-    /// <summary>The box around it before <see cref="DrawnMatrix"/> moves it.</summary>
+    /// <summary>The bounding box before <see cref="BoundsMatrix"/> is applied.</summary>
     protected internal virtual Bounds LocalBounds => DrawnMesh.OrNull()?.Bounds ?? default;
 
-    /// <summary>Takes the mesh to the world. The unit matrix, for a mesh that is built there.</summary>
+    /// <summary>The world matrix of the mesh; the identity for a mesh that is built in world space.</summary>
     protected internal virtual Matrix4x4 DrawnMatrix => Transform.WorldMatrix;
 
-    /// <summary>Takes the local box to the world.</summary>
+    /// <summary>Transforms the local bounding box to world space.</summary>
     protected internal virtual Matrix4x4 BoundsMatrix => DrawnMatrix;
 
-    /// <summary>Stands in for empty material slots; null leaves those parts out.</summary>
+    /// <summary>The material for empty slots; null to skip them.</summary>
     protected internal virtual Material? DefaultMaterial => null;
 
-    /// <summary>Stands in the place of the mesh, which is <see cref="FrameShape.Mesh"/> then: what <see cref="BuildFor"/> has made.</summary>
+    /// <summary>The dynamic quads that <see cref="BuildFor"/> writes. <see cref="DrawnMesh"/> must be <see cref="FrameShape.Mesh"/> then.</summary>
     protected internal virtual FrameShape? DrawnShape => null;
 
-    /// <summary>Whether <see cref="BuildFor"/> is to be called. Asked when the renderer becomes active.</summary>
+    /// <summary>Whether <see cref="BuildFor"/> is called. Read only when the renderer becomes active.</summary>
     protected internal virtual bool BuildsForCamera => false;
 
-    /// <summary>Builds mesh or shape for a camera that has the renderer in view, right before it draws.</summary>
+    /// <summary>Builds the mesh or quads for a camera that has the renderer in view, right before drawing.</summary>
     protected internal virtual void BuildFor(Camera camera)
     {
     }
 
-    /// <summary>Tells that the mesh, its matrix or the box around it is another from now on.</summary>
+    /// <summary>To be called after a change of the mesh, its matrix or its bounds.</summary>
     protected internal void Changed() => RenderWorld.Touch(this);
 
-    /// <summary>Sets a value of the renderer and tells the layer.</summary>
+    /// <summary>Sets a field and marks the renderer as changed.</summary>
     protected void Change<T>(ref T field, T value)
     {
         field = value;
         Changed();
     }
 
-    // ---- For the layer ---------------------------------------------------------------------------------------
+    // ---- Internal --------------------------------------------------------------------------------------------
 
-    /// <summary>The renderer's place in the <see cref="RenderWorld"/>, or -1.</summary>
+    /// <summary>The renderer's index in the <see cref="RenderWorld"/>, or -1.</summary>
     internal int Slot { get; set; } = -1;
 
     internal ReadOnlySpan<Material?> MaterialSlots => materials;
 
-    /// <summary>The mesh as bones and blend shapes bend it; null for one that keeps its shape.</summary>
+    /// <summary>The vertices after skinning and blend shapes; null for a rigid mesh.</summary>
     internal virtual PosedMesh? Pose => null;
 
-    /// <summary>Another number when something that the box follows has changed, beside the renderer's own transform.</summary>
+    /// <summary>Changes whenever something besides the renderer's own transform has changed that affects the bounds.</summary>
     internal virtual int ShapeVersion => DrawnMesh.OrNull()?.Version ?? 0;
 
-    /// <summary>The values of a slot: its own ones, or else those of the whole renderer; null for none.</summary>
+    /// <summary>Returns the block of a slot, or else that of the whole renderer; null for none.</summary>
     internal MaterialBlock? BlockOf(int slot)
     {
         if (blocks.Length == 0) return null;
@@ -250,11 +250,11 @@ public abstract class Renderer : Behaviour
         AddOwnValues(copy);
     }
 
-    /// <summary>Puts the renderer's own values back into its block, after somebody else has set it.</summary>
+    /// <summary>Adds the renderer's own properties to a block that was replaced by other code.</summary>
     private protected virtual void AddOwnValues(MaterialBlock block)
     {
     }
 
-    /// <summary>Has <see cref="AddOwnValues"/> called for the block of the whole renderer.</summary>
+    /// <summary>Calls <see cref="AddOwnValues"/> for the block of the whole renderer.</summary>
     private protected void RefreshOwnValues() => AddOwnValues(BlockInPlace);
 }

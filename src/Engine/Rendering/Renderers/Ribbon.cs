@@ -1,13 +1,13 @@
 namespace Engine.Rendering;
 
-/// <summary>Lays a strip through points that turns its flat side to whoever looks.</summary>
+/// <summary>Builds a ribbon of quads through points that faces the camera.</summary>
 internal static class Ribbon
 {
-    /// <summary>A point of the strip, its width there and its colour.</summary>
+    /// <summary>A point of the ribbon with its width and colour.</summary>
     public readonly record struct Knot(Vector3 Place, float Width, Color Color);
 
-    /// <param name="eye">Where the camera is, in the space of the points.</param>
-    /// <param name="forward">Which way it looks, for one that sees without perspective; null for others.</param>
+    /// <param name="eye">The camera position in the space of the points.</param>
+    /// <param name="forward">The view direction of an orthographic camera; null for perspective.</param>
     public static void Build(FrameShape shape, ReadOnlySpan<Knot> knots, Vector3 eye, Vector3? forward)
     {
         var vertices = shape.TakeRibbon(knots.Length);

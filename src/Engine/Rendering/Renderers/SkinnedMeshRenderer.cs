@@ -2,8 +2,8 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>Shows a mesh that bones bend and blend shapes change.</summary>
-/// <remarks>Bones may be given anew at any time, and some may be missing: their vertices follow the renderer's own object.</remarks>
+/// <summary>Draws a mesh that is deformed by bones and blend shapes.</summary>
+/// <remarks>Bones may be replaced at any time, and some may be missing: their vertices follow the renderer's own object.</remarks>
 [Exposed]
 public sealed class SkinnedMeshRenderer : Renderer
 {
@@ -20,7 +20,7 @@ public sealed class SkinnedMeshRenderer : Renderer
         set => Change(ref mesh, value);
     }
 
-    /// <summary>The bones in the order of the mesh's bind poses. The list itself is a copy.</summary>
+    /// <summary>The bones in the order of the mesh's bind poses. The array is a copy.</summary>
     [Stored]
     public Transform?[] Bones
     {
@@ -28,10 +28,10 @@ public sealed class SkinnedMeshRenderer : Renderer
         set => bones = (Transform?[])value.Clone();
     }
 
-    /// <summary>The bone whose place the box around the mesh follows; without one, the renderer's own object.</summary>
+    /// <summary>The bone that the bounding box follows; null for the renderer's own object.</summary>
     [Exposed, Stored] public Transform? RootBone { get; set; }
 
-    /// <summary>The strengths of the blend shapes in percent, as they are stored.</summary>
+    /// <summary>The weights of the blend shapes in percent.</summary>
     [Stored]
     public float[] BlendShapeWeights
     {
@@ -39,7 +39,7 @@ public sealed class SkinnedMeshRenderer : Renderer
         set => shapeWeights = value;
     }
 
-    /// <summary>The box around the mesh, seen from the root bone. Follows the mesh at rest until it is set.</summary>
+    /// <summary>The bounding box relative to the root bone; null for that of the mesh in its bind pose.</summary>
     [Stored]
     public Bounds? OwnBounds
     {
@@ -59,7 +59,7 @@ public sealed class SkinnedMeshRenderer : Renderer
 
     internal ReadOnlySpan<Transform?> BoneSlots => bones;
 
-    /// <summary>How far a blend shape is on, in percent.</summary>
+    /// <summary>Returns the weight of a blend shape in percent.</summary>
     [Exposed]
     public float GetBlendShapeWeight(int index) => index >= 0 && index < shapeWeights.Length ? shapeWeights[index] : 0;
 
@@ -71,10 +71,10 @@ public sealed class SkinnedMeshRenderer : Renderer
         shapeWeights[index] = percent;
     }
 
-    /// <summary>Writes the mesh in its present pose, seen from the renderer's object, into another one.</summary>
+    /// <summary>Writes the mesh in its current pose, in the renderer's local space, into another mesh.</summary>
     public void BakeMesh(Mesh into) => Skinning.Bake(this, into);
 
-    /// <summary>Takes room for the pose now, and not in the frame in which somebody walks into view.</summary>
+    /// <summary>Allocates the bone matrices in advance, and not in the frame in which a character comes into view.</summary>
     internal override void Activate()
     {
         base.Activate();

@@ -3,21 +3,21 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>Bends meshes by their bones and blend shapes (skinning and morph targets): once for all passes that draw them, spread over all cores.</summary>
-/// <remarks>Shaders see ordinary vertices, so that every shader can draw every mesh.</remarks>
+/// <summary>Deforms meshes by bones and blend shapes (skinning and morph targets) on the CPU: once per frame for all passes, on all cores.</summary>
+/// <remarks>Shaders get ordinary vertices, so that every shader can draw every mesh.</remarks>
 internal sealed unsafe class Skinning : IParallelWork
 {
     private static readonly Skinning shared = new();
 
-    /// <summary>Each thread's own room for vertices that blend shapes have moved.</summary>
+    /// <summary>Buffers of each thread for vertices after blend shapes.</summary>
     [ThreadStatic] private static Vector3[]? shapedPlaces, shapedNormals;
 
     private readonly List<Part> parts = [];
 
-    /// <summary>The first vertices of one renderer, and the lists that they go to.</summary>
+    /// <summary>The vertices of one renderer to be skinned, and the target addresses.</summary>
     private readonly record struct Part(SkinnedMeshRenderer Renderer, Mesh Mesh, Matrix4x4[] Bones, int Count, nint Positions, nint Normals, nint Tangents);
 
-    /// <summary>Works out the poses of those that don't have one for this picture yet, as far as the form needs it in which they are shown.</summary>
+    /// <summary>Computes the poses that this frame doesn't have yet, with the vertices that their level of detail needs.</summary>
     public static void Pose(ReadOnlySpan<(SkinnedMeshRenderer Renderer, MeshDetail Detail)> figures)
     {
         foreach (var (renderer, detail) in figures)
@@ -30,7 +30,7 @@ internal sealed unsafe class Skinning : IParallelWork
         shared.parts.Clear();
     }
 
-    /// <summary>Writes the mesh of a renderer in its present pose into another one.</summary>
+    /// <summary>Writes the mesh of a renderer in its current pose into another mesh.</summary>
     public static void Bake(SkinnedMeshRenderer renderer, Mesh into)
     {
         into.Clear();
@@ -51,7 +51,7 @@ internal sealed unsafe class Skinning : IParallelWork
         into.SetIndices(mesh.Indices, [.. mesh.SubMeshes]);
     }
 
-    /// <summary>Where a vertex of a figure is in the world, in the present pose.</summary>
+    /// <summary>Returns the world position of a skinned vertex in the current pose.</summary>
     public static Vector3 PlaceOf(SkinnedMeshRenderer renderer, int vertex)
     {
         var mesh = renderer.Mesh!;
@@ -78,13 +78,13 @@ internal sealed unsafe class Skinning : IParallelWork
     {
         var bones = renderer.BoneSlots;
         int known = Math.Min(bones.Length, mesh.BindPoses.Length);
-        // A zero scale has no way back: the mesh is flat then, and where exactly it lies does not show.
+        // A scale of zero can't be inverted: the mesh is flat then, and its exact position isn't visible.
         if (!Matrix4x4.Invert(renderer.Transform.WorldMatrix, out var back)) back = Matrix4x4.Identity;
         for (int i = 0; i < into.Length; i++)
             into[i] = i < known && bones[i] ? mesh.BindPoses[i] * bones[i]!.WorldMatrix * back : Matrix4x4.Identity;
     }
 
-    /// <remarks>What is written lies in the device's memory, which is slow to read.</remarks>
+    /// <remarks>The target is mapped GPU memory, which is slow to read.</remarks>
     private static void Bend(in Part part)
     {
         var (mesh, count) = (part.Mesh, part.Count);
@@ -107,7 +107,7 @@ internal sealed unsafe class Skinning : IParallelWork
         Follow(part.Bones, mesh.BoneWeights[..count], places, facing, along, positions, normals, tangents);
     }
 
-    /// <summary>Has each vertex follow the mean of its bones, which is put together row by row. A bone without weight adds nothing.</summary>
+    /// <summary>Transforms each vertex by the weighted mean of its bones' matrices, computed row by row.</summary>
     private static void Follow(ReadOnlySpan<Matrix4x4> bones, ReadOnlySpan<BoneWeight> weights, ReadOnlySpan<Vector3> places, ReadOnlySpan<Vector3> facing,
         ReadOnlySpan<Vector4> along, Span<Vector3> positions, Span<Vector3> normals, Span<Vector4> tangents)
     {
@@ -129,7 +129,7 @@ internal sealed unsafe class Skinning : IParallelWork
         }
     }
 
-    /// <summary>A list of the mesh with what its blend shapes add to it now.</summary>
+    /// <summary>Returns a vertex attribute of the mesh with the current blend shapes applied.</summary>
     private static ReadOnlySpan<Vector3> Shape(in Part part, ReadOnlySpan<Vector3> rest, ref Vector3[]? room, Func<BlendShape, Vector3[]> offsetsOf)
     {
         var shaped = rest;

@@ -2,10 +2,10 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>Lays out the rectangles of a sprite: one, or up to three by three parts, stretched or repeated.</summary>
+/// <summary>Builds the quads of a sprite: a single one, or a 9-slice with a stretched or tiled middle.</summary>
 internal static class SpriteMesh
 {
-    /// <summary>More tiles than this are stretched instead: a tiny sprite on a huge wall is a mistake, not a wish.</summary>
+    /// <summary>Maximum number of tiles per axis. Beyond it the sprite is stretched: a tiny sprite on a huge wall is an error.</summary>
     private const int MostTiles = 256;
 
     private readonly record struct Piece(float From, float To, float UvFrom, float UvTo);
@@ -47,18 +47,18 @@ internal static class SpriteMesh
                 uvs[(index * 4) + corner] = new Vector2(right ? column.UvTo : column.UvFrom, top ? row.UvTo : row.UvFrom);
             }
 
-            // Mirrored once, the corners run the other way round.
+            // Mirrored along one axis, the vertices run the other way round.
             ReadOnlySpan<int> order = look.FlipX == look.FlipY ? [0, 1, 2, 0, 2, 3] : [0, 2, 1, 0, 3, 2];
             for (int i = 0; i < 6; i++) corners[(index * 6) + i] = (index * 4) + order[i];
         }
     }
 
-    /// <summary>Cuts one axis into border, middle and border.</summary>
+    /// <summary>Splits one axis into border, middle and border.</summary>
     private static List<Piece> Cut(SpriteDrawMode mode, float size, float own, float low, float high, float uvFrom, float uvTo)
     {
         if (mode == SpriteDrawMode.Simple || own <= 0) return [new Piece(0, size, uvFrom, uvTo)];
 
-        // Too small for both borders, they shrink together.
+        // If the size is too small for both borders, they shrink proportionally.
         float shrink = low + high > size && low + high > 0 ? size / (low + high) : 1;
         float uvLow = uvFrom + ((uvTo - uvFrom) * low / own), uvHigh = uvTo - ((uvTo - uvFrom) * high / own);
         float from = low * shrink, to = size - (high * shrink);

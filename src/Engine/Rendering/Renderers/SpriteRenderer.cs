@@ -2,21 +2,21 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>How a sprite fills a size that is not its own. The numbers are stored.</summary>
+/// <summary>How a sprite fills a size other than its own. The values are stored.</summary>
 [Exposed]
 public enum SpriteDrawMode
 {
-    /// <summary>Keeps its own size.</summary>
+    /// <summary>Keeps the sprite's own size.</summary>
     Simple = 0,
 
-    /// <summary>Stretches what lies between its borders.</summary>
+    /// <summary>Stretches the middle and keeps the borders (9-slice).</summary>
     Sliced = 1,
 
-    /// <summary>Repeats what lies between its borders.</summary>
+    /// <summary>Repeats the middle and keeps the borders.</summary>
     Tiled = 2,
 }
 
-/// <summary>Shows a sprite in the scene.</summary>
+/// <summary>Draws a sprite in the scene.</summary>
 [Exposed]
 public sealed class SpriteRenderer : Renderer
 {
@@ -56,7 +56,7 @@ public sealed class SpriteRenderer : Renderer
         set => Set(ref drawMode, value);
     }
 
-    /// <summary>Width and height when sliced or tiled.</summary>
+    /// <summary>The width and height for the sliced and tiled modes.</summary>
     [Exposed, Stored]
     public Vector2 Size
     {

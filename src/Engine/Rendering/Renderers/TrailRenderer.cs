@@ -2,16 +2,16 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>Shows where its object has been as a ribbon that fades behind it.</summary>
+/// <summary>Draws a fading ribbon along the recent path of its object.</summary>
 [Exposed]
 public sealed class TrailRenderer : Renderer
 {
-    /// <summary>A piece that is shorter than this share of its distance doesn't show as one.</summary>
+    /// <summary>The minimum length of a segment as a fraction of its distance from the camera. Shorter ones are merged.</summary>
     private const float ShortestPiece = 0.008f;
 
     private readonly FrameShape shape = new();
 
-    /// <summary>The oldest first. The last follows the object until the next one is due.</summary>
+    /// <summary>The points, oldest first. The last one follows the object until the next one is added.</summary>
     private readonly List<(Vector3 Place, double Time, bool IsGap)> points = [];
     private Ribbon.Knot[] knots = [];
     private int version;
@@ -19,21 +19,21 @@ public sealed class TrailRenderer : Renderer
 
     public TrailRenderer() => ShadowCasting = ShadowCasting.Off;
 
-    /// <summary>For how many seconds a place is shown. 0 shows nothing.</summary>
+    /// <summary>The seconds for which a point is shown. 0 disables the trail.</summary>
     [Exposed, Stored] public float Lifetime { get; set; } = 0.5f;
 
-    /// <summary>How far the object has to go before the trail bends again.</summary>
+    /// <summary>The distance between two points.</summary>
     [Exposed, Stored] public float Step { get; set; } = 0.1f;
 
-    /// <summary>Whether the trail grows. What there is fades in any case.</summary>
+    /// <summary>Whether new points are added. Existing ones fade in any case.</summary>
     [Exposed, Stored] public bool IsGrowing { get; set; } = true;
 
-    /// <summary>At the object.</summary>
+    /// <summary>The width at the object.</summary>
     [Exposed, Stored] public float StartWidth { get; set; } = 0.2f;
 
     [Exposed, Stored] public float EndWidth { get; set; }
 
-    /// <summary>From the object to the end.</summary>
+    /// <summary>The colours from the object to the end of the trail.</summary>
     [Stored] public Gradient Colors { get; set; } = new();
 
     protected internal override Mesh? DrawnMesh => points.Count > 1 ? FrameShape.Mesh : null;
@@ -62,7 +62,7 @@ public sealed class TrailRenderer : Renderer
         }
     }
 
-    /// <summary>Forgets where the object has been.</summary>
+    /// <summary>Removes the trail.</summary>
     [Exposed]
     public void Clear()
     {
@@ -102,7 +102,7 @@ public sealed class TrailRenderer : Renderer
 
     private void Grow(Vector3 place)
     {
-        // What grows again doesn't join what is still fading.
+        // A new trail isn't connected with the previous one that is still fading.
         if (!hasGrown && points.Count > 0) points.AddRange([points[^1] with { IsGap = true }, (place, Time.GameTime, true), (place, Time.GameTime, false), (place, Time.GameTime, false)]);
         bool isDue = points.Count < 2 || Vector3.Distance(points[^2].Place, place) >= Step;
         if (isDue) points.Add((place, Time.GameTime, false));

@@ -2,17 +2,17 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>One square of a shadow map, which keeps the shadows of things at rest: frames only draw what moves.</summary>
+/// <summary>One cascade of a shadow map that caches the shadows of static objects, so that a frame draws only moving ones.</summary>
 /// <remarks>
-/// It reaches a little further than the part of the view that it is for, and stays where it is while the camera moves within that.
-/// When something new lies at rest, or the square has to follow the camera, one frame draws all of it, and the next one keeps it.
+/// It covers slightly more than its part of the view, and keeps its position while the camera moves within that margin.
+/// When another object comes to rest, or the cascade has to follow the camera, one frame draws everything, and the next one caches it.
 /// </remarks>
 public sealed class KeptShadows
 {
-    /// <summary>How much further than needed the square reaches, as a share of its radius.</summary>
+    /// <summary>The margin around the required area, as a fraction of its radius.</summary>
     private const float Spare = 1f / 16;
 
-    /// <summary>Pixels at the edge that stay empty: samples that reach over it find light, not the next square.</summary>
+    /// <summary>The empty pixels at the edge, so that filtered samples beyond it find light instead of the next cascade.</summary>
     public const int Border = 4;
 
     private static readonly PropertyId blitTexture = "_BlitTex";
@@ -21,16 +21,16 @@ public sealed class KeptShadows
     private (Matrix4x4 Sun, int Edge, float Near, float Lowest) fittedFor;
     private (Matrix4x4 View, Matrix4x4 Projection, ShadowSplit Split) eye;
 
-    /// <summary>The things at rest alone, and a number for which ones these are.</summary>
+    /// <summary>The cached shadows of static objects, and a hash of these objects.</summary>
     private RenderTexture? resting;
     private ulong restingKey;
     private ulong lastKey;
 
-    /// <summary>The map that was drawn into, and where in the square it differs from what is kept.</summary>
+    /// <summary>The map that was last drawn into, and the areas in which it differs from the cached shadows.</summary>
     private RenderTexture? drawn;
     private readonly List<Rect> spoilt = [];
 
-    /// <summary>Finds from where the light looks at one part of the view: from the same place as before, if that will do. False without shadows.</summary>
+    /// <summary>Computes the light's matrices for one part of the view; reuses the last ones if they still fit. False without shadows.</summary>
     public bool Place(CullingResults seen, int light, int part, int parts, Vector3 ratios, int edge, float near,
         out Matrix4x4 view, out Matrix4x4 projection, out ShadowSplit split)
     {
@@ -49,8 +49,8 @@ public sealed class KeptShadows
         return true;
     }
 
-    /// <summary>Draws the square, with the view and the bias set that belong to it.</summary>
-    /// <param name="finer">Other pictures in which shadows are looked up first: what lies in one of them need not be drawn here.</param>
+    /// <summary>Draws the cascade. The matrices and the bias must be set.</summary>
+    /// <param name="finer">Cascades that shaders look up first. Objects that lie completely in one of them are left out here.</param>
     public void Draw(RenderContext context, CullingResults seen, int light, RenderTexture map, int square, ReadOnlySpan<ShadowSplit> finer)
     {
         if (drawn != map) Spoil();
@@ -58,7 +58,7 @@ public sealed class KeptShadows
         var casters = context.FindCasters(seen, light, eye.Split);
         int moving = PutMovingFirst(casters);
         bool anyRests = moving < casters.Length;
-        // While programs meet the device, not all is drawn: neither what would be kept, nor what is restored.
+        // During the shader warm-up the map is incomplete, so it can be neither cached nor restored.
         bool isWhole = !FirstDraws.AreAlone;
         ulong key = KeyOf(casters[moving..]);
         if (anyRests && key != restingKey && key == lastKey && isWhole) Keep(context, seen, casters[moving..], key);
@@ -73,7 +73,7 @@ public sealed class KeptShadows
             Targets.Clear(depth: true, color: false, default);
         }
 
-        // What restores the square has to meet the device, too, before it is needed.
+        // The shader that restores the cascade also has to be warmed up before it is needed.
         if (isKept || !isWhole) Restore(square);
 
         SetScissor(square, new Rect(Border, Border, map.Height - (2 * Border), map.Height - (2 * Border)));
@@ -84,7 +84,7 @@ public sealed class KeptShadows
         else Spoil();
     }
 
-    /// <summary>Somebody else has drawn into the square.</summary>
+    /// <summary>Marks the whole cascade as changed, after other code has drawn into it.</summary>
     public void Spoil()
     {
         spoilt.Clear();
@@ -97,7 +97,7 @@ public sealed class KeptShadows
         (resting, restingKey) = (null, 0);
     }
 
-    // ---- What rests ------------------------------------------------------------------------------------------
+    // ---- Static objects --------------------------------------------------------------------------------------
 
     private static int PutMovingFirst(Span<int> slots)
     {
@@ -134,7 +134,7 @@ public sealed class KeptShadows
         return resting;
     }
 
-    // ---- What moves ------------------------------------------------------------------------------------------
+    // ---- Moving objects --------------------------------------------------------------------------------------
 
     private void Restore(int square)
     {
@@ -148,7 +148,7 @@ public sealed class KeptShadows
 
     private void SetScissor(int square, Rect area) => RenderState.SetScissor((square * fittedFor.Edge) + (int)area.X, (int)area.Y, (int)area.Width, (int)area.Height);
 
-    /// <summary>Remembers the pixels that things may have touched, however they turn. Neighbours share one area where that is no larger than theirs.</summary>
+    /// <summary>Records the areas that moving objects may have touched. Neighbouring areas are merged if that adds no pixels.</summary>
     private void NoteAreas(ReadOnlySpan<int> slots)
     {
         spoilt.Clear();

@@ -2,20 +2,20 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>The last square of a shadow map: all that is large and rests, as far as one looks.</summary>
+/// <summary>The last cascade of a shadow map: large static objects up to the end of the view, such as the terrain.</summary>
 /// <remarks>
-/// It lies around the eye, not ahead of it, and follows in steps: turning never has it drawn anew. Neither do passers-by who stop,
-/// since only what is larger than a man counts. While things come and go it shows what it showed before.
+/// It surrounds the camera and follows in steps, so turning the camera never redraws it. Nor do characters who stop, since only larger
+/// objects count. While objects are being loaded or unloaded, it keeps its content.
 /// </remarks>
 internal sealed class LandShadows
 {
-    /// <summary>How far the eye may go before the square follows, as a share of its radius.</summary>
+    /// <summary>The distance that the camera may move before the cascade follows, as a fraction of its radius.</summary>
     public const float Step = 1f / 8;
 
-    /// <summary>What reaches less far from its middle, in metres, throws no shadow that one would miss from afar.</summary>
+    /// <summary>The minimum radius of a shadow caster, in metres. Nobody would miss the shadows of smaller ones at that distance.</summary>
     public const float LeastSize = 1.3f;
 
-    /// <summary>Looking for what has changed takes time, and none of it is urgent.</summary>
+    /// <summary>The interval between checks for changes, which take time and are never urgent.</summary>
     private const int FramesBetweenLooks = 16;
 
     private readonly DistanceFilter forms = new();
@@ -28,8 +28,8 @@ internal sealed class LandShadows
 
     public ShadowSplit Split => eye.Split;
 
-    /// <summary>Brings the square up to date, if it is time for that.</summary>
-    /// <param name="place">Where in the map the square lies.</param>
+    /// <summary>Redraws the cascade if something has changed.</summary>
+    /// <param name="place">The index of the cascade's tile in the map.</param>
     public void Draw(RenderContext context, CullingResults seen, RenderTexture map, int place, Vector2 bias)
     {
         bool isPlaced = Place(seen, map.Height);
@@ -42,7 +42,7 @@ internal sealed class LandShadows
         bool isSettled = key == lastKey;
         lastKey = key;
         if (!isFresh && (key == drawnKey || !isSettled)) return;
-        // While programs meet the device, not all of it is drawn.
+        // During the shader warm-up, the map is incomplete.
         drawnKey = FirstDraws.AreAlone ? 0 : key;
         drawn = (map, place);
 
@@ -57,7 +57,7 @@ internal sealed class LandShadows
         context.DrawCasters(seen, casters, RenderContext.ShadowTags);
     }
 
-    /// <summary>True when the square could stay where it is.</summary>
+    /// <summary>Fits the cascade to the camera. True when it could keep its position.</summary>
     private bool Place(CullingResults seen, int edge)
     {
         var sun = seen.VisibleLights[seen.Sun].Matrix;

@@ -2,10 +2,10 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>Knows what throws the same shadow in each frame, so that it need not be drawn again.</summary>
+/// <summary>Finds the objects that cast the same shadow in every frame, so that it can be cached.</summary>
 internal static class Resting
 {
-    /// <summary>What has not changed for so many frames is taken to be at rest.</summary>
+    /// <summary>An object counts as static after this number of frames without a change.</summary>
     private const int FramesToRest = 20;
 
     public static bool IsAtRest(int slot)
@@ -18,7 +18,7 @@ internal static class Resting
         return true;
     }
 
-    /// <summary>Another number whenever other things rest, or look different. Their order does not matter.</summary>
+    /// <summary>Returns a hash of a set of static objects and their appearance, independent of their order.</summary>
     public static ulong KeyOf(ReadOnlySpan<int> slots)
     {
         ulong key = 1;

@@ -1,15 +1,15 @@
 namespace Engine.Rendering;
 
-/// <summary>Whether a renderer throws shadows. The numbers are stored.</summary>
+/// <summary>Whether a renderer casts shadows. The values are stored.</summary>
 [Exposed]
 public enum ShadowCasting
 {
     Off = 0,
     On = 1,
 
-    /// <summary>Thin things throw them from their inner side too.</summary>
+    /// <summary>Back faces cast shadows too, for thin objects.</summary>
     TwoSided = 2,
 
-    /// <summary>The thing itself is not seen.</summary>
+    /// <summary>The object itself is invisible.</summary>
     ShadowsOnly = 3,
 }

@@ -1,21 +1,21 @@
 namespace Engine.Rendering;
 
-/// <summary>Places the eye of a shadow map so that its pixels are spent on what the camera sees, and stay still when it moves.</summary>
+/// <summary>Fits the projection of a shadow cascade to the camera's view, without shimmering edges when the camera moves.</summary>
 internal static class ShadowFit
 {
-    /// <summary>A sphere around one part of a view: centre and radius.</summary>
-    /// <param name="ratios">Where the parts end, as shares of the shadow distance; the last one reaches all the way.</param>
+    /// <summary>Returns a bounding sphere of one part of the view: centre and radius.</summary>
+    /// <param name="ratios">The ends of the cascades as fractions of the shadow distance; the last one always ends there.</param>
     public static Vector4 Enclose(in CullingParameters seen, int index, int count, Vector3 ratios)
     {
         float from = index == 0 ? 0 : RatioAt(ratios, index - 1), to = index == count - 1 ? 1 : RatioAt(ratios, index);
         return Enclose(seen, from * seen.ShadowDistance, to * seen.ShadowDistance);
     }
 
-    /// <summary>Looks along the light at a sphere that fills the map.</summary>
-    /// <param name="behind">How far behind the middle of the sphere the map reaches.</param>
+    /// <summary>Computes the light's matrices for a sphere that fills the map.</summary>
+    /// <param name="behind">How far the map reaches behind the centre of the sphere.</param>
     public static ShadowSplit Fit(Vector4 sphere, in Matrix4x4 sun, int resolution, float nearOffset, float behind, out Matrix4x4 view, out Matrix4x4 projection)
     {
-        // A sphere has the same size from all sides, so turning the camera changes nothing. Moving it does, by whole pixels.
+        // A sphere has the same size from all sides, so turning the camera changes nothing. When it moves, the map follows by whole pixels.
         var turn = Quaternion.CreateFromRotationMatrix(Unscaled(sun));
         var local = Vector3.Transform(sphere.AsVector3(), Quaternion.Conjugate(turn));
         float radius = sphere.W, pixel = radius * 2 / resolution;
@@ -30,7 +30,7 @@ internal static class ShadowFit
 
     private static float RatioAt(Vector3 ratios, int index) => index switch { 0 => ratios.X, 1 => ratios.Y, _ => ratios.Z };
 
-    /// <summary>Rounds the radius, so that it does not breathe.</summary>
+    /// <summary>Returns a bounding sphere. Its radius is rounded, so that the size of the pixels stays constant.</summary>
     private static Vector4 Enclose(in CullingParameters seen, float near, float far)
     {
         Matrix4x4.Invert(seen.View, out var world);
@@ -38,13 +38,13 @@ internal static class ShadowFit
         var eye = world.Translation;
         var forward = -Vector3.Normalize(new Vector3(world.M31, world.M32, world.M33));
 
-        // How far the corners of the view stand off its middle, at distance 1 (or at any, without perspective).
+        // The distance of the frustum's corners from its axis, at distance 1 (or at any, without perspective).
         var corner = Vector4.Transform(new Vector4(1, 1, 1, 1), back);
         var far1 = corner.AsVector3() / corner.W;
         float spread = new Vector2(far1.X, far1.Y).Length() / (seen.IsOrthographic ? 1 : MathF.Max(1e-6f, -far1.Z));
         float nearSpread = seen.IsOrthographic ? spread : spread * near, farSpread = seen.IsOrthographic ? spread : spread * far;
 
-        // The middle from which the near and the far corners are equally far, but not beyond the far side.
+        // The centre with equal distances to the near and the far corners, but not beyond the far plane.
         float length = far - near;
         float middle = length <= 0 ? near : near + Math.Clamp((length / 2) + (((farSpread * farSpread) - (nearSpread * nearSpread)) / (2 * length)), 0, length);
         float radius = MathF.Max(new Vector2(middle - near, nearSpread).Length(), new Vector2(far - middle, farSpread).Length());

@@ -1,13 +1,13 @@
 namespace Engine.Rendering;
 
-/// <summary>The part of a view whose shadows lie in one map.</summary>
-/// <param name="CullingSphere">Encloses the part: centre and radius.</param>
+/// <summary>One cascade of a shadow map: the part of the view that it covers.</summary>
+/// <param name="CullingSphere">The bounding sphere: centre and radius.</param>
 public readonly record struct ShadowSplit(Vector4 CullingSphere)
 {
-    /// <summary>Takes the world to the picture that the light has of the part.</summary>
+    /// <summary>Transforms from world space to the light's clip space.</summary>
     public Matrix4x4 ViewProjection { get; init; }
 
-    /// <summary>Whether a box lies wholly in that picture, well off its edge, and with it every place that it could shade.</summary>
+    /// <summary>Whether a box lies completely inside the cascade, with a margin, and so do all its shadows.</summary>
     internal bool Holds(Vector3 center, Vector3 extents)
     {
         const float inside = 0.9f;

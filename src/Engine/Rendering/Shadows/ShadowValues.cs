@@ -2,17 +2,17 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>Tells the shaders where in a shadow map a place of the world lies.</summary>
+/// <summary>Sets the shader globals with which shaders look up the shadow map.</summary>
 /// <remarks>
-/// The map holds squares side by side, for ever larger parts of the view. They all look along the light, and so lie to one another as
-/// a scale and an offset say. One more square may look as it likes: it comes first. Shaders take the first that holds a place.
+/// The map consists of square tiles side by side, one for each cascade. All use the light's direction, so they differ only by scale and
+/// offset. One additional tile may have any projection; it comes first. Shaders use the first tile that contains a position.
 /// </remarks>
 public sealed class ShadowValues
 {
-    /// <summary>The most squares that look along the light.</summary>
+    /// <summary>Maximum number of cascades.</summary>
     public const int Squares = 3;
 
-    /// <summary>The share of the shadow distance over which shadows fade at its end.</summary>
+    /// <summary>The last part of the shadow distance, over which shadows fade out, as a fraction.</summary>
     private const float Fade = 0.15f;
 
     private static readonly PropertyId parametersId = "_ShadowParams";
@@ -24,37 +24,37 @@ public sealed class ShadowValues
     private static readonly PropertyId firstId = "_ShadowFirst";
     private static readonly PropertyId edgeId = "_ShadowEdge";
 
-    /// <summary>What takes every place out of a square.</summary>
+    /// <summary>A matrix row that puts every position outside the tile.</summary>
     private static readonly Vector4 outside = new(0, 0, 0, 2);
 
-    /// <summary>From the world into each square.</summary>
+    /// <summary>The matrix from world space to each cascade.</summary>
     private readonly Matrix4x4?[] squares = new Matrix4x4?[Squares];
     private readonly int[] places = new int[Squares];
     private readonly Vector4[] rows = new Vector4[3];
     private readonly Vector4[] ownRows = new Vector4[3];
 
-    /// <summary>What leads from the finest square to each other: a scale across and one along the light; then what is added.</summary>
+    /// <summary>The transformation from the finest cascade to each other one: scale across and along the light, then the offset.</summary>
     private readonly (Vector2 Scale, Vector3 Added)[] steps = new (Vector2, Vector3)[Squares - 1];
 
-    /// <summary>No place lies in a square, until it is set.</summary>
+    /// <summary>Removes all cascades.</summary>
     public void Clear()
     {
         Array.Fill(ownRows, outside);
         Array.Clear(squares);
     }
 
-    /// <summary>Takes up how the light sees what a square shows.</summary>
-    /// <param name="number">The finest has the number 0.</param>
-    /// <param name="place">Where in the map it lies. The others follow it.</param>
+    /// <summary>Sets the matrix of a cascade.</summary>
+    /// <param name="number">The index of the cascade; 0 is the finest.</param>
+    /// <param name="place">The index of its tile in the map. The others follow it.</param>
     public void Set(int number, int place, in Matrix4x4 viewProjection) => (squares[number], places[number]) = (ToDepth(viewProjection), place);
 
-    /// <summary>The same for the square that looks as it likes. It has the first place in the map.</summary>
+    /// <summary>Sets the matrix of the additional tile with its own projection, which is the first one in the map.</summary>
     public void SetOwn(in Matrix4x4 viewProjection) => WriteRows(ToDepth(viewProjection), ownRows);
 
-    /// <param name="strength">0 for shadows that take nothing away, 1 for full ones.</param>
-    /// <param name="distance">Where shadows end.</param>
-    /// <param name="map">Its squares lie side by side.</param>
-    /// <param name="softness">How many samples make the edge: 1, 2 or 4.</param>
+    /// <param name="strength">The darkness of the shadows, from 0 (invisible) to 1.</param>
+    /// <param name="distance">The distance at which shadows end.</param>
+    /// <param name="map">The shadow map, with its tiles side by side.</param>
+    /// <param name="softness">The number of samples for soft edges: 1, 2 or 4.</param>
     public void Publish(float strength, float distance, RenderTexture map, int softness)
     {
         ShaderGlobals.SetVector(parametersId, new Vector4(strength, 1 / (distance * Fade), distance, 0));
@@ -68,7 +68,7 @@ public sealed class ShadowValues
         PublishSquares();
     }
 
-    /// <summary>Tells the shaders of a square that was set after the others.</summary>
+    /// <summary>Updates the shader globals after a further cascade was set.</summary>
     public void PublishSquares()
     {
         int first = Array.FindIndex(squares, static square => square is not null);
@@ -102,7 +102,7 @@ public sealed class ShadowValues
 
     private static float DepthOf(in Matrix4x4 matrix) => new Vector3(matrix.M13, matrix.M23, matrix.M33).Length();
 
-    /// <summary>Depth goes from 0 to 1 in the map.</summary>
+    /// <summary>Converts the depth to the range from 0 to 1.</summary>
     private static Matrix4x4 ToDepth(in Matrix4x4 viewProjection) =>
         viewProjection * Matrix4x4.CreateScale(1, 1, 0.5f) * Matrix4x4.CreateTranslation(0, 0, 0.5f);
 }

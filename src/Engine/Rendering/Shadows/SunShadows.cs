@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>Draws the shadows of the sun into one map: a square for each part of the view, side by side, the finest first, and the land last.</summary>
+/// <summary>The cascaded shadow map of the sun: one tile per cascade, side by side, the finest first and that of the landscape last.</summary>
 public sealed class SunShadows
 {
     internal static readonly PropertyId BiasId = "_ShadowBias";
@@ -10,25 +10,25 @@ public sealed class SunShadows
     private readonly KeptShadows[] squares = [.. Enumerable.Range(0, ShadowValues.Squares + 1).Select(static _ => new KeptShadows())];
     private readonly LandShadows land = new();
 
-    /// <summary>What the squares show that are drawn so far.</summary>
+    /// <summary>The cascades drawn so far in this frame.</summary>
     private readonly ShadowSplit[] finer = new ShadowSplit[ShadowValues.Squares + 1];
     private int drawn;
 
-    /// <summary>1 when the first place in the map is lent.</summary>
+    /// <summary>1 when the first tile is reserved for other code.</summary>
     private int lent;
 
-    /// <summary>Where in the map things lie.</summary>
+    /// <summary>The shader globals for the map.</summary>
     public ShadowValues Values { get; } = new();
 
-    /// <summary>Null until something was drawn.</summary>
+    /// <summary>Null until the first shadows are drawn.</summary>
     public RenderTexture? Map { get; private set; }
 
-    /// <summary>How far surfaces are moved away from the light, and along their normals, in pixels of the map.</summary>
+    /// <summary>The offsets against shadow acne, away from the light and along the normals, in pixels of the map.</summary>
     public Vector2 Bias { get; set; }
 
-    /// <summary>Begins a new picture.</summary>
-    /// <param name="edge">The pixels along the edge of a square.</param>
-    /// <param name="count">How many squares there will be.</param>
+    /// <summary>Begins a new frame.</summary>
+    /// <param name="edge">The size of a tile in pixels.</param>
+    /// <param name="count">The number of tiles.</param>
     public void Begin(int edge, int count, TextureFormat format = TextureFormat.ShadowMap, int depthBits = 16)
     {
         if (!Map || Map!.Height != edge || Map.Width != edge * count) Map = Make(new RenderTextureDescription(edge * count, edge, format, depthBits));
@@ -36,7 +36,7 @@ public sealed class SunShadows
         drawn = lent = 0;
     }
 
-    /// <summary>Leaves the first square to somebody who shows a piece of the world there: the others leave it out.</summary>
+    /// <summary>Reserves the first tile for other code, which draws a part of the world there. The cascades leave that part out.</summary>
     public void Lend(in ShadowSplit piece)
     {
         finer[drawn++] = piece;
@@ -44,9 +44,9 @@ public sealed class SunShadows
         squares[0].Spoil();
     }
 
-    /// <summary>Draws one part of the view. False when it has no shadows.</summary>
-    /// <param name="ratios">Where the parts end, as shares of the shadow distance; the last one reaches all the way.</param>
-    /// <remarks>Its square stays set: who draws more into it says so by <see cref="Spoil"/>.</remarks>
+    /// <summary>Draws one cascade. False when it has no shadows.</summary>
+    /// <param name="ratios">The ends of the cascades as fractions of the shadow distance; the last one always ends there.</param>
+    /// <remarks>Its tile stays bound. Code that draws more into it has to call <see cref="Spoil"/>.</remarks>
     public bool Draw(RenderContext context, CullingResults seen, int part, int parts, Vector3 ratios, out ShadowSplit split)
     {
         int place = PlaceOf(part), edge = Map!.Height;
@@ -61,8 +61,8 @@ public sealed class SunShadows
         return true;
     }
 
-    /// <summary>Draws the large things that rest, around the eye as far as shadows are seen at all.</summary>
-    /// <param name="part">The number after those of the parts of the view.</param>
+    /// <summary>Draws the cascade with large static objects, around the camera up to the end of all shadows.</summary>
+    /// <param name="part">The index after those of the other cascades.</param>
     public ShadowSplit DrawLand(RenderContext context, CullingResults seen, int part)
     {
         int place = PlaceOf(part);
@@ -71,10 +71,10 @@ public sealed class SunShadows
         return land.Split;
     }
 
-    /// <summary>Which place in the map a part of the view has.</summary>
+    /// <summary>Returns the index of a cascade's tile in the map.</summary>
     public int PlaceOf(int part) => lent + part;
 
-    /// <summary>Somebody else has drawn into the square of a part.</summary>
+    /// <summary>Marks the tile of a cascade as changed, after other code has drawn into it.</summary>
     public void Spoil(int part) => squares[PlaceOf(part)].Spoil();
 
     public void Free()
@@ -84,7 +84,7 @@ public sealed class SunShadows
         foreach (var square in squares) square.Free();
     }
 
-    /// <summary>Squares that nobody draws hold no shadows.</summary>
+    /// <summary>Creates an empty map: unused tiles contain no shadows.</summary>
     private RenderTexture Make(RenderTextureDescription description)
     {
         EngineObject.DestroyNow(Map);
