@@ -240,6 +240,21 @@ public sealed class PackingTests
         }
     }
 
+    [Fact]
+    public void An_atlas_takes_several_images_with_equal_recipes()
+    {
+        const string recipe = """{ "recipe": "Pill", "width": 8, "height": 4 }""";
+        using var game = new PackedGame(
+            ("bundles.json", """{ "gui/*.atlas": "gui/{1}", "gui/**": "ignore" }"""),
+            ("gui/bars.atlas", """{ "pictures": "bars/*.texture" }"""),
+            ("gui/bars/health.texture", recipe),
+            ("gui/bars/mana.texture", recipe));
+        Assert.Empty(game.Pack());
+
+        var atlas = game.Open("gui/bars.bundle").Load<SpriteAtlas>("bars")!;
+        Assert.NotEqual(atlas.Get("health")!.Area, atlas.Get("mana")!.Area);
+    }
+
     /// <summary>A picture whose first column is green and the rest blue.</summary>
     private static byte[] Picture(int width, int height)
     {

@@ -16,12 +16,12 @@ internal sealed class AtlasSource : SourceKind
     {
         var json = source.ReadJson();
         string pattern = json.TryGetProperty("pictures", out var given) ? given.ToString() : "*.png";
-        var pictures = new List<(Texture2D Texture, PictureSettings Settings)>();
+        var pictures = new List<(string Name, Texture2D Texture, PictureSettings Settings)>();
         foreach (string path in source.FindAll(pattern))
         {
             var picture = source.OpenQuietly(path);
             var settings = PictureSettings.Of(picture);
-            if (Read(picture, settings) is { } texture) pictures.Add((texture, settings));
+            if (Read(picture, settings) is { } texture) pictures.Add((Path.GetFileNameWithoutExtension(path), texture, settings));
         }
 
         if (pictures.Count == 0)
@@ -33,16 +33,12 @@ internal sealed class AtlasSource : SourceKind
         Build(pictures, source);
     }
 
-    /// <summary>Pictures are files, or made by recipes.</summary>
-    private static Texture2D? Read(Source picture, PictureSettings settings)
-    {
-        if (Path.GetExtension(picture.Path) != ".texture") return PictureSource.Read(picture, settings);
-        var made = (Texture2D?)picture.Make(picture.ReadJson(), typeof(Texture2D));
-        if (made is not null) made.Name = Path.GetFileNameWithoutExtension(picture.Path);
-        return made;
-    }
+    /// <summary>Reads an image file, or generates the image with a recipe. Files with equal text share one generated texture.</summary>
+    private static Texture2D? Read(Source picture, PictureSettings settings) => Path.GetExtension(picture.Path) == ".texture"
+        ? (Texture2D?)picture.Make(picture.ReadJson(), typeof(Texture2D))
+        : PictureSource.Read(picture, settings);
 
-    private static void Build(List<(Texture2D Texture, PictureSettings Settings)> pictures, Source source)
+    private static void Build(List<(string Name, Texture2D Texture, PictureSettings Settings)> pictures, Source source)
     {
         pictures.Sort(static (a, b) => b.Texture.Height.CompareTo(a.Texture.Height));
         var (width, height, places) = Arrange([.. pictures.Select(static picture => (picture.Texture.Width, picture.Texture.Height))]);
@@ -54,18 +50,19 @@ internal sealed class AtlasSource : SourceKind
         }
 
         source.Add(source.Name, whole);
-        var sprites = pictures.Zip(places).SelectMany(one => Cut(whole, one.First.Texture, one.First.Settings, one.Second)).ToList();
+        var sprites = pictures.Zip(places).SelectMany(one => Cut(whole, one.First, one.Second)).ToList();
         foreach (var sprite in sprites) source.Add(sprite.Name, sprite);
         source.Add(source.Name, new SpriteAtlas(sprites));
     }
 
-    private static IEnumerable<Sprite> Cut(Texture2D whole, Texture2D picture, PictureSettings settings, (int X, int Y) place)
+    private static IEnumerable<Sprite> Cut(Texture2D whole, (string Name, Texture2D Texture, PictureSettings Settings) picture, (int X, int Y) place)
     {
-        int width = picture.Width / settings.Moments;
+        var (name, texture, settings) = picture;
+        int width = texture.Width / settings.Moments;
         for (int i = 0; i < settings.Moments; i++)
         {
-            var sprite = settings.CreateSprite(whole, new Rect(place.X + (i * width), place.Y, width, picture.Height));
-            sprite.Name = settings.Moments == 1 ? picture.Name : $"{picture.Name}_{i}";
+            var sprite = settings.CreateSprite(whole, new Rect(place.X + (i * width), place.Y, width, texture.Height));
+            sprite.Name = settings.Moments == 1 ? name : $"{name}_{i}";
             yield return sprite;
         }
     }
