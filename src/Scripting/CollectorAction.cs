@@ -1,6 +1,6 @@
 namespace Scripting;
 
-/// <summary>What to ask of Lua's garbage collector. The numbers are Lua's own.</summary>
+/// <summary>An operation of Lua's garbage collector. The values are those of Lua's own interface.</summary>
 public enum CollectorAction
 {
     Stop = 0,
@@ -9,16 +9,16 @@ public enum CollectorAction
     /// <summary>Runs a full collection.</summary>
     Collect = 2,
 
-    /// <summary>Gives the memory in use, in kilobytes.</summary>
+    /// <summary>Returns the memory in use, in kilobytes.</summary>
     Count = 3,
 
-    /// <summary>Gives the bytes left over by <see cref="Count"/>.</summary>
+    /// <summary>Returns the bytes beyond the whole kilobytes of <see cref="Count"/>.</summary>
     CountRemainder = 4,
     Step = 5,
 
-    /// <summary>Sets how much memory must grow before the next cycle, in percent, and gives the old value.</summary>
+    /// <summary>Sets how much memory must grow before the next cycle, in percent, and returns the old value.</summary>
     SetPause = 6,
 
-    /// <summary>Sets how fast the collector works against the growth of memory, in percent, and gives the old value.</summary>
+    /// <summary>Sets how fast the collector works relative to allocations, in percent, and returns the old value.</summary>
     SetStepMultiplier = 7,
 }

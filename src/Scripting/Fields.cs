@@ -2,14 +2,22 @@ using Scripting.Native;
 
 namespace Scripting;
 
-/// <summary>Reads and writes fields of the tables on the stack. Where a metatable may run a script, that is a call that can't fail its caller.</summary>
+/// <summary>
+/// Reads and writes fields of Lua tables on the stack. Metamethods, which may run a script, are called in protected mode, so that no Lua
+/// error reaches the caller.
+/// </summary>
 internal static unsafe class Fields
 {
-    /// <summary>Tables that have their fields from one another may stand in a circle. Lua itself says so then.</summary>
+    /// <summary>
+    /// Limit for a chain of tables that inherit through <c>__index</c>, since it may be circular. Beyond it Lua itself raises the error.
+    /// </summary>
     private const int MostGenerations = 20;
 
-    /// <summary>Finds a field by a name that Lua was asked for before, also in the tables behind, without a single call of Lua. False when it takes one.</summary>
-    /// <param name="value">Null for a field that is not there.</param>
+    /// <summary>
+    /// Finds a field by a cached name, also in tables inherited through <c>__index</c>, without a call into Lua. False when only Lua can
+    /// tell.
+    /// </summary>
+    /// <param name="value">Null when the field doesn't exist.</param>
     public static bool TryFind(LuaState state, nint table, string name, out Frame.Value* value)
     {
         state.CheckUse();
@@ -31,7 +39,7 @@ internal static unsafe class Fields
         return false;
     }
 
-    /// <summary>Replaces the key on top of the stack by its value in the table below, which stays.</summary>
+    /// <summary>Replaces the key on top of the stack by its value in the table below it, which stays on the stack.</summary>
     public static void Read(LuaState state)
     {
         nint lua = state.Handle;
@@ -51,7 +59,10 @@ internal static unsafe class Fields
         Lua.SetTop(lua, key);
     }
 
-    /// <summary>Looks for a field that a table lacks in the tables behind it, and puts its value on top of the key. False when a script decides what it is.</summary>
+    /// <summary>
+    /// Looks up a missing field in the tables inherited through <c>__index</c>, and pushes its value above the key. False when
+    /// <c>__index</c> is a function.
+    /// </summary>
     private static bool Inherit(LuaState state, int table)
     {
         nint lua = state.Handle;
@@ -74,7 +85,7 @@ internal static unsafe class Fields
         return false;
     }
 
-    /// <summary>Takes key and value from the stack and sets them in the table below, which stays.</summary>
+    /// <summary>Pops key and value and sets them in the table below, which stays on the stack.</summary>
     public static void Write(LuaState state)
     {
         nint lua = state.Handle;
@@ -95,7 +106,7 @@ internal static unsafe class Fields
         Lua.SetTop(lua, table);
     }
 
-    /// <summary>Neither nil nor "not a number" can be a key; Lua says so itself inside a call.</summary>
+    /// <summary>Whether a value can be a table key: neither nil nor NaN can. Lua itself raises the error inside a protected call.</summary>
     public static bool IsKey(nint lua, int index) => Lua.TypeOf(lua, index) switch
     {
         LuaType.Nil => false,

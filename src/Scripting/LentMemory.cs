@@ -1,6 +1,8 @@
 namespace Scripting;
 
-/// <summary>Memory that scripts may read through its address until this is disposed of; an earlier loan then holds again.</summary>
+/// <summary>
+/// Native memory that scripts may read through its address until this is disposed. Disposing restores the previously mapped memory.
+/// </summary>
 public readonly unsafe struct LentMemory : IDisposable
 {
     private readonly LuaState? state;
@@ -17,7 +19,7 @@ public readonly unsafe struct LentMemory : IDisposable
 
     internal readonly record struct Range(nint Start, int Size)
     {
-        /// <summary>A part of what is lent; anything beyond is refused.</summary>
+        /// <summary>Returns a part of the mapped memory. Throws when the part is outside of it.</summary>
         public ReadOnlySpan<byte> Slice(nint address, long size)
         {
             long offset = address - Start;

@@ -1,6 +1,6 @@
 namespace Scripting;
 
-/// <summary>A script that failed: where and why, with the stack of its calls and, below a failure in C#, that one too.</summary>
+/// <summary>An error in a script: its message, the Lua stack trace and, for an exception from C#, the C# stack trace.</summary>
 public sealed class LuaException : Exception
 {
     private readonly string trace;
@@ -13,7 +13,7 @@ public sealed class LuaException : Exception
 
     public override string StackTrace => trace;
 
-    /// <summary>The message may have several lines; the stacks begin with the first of these.</summary>
+    /// <summary>Returns where the message ends, which may have several lines: at the first stack trace.</summary>
     private static int EndOfMessage(string report)
     {
         int end = report.Length;

@@ -3,7 +3,7 @@ using Scripting.Native;
 
 namespace Scripting;
 
-/// <summary>A function of Lua. A call that fails is told to <see cref="LuaState.Failed"/> and gives the default.</summary>
+/// <summary>A Lua function. When a call fails, <see cref="LuaState.Failed"/> is raised and the call returns the default.</summary>
 public sealed class LuaFunction : LuaReference
 {
     private List<object>? delegates;
@@ -20,7 +20,7 @@ public sealed class LuaFunction : LuaReference
         call.Run(arguments, 0);
     }
 
-    /// <summary>Gives the first result, or the default when that can't be a <typeparamref name="T"/>.</summary>
+    /// <summary>Returns the first result, or the default when that can't be converted to <typeparamref name="T"/>.</summary>
     public T? Call<T>(params ReadOnlySpan<LuaValue> arguments)
     {
         if (!IsAlive) return default;
@@ -29,7 +29,7 @@ public sealed class LuaFunction : LuaReference
         return call.Run(arguments, 1) ? call.Result<T>() : default;
     }
 
-    /// <summary>Gives all results; null when the call failed.</summary>
+    /// <summary>Returns all results; null when the call failed.</summary>
     public object?[]? CallForAll(params ReadOnlySpan<LuaValue> arguments)
     {
         if (!IsAlive) return null;
@@ -38,7 +38,7 @@ public sealed class LuaFunction : LuaReference
         return call.Run(arguments, Lua.MultipleResults) ? call.Results() : null;
     }
 
-    /// <summary>The function as a delegate: always the same one, so that what was added can be removed again.</summary>
+    /// <summary>Returns the function as a delegate. Always the same instance, so that an event handler can be removed again.</summary>
     internal T As<T>()
     {
         foreach (object made in delegates ??= [])

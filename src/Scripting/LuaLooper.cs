@@ -8,7 +8,7 @@ public sealed class LuaLooper : Behaviour
     private LuaTable? frame;
     private LuaTable? lateFrame;
 
-    /// <summary>The state whose scripts are meant.</summary>
+    /// <summary>The Lua state whose events are run.</summary>
     public LuaState? State
     {
         get => state;

@@ -4,14 +4,16 @@ using Scripting.Native;
 
 namespace Scripting;
 
-/// <summary>The objects that Lua holds, in slots. A handle in Lua is the number of its slot, and one object has one handle.</summary>
+/// <summary>
+/// The table of C# objects that Lua refers to. A Lua handle (userdata) holds the slot index of its object; each object has one handle.
+/// </summary>
 public sealed unsafe class LuaObjects
 {
     private readonly LuaState state;
     private readonly Dictionary<object, int> slotOf = new(ReferenceEqualityComparer.Instance);
     private readonly Stack<int> free = new();
 
-    /// <summary>Where the registry has the handles by slot, in a table that doesn't keep them alive.</summary>
+    /// <summary>Registry key of the weak Lua table that maps slots to handles.</summary>
     private readonly int handles;
 
     private GCHandle<object?>[] slots = new GCHandle<object?>[1024];
@@ -25,13 +27,13 @@ public sealed unsafe class LuaObjects
     /// <summary>One more than the highest slot in use so far. Slot 0 is never used.</summary>
     public int Count { get; private set; } = 1;
 
-    /// <summary>What is in a slot; null when it is free or was released.</summary>
+    /// <summary>The object in a slot; null when the slot is free or its object was released.</summary>
     public object? this[int slot] => slot > 0 && slot < Count && slots[slot].IsAllocated ? slots[slot].Target : null;
 
-    /// <summary>Every object that Lua can reach, with its slot.</summary>
+    /// <summary>All objects that Lua can reach, with their slots.</summary>
     public IReadOnlyDictionary<object, int> Held => slotOf;
 
-    /// <summary>Lets go of an object that Lua still has a handle of: from now on that reads as a dead object.</summary>
+    /// <summary>Releases an object that Lua still has a handle of. From then on scripts see it as destroyed.</summary>
     public void Release(int slot)
     {
         if (this[slot] is not { } target) return;
@@ -39,7 +41,7 @@ public sealed unsafe class LuaObjects
         slots[slot].Target = null;
     }
 
-    /// <summary>Pushes any value whose type is known only now.</summary>
+    /// <summary>Pushes a value whose type is known only at run time.</summary>
     internal void Push(nint lua, object? value)
     {
         if (value is null or EngineObject { IsDestroyed: true }) Lua.PushNil(lua);
@@ -47,13 +49,13 @@ public sealed unsafe class LuaObjects
         else if (!PushHandle(lua, slot)) CreateHandle(lua, value);
     }
 
-    /// <summary>Pushes the handle that Lua has of an object; false when it has none.</summary>
+    /// <summary>Pushes the existing handle of an object; false when there is none.</summary>
     internal bool TryPushHandle(nint lua, object target) => slotOf.TryGetValue(target, out int slot) && PushHandle(lua, slot);
 
-    /// <summary>Lua has thrown a handle away.</summary>
+    /// <summary>Frees the slot of a handle that Lua has collected.</summary>
     internal void Free(int slot)
     {
-        // The same object may have got a new handle since, when the old one was out of reach but not yet collected.
+        // The object may have a new handle already, created when the old one was unreachable but not yet collected.
         if (slots[slot].Target is { } target && slotOf.TryGetValue(target, out int current) && current == slot) slotOf.Remove(target);
         slots[slot].Dispose();
         free.Push(slot);
@@ -83,7 +85,7 @@ public sealed unsafe class LuaObjects
         }
     }
 
-    /// <summary>False when Lua has let go of the handle but not yet said so.</summary>
+    /// <summary>False when the handle is unreachable in Lua, but its finalizer hasn't run yet.</summary>
     private bool PushHandle(nint lua, int slot)
     {
         Lua.RawGetAt(lua, Lua.RegistryIndex, handles);

@@ -2,10 +2,10 @@ using Scripting.Native;
 
 namespace Scripting;
 
-/// <summary>Something that lives in Lua and is kept alive from here: a table or a function.</summary>
+/// <summary>A Lua table or function that C# keeps alive.</summary>
 /// <remarks>
-/// One thing in Lua is one reference here, so references compare as the things do. A forgotten reference is released by
-/// the collector. <see cref="Dispose"/> does so earlier, once everybody who was handed the reference has called it.
+/// Each Lua value has at most one reference object, so references compare like the values. The garbage collector releases an
+/// abandoned reference. <see cref="Dispose"/> does so earlier, once each caller that obtained the reference has called it.
 /// </remarks>
 public abstract class LuaReference : IDisposable
 {
@@ -17,12 +17,12 @@ public abstract class LuaReference : IDisposable
 
     ~LuaReference() => State.References.Abandon(identity, key);
 
-    /// <summary>False once it is released or its state is closed: then reads give their defaults and calls do nothing.</summary>
+    /// <summary>False once it is released or its state is closed: then reads return their defaults and calls do nothing.</summary>
     public bool IsAlive => key != 0 && State.IsOpen;
 
     internal LuaState State { get; }
 
-    /// <summary>Where Lua has it, as long as this is alive.</summary>
+    /// <summary>The address of the value in Lua's memory, valid while <see cref="IsAlive"/>.</summary>
     private protected nint Address => identity;
 
     public void Dispose()

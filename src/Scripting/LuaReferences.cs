@@ -4,13 +4,13 @@ using Scripting.Native;
 
 namespace Scripting;
 
-/// <summary>Knows the tables and functions of one state that C# holds.</summary>
+/// <summary>The references that C# holds to tables and functions of one Lua state.</summary>
 internal sealed class LuaReferences(LuaState state)
 {
     private readonly Dictionary<nint, WeakGCHandle<LuaReference>> known = [];
     private readonly ConcurrentQueue<(nint Identity, int Key)> abandoned = new();
 
-    /// <summary>The reference to the table or function at an index: the one that exists, or a new one.</summary>
+    /// <summary>Returns the reference to the table or function at a stack index: the existing one, or a new one.</summary>
     public T Get<T>(nint lua, int index) where T : LuaReference
     {
         nint identity = Lua.ToPointer(lua, index);
@@ -28,7 +28,7 @@ internal sealed class LuaReferences(LuaState state)
         return (T)reference;
     }
 
-    /// <summary>Nobody needs a reference any more. May come from the finalizer's thread, where Lua can't be touched.</summary>
+    /// <summary>Queues a reference for release. May be called on the finalizer thread, where Lua can't be used.</summary>
     public void Abandon(nint identity, int key)
     {
         if (state.IsOpen) abandoned.Enqueue((identity, key));
@@ -38,7 +38,7 @@ internal sealed class LuaReferences(LuaState state)
     {
         while (abandoned.TryDequeue(out var reference))
         {
-            // The same thing may have come again since and have a new reference.
+            // The value may have been referenced again since.
             if (known.TryGetValue(reference.Identity, out var handle) && !(handle.TryGetTarget(out var target) && target.IsAlive)) Forget(reference.Identity);
             Lua.Release(state.Handle, Lua.RegistryIndex, reference.Key);
         }

@@ -7,8 +7,8 @@ using Scripting.Protocol;
 
 namespace Scripting;
 
-/// <summary>A world of scripts of its own: their globals, their memory, and what they can reach of the program.</summary>
-/// <remarks>Belongs to the thread that made it. No script can make a call from C# fail: see <see cref="Failed"/>.</remarks>
+/// <summary>A Lua interpreter with its own globals and memory, and the bindings through which its scripts use the program.</summary>
+/// <remarks>Belongs to the thread that created it. An error in a script never throws in the calling C# code: see <see cref="Failed"/>.</remarks>
 public sealed unsafe class LuaState : IDisposable
 {
     private readonly int thread = Environment.CurrentManagedThreadId;
@@ -17,11 +17,13 @@ public sealed unsafe class LuaState : IDisposable
     private readonly Memory memory = new(most: 512L << 20);
     private int depth;
 
-    /// <summary>What Lua calls is compiled once, at the first call: by then the frame's constants must be known.</summary>
+    /// <summary>
+    /// Initialises <see cref="Frame"/> first: the entry points that Lua calls are compiled once, and then its constants must be known.
+    /// </summary>
     static LuaState()
     {
         RuntimeHelpers.RunClassConstructor(typeof(Frame).TypeHandle);
-        // Otherwise each of its functions is looked for in the frame that first needs it.
+        // Otherwise each native function is resolved in the frame that first calls it.
         Marshal.PrelinkAll(typeof(Lua));
     }
 
@@ -29,7 +31,7 @@ public sealed unsafe class LuaState : IDisposable
     {
         self = new GCHandle<LuaState>(this);
         Handle = memory.CreateState();
-        // Lua keeps room for one address in front of each of its threads, and copies it into new ones.
+        // Lua reserves space for one pointer in front of each Lua thread, and copies it into new ones.
         ((nint*)Handle)[-1] = GCHandle<LuaState>.ToIntPtr(self);
         IsOpen = true;
         Whereabouts = new Whereabouts(memory) { Main = Handle };
@@ -59,24 +61,24 @@ public sealed unsafe class LuaState : IDisposable
         Lua.Pop(Handle, 1);
     }
 
-    /// <summary>Hears of every script that failed in a call from C#. Writes to the log unless it is set.</summary>
+    /// <summary>Raised when a script fails in a call from C#. Writes to the log unless it is set.</summary>
     public Action<LuaException> Failed { get; set; } = static failure => Log.Exception(failure);
 
     public LuaTable Globals { get; }
 
-    /// <summary>What Lua holds of the program.</summary>
+    /// <summary>The C# objects that Lua refers to.</summary>
     public LuaObjects Objects { get; }
 
     public bool IsOpen { get; private set; }
 
-    /// <summary>How many bytes scripts may hold. One that needs more gets an error.</summary>
+    /// <summary>Maximum memory of the scripts, in bytes. An allocation beyond it raises an error in the script.</summary>
     public long MostMemory
     {
         get => memory.Most;
         set => memory.Most = value;
     }
 
-    /// <summary>How long a script may run before it is asked whether it ever comes back, and stopped if it doesn't.</summary>
+    /// <summary>Timeout of a call into a script. After it, the watchdog counts instructions, and stops the script if it doesn't return.</summary>
     public TimeSpan Patience
     {
         get => Overtime.Patience;
@@ -95,60 +97,63 @@ public sealed unsafe class LuaState : IDisposable
 
     internal ProtocolModule Protocol { get; }
 
-    /// <summary>Where Lua has "__index", which it never lets go of.</summary>
+    /// <summary>The address of the interned string "__index", which Lua never frees.</summary>
     internal nint IndexName { get; }
 
-    /// <summary>The memory that scripts may read at the moment.</summary>
+    /// <summary>The native memory that scripts may read at the moment.</summary>
     internal LentMemory.Range Lent { get; set; }
 
     internal Whereabouts Whereabouts { get; }
 
     internal Overtime Overtime { get; }
 
-    /// <summary>The thread of the innermost routine that runs; the main thread while none does.</summary>
+    /// <summary>The Lua thread of the innermost running routine; the main thread while none runs.</summary>
     internal nint RunningRoutine { get; set; }
 
-    // ---- Where the registry has what the prelude made for C# --------------------------------------------------
+    // ---- Registry keys of what the prelude creates for C# -----------------------------------------------------
 
-    /// <summary>Describes an error with the calls that led to it.</summary>
+    /// <summary>The error handler, which adds the stack trace to the message.</summary>
     internal int ReportKey { get; }
 
-    /// <summary>Reads a field through its table's metatable.</summary>
+    /// <summary>The function that reads a field with metamethods.</summary>
     internal int ReadKey { get; }
 
     internal int WriteKey { get; }
 
-    /// <summary>What <c>pairs</c> does with collections of the program.</summary>
+    /// <summary>The implementation of <c>pairs</c> for C# collections.</summary>
     internal int PairsKey { get; }
 
-    /// <summary>The metatable of failures; see <see cref="Entries"/>.</summary>
+    /// <summary>The metatable of values that raise an error when they are closed; see <see cref="Entries"/>.</summary>
     internal int FailureKey { get; }
 
-    /// <summary>The threads of stopped routines, by the handles of these.</summary>
+    /// <summary>The Lua threads of stopped routines, keyed by the handles of the routines.</summary>
     internal int RestingKey { get; }
 
     internal static LuaState Of(nint lua) => GCHandle<LuaState>.FromIntPtr(((nint*)lua)[-1]).Target;
 
     // ---- Scripts ---------------------------------------------------------------------------------------------
 
-    /// <summary>Adds a folder to look for scripts in, behind those there are.</summary>
+    /// <summary>Adds a folder to search for scripts, after the existing ones.</summary>
     public void AddSearchPath(string folder) => files.AddFolder(folder);
 
-    /// <summary>Runs a script found on the search paths and gives its results; null when there is none or it failed.</summary>
+    /// <summary>Runs a script from the search paths and returns its results; null when it doesn't exist or fails.</summary>
     public object?[]? DoFile(string name)
     {
         using var call = new ScriptCall(this);
         return Load(Handle, name) is { } problem ? Fail(problem) : call.Run([], Lua.MultipleResults) ? call.Results() : null;
     }
 
-    /// <summary>Runs a text as a script and gives its results; null when it failed.</summary>
+    /// <summary>Runs a string as a script and returns its results; null when it fails.</summary>
     public object?[]? DoString(string text, string name = "LuaState")
     {
         using var call = new ScriptCall(this);
         return Load(Handle, Encoding.UTF8.GetBytes(text), name) is { } problem ? Fail(problem) : call.Run([], Lua.MultipleResults) ? call.Results() : null;
     }
 
-    /// <summary>Calls a function by its path, like "kx.ui.open". It is looked up every time, since scripts may replace it. A missing one is logged.</summary>
+    /// <summary>
+    /// Calls a function by its path, like "kx.ui.open". The path is resolved at each call, since scripts may replace the function. A
+    /// missing one is logged.
+    /// </summary>
     public void Call(string path, params ReadOnlySpan<LuaValue> arguments)
     {
         if (!IsOpen) return;
@@ -165,29 +170,29 @@ public sealed unsafe class LuaState : IDisposable
         return PushFunction(path) && call.Run(arguments, 1) ? call.Result<T>() : default;
     }
 
-    /// <summary>A function by its path from the globals on, like "kx.ui.open". A missing one is logged.</summary>
+    /// <summary>Returns a function by its path from the globals, like "kx.ui.open". A missing one is logged.</summary>
     public LuaFunction? GetFunction(string path) => Find<LuaFunction>(path);
 
     /// <inheritdoc cref="GetFunction"/>
     public LuaTable? GetTable(string path) => Find<LuaTable>(path);
 
-    /// <summary>Lets scripts read memory through its address, which the module "pb.unsafe" does, until the result is disposed of.</summary>
+    /// <summary>Lets scripts read native memory through its address, with the module "pb.unsafe", until the result is disposed.</summary>
     public LentMemory Lend(nint address, int size) => new(this, address, size);
 
     public int Collect(CollectorAction action, int value = 0)
     {
-        // Finalizers run, and are scripts.
+        // A collection runs finalizers, which are scripts.
         using var call = new ScriptCall(this);
         References.ReleaseAbandoned();
-        // Lua keeps both settings in a byte, in steps of 4.
+        // Lua stores both settings in a byte, in steps of 4.
         if (action is CollectorAction.SetPause or CollectorAction.SetStepMultiplier) value = Math.Clamp(value, 0, 1020);
         return Lua.Collect(Handle, (int)action, value, 0, 0);
     }
 
-    /// <summary>What the scripts are doing right now, as a list of calls; null when none of them runs. May be asked from any thread.</summary>
+    /// <summary>Returns the call stack of the running script; null when none runs. Thread-safe.</summary>
     public string? DescribeRunningScript(TimeSpan patience) => IsOpen ? Whereabouts.Ask(patience) : null;
 
-    /// <summary>Ends all scripts. One that runs, and may have asked for it, still comes to its end.</summary>
+    /// <summary>Closes the state. If a script is running, and perhaps called this, the state closes when that call returns.</summary>
     public void Dispose()
     {
         if (!IsOpen) return;
@@ -196,7 +201,7 @@ public sealed unsafe class LuaState : IDisposable
         if (depth == 0) Close();
     }
 
-    /// <summary>The program begins to use the state, perhaps while a script runs that has called the program.</summary>
+    /// <summary>Marks the begin of a call from C#, which may be nested in a script's call to C#.</summary>
     internal void Enter()
     {
         CheckUse();
@@ -211,7 +216,7 @@ public sealed unsafe class LuaState : IDisposable
         if (!IsOpen) Close();
     }
 
-    /// <summary>Lua itself isn't asked: it would first run the finalizers of all that there is, and these are scripts.</summary>
+    /// <summary>Frees the memory without closing the Lua state, since that would first run all finalizers, which are scripts.</summary>
     private void Close()
     {
         Overtime.Dispose();
@@ -223,17 +228,19 @@ public sealed unsafe class LuaState : IDisposable
         memory.Dispose();
     }
 
-    /// <summary>Tells of a script that failed. One that was stopped fails in many places, and is told of once.</summary>
+    /// <summary>
+    /// Reports a script error through <see cref="Failed"/>. A script that the watchdog stopped fails in many places, and is reported once.
+    /// </summary>
     internal void Tell(string problem)
     {
         if (Overtime.Report is null) Failed(new LuaException(problem));
         else if (Overtime.IsFirstFailure()) Failed(new LuaException(Overtime.Report));
     }
 
-    /// <summary>Makes types known to scripts. Generated code calls it.</summary>
+    /// <summary>Registers types for scripts. Called by generated code.</summary>
     public void Expose(string path, string? shortName, delegate*<TypeBinder, void> bind) => Types.Add(path, shortName, bind);
 
-    /// <summary>Whether there is a global of a name, without reading it where that would run code.</summary>
+    /// <summary>Whether a global exists. Doesn't read it, since that could run code.</summary>
     internal bool Knows(string name)
     {
         using var call = new ScriptCall(this);
@@ -242,10 +249,10 @@ public sealed unsafe class LuaState : IDisposable
         return Lua.RawGet(Handle, -2) != LuaType.Nil || Types.IsName(name);
     }
 
-    /// <summary>Reads a file that lies beside the scripts.</summary>
+    /// <summary>Reads a file from the search paths of the scripts.</summary>
     internal byte[]? ReadFile(string path) => files.Read(path);
 
-    /// <summary>Pushes a script as a function, or nothing and says what is wrong with it.</summary>
+    /// <summary>Compiles a script and pushes it as a function; on failure pushes nothing and returns the error message.</summary>
     internal string? Load(nint lua, string name) => files.ReadScript(name, out string path) is { } text
         ? Load(lua, text, "@" + path)
         : $"There is no script '{path}' in {files}.";
@@ -260,7 +267,7 @@ public sealed unsafe class LuaState : IDisposable
         return found;
     }
 
-    /// <summary>Pushes what stands at a path from the globals on, above all that it goes through.</summary>
+    /// <summary>Pushes each value along a path from the globals, so that the last one is on top of the stack.</summary>
     private void Follow(string path)
     {
         Globals.Push(Handle);
@@ -272,7 +279,7 @@ public sealed unsafe class LuaState : IDisposable
         }
     }
 
-    /// <summary>Pushes the function at a path and nothing else. False, and a line in the log, when there is none.</summary>
+    /// <summary>Pushes only the function at a path. When there is none, logs an error and returns false.</summary>
     private bool PushFunction(string path)
     {
         int place = Lua.Top(Handle) + 1;

@@ -2,14 +2,14 @@ using Scripting.Native;
 
 namespace Scripting;
 
-/// <summary>A table of Lua. Lists in it count from 1.</summary>
+/// <summary>A Lua table. Lists in it start at index 1.</summary>
 public sealed class LuaTable : LuaReference
 {
     internal LuaTable(LuaState state, nint identity, int key) : base(state, identity, key)
     {
     }
 
-    /// <summary>How many elements the list in the table has.</summary>
+    /// <summary>The number of elements in the table's list part.</summary>
     public int Length
     {
         get
@@ -21,7 +21,7 @@ public sealed class LuaTable : LuaReference
         }
     }
 
-    /// <summary>The value of a field; the default when there is none that can be a <typeparamref name="T"/>.</summary>
+    /// <summary>Returns the value of a field; the default when there is none or it can't be converted to <typeparamref name="T"/>.</summary>
     public T? Get<T>(string key) => TryGetField(key, out T? value) ? value : default;
 
     public T Get<T>(string key, T missing) => TryGetField(key, out T? value) ? value! : missing;
@@ -30,7 +30,7 @@ public sealed class LuaTable : LuaReference
 
     public T Get<T>(int index, T missing) => TryGet(index, out T? value) ? value! : missing;
 
-    /// <summary>Reads by any key.</summary>
+    /// <summary>Reads a field by a key of any type.</summary>
     public bool TryGet<T>(LuaValue key, out T? value)
     {
         value = default;
@@ -42,7 +42,7 @@ public sealed class LuaTable : LuaReference
         return Reader.TryRead(State, State.Handle, -1, out value);
     }
 
-    /// <summary>The same by name, which the program does most.</summary>
+    /// <summary>Fast path for string keys, the most common ones.</summary>
     private unsafe bool TryGetField<T>(string name, out T? value)
     {
         value = default;
@@ -65,7 +65,7 @@ public sealed class LuaTable : LuaReference
         Fields.Write(State);
     }
 
-    /// <summary>Puts a new table into a field, and gives it.</summary>
+    /// <summary>Sets a field to a new table and returns that table.</summary>
     public LuaTable AddTable(LuaValue key)
     {
         using var call = new ScriptCall(State);
@@ -96,7 +96,7 @@ public sealed class LuaTable : LuaReference
         return State.References.Get<LuaTable>(lua, copy);
     }
 
-    /// <summary>All keys and values as they are now, in the table's own order.</summary>
+    /// <summary>Returns a snapshot of all keys and values, in the table's own order.</summary>
     public List<KeyValuePair<object, object?>> Pairs()
     {
         var pairs = new List<KeyValuePair<object, object?>>();
@@ -115,7 +115,9 @@ public sealed class LuaTable : LuaReference
         return pairs;
     }
 
-    /// <summary>Calls a function in the table with the table itself as first argument: <c>table:name(…)</c>. Does nothing when there is none.</summary>
+    /// <summary>
+    /// Calls a method of the table, with the table itself as first argument: <c>table:name(…)</c>. Does nothing when there is none.
+    /// </summary>
     public void Call(string name, params ReadOnlySpan<LuaValue> arguments)
     {
         if (!IsAlive) return;
@@ -132,7 +134,7 @@ public sealed class LuaTable : LuaReference
         return PushMethod(name) && call.Run(arguments, 1) ? call.Result<T>() : default;
     }
 
-    /// <summary>Pushes a function of the table and the table as its first argument. False when there is none.</summary>
+    /// <summary>Pushes a method of the table, and the table as its first argument. False when there is none.</summary>
     private unsafe bool PushMethod(string name)
     {
         nint lua = State.Handle;

@@ -4,7 +4,7 @@ using Scripting.Native;
 
 namespace Scripting;
 
-/// <summary>Any value on its way into Lua. What C# has converts by itself; numbers, flags and vectors are not boxed.</summary>
+/// <summary>A value to pass to Lua. C# values convert implicitly; numbers, booleans and vectors are not boxed.</summary>
 public readonly struct LuaValue
 {
     private readonly Kind kind;
@@ -52,7 +52,7 @@ public readonly struct LuaValue
 
     public static implicit operator LuaValue(double value) => new(value);
 
-    /// <summary>An address: opaque to scripts, which can only hand it on.</summary>
+    /// <summary>An address, as light userdata: scripts can only pass it on.</summary>
     public static implicit operator LuaValue(nint value) => From(value);
 
     public static implicit operator LuaValue(string? value) => new(Kind.Text, value);
@@ -66,7 +66,7 @@ public readonly struct LuaValue
 
     public static implicit operator LuaValue(LuaReference? value) => new(Kind.Object, value);
 
-    /// <summary>Takes a value of any type, also one that has no conversion of its own.</summary>
+    /// <summary>Converts a value of any type, also one without an implicit conversion.</summary>
     public static LuaValue From<T>(T value)
     {
         if (typeof(T) == typeof(bool)) return new LuaValue(Kind.Flag, Unsafe.As<T, byte>(ref value));
@@ -115,7 +115,7 @@ public readonly struct LuaValue
         }
     }
 
-    /// <summary>Room for the structs that cross most: vectors, turns, colours.</summary>
+    /// <summary>Inline storage for the structs that are passed most: vectors, quaternions, colours.</summary>
     private struct Bits
     {
         public long Low;

@@ -3,7 +3,10 @@ using Scripting.Native;
 
 namespace Scripting;
 
-/// <summary>A call from C# into Lua: begin it, push the function and perhaps arguments, run it, read what it gave. The end tidies the stack.</summary>
+/// <summary>
+/// A protected call from C# into Lua. Create it, push the function and perhaps arguments, run it, and read the results. Disposing restores
+/// the stack.
+/// </summary>
 internal readonly ref struct ScriptCall : IDisposable
 {
     public const int RoomOnStack = 16;
@@ -22,9 +25,9 @@ internal readonly ref struct ScriptCall : IDisposable
         Lua.RawGetAt(lua, Lua.RegistryIndex, state.ReportKey);
     }
 
-    /// <summary>Calls what was pushed, with more arguments. False when it failed, which is reported.</summary>
-    /// <param name="arguments">They go behind those that were pushed.</param>
-    /// <param name="results">How many to keep.</param>
+    /// <summary>Calls the pushed function. False when it fails, which is reported.</summary>
+    /// <param name="arguments">Further arguments, after those that were pushed.</param>
+    /// <param name="results">The number of results to keep.</param>
     public bool Run(ReadOnlySpan<LuaValue> arguments, int results)
     {
         if (arguments.Length > 0) Lua.CheckStack(lua, arguments.Length + RoomOnStack);
@@ -40,7 +43,10 @@ internal readonly ref struct ScriptCall : IDisposable
         return false;
     }
 
-    /// <summary>The last result, or the default when it can't be a <typeparamref name="T"/>. Whatever there is answers a question with yes.</summary>
+    /// <summary>
+    /// Returns the last result, or the default when it can't be converted to <typeparamref name="T"/>. As a boolean, any other value than
+    /// nil is true.
+    /// </summary>
     public T? Result<T>()
     {
         if (Reader.TryRead(state, lua, -1, out T? value)) return value;

@@ -1,13 +1,13 @@
 namespace Scripting;
 
-/// <summary>Finds the files of scripts in a list of folders, the first one first, and never outside of them.</summary>
+/// <summary>Finds script files in a list of search folders, in their order, and never outside of them.</summary>
 internal sealed class ScriptFiles
 {
     private readonly List<string> folders = [];
 
     public void AddFolder(string folder) => folders.Add(Path.GetFullPath(folder + Path.DirectorySeparatorChar));
 
-    /// <summary>The file of a script by its name, which has slashes or dots between folders, and may end in ".lua".</summary>
+    /// <summary>Returns the file path of a script name, which may separate folders by slashes or dots and may end in ".lua".</summary>
     public static string PathOf(string name) => (name.EndsWith(".lua", StringComparison.Ordinal) ? name[..^4] : name).Replace('.', '/') + ".lua";
 
     public byte[]? ReadScript(string name, out string path) => Read(path = PathOf(name));

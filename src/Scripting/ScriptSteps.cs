@@ -4,7 +4,10 @@ using Scripting.Native;
 
 namespace Scripting;
 
-/// <summary>A function of Lua as the steps of a routine: each runs to the next <c>coroutine.yield</c>, which says what to wait for.</summary>
+/// <summary>
+/// A Lua coroutine as the steps of a <see cref="Routine"/>: each step runs to the next <c>coroutine.yield</c>, whose value says what to
+/// wait for.
+/// </summary>
 internal sealed unsafe class ScriptSteps(LuaFunction function) : IRestingSteps
 {
     private const int Yielded = 1;
@@ -12,11 +15,11 @@ internal sealed unsafe class ScriptSteps(LuaFunction function) : IRestingSteps
     private readonly LuaState state = function.State;
     private nint thread;
 
-    /// <summary>Where the registry has the thread; 0 while the steps rest.</summary>
+    /// <summary>Registry key of the Lua thread; 0 while the routine is suspended.</summary>
     private int key;
     private Routine? restsFor;
 
-    /// <summary>A routine that is stopped before its end leaves its thread behind.</summary>
+    /// <summary>Releases the Lua thread of a routine that was stopped before its end.</summary>
     ~ScriptSteps()
     {
         if (key != 0) state.References.Abandon(0, key);
@@ -50,8 +53,8 @@ internal sealed unsafe class ScriptSteps(LuaFunction function) : IRestingSteps
     public void Reset() => throw new NotSupportedException("A script can't be run backwards.");
 
     /// <summary>
-    /// A script may hold its own routine. So that both can be freed, the thread now lives as long as Lua's handle of the routine,
-    /// and no longer by itself.
+    /// Lets the Lua thread live only as long as Lua's handle of the routine, instead of keeping it alive from here. A script may
+    /// refer to its own routine, and otherwise neither could ever be freed.
     /// </summary>
     public void Rest(Routine routine)
     {
@@ -66,13 +69,15 @@ internal sealed unsafe class ScriptSteps(LuaFunction function) : IRestingSteps
         (key, restsFor) = (0, routine);
     }
 
-    /// <summary>Holds the thread again at once: the next step may be far off, and no script has to keep the routine until then.</summary>
+    /// <summary>
+    /// Keeps the Lua thread alive again, at once: the next step may be far off, and no script has to refer to the routine until then.
+    /// </summary>
     public void Wake()
     {
         if (restsFor is not null && state.IsOpen) TryWake();
     }
 
-    /// <summary>False when Lua has freed the thread, since no script held the routine any more.</summary>
+    /// <summary>False when Lua has freed the thread, because no script referred to the routine any more.</summary>
     private bool TryWake()
     {
         using var call = new ScriptCall(state);
@@ -89,14 +94,18 @@ internal sealed unsafe class ScriptSteps(LuaFunction function) : IRestingSteps
         nint outer = state.RunningRoutine;
         state.Whereabouts.Running = state.RunningRoutine = thread;
 
-        // Lua goes on counting nested calls from the outer routine. So one that starts itself ends in an error, not in a stack overflow of the program.
+        // The outer routine is passed so that Lua counts nested calls across routines: a routine that starts itself ends in a Lua error,
+        // not in a stack overflow.
         int status = Lua.Resume(thread, outer, 0, count);
         state.RunningRoutine = outer;
         state.Whereabouts.Leave(caller);
         return status;
     }
 
-    /// <summary>The error is on top of the thread's own stack, and its calls are still there to be described. One that could not even start has none: then those of the outer routine tell where.</summary>
+    /// <summary>
+    /// Reports the error on top of the thread's stack with its stack trace. A routine that failed to start has none: then the trace of the
+    /// outer routine is used.
+    /// </summary>
     private void ReportFailure()
     {
         string message = Reader.Get(state, thread, -1)?.ToString() ?? "nil";

@@ -3,17 +3,17 @@ using System.Runtime.InteropServices;
 
 namespace Scripting.Native;
 
-/// <summary>Remembers where the code behind a field or property is, by the names as Lua keeps them: each short text is there once.</summary>
+/// <summary>Caches the addresses of getters and setters, keyed by table and interned name: Lua stores each short string only once.</summary>
 internal sealed unsafe class AccessorCache : IDisposable
 {
     private const int Size = 1024;
 
     public AccessorCache() => Address = (nint)NativeMemory.AllocZeroed(Size, (nuint)sizeof(Entry));
 
-    /// <summary>The functions that use the cache have this at hand.</summary>
+    /// <summary>The address of the entries, passed to the functions that use the cache as an upvalue.</summary>
     public nint Address { get; }
 
-    /// <summary>Where an accessor is, if it is known.</summary>
+    /// <summary>Returns the entry for a table and a name. It may hold another accessor, so compare its keys.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static Entry* PlaceOf(nint cache, nint table, nint name) => (Entry*)cache + (((name >> 4) ^ (table >> 6)) & (Size - 1));
 

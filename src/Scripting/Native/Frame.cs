@@ -3,25 +3,25 @@ using System.Runtime.InteropServices;
 
 namespace Scripting.Native;
 
-/// <summary>Reads and writes the stack of a call, and reads tables, where Lua keeps them.</summary>
+/// <summary>Direct access to Lua's memory: the stack of a call, and tables.</summary>
 /// <remarks>
-/// The C interface takes a call for every value, and together these cost more than the crossing itself. So the few
-/// accesses that every crossing needs go to memory, in the layout of the release that ships with the program. With any
-/// other release <see cref="IsKnown"/> is false, and everything takes the long way.
+/// The C interface takes a native call for each value, and together these cost more than the transition itself. So the few
+/// accesses that each call between Lua and C# needs read and write memory directly, in the layout of the Lua release that ships with the
+/// program. With any other release <see cref="IsKnown"/> is false, and everything uses the C interface.
 ///
-/// Nothing here checks what it is told, so each entry names who may use it. Scripts can call the functions behind
-/// <see cref="Binding.Entries.Call"/>, with anything. Those behind the other <see cref="Binding.Entries"/> stand in metatables, which
-/// are shut, and are called by Lua alone.
+/// Nothing here validates its input, so each member documents who may use it. Scripts can call the functions behind
+/// <see cref="Binding.Entries.Call"/> with any arguments. Those behind the other <see cref="Binding.Entries"/> are in protected metatables,
+/// and are called by Lua alone.
 /// </remarks>
 internal static unsafe class Frame
 {
     private const string KnownRelease = "Lua 5.4.9 ";
 
-    /// <summary>A constant to the compiler, which leaves out the way not taken.</summary>
+    /// <summary>Whether the memory layout is known. A constant for the JIT compiler, which removes the branch not taken.</summary>
     public static readonly bool IsKnown = nint.Size == 8
         && Marshal.PtrToStringUTF8(NativeLibrary.GetExport(StandardLibraries.Library, "lua_ident"))!.Contains(KnownRelease);
 
-    /// <summary>Finds the argument at a place if it is there and has the tag. For all functions: it trusts no script.</summary>
+    /// <summary>Finds an argument by its index, if it exists and has the tag. For all functions: it validates the script's arguments.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static bool TryArgument(nint lua, int place, Tag tag, out Value* value)
     {
@@ -30,19 +30,21 @@ internal static unsafe class Frame
         return value->Tag == tag && value < thread->Top;
     }
 
-    /// <summary>What the running function has at hand. For functions of C# that were pushed with upvalues: all but <see cref="Binding.Entries.Free"/>.</summary>
+    /// <summary>
+    /// The upvalues of the running function. For C# functions that were pushed with upvalues: all but <see cref="Binding.Entries.Free"/>.
+    /// </summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static Value* Upvalues(nint lua) => ((Thread*)lua)->Call->Function->Closure->Upvalues;
 
-    /// <summary>The name that a look-up asks for, as Lua knows it. For those that Lua alone calls. It is only compared, never followed.</summary>
+    /// <summary>The address of the member name in a look-up. For functions that only Lua calls. Compare it, but never dereference it.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static nint Name(nint lua) => ((Thread*)lua)->Call->Function[2].Address;
 
-    /// <summary>Whether that name is one of the texts that Lua keeps only once. For the same.</summary>
+    /// <summary>Whether that name is a short, interned string. For functions that only Lua calls.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static bool HasShortName(nint lua) => ((Thread*)lua)->Call->Function[2].Tag == Tag.ShortText;
 
-    /// <summary>Makes room on the stack for a result. For functions that return few: each has room for twenty.</summary>
+    /// <summary>Pushes a result with its tag, and returns it to be filled. For functions with few results: each has space for twenty.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static Value* Push(nint lua, Tag tag)
     {
@@ -51,21 +53,21 @@ internal static unsafe class Frame
         return value;
     }
 
-    /// <summary>Pushes a value that Lua still has. For those that made sure of the room.</summary>
+    /// <summary>Pushes a copy of a value that Lua keeps alive. For callers that have checked the space on the stack.</summary>
     public static void PushCopy(nint lua, Value* value) => *((Thread*)lua)->Top++ = *value;
 
-    /// <summary>The value on top of the stack. For those that have just pushed one.</summary>
+    /// <summary>The value on top of the stack. For callers that have just pushed one.</summary>
     public static Value* Last(nint lua) => ((Thread*)lua)->Top - 1;
 
-    /// <summary>Whether so many values can be pushed without asking Lua for more room. For everybody.</summary>
+    /// <summary>Whether that many values can be pushed without growing the stack. For all callers.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static bool HasRoom(nint lua, int count) => ((Thread*)lua)->Call->Top - ((Thread*)lua)->Top >= count;
 
     /// <summary>
-    /// A missed look-up goes from an object to the table of its methods, and from there to the function that finds fields
-    /// and properties, which Lua then tells of the table only. This is what the script itself looked in: the instruction
-    /// has it. Null when no script did. For <see cref="Binding.Entries.GetValue"/> alone: had a script called that as a function, the
-    /// instruction would mean something else.
+    /// Returns the object in which a script looked up a field or property; null when no script did. A look-up that misses goes from
+    /// the object to its method table, and from there to the function that finds fields and properties, to which Lua passes only that
+    /// table. So the object is read from the operand of the script's current instruction. For <see cref="Binding.Entries.GetValue"/> alone:
+    /// if a script had called that as a function, the instruction would mean something else.
     /// </summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static Value* FindAsked(nint lua)
@@ -80,7 +82,7 @@ internal static unsafe class Frame
             : caller->Function + 1 + operand;
     }
 
-    /// <summary>What a table itself has for a short name; null for nothing. For those who have both from Lua, and keep them alive.</summary>
+    /// <summary>Returns a table's own field by an interned name; null when there is none. For callers that keep both alive.</summary>
     public static Value* Field(TableData* table, nint name)
     {
         var node = table->Nodes + (((TextData*)name)->Hash & ((1 << table->SizeOfNodes) - 1));
@@ -93,18 +95,23 @@ internal static unsafe class Frame
         return ((int)node->Value.Tag & KindOfTag) == 0 ? null : &node->Value;
     }
 
-    /// <summary>Whether a thread is in a script or in a function of Lua's own, which errors may leave at any time. Those of C# have upvalues. For <see cref="Memory"/>.</summary>
+    /// <summary>
+    /// Whether a Lua thread runs a script or a function of Lua's own, where an error may be raised at any time. C# functions have upvalues.
+    /// For <see cref="Memory"/>.
+    /// </summary>
     public static bool IsScript(nint lua) => lua != 0 && ((Thread*)lua)->Call->Function->Tag is Tag.LuaFunction or Tag.PlainFunction;
 
-    /// <summary>Lets hooks interrupt finalizers and handlers of errors too, which Lua spares. For <see cref="Whereabouts"/>, from any thread.</summary>
+    /// <summary>
+    /// Lets hooks interrupt finalizers and error handlers too, for which Lua disables them. For <see cref="Whereabouts"/>, from any thread.
+    /// </summary>
     public static void AllowHooks(nint lua) => ((Thread*)lua)->AllowsHooks = 1;
 
     private const uint GetFromUpvalue = 11;
 
-    /// <summary>Nothing at all has several tags, but one kind.</summary>
+    /// <summary>Mask for the type in a tag. Nil has several variants.</summary>
     private const int KindOfTag = 0x0F;
 
-    /// <summary>A value of Lua. Its kind is the lower half of the tag.</summary>
+    /// <summary>A Lua value with its tag, whose lower half is the type.</summary>
     [StructLayout(LayoutKind.Explicit, Size = 16)]
     public struct Value
     {
@@ -150,13 +157,13 @@ internal static unsafe class Frame
     [StructLayout(LayoutKind.Explicit)]
     public struct TableData
     {
-        /// <summary>As a power of two.</summary>
+        /// <summary>The size of the hash part as a power of two.</summary>
         [FieldOffset(11)] public byte SizeOfNodes;
         [FieldOffset(24)] public Node* Nodes;
         [FieldOffset(40)] public TableData* Metatable;
     }
 
-    /// <summary>A field. Those whose names fall on one place follow one another.</summary>
+    /// <summary>An entry in the hash part of a table. Entries whose keys collide are linked.</summary>
     [StructLayout(LayoutKind.Explicit, Size = 24)]
     public struct Node
     {

@@ -3,17 +3,17 @@ using System.Runtime.InteropServices;
 
 namespace Scripting.Native;
 
-/// <summary>What a value of C# looks like in Lua: an object is a number in the object table, a struct lies there itself.</summary>
+/// <summary>The content of Lua userdata for a C# value: a slot in the object table for an object, the data itself for a struct.</summary>
 internal unsafe struct Handle
 {
     public const int HeaderSize = 2 * sizeof(int);
 
     private static readonly GCHandle<object?> nothing = new(null);
 
-    /// <summary>0 for an object, else the number of the struct's type.</summary>
+    /// <summary>0 for an object, else the number of the <see cref="Binding.StructType"/>.</summary>
     public int Kind;
 
-    /// <summary>An object's place in the object table.</summary>
+    /// <summary>The slot in the object table.</summary>
     public int Slot;
 
     private nint data;
@@ -21,16 +21,16 @@ internal unsafe struct Handle
     /// <summary>The object; null once it is released.</summary>
     public readonly object? Target => GCHandle<object?>.FromIntPtr(data).Target;
 
-    /// <summary>Whether there was an object, and is no more.</summary>
+    /// <summary>Whether the object was destroyed or released.</summary>
     public readonly bool IsGone => Kind == 0 && Target is null or EngineObject { IsDestroyed: true };
 
-    /// <summary>Where the struct lies.</summary>
+    /// <summary>The address of the struct.</summary>
     public readonly void* Data => Unsafe.AsPointer(ref Unsafe.AsRef(in data));
 
-    /// <summary>What stays when the object's place was given up: other finalizers of Lua may still look at it.</summary>
+    /// <summary>Replaces the handle when its slot is freed, since other Lua finalizers may still read it.</summary>
     public static Handle OfNothing => Of(0, nothing);
 
-    /// <summary>What stands on the stack for an object or a struct; null for anything else.</summary>
+    /// <summary>Returns the handle at an index of the stack; null when the value there is neither an object nor a struct.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static Handle* At(nint lua, int place)
     {

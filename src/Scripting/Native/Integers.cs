@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Scripting.Native;
 
-/// <summary>Whole numbers of every width, enumerations included, as the one kind that Lua has, and back.</summary>
+/// <summary>Converts integers of all widths, enumerations included, to Lua's 64-bit integers and back.</summary>
 internal static class Integers
 {
     public static long Widen<T>(T value) => Type.GetTypeCode(typeof(T)) switch
@@ -36,7 +36,7 @@ internal static class Integers
         }
     }
 
-    /// <summary>False when the number doesn't fit.</summary>
+    /// <summary>Converts to a narrower type; false when the number doesn't fit.</summary>
     public static bool TryNarrow<T>(long integer, out T value)
     {
         Unsafe.SkipInit(out value);

@@ -4,9 +4,9 @@ namespace Scripting.Native;
 
 /// <summary>The C interface of Lua 5.4, as far as it is used here.</summary>
 /// <remarks>
-/// A Lua error jumps over the frames between the failure and the protected call, which no C# frame survives. So C# calls
-/// only what can't fail on the arguments given, or <see cref="ProtectedCall"/>. Functions that are short and never start
-/// the collector (whose finalizers are C#) leave out the switch of the thread's mode, which costs more than they do.
+/// A Lua error is a long jump from the failure to the protected call, which must not skip any C# frame. So C# calls
+/// only functions that can't fail with the given arguments, or <see cref="ProtectedCall"/>. Functions that are short and never start
+/// the collector (whose finalizers are C#) suppress the GC transition, which would cost more than the call itself.
 /// </remarks>
 internal static unsafe class Lua
 {
@@ -23,7 +23,7 @@ internal static unsafe class Lua
 
     public static void Pop(nint lua, int count) => SetTop(lua, -count - 1);
 
-    // ---- Reading, and pushing what needs no memory -----------------------------------------------------------
+    // ---- Reading, and pushing without allocation -------------------------------------------------------------
 
     [DllImport(Library, EntryPoint = "lua_gettop"), SuppressGCTransition]
     public static extern int Top(nint lua);
@@ -55,7 +55,7 @@ internal static unsafe class Lua
     [DllImport(Library, EntryPoint = "lua_toboolean"), SuppressGCTransition]
     public static extern int ToBoolean(nint lua, int index);
 
-    /// <summary>Only for values that are strings already: it turns a number into one, which takes memory.</summary>
+    /// <summary>Only for values that are strings already: a number would be converted to one, which allocates.</summary>
     [DllImport(Library, EntryPoint = "lua_tolstring"), SuppressGCTransition]
     public static extern byte* ToText(nint lua, int index, nint* length);
 
@@ -95,7 +95,7 @@ internal static unsafe class Lua
     [DllImport(Library, EntryPoint = "lua_pushlightuserdata"), SuppressGCTransition]
     public static extern void PushPointer(nint lua, void* value);
 
-    // ---- What may take memory, run the collector or run scripts ----------------------------------------------
+    // ---- Functions that may allocate, run the collector or run scripts ----------------------------------------
 
     [DllImport(Library, EntryPoint = "lua_newstate")]
     public static extern nint NewState(nint allocator, nint data);
@@ -118,7 +118,7 @@ internal static unsafe class Lua
     [DllImport(Library, EntryPoint = "lua_newthread")]
     public static extern nint NewThread(nint lua);
 
-    /// <summary>The key must not be nil or "not a number".</summary>
+    /// <summary>The key must be neither nil nor NaN.</summary>
     [DllImport(Library, EntryPoint = "lua_rawset")]
     public static extern void RawSet(nint lua, int index);
 
@@ -128,11 +128,11 @@ internal static unsafe class Lua
     [DllImport(Library, EntryPoint = "lua_setmetatable")]
     public static extern int SetMetatable(nint lua, int index);
 
-    /// <summary>The key must be one that the table has, or nil to begin.</summary>
+    /// <summary>The key must exist in the table, or be nil to begin.</summary>
     [DllImport(Library, EntryPoint = "lua_next")]
     public static extern int Next(nint lua, int index);
 
-    /// <summary>Needs a value that can be closed.</summary>
+    /// <summary>The value must have a <c>__close</c> metamethod.</summary>
     [DllImport(Library, EntryPoint = "lua_toclose")]
     public static extern void ToClose(nint lua, int index);
 
@@ -172,7 +172,7 @@ internal static unsafe class Lua
     public static int ProtectedCall(nint lua, int arguments, int results, int handler) =>
         ProtectedCall(lua, arguments, results, handler, 0, 0);
 
-    // ---- The libraries that scripts get ----------------------------------------------------------------------
+    // ---- Standard libraries ----------------------------------------------------------------------------------
 
     [DllImport(Library, EntryPoint = "luaL_requiref")]
     public static extern void Open(nint lua, byte* name, nint opener, int global);

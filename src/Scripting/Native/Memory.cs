@@ -3,10 +3,10 @@ using System.Runtime.InteropServices;
 
 namespace Scripting.Native;
 
-/// <summary>The memory of one state, with a limit that scripts can't pass.</summary>
+/// <summary>The allocator of one Lua state, with a memory limit for its scripts.</summary>
 /// <remarks>
-/// Most of what Lua asks for is small and soon given back, so small blocks are kept by size and handed out again. All of it
-/// can be given back at once, without a word of Lua's.
+/// Most allocations of Lua are small and short-lived, so small blocks are kept in free lists by size and reused. All memory
+/// can be freed at once, without closing the Lua state.
 /// </remarks>
 internal sealed unsafe class Memory : IDisposable
 {
@@ -26,14 +26,14 @@ internal sealed unsafe class Memory : IDisposable
 
     public long Used => pool->Used;
 
-    /// <summary>The thread of Lua that runs; only what itself asks for can be refused.</summary>
+    /// <summary>The running Lua thread. Only allocations by its scripts can be refused.</summary>
     public nint Running
     {
         get => pool->Running;
         set => pool->Running = value;
     }
 
-    /// <summary>Nothing is refused now, whoever asks for it.</summary>
+    /// <summary>Whether the memory limit is suspended.</summary>
     public bool IsOpenToAll
     {
         get => pool->IsOpenToAll;
@@ -48,11 +48,11 @@ internal sealed unsafe class Memory : IDisposable
         NativeMemory.Free(pool);
     }
 
-    /// <summary>Gives, changes or takes back a block, as Lua asks.</summary>
+    /// <summary>Allocates, resizes or frees a block: the allocator function that Lua calls.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static void* Allocate(Pool* pool, void* block, nuint before, nuint after)
     {
-        // For a new block Lua tells its kind in place of its size.
+        // For a new block, Lua passes its type in place of the old size.
         if (block == null) before = 0;
         long used = pool->Used + (long)after - (long)before;
         if (after > before && used > pool->Most && !pool->IsOpenToAll && Frame.IsKnown && Frame.IsScript(pool->Running)) return null;
@@ -96,7 +96,7 @@ internal sealed unsafe class Memory : IDisposable
         pool->FreeBlocks[Class(size)] = (nint)block;
     }
 
-    /// <summary>Makes blocks of one size out of a new chunk, and gives the first.</summary>
+    /// <summary>Splits a new chunk into blocks of one size and returns the first.</summary>
     private static Free* Split(Pool* pool, int sizeClass)
     {
         byte* first = (byte*)Large(pool, null, ChunkSize), last = first;
@@ -108,7 +108,7 @@ internal sealed unsafe class Memory : IDisposable
         return (Free*)first;
     }
 
-    /// <summary>Gives a block of its own, or another size to one, from the system. In front of it stands which others there are.</summary>
+    /// <summary>Allocates or resizes a large block with the system's allocator. A header in front of it links it with the other blocks.</summary>
     private static void* Large(Pool* pool, void* old, nuint size)
     {
         Block* block;

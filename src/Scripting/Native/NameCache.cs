@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Scripting.Native;
 
-/// <summary>Names that the program passes again and again, as Lua keeps them: most cross without being written anew.</summary>
+/// <summary>Caches names that C# passes to Lua often, as interned Lua strings, so that most need no encoding.</summary>
 internal sealed unsafe class NameCache
 {
     private const int LongestKept = 40;
@@ -13,7 +13,7 @@ internal sealed unsafe class NameCache
 
     public void Push(nint lua, ReadOnlySpan<char> text) => Push(lua, text, null);
 
-    /// <summary>Where Lua has a name, as long as no other takes its place; 0 for one that is not kept, or not yet.</summary>
+    /// <summary>Returns the address of a cached name in Lua, valid until another name replaces the entry; 0 when it isn't cached.</summary>
     public nint Find(string? text)
     {
         if (!Frame.IsKnown || string.IsNullOrEmpty(text)) return 0;

@@ -3,12 +3,12 @@ using System.Runtime.InteropServices;
 
 namespace Scripting.Native;
 
-/// <summary>Stops scripts that never come back.</summary>
+/// <summary>A watchdog that stops scripts that run too long, such as endless loops.</summary>
 /// <remarks>
-/// Another thread looks now and then whether the same call of the program still runs, which costs the script nothing. Only
-/// after <see cref="Patience"/> are its instructions counted, and the time between them, of which little counts at once: what
-/// the program itself takes is hardly held against a script. One that goes on regardless gets an error at every further
-/// instruction, until the call is over. The next has to be quicker, since what never ends may be called with every frame.
+/// A timer checks whether the same call from C# is still running, which costs the script nothing. Only after
+/// <see cref="Patience"/> a hook counts instructions and the time between them, of which each interval counts only up to a limit: so time
+/// spent in C# is hardly charged to the script. A script that continues regardless gets an error at each further
+/// instruction, until the call is over. The next call has a shorter timeout, since an endless script may be called in each frame.
 /// </remarks>
 internal sealed unsafe class Overtime : IDisposable
 {
@@ -19,8 +19,8 @@ internal sealed unsafe class Overtime : IDisposable
     private static readonly TimeSpan often = TimeSpan.FromMilliseconds(5);
 
     /// <summary>
-    /// Raises an error, and is no code of C#, whose frames no error may cross. What Lua tells a hook begins with the
-    /// number of the event, which this takes for its text.
+    /// A hook that raises a Lua error. It is a native function, because no Lua error may skip a C# frame. The second argument
+    /// that Lua passes to a hook starts with the number of the event, which this function takes for the message.
     /// </summary>
     private static readonly delegate* unmanaged[Cdecl]<nint, nint, void> raise =
         (delegate* unmanaged[Cdecl]<nint, nint, void>)NativeLibrary.GetExport(StandardLibraries.Library, "luaL_error");
@@ -42,21 +42,21 @@ internal sealed unsafe class Overtime : IDisposable
         timer = new Timer(static overtime => ((Overtime)overtime!).Look(), this, seldom, seldom);
     }
 
-    /// <summary>How long a call may take before its instructions are counted.</summary>
+    /// <summary>The timeout of a call, after which its instructions are counted.</summary>
     public TimeSpan Patience { get; set; } = TimeSpan.FromSeconds(10);
 
     private long PatienceLeft => (long)Patience.TotalMilliseconds >> (2 * Math.Min(stops, 10));
 
-    /// <summary>Where the script was when it was stopped; null as long as the present call goes on.</summary>
+    /// <summary>The stack trace of the script at which it was stopped; null while the current call isn't stopped.</summary>
     public string? Report { get; private set; }
 
-    /// <summary>Grows when the program begins a call, and when that has ended: an odd number while one runs.</summary>
+    /// <summary>Incremented at the begin and the end of each call from C#: odd while one runs.</summary>
     public long Calls { get; set; }
 
-    /// <summary>A script that is stopped fails in many places.</summary>
+    /// <summary>Returns true only for the first error of a stopped call: a script that is stopped fails in many places.</summary>
     public bool IsFirstFailure() => !Interlocked.Exchange(ref isTold, true);
 
-    /// <summary>A call that was stopped is over: the next one may run.</summary>
+    /// <summary>Resets the watchdog after a stopped call has ended, so that the next one may run.</summary>
     public void Forgive()
     {
         lock (changing)
@@ -82,7 +82,7 @@ internal sealed unsafe class Overtime : IDisposable
         lock (changing)
         {
             if (Report is null) whereabouts.SetHook(&Count, InstructionsAtOnce);
-            // Each finalizer is spared until somebody objects, and there may be a million of them.
+            // Lua disables hooks for each finalizer until they are allowed again, and there may be a million of them.
             else while (Calls == call) whereabouts.SetHook(raise, 1);
             timer.Change(Report is null ? seldom : often, seldom);
         }

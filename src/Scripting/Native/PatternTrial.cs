@@ -1,6 +1,9 @@
 namespace Scripting.Native;
 
-/// <summary>Goes through a search with a pattern as Lua does, and counts: nothing can stop Lua's own, and some take for ever.</summary>
+/// <summary>
+/// Runs a Lua pattern search in advance and limits its steps: Lua's own search can't be interrupted, and some patterns take practically for
+/// ever.
+/// </summary>
 internal ref struct PatternTrial(ReadOnlySpan<byte> text, ReadOnlySpan<byte> pattern)
 {
     private const int MostSteps = 50_000_000;
@@ -15,9 +18,9 @@ internal ref struct PatternTrial(ReadOnlySpan<byte> text, ReadOnlySpan<byte> pat
     private int levels;
     private int steps;
 
-    /// <summary>Whether the search ends in good time. A pattern that is wrong does so at once, when Lua looks at it.</summary>
-    /// <param name="start">Where to begin in the text.</param>
-    /// <param name="all">Whether to go on behind what is found.</param>
+    /// <summary>Whether the search stays within the limit. An invalid pattern does: Lua itself rejects it at once.</summary>
+    /// <param name="start">The index in the text at which the search begins.</param>
+    /// <param name="all">Whether to find all matches, not only the first.</param>
     public bool Ends(int start, bool all)
     {
         bool isAnchored = pattern.StartsWith((byte)'^');
@@ -33,7 +36,7 @@ internal ref struct PatternTrial(ReadOnlySpan<byte> text, ReadOnlySpan<byte> pat
         }
         catch (IndexOutOfRangeException)
         {
-            // The pattern breaks off, or opens more than it closes.
+            // The pattern is invalid: it ends too early, or has unbalanced captures.
         }
         catch (TimeoutException)
         {
@@ -43,7 +46,7 @@ internal ref struct PatternTrial(ReadOnlySpan<byte> text, ReadOnlySpan<byte> pat
         return true;
     }
 
-    /// <summary>Gives where a match ends that begins at a place; -1 when there is none.</summary>
+    /// <summary>Returns the end of a match that begins at an index; -1 when there is none.</summary>
     private int Match(int at, int item)
     {
         if (++levels > MostLevels) throw new IndexOutOfRangeException();

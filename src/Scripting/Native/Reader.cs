@@ -4,10 +4,10 @@ using Scripting.Binding;
 
 namespace Scripting.Native;
 
-/// <summary>Turns what lies on the stack of Lua into a value of a C# type.</summary>
+/// <summary>Converts values on the Lua stack to C# types.</summary>
 internal static unsafe class Reader
 {
-    /// <summary>False when the value is nil or can't be one of the type.</summary>
+    /// <summary>False when the value is nil or can't be converted.</summary>
     public static bool TryRead<T>(LuaState state, nint lua, int index, [MaybeNullWhen(false)] out T value)
     {
         value = default;
@@ -44,7 +44,7 @@ internal static unsafe class Reader
         return false;
     }
 
-    /// <summary>Cuts off what stands behind the point.</summary>
+    /// <summary>Reads an integer. Truncates a number with a fraction.</summary>
     public static bool TryInteger(nint lua, int index, LuaType type, out long value)
     {
         int isInteger;
@@ -61,7 +61,7 @@ internal static unsafe class Reader
         return type == LuaType.Pointer;
     }
 
-    /// <summary>Takes no vector with a part that is infinite or no number: nothing could be there.</summary>
+    /// <summary>Reads a struct. Refuses vectors with an infinite component or NaN, since no position or direction can have one.</summary>
     public static bool TryStruct<T>(nint lua, int index, LuaType type, [MaybeNullWhen(false)] out T value)
     {
         if (type == LuaType.UserData)
@@ -85,12 +85,12 @@ internal static unsafe class Reader
 
         var floats = new Span<float>(Unsafe.AsPointer(ref value!), Unsafe.SizeOf<T>() / sizeof(float));
         int given = ReadFloats(lua, index, floats);
-        // A colour without alpha covers all.
+        // A colour without alpha is opaque.
         if (typeof(T) == typeof(Color) && given == 3) floats[given++] = 1;
         return given == floats.Length && IsFinite(ref value);
     }
 
-    /// <summary>Nothing times a part is nothing, unless that is infinite or no number. A loop over the parts takes longer than all else here.</summary>
+    /// <summary>Whether all components are finite: only then their product with zero is zero. Faster than a loop over the components.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     private static bool IsFinite<T>(ref T value)
     {
@@ -99,7 +99,7 @@ internal static unsafe class Reader
         return !StructType<T>.IsListOfFloats || Vector4.Dot(Unsafe.As<T, Vector4>(ref value), Vector4.Zero) == 0;
     }
 
-    /// <summary>Gives how many numbers there were before the first gap.</summary>
+    /// <summary>Reads a list of numbers and returns how many there are before the first gap.</summary>
     private static int ReadFloats(nint lua, int index, Span<float> floats)
     {
         index = Lua.Absolute(lua, index);
@@ -132,7 +132,9 @@ internal static unsafe class Reader
         return value is not null;
     }
 
-    /// <summary>Any value as the type that fits it best: whole numbers as long, others as double, tables and functions as references.</summary>
+    /// <summary>
+    /// Returns a value as the C# type that fits it best: integers as long, other numbers as double, tables and functions as references.
+    /// </summary>
     public static object? Get(LuaState state, nint lua, int index)
     {
         switch (Lua.TypeOf(lua, index))
@@ -161,7 +163,7 @@ internal static unsafe class Reader
         return type == typeof(object[]) ? ReadArray<object>(state, lua, index) : null;
     }
 
-    /// <summary>The elements 1 to n of a table; one that doesn't fit is left at its default.</summary>
+    /// <summary>Reads the elements 1 to n of a table. An element that can't be converted keeps its default.</summary>
     public static T[] ReadArray<T>(LuaState state, nint lua, int index, bool isArgument = false)
     {
         index = Lua.Absolute(lua, index);

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Scripting.Native;
 
-/// <summary>The libraries of Lua that scripts get: none that reaches files or processes.</summary>
+/// <summary>Opens the standard libraries of Lua that scripts may use: none that accesses files or processes.</summary>
 internal static unsafe class StandardLibraries
 {
     public static readonly nint Library = NativeLibrary.Load("lua54", typeof(Lua).Assembly, null);
@@ -14,7 +14,7 @@ internal static unsafe class StandardLibraries
             Open(lua, name, isGlobal: true);
     }
 
-    /// <summary>Pushes the debug library, which only the prelude gets to see.</summary>
+    /// <summary>Pushes the debug library, which is available to the prelude only.</summary>
     public static void PushDebug(nint lua) => Open(lua, "debug", isGlobal: false);
 
     private static void Open(nint lua, string name, bool isGlobal)

@@ -4,12 +4,12 @@ using System.Text;
 
 namespace Scripting.Native;
 
-/// <summary>Strings that crossed before, so that names and keys which scripts pass every frame are not made anew.</summary>
+/// <summary>Caches C# strings by their UTF-8 bytes, so that names and keys which scripts pass in each frame are not allocated again.</summary>
 internal static class TextCache
 {
     private const int LongestKept = 40;
 
-    /// <summary>So many texts that fall on the same place stay side by side. With one alone, two names of every frame could oust each other for ever.</summary>
+    /// <summary>The number of entries in a bucket. With a single one, two names used in each frame could replace each other for ever.</summary>
     private const int PerPlace = 4;
 
     private static readonly string?[] kept = new string?[4096];
@@ -24,7 +24,7 @@ internal static class TextCache
         foreach (string? text in texts)
             if (text is not null && Ascii.Equals(utf8, text)) return text;
 
-        // The oldest goes.
+        // The oldest entry is dropped.
         texts[..^1].CopyTo(texts[1..]);
         return texts[0] = Encoding.UTF8.GetString(utf8);
     }

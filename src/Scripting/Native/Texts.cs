@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Scripting.Native;
 
-/// <summary>Strings between C# and Lua, where they are bytes: text crosses as UTF-8, binary data as it is.</summary>
+/// <summary>Passes strings between C# and Lua, where they are bytes: text as UTF-8, binary data unchanged.</summary>
 internal static unsafe class Texts
 {
     private const int OnStack = 384;
@@ -34,7 +34,7 @@ internal static unsafe class Texts
         fixed (byte* start = bytes) Lua.PushText(lua, start, bytes.Length);
     }
 
-    /// <summary>The bytes of a string where Lua keeps them: good as long as the value stays on the stack.</summary>
+    /// <summary>Returns the bytes of a string in Lua's memory, valid while the value is on the stack.</summary>
     public static ReadOnlySpan<byte> View(nint lua, int index)
     {
         nint length;

@@ -1,11 +1,11 @@
 namespace Scripting.Native;
 
-/// <summary>A table that doesn't keep alive what is in it.</summary>
+/// <summary>Creates Lua tables with weak keys or values.</summary>
 internal static class WeakTable
 {
-    /// <summary>Gives its key in the registry.</summary>
-    /// <param name="lua">The thread of Lua to make it with.</param>
-    /// <param name="mode">"k" for the keys, "v" for the values.</param>
+    /// <summary>Creates a table and returns its registry key.</summary>
+    /// <param name="lua">The Lua thread to create it with.</param>
+    /// <param name="mode">"k" for weak keys, "v" for weak values.</param>
     public static int Create(nint lua, string mode)
     {
         Lua.CreateTable(lua, 0, 0);

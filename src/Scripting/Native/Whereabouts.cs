@@ -3,24 +3,24 @@ using System.Runtime.InteropServices;
 
 namespace Scripting.Native;
 
-/// <summary>Lets another thread find out what a script is doing that doesn't come back.</summary>
+/// <summary>Reads the call stack of a running script from another thread, for example of one that hangs.</summary>
 internal sealed unsafe class Whereabouts(Memory memory)
 {
     private readonly Lock changing = new();
     private readonly ManualResetEventSlim answered = new();
     private volatile string? answer;
 
-    /// <summary>The thread of Lua that runs at the moment, or ran last.</summary>
+    /// <summary>The Lua thread that is running, or ran last.</summary>
     public nint Running
     {
         get => memory.Running;
         set => memory.Running = value;
     }
 
-    /// <summary>The thread that the program itself calls; 0 once the state is closed.</summary>
+    /// <summary>The main Lua thread; 0 once the state is closed.</summary>
     public nint Main { get; set; }
 
-    /// <summary>A coroutine gives way to the one that resumed it. It may be thrown away from here on.</summary>
+    /// <summary>Returns from a coroutine to the Lua thread that resumed it. The coroutine's thread may be freed afterwards.</summary>
     public void Leave(nint back)
     {
         lock (changing) Running = back;
@@ -31,7 +31,7 @@ internal sealed unsafe class Whereabouts(Memory memory)
         lock (changing) Main = Running = 0;
     }
 
-    /// <summary>Has the script describe its calls at its next instruction; null when it runs none in time.</summary>
+    /// <summary>Returns the call stack at the script's next instruction; null when none runs within the timeout.</summary>
     public string? Ask(TimeSpan patience)
     {
         answer = null;
@@ -42,7 +42,7 @@ internal sealed unsafe class Whereabouts(Memory memory)
         return answer;
     }
 
-    /// <summary>Has Lua call something after so many instructions, from any thread. Finalizers and handlers of errors are no hiding places.</summary>
+    /// <summary>Sets a hook that Lua calls after a number of instructions, also in finalizers and error handlers. Thread-safe.</summary>
     public void SetHook(delegate* unmanaged[Cdecl]<nint, nint, void> hook, int instructions)
     {
         lock (changing)
@@ -53,7 +53,7 @@ internal sealed unsafe class Whereabouts(Memory memory)
         }
     }
 
-    /// <summary>The calls of the script that a hook has interrupted.</summary>
+    /// <summary>Returns the call stack of the script that a hook has interrupted.</summary>
     public string Describe(nint lua)
     {
         memory.IsOpenToAll = true;
