@@ -8,11 +8,11 @@ using Microsoft.CodeAnalysis.CSharp.Syntax;
 
 namespace Scripting.Generator;
 
-/// <summary>Writes the bindings of all exposed types: those of the project it runs in, and those of the projects that it refers to.</summary>
+/// <summary>Generates the script bindings of all exposed types, those of the project that it runs in and those of referenced projects.</summary>
 [Generator]
 public sealed class BindingGenerator : IIncrementalGenerator
 {
-    /// <summary>What an assembly exposes. It stays the same object while the assembly does, so it is read once.</summary>
+    /// <summary>Caches the bindings of referenced assemblies, whose symbols are reused between runs as long as they don't change.</summary>
     private static readonly ConditionalWeakTable<IAssemblySymbol, Binding[]> known = new();
 
     public void Initialize(IncrementalGeneratorInitializationContext context)
@@ -30,7 +30,7 @@ public sealed class BindingGenerator : IIncrementalGenerator
             WriteList(output, all.Left.Left.AddRange(all.Left.Right), all.Right));
     }
 
-    /// <summary>Only a project that knows the Lua state gets bindings; in others the analysers are all there is to do.</summary>
+    /// <summary>Whether the project references the Lua state. Others get no bindings, only the analysers.</summary>
     private static bool HasScripts(Compilation compilation) =>
         compilation.GetTypeByMetadataName("Scripting.LuaState") is { } state && !SymbolEqualityComparer.Default.Equals(state.ContainingAssembly, compilation.Assembly);
 
@@ -60,7 +60,7 @@ public sealed class BindingGenerator : IIncrementalGenerator
     private static void WriteList(SourceProductionContext output, ImmutableArray<Binding> bindings, string assembly)
     {
         if (bindings.IsEmpty) return;
-        // A name that several types have is nobody's.
+        // A short name that several types share is ambiguous, and so left out.
         var unique = new HashSet<string?>(bindings.GroupBy(binding => binding.ShortName).Where(group => group.Count() == 1).Select(group => group.Key));
         var text = new StringBuilder();
         foreach (var binding in bindings.OrderBy(binding => binding.Path, System.StringComparer.Ordinal))
@@ -89,14 +89,14 @@ public sealed class BindingGenerator : IIncrementalGenerator
 
         """;
 
-    /// <summary>One type, as text: equal texts need no new output.</summary>
+    /// <summary>The generated binding of one type. Compared by its text, so that unchanged types need no new output.</summary>
     private record struct Binding(string Path, string? ShortName, string Id, string TypeName, string Source)
     {
         public Binding(INamedTypeSymbol type) : this(TypeWriter.PathOf(type), ShortNameOf(type), TypeWriter.IdOf(type), Conversion.NameOf(type), TypeWriter.Write(type))
         {
         }
 
-        /// <summary>The engine's types and the vectors are at hand without their namespaces.</summary>
+        /// <summary>Returns the name without a namespace, under which scripts also find the engine's types and the vectors; else null.</summary>
         private static string? ShortNameOf(INamedTypeSymbol type)
         {
             string space = type.ContainingNamespace.ToDisplayString();

@@ -3,12 +3,12 @@ using Microsoft.CodeAnalysis;
 
 namespace Scripting.Generator;
 
-/// <summary>How values of a C# type cross between scripts and code.</summary>
+/// <summary>Generates the expressions that convert values between Lua and C# types.</summary>
 internal static class Conversion
 {
     public static string NameOf(ITypeSymbol type) => type.ToDisplayString(SymbolDisplayFormat.FullyQualifiedFormat);
 
-    /// <summary>The expression that reads an argument; null for a type that can't cross.</summary>
+    /// <summary>Returns the expression that reads an argument; null for a type without a conversion.</summary>
     public static string? Read(ITypeSymbol type, int place)
     {
         string name = NameOf(type);
@@ -35,7 +35,9 @@ internal static class Conversion
         return type.IsValueType || type.TypeKind == TypeKind.Delegate || IsReference(type) ? $"call.Get<{name}>({place})" : $"call.Object<{name}>({place})";
     }
 
-    /// <summary>The same for what a field or property is set to: one that is never missing is emptied by nil.</summary>
+    /// <summary>
+    /// Returns the expression that reads the new value of a field or property. Nil empties a string or collection that can't be null.
+    /// </summary>
     public static string? ReadValue(ISymbol member, ITypeSymbol type, int place)
     {
         string? read = Read(type, place);
@@ -44,14 +46,14 @@ internal static class Conversion
         return IsMap(type) ? $"{read} ?? new()" : ElementOf(type) is not null ? $"{read} ?? []" : read;
     }
 
-    /// <summary>The same for a parameter that takes all the arguments that are left.</summary>
+    /// <summary>Returns the expression that reads all remaining arguments, for a params parameter.</summary>
     public static string? ReadRest(ITypeSymbol type, int place)
     {
         var element = type is IArrayTypeSymbol array ? array.ElementType : ((INamedTypeSymbol)type).TypeArguments[0];
         return CanCross(element) ? $"call.Rest<{NameOf(element)}>({place})" : null;
     }
 
-    /// <summary>The expression that hands a result to the script and counts 1; null for a type that can't cross.</summary>
+    /// <summary>Returns the expression that returns a result to the script; null for a type without a conversion.</summary>
     public static string? Write(ITypeSymbol type, string value)
     {
         switch (type.SpecialType)
@@ -71,7 +73,7 @@ internal static class Conversion
         return type.IsValueType && UnderNullable(type) is null ? $"call.ReturnStruct({value})" : $"call.Return((object){value})";
     }
 
-    /// <summary>The test whether an argument could be of a type: it chooses between overloads.</summary>
+    /// <summary>Returns the expression that tests whether an argument fits a type, to choose between overloads.</summary>
     public static string Test(ITypeSymbol type, int place)
     {
         if (type.SpecialType is SpecialType.System_Single or SpecialType.System_Double or SpecialType.System_Decimal) return $"call.IsNumber({place})";
@@ -81,7 +83,7 @@ internal static class Conversion
         return ElementOf(type) is not null || IsMap(type) ? $"call.IsItems<{NameOf(type)}>({place})" : $"call.Is<{NameOf(type)}>({place})";
     }
 
-    /// <summary>What a list or array is made of; null for everything else, binary strings included.</summary>
+    /// <summary>Returns the element type of a list or array; null for everything else, binary strings included.</summary>
     public static ITypeSymbol? ElementOf(ITypeSymbol type) => type switch
     {
         IArrayTypeSymbol { Rank: 1 } array when !IsBytes(type) => array.ElementType,
@@ -92,7 +94,7 @@ internal static class Conversion
 
     public static bool IsMap(ITypeSymbol type) => type is INamedTypeSymbol { Name: "Dictionary", TypeArguments.Length: 2 } map && IsCollection(map);
 
-    /// <summary>Something with a life of its own, which a script may hold beyond its end.</summary>
+    /// <summary>Whether the type derives from <c>EngineObject</c>, so that an instance may be destroyed while scripts refer to it.</summary>
     public static bool IsEngineObject(ITypeSymbol? type) =>
         type is not null && (NameOf(type) == "global::Engine.Objects.EngineObject" || IsEngineObject(type.BaseType));
 
@@ -111,7 +113,7 @@ internal static class Conversion
     private static bool IsReference(ITypeSymbol type) =>
         NameOf(type) is "global::System.Type" or "global::Scripting.LuaTable" or "global::Scripting.LuaFunction";
 
-    /// <summary>Binary strings.</summary>
+    /// <summary>Whether the type is a binary string.</summary>
     private static bool IsBytes(ITypeSymbol type) =>
         type is IArrayTypeSymbol { ElementType.SpecialType: SpecialType.System_Byte } || NameOf(type) == "global::System.ReadOnlySpan<byte>";
 
@@ -120,7 +122,7 @@ internal static class Conversion
     private static ITypeSymbol? UnderNullable(ITypeSymbol type) =>
         type is INamedTypeSymbol { OriginalDefinition.SpecialType: SpecialType.System_Nullable_T } nullable ? nullable.TypeArguments[0] : null;
 
-    /// <summary>A struct that turns into an int and back by itself, like a mask of layers, is one to scripts.</summary>
+    /// <summary>Whether a struct converts implicitly to int and back, like a layer mask. Scripts see it as a number.</summary>
     private static bool IsNumberInDisguise(ITypeSymbol type) =>
         type.TypeKind == TypeKind.Struct && type.SpecialType == SpecialType.None && type.GetMembers("op_Implicit").OfType<IMethodSymbol>()
             .Count(conversion => conversion.ReturnType.SpecialType == SpecialType.System_Int32

@@ -5,7 +5,7 @@ using Microsoft.CodeAnalysis.Diagnostics;
 
 namespace Scripting.Generator;
 
-/// <summary>Says what is wrong with a member that is marked for scripts but can't be reached by them.</summary>
+/// <summary>Reports members that are marked as exposed but can't be reached by scripts, with the reason.</summary>
 [DiagnosticAnalyzer(LanguageNames.CSharp)]
 public sealed class ExposedAnalyzer : DiagnosticAnalyzer
 {

@@ -4,12 +4,12 @@ using Microsoft.CodeAnalysis;
 
 namespace Scripting.Generator;
 
-/// <summary>Which members of a type are open to scripts.</summary>
+/// <summary>Determines which members of a type are exposed to scripts.</summary>
 internal static class Exposure
 {
     public const string Attribute = "Engine.Objects.ExposedAttribute";
 
-    /// <summary>The vectors of .NET carry no marks of ours: these members are open.</summary>
+    /// <summary>The exposed members of .NET's vector types, which can't carry our attributes.</summary>
     private static readonly HashSet<string> vectorMembers =
     [
         "X", "Y", "Z", "W", "Zero", "One", "UnitX", "UnitY", "UnitZ", "Identity", ".ctor",
@@ -26,7 +26,7 @@ internal static class Exposure
     public static bool IsMarked(ISymbol symbol, string attributeName) => symbol.GetAttributes().Any(attribute =>
         attribute.AttributeClass is { ContainingNamespace: { Name: "Objects", ContainingNamespace.Name: "Engine" } } type && type.Name == attributeName);
 
-    /// <summary>On a class exactly the marked members; on a struct all public ones, since it is a plain value.</summary>
+    /// <summary>Returns the exposed members: of a class those with the attribute, of a struct all public ones, since it is plain data.</summary>
     public static IEnumerable<ISymbol> MembersOf(INamedTypeSymbol type)
     {
         bool isVector = VectorTypes.Contains(type.ToDisplayString());
@@ -35,7 +35,9 @@ internal static class Exposure
             .Where(member => isVector ? vectorMembers.Contains(member.Name) : type.TypeKind == TypeKind.Struct ? IsPlainMember(member) : IsExposed(member));
     }
 
-    /// <summary>A generic base class has no binding of its own: what it marks belongs to each type that derives from it.</summary>
+    /// <summary>
+    /// Returns the type and its generic base classes. These have no binding of their own: each derived type has their exposed members.
+    /// </summary>
     private static IEnumerable<INamedTypeSymbol> WithGenericBases(INamedTypeSymbol type)
     {
         yield return type;

@@ -7,11 +7,11 @@ using Microsoft.CodeAnalysis.Operations;
 
 namespace Scripting.Generator;
 
-/// <summary>Finds null tests that a destroyed engine object passes, although it equals null.</summary>
+/// <summary>Finds null tests that don't recognise a destroyed engine object, although it equals null.</summary>
 /// <remarks>
-/// Whatever is kept may have been destroyed since: fields, properties, parameters, elements, and locals that got their object
-/// from one of these. What can't be null by its declaration is taken to live, and a method that looks an object up answers
-/// with a living one or a true null, so that may be tested as it comes.
+/// Any stored reference may point to an object that was destroyed since: fields, properties, parameters, elements, and locals that
+/// were assigned from one of these. A reference that is declared as not nullable is assumed to be alive, and a method that looks up an
+/// object returns a living one or a true null, so its result may be tested directly.
 /// </remarks>
 [DiagnosticAnalyzer(LanguageNames.CSharp)]
 public sealed class OrNullAnalyzer : DiagnosticAnalyzer
@@ -73,7 +73,7 @@ public sealed class OrNullAnalyzer : DiagnosticAnalyzer
         _ => false,
     };
 
-    /// <summary>All that a local is set to in its method, itself left out.</summary>
+    /// <summary>Returns all expressions that are assigned to a local in its method, except for locals.</summary>
     private static IEnumerable<IOperation?> SourcesOf(ILocalReferenceOperation local)
     {
         IOperation body = local;

@@ -6,7 +6,10 @@ using Microsoft.CodeAnalysis.Operations;
 
 namespace Scripting.Generator;
 
-/// <summary>Refuses members that scripts can call and that open files by themselves: scripts come from a server, and there is one door for their paths.</summary>
+/// <summary>
+/// Finds exposed members that open files without checking the path: scripts come from
+/// a server, so all their paths must go through ScriptPath.
+/// </summary>
 [DiagnosticAnalyzer(LanguageNames.CSharp)]
 public sealed class ScriptPathAnalyzer : DiagnosticAnalyzer
 {

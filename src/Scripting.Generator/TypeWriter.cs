@@ -6,10 +6,10 @@ using Microsoft.CodeAnalysis.CSharp;
 
 namespace Scripting.Generator;
 
-/// <summary>Writes the binding of one type: a function for each of its open members, and the list of them.</summary>
+/// <summary>Generates the binding of one type: a function for each exposed member, and their registration.</summary>
 internal sealed class TypeWriter
 {
-    /// <summary>What the type is called in its own file.</summary>
+    /// <summary>The alias of the type in its generated file.</summary>
     private const string Owner = "Owner";
 
     private static readonly Dictionary<string, string> operators = new()
@@ -31,7 +31,7 @@ internal sealed class TypeWriter
 
     private TypeWriter(INamedTypeSymbol type) => this.type = type;
 
-    /// <summary>The name scripts use: namespaces and outer types with dots between.</summary>
+    /// <summary>Returns the name that scripts use: with dots between namespaces, outer types and the type.</summary>
     public static string PathOf(INamedTypeSymbol type) => type.ToDisplayString(SymbolDisplayFormat.CSharpErrorMessageFormat);
 
     public static string IdOf(INamedTypeSymbol type) => PathOf(type).Replace('.', '_');
@@ -79,7 +79,7 @@ internal sealed class TypeWriter
             WriteGroup([.. group, .. InheritedOverloads(group.ToList())]);
     }
 
-    /// <summary>The type's own methods would hide those of the same name that its base classes expose.</summary>
+    /// <summary>Returns the overloads that base classes expose. Without them, the type's own methods of that name would hide them.</summary>
     private IEnumerable<IMethodSymbol> InheritedOverloads(List<IMethodSymbol> own)
     {
         var taken = new HashSet<string>(own.Select(Signature));
@@ -111,7 +111,7 @@ internal sealed class TypeWriter
         string Address(string accessor, string? code) => code is null ? "null" : $"&{accessor}_{member.Name}";
     }
 
-    /// <summary>A callback can be added to those there are, and removed again.</summary>
+    /// <summary>Writes methods that subscribe a callback to a delegate or event, and unsubscribe it.</summary>
     private void WriteAdding(ISymbol member, ITypeSymbol callback)
     {
         if (Conversion.Read(callback, FirstPlace(member)) is not { } read) return;
@@ -159,7 +159,7 @@ internal sealed class TypeWriter
         });
     }
 
-    /// <summary>One condition after the other; what takes the most precise types is asked first.</summary>
+    /// <summary>Returns the conditions that choose an overload, the most specific parameter types first.</summary>
     private static IEnumerable<string> Choices(string name, List<IMethodSymbol> overloads) => overloads
         .OrderBy(method => method.Parameters.Sum(parameter => Breadth(parameter.Type)))
         .Select(method => $"{Condition(method)} ? call_{name}_{overloads.IndexOf(method)}(call)")
@@ -249,7 +249,7 @@ internal sealed class TypeWriter
         Function(function, $" {{ {before}{code};{after} return {(results.Count == 0 ? "0" : string.Join(" + ", results))}; }}");
     }
 
-    /// <summary>Lists, maps and arrays of numbers may be filled by the method: what came from a table is written back.</summary>
+    /// <summary>Whether a method may change the collection that is passed to it: then it is written back into the script's table.</summary>
     private static bool IsChangeable(IParameterSymbol parameter) => !parameter.IsParams
         && (Conversion.IsMap(parameter.Type)
             || (Conversion.ElementOf(parameter.Type) is { } element
@@ -289,7 +289,7 @@ internal sealed class TypeWriter
         _ => "<=",
     };
 
-    // ---- Callbacks and collections that members mention ------------------------------------------------------
+    // ---- Delegate and collection types that members use --------------------------------------------------------
 
     private void Mention(ITypeSymbol type)
     {

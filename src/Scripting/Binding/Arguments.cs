@@ -4,7 +4,7 @@ using Scripting.Native;
 
 namespace Scripting.Binding;
 
-/// <summary>Reads what a script passed. What doesn't fit is an error for the script.</summary>
+/// <summary>Reads and converts the arguments of a call from a script. A value that doesn't fit raises an error in the script.</summary>
 internal static unsafe class Arguments
 {
     public static bool Bool(nint lua, int place) =>
@@ -20,7 +20,7 @@ internal static unsafe class Arguments
     public static long Long(nint lua, int place) =>
         Frame.IsKnown && Frame.TryArgument(lua, place, Frame.Tag.Integer, out var argument) ? argument->Integer : OtherLong(lua, place);
 
-    /// <summary>What is no number at all would spread through all that is reckoned from it, so no member gets it.</summary>
+    /// <summary>Reads a number. NaN is refused, since it would spread through all that is calculated from it.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static double Double(nint lua, int place)
     {
@@ -42,7 +42,7 @@ internal static unsafe class Arguments
 
     public static object? Any(nint lua, int place) => Reader.Get(LuaState.Of(lua), lua, place);
 
-    /// <summary>A number in another form, like a text.</summary>
+    /// <summary>The slow path for other representations, such as a string with a number.</summary>
     private static long OtherLong(nint lua, int place)
     {
         int isInteger;
@@ -79,7 +79,7 @@ internal static unsafe class Arguments
         return items as TItems ?? (TItems)(object)new List<T>(items);
     }
 
-    /// <summary>A list of another kind is copied, as if it were a table.</summary>
+    /// <summary>Copies a collection of another type, as if it were a table.</summary>
     private static TItems? OtherItems<TItems, T>(nint lua, int place) where TItems : class
     {
         if (Any(lua, place) is not IEnumerable<T> others || others is TItems) return OtherObject<TItems>(lua, place);
@@ -112,7 +112,7 @@ internal static unsafe class Arguments
 
     public static bool Is<T>(nint lua, int place)
     {
-        // A destroyed object still says which form is meant, and then arrives as null. Once it is released, it may be any.
+        // A destroyed object still selects the overload by its type, and is then passed as null. A released one fits any type.
         var handle = Handle.At(lua, place);
         if (handle != null && handle->Kind == 0 && default(T) is null) return handle->Target is null or T;
         return Lua.TypeOf(lua, place) switch

@@ -2,7 +2,10 @@ using Scripting.Native;
 
 namespace Scripting.Binding;
 
-/// <summary>The types that scripts of one state can reach. Each is bound when it is first named or one of its objects first crosses.</summary>
+/// <summary>
+/// The types available to scripts of one state. Each is bound lazily: when a script
+/// first names it or one of its objects is first passed to Lua.
+/// </summary>
 internal sealed unsafe class BoundTypes(LuaState state)
 {
     private readonly Dictionary<string, nint> exposed = [];
@@ -17,7 +20,7 @@ internal sealed unsafe class BoundTypes(LuaState state)
 
     public LuaState State => state;
 
-    /// <summary>Makes a type known under its full name, and under its own name too when that is given.</summary>
+    /// <summary>Registers a type under its full name, and also under its short name if that is given.</summary>
     public void Add(string path, string? shortName, delegate*<TypeBinder, void> bind)
     {
         exposed[path] = (nint)bind;
@@ -27,10 +30,10 @@ internal sealed unsafe class BoundTypes(LuaState state)
         }
     }
 
-    /// <summary>Collections have the members of their shape.</summary>
+    /// <summary>Adds the members that a list, array or dictionary type has in scripts.</summary>
     public void AddShape(Type type, delegate*<TypeBinder, void> bind) => shapes[type] = (nint)bind;
 
-    /// <summary>Delegates can be called.</summary>
+    /// <summary>Makes a delegate type callable from scripts.</summary>
     public void AddCallback(Type type, delegate*<LuaCall, int> invoke) => callbacks[type] = (nint)invoke;
 
     // ---- Objects and structs ---------------------------------------------------------------------------------
@@ -44,7 +47,10 @@ internal sealed unsafe class BoundTypes(LuaState state)
         PushKept(lua, structMetatables[type.Number]);
     }
 
-    /// <summary>What hands its members down to a type: all exposed interfaces, then the nearest exposed base class. Later ones win.</summary>
+    /// <summary>
+    /// Returns the types from which a type inherits members: all exposed interfaces, then
+    /// the nearest exposed base class. Later ones take precedence.
+    /// </summary>
     public List<BoundType> ExposedParents(nint lua, Type type)
     {
         var parents = new List<BoundType>();
@@ -64,7 +70,9 @@ internal sealed unsafe class BoundTypes(LuaState state)
     public Type? GetClass(nint lua, int index) =>
         Lua.TypeOf(lua, index) == LuaType.Table ? typeOfClass.GetValueOrDefault(Lua.ToPointer(lua, index)) : null;
 
-    /// <summary>A script read something that is no field or property: a name that is not looked up yet, or a mistake.</summary>
+    /// <summary>
+    /// Reads a name that is no field or property: a method, or a type or namespace that isn't resolved yet. Any other name is an error.
+    /// </summary>
     public int GetOther(nint lua)
     {
         if (Members.TryPushMethod(lua)) return 1;
@@ -90,10 +98,10 @@ internal sealed unsafe class BoundTypes(LuaState state)
     public int SetOther(nint lua) =>
         throw new LuaArgumentException(0, $"{Texts.Get(lua, Lua.Upvalue(Members.Owner))} has no '{Reader.Get(state, lua, 2)}' that scripts can set");
 
-    /// <summary>Whether a path leads to a type or a namespace.</summary>
+    /// <summary>Whether a path names a type or a namespace.</summary>
     public bool IsName(string path) => shortNames.ContainsKey(path) || exposed.ContainsKey(path) || namespaces.Contains(path);
 
-    /// <summary>Whether there is something of a name below a type or namespace: another one, or a class-wide member.</summary>
+    /// <summary>Whether a type or namespace contains a name: a nested one, or a static member.</summary>
     public bool HasName(string owner, string name)
     {
         if (shortNames.TryGetValue(owner, out string? full)) owner = full;
@@ -103,7 +111,7 @@ internal sealed unsafe class BoundTypes(LuaState state)
             && (Has(state.Handle, boundByPath[owner].Class, name) || Has(state.Handle, boundByPath[owner].ClassGetters, name));
     }
 
-    /// <summary>Lets the table on top of the stack find the types and namespaces below a path.</summary>
+    /// <summary>Lets the table on top of the stack resolve the types and namespaces below a path.</summary>
     public void OpenNames(nint lua, string path)
     {
         int nothing = Lua.Top(lua) + 1;
@@ -117,7 +125,7 @@ internal sealed unsafe class BoundTypes(LuaState state)
         Lua.Pop(lua, 1);
     }
 
-    /// <summary>Whether an object was asked, by itself or through the table of its methods, and not a class or namespace.</summary>
+    /// <summary>Whether the look-up was on an object, directly or through its method table, and not on a class or namespace.</summary>
     private static bool IsObject(nint lua) =>
         Lua.TypeOf(lua, 1) == LuaType.UserData || Lua.ToPointer(lua, 1) == Lua.ToPointer(lua, Lua.Upvalue(Members.Methods));
 
@@ -163,7 +171,7 @@ internal sealed unsafe class BoundTypes(LuaState state)
     {
         var result = binder.Finish();
         bound[binder.Type] = result;
-        // Others have no name in scripts, though their objects may get there.
+        // Types that are not exposed have no name in scripts, though their objects may be passed to them.
         if (exposed.ContainsKey(path)) boundByPath[path] = result;
         PushKept(lua, result.Class);
         typeOfClass[Lua.ToPointer(lua, -1)] = binder.Type;

@@ -1,6 +1,6 @@
 namespace Scripting.Binding;
 
-/// <summary>How a function of Lua becomes a delegate of one type. Generated code sets it.</summary>
+/// <summary>The conversion from a Lua function to one delegate type. Set by generated code.</summary>
 internal static class CallbackType<T>
 {
     public static Func<LuaFunction, T>? Make { get; set; }

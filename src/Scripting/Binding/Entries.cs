@@ -4,10 +4,10 @@ using Scripting.Native;
 
 namespace Scripting.Binding;
 
-/// <summary>The functions that Lua itself calls. They keep exceptions from passing into Lua.</summary>
+/// <summary>The native entry points that Lua calls. They turn exceptions into Lua errors.</summary>
 internal static unsafe class Entries
 {
-    /// <summary>Calls the bound function whose address is the first upvalue.</summary>
+    /// <summary>Calls the bound C# function whose address is the first upvalue.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     public static int Call(nint lua)
     {
@@ -39,7 +39,7 @@ internal static unsafe class Entries
         }
     }
 
-    /// <summary>Reads a field or property of an object that has no method of the name.</summary>
+    /// <summary>Reads a field or property of an object, after Lua found no method of that name.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     public static int GetValue(nint lua)
     {
@@ -74,7 +74,7 @@ internal static unsafe class Entries
         }
     }
 
-    /// <summary>Lua has thrown the handle of an object away.</summary>
+    /// <summary>The finalizer of an object's handle: frees its slot.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     public static int Free(nint lua)
     {
@@ -86,8 +86,8 @@ internal static unsafe class Entries
     }
 
     /// <summary>
-    /// Leaves a failure behind as a value to be closed, and returns: Lua closes it once this frame is gone, and that
-    /// raises the error. To raise it here would jump over the frames of C#.
+    /// Returns after pushing a value whose <c>__close</c> metamethod raises the error: Lua closes it when this frame has returned.
+    /// Raising the error here would jump over the C# frames.
     /// </summary>
     private static int Fail(nint lua, Exception exception)
     {

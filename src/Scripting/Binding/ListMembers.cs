@@ -1,6 +1,8 @@
 namespace Scripting.Binding;
 
-/// <summary>What scripts do with a list or array of the program: <c>#list</c>, <c>list[i]</c> from 1 on, <c>ipairs(list)</c>, and a few methods.</summary>
+/// <summary>
+/// The members that C# lists and arrays have in scripts: <c>#list</c>, <c>list[i]</c> from 1 on, <c>ipairs(list)</c>, and a few methods.
+/// </summary>
 internal static unsafe class ListMembers<T>
 {
     public static void Bind(TypeBinder type)
@@ -15,7 +17,7 @@ internal static unsafe class ListMembers<T>
         type.Method("Clear", &Clear);
     }
 
-    /// <summary>Nothing behind the end, as in a table, which also ends ipairs.</summary>
+    /// <summary>Returns an element; nil beyond the end, as in a table, which also ends ipairs.</summary>
     private static int Get(LuaCall call)
     {
         if (!call.IsNumber(2)) return call.ReturnMethod();

@@ -1,8 +1,8 @@
 namespace Scripting.Binding;
 
-/// <summary>A script passed something that doesn't fit. It is told with the script's line, and without the stack in C#.</summary>
+/// <summary>An invalid argument from a script. It is reported with the script's line, and without a C# stack trace.</summary>
 public sealed class LuaArgumentException(int place, string message) : Exception(message)
 {
-    /// <summary>The argument's place on the stack; 0 when it is not about one.</summary>
+    /// <summary>The index of the argument on the stack; 0 when the error is not about a single argument.</summary>
     public int Place { get; } = place;
 }

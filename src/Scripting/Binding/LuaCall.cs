@@ -5,9 +5,9 @@ using Scripting.Native;
 
 namespace Scripting.Binding;
 
-/// <summary>A call from a script, as the generated bindings see it: arguments by place, from 1 on, and one result or none.</summary>
+/// <summary>A call from a script to C#, as seen by the generated bindings: arguments by index, from 1 on, and the results.</summary>
 /// <remarks>
-/// An exception thrown here becomes a Lua error at the place of the call. All members are small enough to vanish into the
+/// An exception thrown here becomes a Lua error at the line of the call. All members are small enough to be inlined into the
 /// bindings, so that a call stays in registers; the work is done in <see cref="Arguments"/> and <see cref="Results"/>.
 /// </remarks>
 public readonly unsafe ref struct LuaCall
@@ -15,7 +15,7 @@ public readonly unsafe ref struct LuaCall
     private readonly nint lua;
     private readonly Handle* self;
 
-    /// <param name="lua">The thread of Lua that calls.</param>
+    /// <param name="lua">The calling Lua thread.</param>
     /// <param name="self">The object or struct whose member is used; null for anything else.</param>
     internal LuaCall(nint lua, Handle* self)
     {
@@ -27,18 +27,18 @@ public readonly unsafe ref struct LuaCall
 
     internal nint Stack => lua;
 
-    // ---- What the member belongs to --------------------------------------------------------------------------
+    // ---- The instance ----------------------------------------------------------------------------------------
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public T Self<T>() where T : class =>
         self != null && self->Kind == 0 && self->Target is T target ? target : throw Mistakes.WrongSelf<T>(self);
 
-    /// <summary>The same for an object that may be destroyed.</summary>
+    /// <summary>Returns the instance, and raises an error when it is a destroyed object.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public T LivingSelf<T>() where T : EngineObject =>
         Self<T>() is { IsDestroyed: false } target ? target : throw Mistakes.WrongSelf<T>(self);
 
-    /// <summary>The struct where it lies: writing to it changes the script's value.</summary>
+    /// <summary>Returns a reference to the struct's data: writing to it changes the script's value.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public ref T StructSelf<T>() where T : struct
     {
@@ -62,12 +62,12 @@ public readonly unsafe ref struct LuaCall
 
     public string? Text(int place) => Arguments.Text(lua, place);
 
-    /// <summary>A binary string where it lies in Lua, good until the call ends.</summary>
+    /// <summary>Returns a binary string in Lua's memory, valid until the call ends.</summary>
     public ReadOnlySpan<byte> Bytes(int place) => Arguments.Bytes(lua, place);
 
     public byte[]? ByteArray(int place) => IsMissing(place) ? null : Bytes(place).ToArray();
 
-    /// <summary>An object, or null for nil.</summary>
+    /// <summary>Returns an object, or null for nil.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public T? Object<T>(int place) where T : class
     {
@@ -75,31 +75,31 @@ public readonly unsafe ref struct LuaCall
         return handle != null && handle->Kind == 0 && handle->Target is T target ? target : Arguments.OtherObject<T>(lua, place);
     }
 
-    /// <summary>Any value, as the type that fits it best.</summary>
+    /// <summary>Returns any value, as the C# type that fits it best.</summary>
     public object? Any(int place) => Arguments.Any(lua, place);
 
-    /// <summary>A value of any other type. Nil is the default of those that can be null.</summary>
+    /// <summary>Returns a value of any other type. Nil becomes null where the type allows that.</summary>
     public T Get<T>(int place) => Arguments.Get<T>(lua, place);
 
-    /// <summary>False when it is nil or can't be one of the type.</summary>
+    /// <summary>False when the argument is nil or can't be converted.</summary>
     public bool TryGet<T>(int place, [MaybeNullWhen(false)] out T value) => Reader.TryRead(LuaState.Of(lua), lua, place, out value);
 
-    /// <summary>A collection of the program, or a new one with what is in a table.</summary>
+    /// <summary>Returns a C# collection, or a new one with the elements of a table.</summary>
     public TItems? Items<TItems, T>(int place) where TItems : class => Arguments.Items<TItems, T>(lua, place);
 
     /// <inheritdoc cref="Items"/>
     public Dictionary<TKey, TValue>? Map<TKey, TValue>(int place) where TKey : notnull => Arguments.Map<TKey, TValue>(lua, place);
 
-    /// <summary>Steps over several frames: those of the program, or a function that yields what it waits for.</summary>
+    /// <summary>Returns the steps of a routine: a C# enumerator, or a Lua function that yields what it waits for.</summary>
     public IEnumerator? Steps(int place) => Arguments.Steps(lua, place);
 
-    /// <summary>All arguments from a place on.</summary>
+    /// <summary>Returns all arguments from an index on.</summary>
     public T[] Rest<T>(int place) => Arguments.Rest<T>(lua, place);
 
-    /// <summary>True when an optional argument was left out or is nil.</summary>
+    /// <summary>Whether an optional argument was left out or is nil.</summary>
     public bool IsMissing(int place) => Lua.TypeOf(lua, place) <= LuaType.Nil;
 
-    // ---- What an argument could be: the choice between overloads ---------------------------------------------
+    // ---- Tests of arguments, to choose an overload -----------------------------------------------------------
 
     public bool Has(int least, int most) => Count >= least && Count <= most;
 
@@ -111,13 +111,13 @@ public readonly unsafe ref struct LuaCall
 
     public bool Is<T>(int place) => Arguments.Is<T>(lua, place);
 
-    /// <summary>A table can always be a collection.</summary>
+    /// <summary>Whether an argument can be a collection. A table always can.</summary>
     public bool IsItems<T>(int place) => Lua.TypeOf(lua, place) == LuaType.Table || Is<T>(place);
 
-    /// <summary>For a group of overloads of which none takes what was passed.</summary>
+    /// <summary>Returns the error for a call whose arguments fit no overload.</summary>
     public Exception NoOverload(int firstPlace) => Mistakes.NoOverload(lua, firstPlace);
 
-    // ---- Results: each says how many there are ---------------------------------------------------------------
+    // ---- Results: each method returns the number of results that it pushed -----------------------------------
 
     public int Return(bool value) => Results.Push(lua, value);
 
@@ -135,13 +135,13 @@ public readonly unsafe ref struct LuaCall
 
     public int ReturnAny<T>(T value) => Results.PushAny(lua, value);
 
-    /// <summary>What the script passed, back to it.</summary>
+    /// <summary>Returns an argument to the script, as the same value.</summary>
     public int ReturnArgument(int place) => Results.PushArgument(lua, place);
 
-    /// <summary>The method that is asked for by name.</summary>
+    /// <summary>Returns the method whose name was looked up.</summary>
     public int ReturnMethod() => Results.PushMethod(lua);
 
-    /// <summary>A list that was read from a table, and filled or changed since, is written back into it.</summary>
+    /// <summary>Writes a list that was read from a table, and that the method may have changed, back into the table.</summary>
     public void Update<T>(int place, IList<T>? items) => Results.Update(lua, place, items);
 
     /// <inheritdoc cref="Update{T}(int, IList{T})"/>

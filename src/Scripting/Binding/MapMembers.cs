@@ -1,6 +1,6 @@
 namespace Scripting.Binding;
 
-/// <summary>What scripts do with a dictionary of the program: the same as with a table, by its keys.</summary>
+/// <summary>The members that C# dictionaries have in scripts: access by key and <c>#</c>, as for a table.</summary>
 internal static unsafe class MapMembers<TKey, TValue> where TKey : notnull
 {
     public static void Bind(TypeBinder type)

@@ -3,15 +3,16 @@ using Scripting.Native;
 
 namespace Scripting.Binding;
 
-/// <summary>How Lua comes from an object to its members.</summary>
+/// <summary>Looks up the members of C# objects for Lua.</summary>
 /// <remarks>
-/// There are two ways. Lua looks in a table of methods by itself, and asks C# only for what is not there; or it asks C# for
-/// everything at once. The one is faster for methods, the other for fields and properties. Scripts mostly call the objects of a
-/// type, or mostly read them: so a type begins with the table, and changes whenever the other way would have been faster too often.
+/// There are two strategies. Either <c>__index</c> is a table with the methods, and Lua calls C# only for names that it lacks; or
+/// <c>__index</c> is a C# function that finds all members. The first is faster for methods, the second for fields and properties. As scripts
+/// mostly either call the objects of a type or read them, a type begins with the table, and changes its strategy whenever the other one would
+/// have been faster too often.
 /// </remarks>
 internal static unsafe class Members
 {
-    // What the functions that Lua asks have at hand, by upvalue.
+    // Upvalue indices of the functions that Lua calls for look-ups.
     public const int Accessors = 1;
     public const int Owner = 2;
     public const int Methods = 3;
@@ -19,20 +20,20 @@ internal static unsafe class Members
     private const int Metatable = 5;
     private const int Count = 6;
 
-    // Behind the table a read loses little, without it a method loses much. A change costs as much as a hundred such reads.
+    // Reads lose little with the table, methods lose much without it. A change costs as much as a hundred such reads.
     private const int ManyReads = 2000;
     private const int ManyMethods = 10;
 
     private const string Index = "__index";
     private const string AskAtOnce = "__askAtOnce";
 
-    /// <summary>Gives the objects with a metatable both ways. All numbers are places on the stack.</summary>
+    /// <summary>Prepares both strategies for the objects of a metatable. All numbers are stack indices.</summary>
     public static void Open(nint lua, int metatable, int getters, string owner, int methods)
     {
         Texts.Push(lua, Frame.IsKnown ? AskAtOnce : Index);
         Push(lua, &Entries.Get, getters, owner, methods, metatable);
         Lua.RawSet(lua, metatable);
-        // Behind the table only the frame tells which object is meant.
+        // With the table, only direct access to the stack frame tells which object is read.
         if (!Frame.IsKnown) return;
 
         Lua.CreateTable(lua, 0, 2);
@@ -47,7 +48,7 @@ internal static unsafe class Members
         Lua.RawSet(lua, metatable);
     }
 
-    /// <summary>Keeps the metatable on top of the stack from scripts, and with it the functions that only Lua itself may call.</summary>
+    /// <summary>Protects the metatable on top of the stack from scripts, and with it the functions that only Lua itself may call.</summary>
     public static void Shut(nint lua)
     {
         Texts.Push(lua, "__metatable");
@@ -55,13 +56,13 @@ internal static unsafe class Members
         Lua.RawSet(lua, -3);
     }
 
-    /// <summary>Pushes a function that reads or writes members, with what it needs.</summary>
-    /// <param name="lua">The thread of Lua to push to.</param>
+    /// <summary>Pushes a function that reads or writes members, with its upvalues.</summary>
+    /// <param name="lua">The Lua thread to push to.</param>
     /// <param name="entry">One of <see cref="Entries"/>.</param>
-    /// <param name="accessors">Where on the stack the addresses of getters or setters are, by name.</param>
+    /// <param name="accessors">The stack index of the table with the addresses of getters or setters, by name.</param>
     /// <param name="owner">The path of the type or namespace.</param>
-    /// <param name="methods">Where on the stack the methods are.</param>
-    /// <param name="metatable">Where on the stack the metatable of the objects is.</param>
+    /// <param name="methods">The stack index of the method table.</param>
+    /// <param name="metatable">The stack index of the metatable of the objects.</param>
     public static void Push(nint lua, delegate* unmanaged[Cdecl]<nint, int> entry, int accessors, string owner, int methods, int metatable)
     {
         Lua.PushValue(lua, accessors);
@@ -73,7 +74,7 @@ internal static unsafe class Members
         Lua.PushClosure(lua, entry, Count);
     }
 
-    /// <summary>The code behind the field or property that is asked for; 0 when there is none of that name.</summary>
+    /// <summary>Returns the address of the getter or setter for the name that is looked up; 0 when there is none.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static nint FindAccessor(nint lua)
     {
@@ -84,7 +85,7 @@ internal static unsafe class Members
         return known->Name == name && known->Table == table && Frame.HasShortName(lua) ? known->Address : LookUpAccessor(lua);
     }
 
-    /// <summary>The object whose table of methods Lua has looked in.</summary>
+    /// <summary>Returns the object in whose method table Lua has looked.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static Handle* FindSelf(nint lua)
     {
@@ -93,14 +94,17 @@ internal static unsafe class Members
         return asked->Tag == Frame.Tag.UserData ? asked->UserData->Handle : FindInherited(lua, asked);
     }
 
-    /// <summary>Lua has looked in the table before it asked.</summary>
+    /// <summary>Counts a read that went through the method table first, and drops the table when there were many.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static void CountRead(nint lua)
     {
         if (++Frame.Upvalues(lua)[Count - 1].Integer == ManyReads) LeaveTable(lua);
     }
 
-    /// <summary>Lua has asked at once: pushes the method of that name, if there is one.</summary>
+    /// <summary>
+    /// Pushes the method whose name is looked up, if there is one, when <c>__index</c> is a
+    /// function. Restores the method table after many of these.
+    /// </summary>
     public static bool TryPushMethod(nint lua)
     {
         if (Lua.TypeOf(lua, 1) != LuaType.UserData) return false;
@@ -110,7 +114,7 @@ internal static unsafe class Members
         return true;
     }
 
-    /// <summary>A table of a script may inherit from an object. Goes the way from the one to the other, as Lua did.</summary>
+    /// <summary>Follows the <c>__index</c> chain of a script's table, as Lua did, to the object from which it inherits.</summary>
     private static Handle* FindInherited(nint lua, Frame.Value* asked)
     {
         int top = Lua.Top(lua);

@@ -2,7 +2,7 @@ using Scripting.Native;
 
 namespace Scripting.Binding;
 
-/// <summary>Tells a script what is wrong with its call.</summary>
+/// <summary>Creates the errors for wrong arguments of a script's call.</summary>
 internal static unsafe class Mistakes
 {
     public static LuaArgumentException WrongSelf<T>(Handle* self)
@@ -20,7 +20,9 @@ internal static unsafe class Mistakes
         return new(0, $"no form of this takes ({string.Join(", ", given)})");
     }
 
-    /// <summary>Looks at the field on top of the stack, which didn't fit: a text would be missing without a word.</summary>
+    /// <summary>
+    /// Raises an error when the table field on top of the stack can't be converted to a string: otherwise it would be dropped silently.
+    /// </summary>
     public static void RefuseInTable<T>(nint lua, int table)
     {
         if (typeof(T) == typeof(string) && Arguments.Any(lua, -1) is not null) throw new LuaArgumentException(table, $"should be a table of texts, not one with {Describe(lua, -1)} in it");

@@ -3,7 +3,7 @@ using Scripting.Native;
 
 namespace Scripting.Binding;
 
-/// <summary>Hands results to a script, each counting 1.</summary>
+/// <summary>Pushes results for a script. Each method returns 1, the number of results.</summary>
 internal static unsafe class Results
 {
     public static int Push(nint lua, bool value)
@@ -64,7 +64,7 @@ internal static unsafe class Results
         return 1;
     }
 
-    /// <summary>Lua asked a type with an indexer; its methods are the second upvalue.</summary>
+    /// <summary>Pushes the method whose name is looked up, for a type with an indexer: its method table is the second upvalue.</summary>
     public static int PushMethod(nint lua)
     {
         Lua.PushValue(lua, 2);

@@ -3,7 +3,7 @@ using Scripting.Native;
 
 namespace Scripting.Binding;
 
-/// <summary>A struct without references: it lives in Lua itself, as a copy, and costs no garbage in C#.</summary>
+/// <summary>A struct type without references. Its values are copied into Lua's memory, and so cause no garbage in C#.</summary>
 internal abstract unsafe class StructType
 {
     private static readonly List<StructType> all = [null!];
@@ -20,7 +20,7 @@ internal abstract unsafe class StructType
 
     public Type Type { get; }
 
-    /// <summary>Stands in the handle, where an object has 0.</summary>
+    /// <summary>Identifies the type in a <see cref="Handle"/>, where objects have 0.</summary>
     public int Number { get; }
 
     public static StructType Get(int number) => all[number];
@@ -41,7 +41,7 @@ internal sealed unsafe class StructType<T> : StructType
     {
     }
 
-    /// <summary>Vectors and their kind: scripts may write them as plain lists of numbers.</summary>
+    /// <summary>Whether scripts may write the value as a list of numbers, as for vectors and colours.</summary>
     public static bool IsListOfFloats { get; } =
         typeof(T) == typeof(Vector2) || typeof(T) == typeof(Vector3) || typeof(T) == typeof(Vector4)
         || typeof(T) == typeof(Quaternion) || typeof(T) == typeof(Color);

@@ -2,14 +2,14 @@ using Scripting.Native;
 
 namespace Scripting.Binding;
 
-/// <summary>Takes down what scripts may reach of one type. The generated code fills it when the type is first used.</summary>
+/// <summary>Registers the script-visible members of one type with the Lua state. Called by generated code when the type is first used.</summary>
 public sealed unsafe class TypeBinder
 {
     private readonly BoundTypes types;
     private readonly nint lua;
     private readonly string name;
 
-    // Places on the stack.
+    // Stack indices of tables.
     private readonly int methods;
     private readonly int getters;
     private readonly int setters;
@@ -36,7 +36,7 @@ public sealed unsafe class TypeBinder
 
     internal Type Type { get; private set; } = typeof(object);
 
-    /// <summary>Comes first: takes over what base classes and interfaces expose.</summary>
+    /// <summary>Sets the type and inherits the members that base classes and interfaces expose. Must be called first.</summary>
     public void Is(Type type)
     {
         Type = type;
@@ -53,7 +53,7 @@ public sealed unsafe class TypeBinder
 
     public void Method(string member, delegate*<LuaCall, int> call) => SetFunction(methods, member, call);
 
-    /// <summary>A field or property; without a setter scripts can only read it.</summary>
+    /// <summary>Adds a field or property; without a setter it is read-only for scripts.</summary>
     public void Property(string member, delegate*<LuaCall, int> get, delegate*<LuaCall, int> set)
     {
         SetAddress(getters, member, get);
@@ -62,7 +62,7 @@ public sealed unsafe class TypeBinder
 
     public void Constructor(delegate*<LuaCall, int> call) => SetFunction(classMetatable, "__call", call);
 
-    /// <summary>A type whose members are found by more than their names, like the elements of a list.</summary>
+    /// <summary>Adds an indexer, for types like lists, whose members are found by more than their names.</summary>
     public void Indexer(delegate*<LuaCall, int> get, delegate*<LuaCall, int> set)
     {
         hasIndexer = true;
@@ -73,7 +73,7 @@ public sealed unsafe class TypeBinder
         Lua.RawSet(lua, metatable);
     }
 
-    /// <summary>An operator under the name that Lua has for it, like "__add".</summary>
+    /// <summary>Adds an operator by the name of its Lua metamethod, like "__add".</summary>
     public void Operator(string sign, delegate*<LuaCall, int> call) => SetFunction(metatable, sign, call);
 
     public void ClassMethod(string member, delegate*<LuaCall, int> call) => SetFunction(classTable, member, call);
@@ -86,9 +86,9 @@ public sealed unsafe class TypeBinder
 
     public void Constant(string member, LuaValue value) => Set(classTable, member, value);
 
-    // ---- Types that members mention --------------------------------------------------------------------------
+    // ---- Types that members use ------------------------------------------------------------------------------
 
-    /// <summary>A delegate: functions of Lua can take its place, and scripts can call it.</summary>
+    /// <summary>Registers a delegate type: Lua functions convert to it, and scripts can call its instances.</summary>
     public void Callback<T>(Func<LuaFunction, T> make, delegate*<LuaCall, int> invoke) where T : class
     {
         CallbackType<T>.Make = make;
@@ -121,7 +121,7 @@ public sealed unsafe class TypeBinder
         Lua.PushValue(lua, classMetatable);
         Lua.SetMetatable(lua, classTable);
 
-        // Structs live in Lua without a finalizer, and now and then as objects with one.
+        // Structs are stored in Lua and need no finalizer; boxed ones are objects with a finalizer.
         int objectMetatable = Type.IsValueType ? NewMetatable() : metatable;
         if (Type.IsValueType) Copy(metatable, objectMetatable);
         Texts.Push(lua, "__gc");
@@ -158,7 +158,9 @@ public sealed unsafe class TypeBinder
         return Lua.Top(lua);
     }
 
-    /// <summary>What comes first into a table with room for all is found first, and nothing is looked for as often as "__index".</summary>
+    /// <summary>
+    /// Creates a metatable with "__index" as first entry: in a table with enough space that one is found fastest, and it is looked up most.
+    /// </summary>
     private int NewMetatable()
     {
         Lua.CreateTable(lua, 0, 16);
@@ -185,7 +187,7 @@ public sealed unsafe class TypeBinder
     private void SetAddress(int table, string key, delegate*<LuaCall, int> call)
     {
         Texts.Push(lua, key);
-        // No setter also hides the one of a base class.
+        // A missing setter also hides that of a base class.
         if (call == null) Lua.PushNil(lua);
         else Lua.PushPointer(lua, call);
         Lua.RawSet(lua, table);

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Scripting.Checking;
 
-/// <summary>A function as Lua compiles it, read from its dumped form.</summary>
+/// <summary>A compiled Lua function, parsed from its bytecode dump.</summary>
 internal sealed class CompiledFunction
 {
     private const int HeaderSize = 4 + 1 + 1 + 6 + 3 + 8 + 8;
@@ -36,10 +36,10 @@ internal sealed class CompiledFunction
     /// <summary>The line of each instruction.</summary>
     public int[] Lines { get; }
 
-    /// <summary>The texts among the constants; null for the others.</summary>
+    /// <summary>The string constants; null for constants of other types.</summary>
     public string?[] Constants { get; }
 
-    /// <summary>What it uses of the function around it, as its upvalues.</summary>
+    /// <summary>The variables captured from the enclosing function, by upvalue index.</summary>
     public Capture[] Captures { get; }
 
     public Local[] Locals { get; }
@@ -52,7 +52,7 @@ internal sealed class CompiledFunction
         return new CompiledFunction(ref reader);
     }
 
-    /// <summary>Whether a local gets another value later on, here or in a function that captures it.</summary>
+    /// <summary>Whether a local variable is assigned again, here or in a function that captures it.</summary>
     public bool SetsAgain(Local local)
     {
         for (int i = local.Start; i < local.End; i++)
@@ -72,7 +72,7 @@ internal sealed class CompiledFunction
             && (Code.Any(step => step.Operation == Operation.SetUpvalue && step.B == upvalue) || Inner.Any(inner => inner.SetsCaptured(new Capture(false, upvalue))));
     }
 
-    /// <summary>Locals lie one behind the other, in the order in which they begin.</summary>
+    /// <summary>Assigns registers to locals: they are allocated in the order in which the locals begin.</summary>
     private static Local[] Place((int Start, int End)[] variables) =>
         [.. variables.Select((variable, index) => new Local(variables.Take(index).Count(other => other.End > variable.Start), variable.Start, variable.End))];
 
@@ -89,7 +89,7 @@ internal sealed class CompiledFunction
 
         public void Skip(int count) => left = left[count..];
 
-        /// <summary>Seven bits a byte, the highest first; the last one is marked.</summary>
+        /// <summary>Reads a variable-length integer: seven bits a byte, the highest first; the last byte has its high bit set.</summary>
         public int Int()
         {
             int value = 0;
@@ -156,8 +156,8 @@ internal sealed class CompiledFunction
     }
 }
 
-/// <summary>What a function uses of the one around it: a local, or an upvalue of that.</summary>
+/// <summary>A captured variable: a local of the enclosing function, or an upvalue of that function.</summary>
 internal readonly record struct Capture(bool IsLocal, int Index);
 
-/// <summary>A local variable: its register, and the instructions between which it lives.</summary>
+/// <summary>A local variable: its register, and the range of instructions in which it is in scope.</summary>
 internal readonly record struct Local(int Register, int Start, int End);

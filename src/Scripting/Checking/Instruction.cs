@@ -1,6 +1,6 @@
 namespace Scripting.Checking;
 
-/// <summary>What the checker knows of Lua's instructions: those that move names about, and those that may jump.</summary>
+/// <summary>The opcodes of Lua that the checker handles: those that pass names on, and jumps.</summary>
 internal enum Operation
 {
     Move = 0,
@@ -41,16 +41,16 @@ internal readonly record struct Instruction(uint Bits)
 
     public int C => (int)(Bits >> 24);
 
-    /// <summary>Whether C is the number of a constant, where it could also be a register.</summary>
+    /// <summary>Whether C is the index of a constant instead of a register.</summary>
     public bool HasConstant => (Bits & 0x8000) != 0;
 
-    /// <summary>The number of a constant or function, where B and C together have room for a large one.</summary>
+    /// <summary>The operand Bx, which spans B and C: the index of a constant or function.</summary>
     public int Wide => (int)(Bits >> 15);
 
-    /// <summary>Behind it a register may hold something else than in the line above.</summary>
+    /// <summary>Whether it may jump, so that the content of registers is unknown afterwards.</summary>
     public bool MayJump => Operation is >= Operation.FirstJump and <= Operation.LastJump or >= Operation.FirstLoop and <= Operation.LastLoop;
 
-    /// <summary>Whether it gives register A a new value.</summary>
+    /// <summary>Whether it assigns register A.</summary>
     public bool SetsA => Operation is not (Operation.SetUpvalue
         or >= Operation.SetUpvalueField and <= Operation.SetField
         or >= Operation.FirstOperatorCall and <= Operation.LastOperatorCall

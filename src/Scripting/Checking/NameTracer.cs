@@ -1,6 +1,6 @@
 namespace Scripting.Checking;
 
-/// <summary>Follows through one function where its values come from, and notes which names it reads and sets in them.</summary>
+/// <summary>Traces the origin of values through the bytecode of a function, and records which names it reads and sets in them.</summary>
 internal sealed class NameTracer
 {
     private static readonly GlobalValue globals = new("");
@@ -10,11 +10,11 @@ internal sealed class NameTracer
     private readonly CompiledFunction function;
     private readonly Value?[] upvalues;
 
-    /// <summary>What the registers hold, as far as the last jump.</summary>
+    /// <summary>The known content of the registers since the last jump.</summary>
     private readonly Dictionary<int, Value> values = [];
     private readonly Dictionary<int, string> texts = [];
 
-    /// <summary>Locals that are never set again: what they hold is known wherever they are.</summary>
+    /// <summary>Locals that are assigned only once: their value is known in their whole scope.</summary>
     private readonly List<(Local Local, Value Value)> constants = [];
 
     private int at;
@@ -24,11 +24,11 @@ internal sealed class NameTracer
 
     private int Line => function.Lines[at];
 
-    /// <summary>Goes through a script with all its functions. It gets the globals as its one upvalue.</summary>
+    /// <summary>Traces a script with all its functions. Its only upvalue is the table of globals.</summary>
     public static void Trace(ScriptNames notes, string file, CompiledFunction script) =>
         notes.Modules[file] = new NameTracer(notes, file, script, [globals]).Trace() as TableValue;
 
-    /// <summary>Gives what the function returns last.</summary>
+    /// <summary>Traces the function and returns the value of its last return statement.</summary>
     private Value? Trace()
     {
         Value? returned = null;
@@ -52,7 +52,7 @@ internal sealed class NameTracer
         return returned;
     }
 
-    /// <summary>Notes what an instruction does with names, and gives what it puts into register A.</summary>
+    /// <summary>Records the names that an instruction uses, and returns the value that it assigns to register A.</summary>
     private Value? Follow(Instruction step)
     {
         switch (step.Operation)
@@ -85,7 +85,7 @@ internal sealed class NameTracer
         if (step.Operation == Operation.LoadConstant && function.Constants[step.Wide] is { } text) texts[step.A] = text;
     }
 
-    /// <summary>A call leaves its results from its place on.</summary>
+    /// <summary>Forgets the registers from an index on, which a call overwrites with its results.</summary>
     private void Forget(int from)
     {
         foreach (int register in values.Keys)
@@ -102,7 +102,7 @@ internal sealed class NameTracer
     private void TraceInner(CompiledFunction inner) =>
         new NameTracer(notes, file, inner, Array.ConvertAll(inner.Captures, capture => capture.IsLocal ? ConstantOf(capture.Index) : upvalues[capture.Index])).Trace();
 
-    /// <summary>A function may run later: only what never changes is known to it.</summary>
+    /// <summary>Returns the value of a captured local if it is constant: the capturing function may run later.</summary>
     private Value? ConstantOf(int register) => constants.Find(constant => constant.Local.Register == register && at < constant.Local.End).Value;
 
     // ---- Names -----------------------------------------------------------------------------------------------
@@ -130,7 +130,7 @@ internal sealed class NameTracer
         }
     }
 
-    /// <summary>Whoever gets a table may put something into it.</summary>
+    /// <summary>Marks a table as open when it is passed on, since the receiver may add fields.</summary>
     private static Value? Copy(Value? value)
     {
         (value as TableValue)?.Add(null);

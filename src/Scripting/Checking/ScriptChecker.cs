@@ -5,17 +5,17 @@ using Scripting.Native;
 
 namespace Scripting.Checking;
 
-/// <summary>Finds mistakes in scripts without running them: errors of syntax, and names that nobody defines.</summary>
-/// <param name="state">A state with the bindings that the scripts will find.</param>
+/// <summary>Static analysis of Lua scripts: finds syntax errors and undefined names.</summary>
+/// <param name="state">A state with the bindings that are available to the scripts.</param>
 public sealed unsafe class ScriptChecker(LuaState state)
 {
     private readonly ScriptNames names = new();
     private readonly List<ScriptProblem> problems = [];
 
-    /// <summary>The scripts with errors of syntax. What they name they may define.</summary>
+    /// <summary>The text of scripts with syntax errors. A name that occurs there may be defined by them, and is not reported.</summary>
     private readonly List<string> refused = [];
 
-    /// <summary>Takes a script in. What one script defines all others may use.</summary>
+    /// <summary>Adds a script. All scripts may use what one of them defines.</summary>
     public void Add(string file, ReadOnlySpan<byte> text)
     {
         names.Modules[file] = null;
@@ -27,10 +27,10 @@ public sealed unsafe class ScriptChecker(LuaState state)
         else NameTracer.Trace(names, file, CompiledFunction.Parse(Dump()));
     }
 
-    /// <summary>The scripts that Lua itself refuses.</summary>
+    /// <summary>Returns the syntax errors of all scripts.</summary>
     public IEnumerable<ScriptProblem> FindSyntaxErrors() => problems.OrderBy(static problem => problem.File, StringComparer.Ordinal);
 
-    /// <summary>All that is wrong with the scripts, by file and line.</summary>
+    /// <summary>Returns all errors of the scripts, by file and line.</summary>
     public IEnumerable<ScriptProblem> FindProblems()
     {
         foreach (var (module, name) in names.Additions) TableOf(module)?.Add(name);
@@ -41,17 +41,19 @@ public sealed unsafe class ScriptChecker(LuaState state)
             .OrderBy(static problem => problem.File, StringComparer.Ordinal).ThenBy(static problem => problem.Line);
     }
 
-    /// <summary>The fields of all tables that scripts write.</summary>
+    /// <summary>Returns the fields that scripts set in the tables that they create.</summary>
     public IEnumerable<TableField> FindFields() => names.Fields.Select(static field => new TableField(field.File, field.Line, ((TableValue)field.Owner).Path, field.Name));
 
-    /// <summary>The names by which somebody may ask for what a script's tables have: those that scripts read, and all texts of the others.</summary>
+    /// <summary>
+    /// Returns the names by which a script's table fields may be read: all names that scripts read, and all strings in other scripts.
+    /// </summary>
     public IEnumerable<string> FindNamesFor(string file) => names.Texts.Where(text => text.Value.Count > 1 || !text.Value.Contains(file)).Select(static text => text.Key).Concat(names.Reads);
 
     private string? FindProblem(in NameUse use) => use.Owner switch
     {
         GlobalValue owner => FindProblem(owner[use.Name].Path),
         ModuleValue module when TableOf(module.Path)?.Has(use.Name) == false => $"'{module.Path}' has no '{use.Name}'",
-        // A script knows its own table from within.
+        // A script knows the fields of its own module.
         TableValue table when names.Modules[use.File] == table && !table.Has(use.Name) => $"this module has no '{use.Name}'",
         _ => null,
     };
@@ -71,15 +73,15 @@ public sealed unsafe class ScriptChecker(LuaState state)
 
     private TableValue? TableOf(string module) => FileOf(module) is { } file ? names.Modules[file] : null;
 
-    /// <summary>The scripts may lie in a folder of their own, below that from which they are taken in.</summary>
+    /// <summary>Finds the file of a module. The scripts may be in a subfolder of the folder from which they are added.</summary>
     private string? FileOf(string module) =>
         names.Modules.ContainsKey(module) ? module : names.Modules.Keys.FirstOrDefault(file => file.EndsWith("/" + module, StringComparison.Ordinal));
 
     private bool IsBuiltIn(string module) => state.GetFunction("pcall")!.Call<bool>(state.GetFunction("require"), module);
 
-    // ---- What Lua says ---------------------------------------------------------------------------------------
+    // ---- Lua's output ----------------------------------------------------------------------------------------
 
-    /// <summary>Takes the compiled script off the stack.</summary>
+    /// <summary>Pops the compiled script and returns its bytecode.</summary>
     private ReadOnlySpan<byte> Dump()
     {
         var dump = new List<byte>();
@@ -97,7 +99,7 @@ public sealed unsafe class ScriptChecker(LuaState state)
         return 0;
     }
 
-    /// <summary>Lua reports as "file:line: message".</summary>
+    /// <summary>Parses an error message of the form "file:line: message".</summary>
     private static ScriptProblem Split(string file, string problem)
     {
         string rest = problem[(file.Length + 1)..];

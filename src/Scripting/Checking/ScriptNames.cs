@@ -1,9 +1,9 @@
 namespace Scripting.Checking;
 
-/// <summary>A name that a script reads in something.</summary>
+/// <summary>A name that a script reads or sets in a value.</summary>
 internal readonly record struct NameUse(Value Owner, string Name, string File, int Line);
 
-/// <summary>What all scripts together do with names.</summary>
+/// <summary>The names that all scripts use and define.</summary>
 internal sealed class ScriptNames
 {
     /// <summary>The globals that scripts set.</summary>
@@ -11,21 +11,21 @@ internal sealed class ScriptNames
 
     public List<NameUse> Uses { get; } = [];
 
-    /// <summary>All names that scripts read, in whatever.</summary>
+    /// <summary>All names that scripts read, in any value.</summary>
     public HashSet<string> Reads { get; } = [];
 
-    /// <summary>What scripts put into the tables that they make.</summary>
+    /// <summary>The fields that scripts set in the tables that they create.</summary>
     public List<NameUse> Fields { get; } = [];
 
-    /// <summary>All texts in scripts, names among them, with the files that have them.</summary>
+    /// <summary>All string constants in scripts, names included, with the files that contain them.</summary>
     public Dictionary<string, HashSet<string>> Texts { get; } = [];
 
     /// <summary>The table that each script returns, by its file; null when it returns something else.</summary>
     public Dictionary<string, TableValue?> Modules { get; } = [];
 
-    /// <summary>What scripts put into the tables of others. A name that can't be told is null.</summary>
+    /// <summary>The names that scripts add to the tables of other modules; null for a name that is computed.</summary>
     public HashSet<(string Module, string? Name)> Additions { get; } = [];
 
-    /// <summary>Where modules are required.</summary>
+    /// <summary>The calls of <c>require</c>.</summary>
     public List<(string Name, string Path, string File, int Line)> Requests { get; } = [];
 }

@@ -1,9 +1,9 @@
 namespace Scripting.Checking;
 
-/// <summary>What the checker knows of a value.</summary>
+/// <summary>What the static analysis knows about a value.</summary>
 internal abstract class Value;
 
-/// <summary>Read from the globals by a path like "KX.Manager.UIManager". The globals themselves have an empty one.</summary>
+/// <summary>A value read from the globals by a path like "KX.Manager.UIManager". The table of globals itself has an empty path.</summary>
 internal sealed class GlobalValue(string path) : Value
 {
     public string Path => path;
@@ -11,14 +11,14 @@ internal sealed class GlobalValue(string path) : Value
     public GlobalValue this[string name] => new(path.Length == 0 ? name : $"{path}.{name}");
 }
 
-/// <summary>A table that a script makes.</summary>
+/// <summary>A table that a script creates.</summary>
 internal sealed class TableValue : Value
 {
     private readonly HashSet<string> names = [];
     private (TableValue Outer, string Name)? place;
     private bool isOpen;
 
-    /// <summary>The names that lead to it from the outermost table that it lies in, such as "skills.heron".</summary>
+    /// <summary>The path to it from the outermost table that contains it, such as "skills.heron".</summary>
     public string Path => place is not var (outer, name) ? "" : outer.place is null ? name : $"{outer.Path}.{name}";
 
     public void PutInto(TableValue table, string name)
@@ -28,7 +28,7 @@ internal sealed class TableValue : Value
         place = (table, name);
     }
 
-    /// <summary>A script puts something into it. A null stands for a name that can't be told from the text: then there may be any.</summary>
+    /// <summary>Adds a field. Null stands for a computed name: then the table may have any field.</summary>
     public void Add(string? name)
     {
         if (name is null) isOpen = true;
@@ -38,9 +38,9 @@ internal sealed class TableValue : Value
     public bool Has(string name) => isOpen || names.Contains(name);
 }
 
-/// <summary>What a script gets for <c>require</c>.</summary>
+/// <summary>The result of <c>require</c>.</summary>
 internal sealed class ModuleValue(string path) : Value
 {
-    /// <summary>The file of the module, from the folder of scripts on.</summary>
+    /// <summary>The file of the module, relative to the scripts folder.</summary>
     public string Path => path;
 }

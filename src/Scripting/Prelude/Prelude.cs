@@ -5,12 +5,12 @@ using Scripting.Protocol;
 
 namespace Scripting;
 
-/// <summary>What every state starts with, written in Lua, and the few functions of the host that it uses.</summary>
+/// <summary>Runs the prelude, a Lua script with which each state starts, and provides the C# functions that it uses.</summary>
 internal static unsafe class Prelude
 {
     private static readonly byte[] text = ReadResource();
 
-    /// <summary>Leaves on the stack what the prelude hands to the state.</summary>
+    /// <summary>Runs the prelude and leaves its results on the stack, for the state to keep.</summary>
     public static void Run(LuaState state)
     {
         nint lua = state.Handle;
@@ -42,7 +42,7 @@ internal static unsafe class Prelude
 
     private static int IsAlive(LuaCall call) => call.Return(call.Any(1) is not null);
 
-    /// <summary>Gives the script as a function, or nil and what is wrong with it.</summary>
+    /// <summary>Returns a script as a function, or nil and the error message.</summary>
     private static int FindScript(LuaCall call)
     {
         if (LuaState.Of(call.Stack).Load(call.Stack, call.Text(1) ?? "") is not { } problem) return 1;
@@ -50,7 +50,7 @@ internal static unsafe class Prelude
         return 1 + call.Return(problem);
     }
 
-    /// <summary>Gives the elements of a collection in a new table.</summary>
+    /// <summary>Returns a new table with the elements of a C# collection.</summary>
     private static int Copy(LuaCall call)
     {
         Lua.CreateTable(call.Stack, 0, 0);
@@ -58,7 +58,7 @@ internal static unsafe class Prelude
         {
             foreach (DictionaryEntry entry in map)
             {
-                // What is destroyed reads as nil, which can't be a key.
+                // A destroyed object reads as nil, which can't be a key.
                 if (entry.Key is EngineObject { IsDestroyed: true } or double.NaN or float.NaN) continue;
                 call.Return(entry.Key);
                 call.Return(entry.Value);
@@ -78,7 +78,7 @@ internal static unsafe class Prelude
         return 1;
     }
 
-    /// <summary>A coroutine is about to run. Gives the one that runs until then.</summary>
+    /// <summary>Marks a coroutine as running before it is resumed, and returns the thread that ran before.</summary>
     private static int Enter(LuaCall call)
     {
         var whereabouts = LuaState.Of(call.Stack).Whereabouts;
@@ -87,7 +87,7 @@ internal static unsafe class Prelude
         return call.ReturnAddress(caller);
     }
 
-    /// <summary>It has yielded or ended. Gives on what came of it.</summary>
+    /// <summary>Marks the previous thread as running again after the coroutine yielded or ended, and returns its results.</summary>
     private static int Leave(LuaCall call)
     {
         LuaState.Of(call.Stack).Whereabouts.Leave(call.Get<nint>(1));
@@ -100,7 +100,7 @@ internal static unsafe class Prelude
         return 0;
     }
 
-    /// <summary>An error when a search would take too long.</summary>
+    /// <summary>Raises an error when a pattern search would take too long.</summary>
     private static int TryPattern(LuaCall call)
     {
         var text = call.Bytes(1);

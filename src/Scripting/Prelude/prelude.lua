@@ -1,13 +1,13 @@
--- What every state starts with. Gets the debug library and the functions of the host, which scripts themselves don't see.
+-- The prelude of each Lua state. Gets the debug library and the C# functions of the host, which are hidden from scripts.
 local debug, host = ...
 local error, ipairs, load, next, select, setmetatable, tostring, type, xpcall =
   error, ipairs, load, next, select, setmetatable, tostring, type, xpcall
 local traceback, huge, toInteger = debug.traceback, math.huge, math.tointeger
 
--- ---- Failures ----
+-- ---- Errors from C# ----
 
--- A function of the host can't raise an error from inside itself. It marks one of these to be closed and returns: then this runs,
--- with the host's frame already left.
+-- A C# function can't raise a Lua error itself. It returns after marking one of these values to be closed, and then this metamethod
+-- raises the error, when the C# frame has returned.
 local failure = {
   __close = function(failed)
     local message, place = failed[1], failed[2]
@@ -24,7 +24,7 @@ local function report(message)
   return traceback(type(message) == "string" and message or "error: " .. tostring(message), 2)
 end
 
--- Reads and writes whose metamethods may fail run inside a protected call.
+-- Field access whose metamethods may fail runs inside a protected call.
 local function read(table, key)
   return table[key]
 end
@@ -33,14 +33,14 @@ local function write(table, key, value)
   table[key] = value
 end
 
--- pairs on a list or dictionary of the host walks over a copy.
+-- pairs on a C# list or dictionary iterates over a copy.
 local function pairsOf(collection)
   return next, host.copy(collection)
 end
 
 -- ---- Coroutines ----
 
--- The host wants to know which coroutine runs, to say where a script is that never ends.
+-- The host tracks the running coroutine, to report the stack trace of a script that hangs.
 local create, resume = coroutine.create, coroutine.resume
 
 function coroutine.resume(thread, ...)
@@ -52,7 +52,7 @@ local function pass(isDone, ...)
   return ...
 end
 
--- Closing one runs what it left to be closed.
+-- Closing a coroutine runs the __close metamethods of its pending variables.
 local close = coroutine.close
 
 function coroutine.close(thread)
@@ -66,10 +66,10 @@ function coroutine.wrap(action)
   end
 end
 
--- ---- What would never end ----
+-- ---- Functions that could run for ever ----
 
--- Scripts are stopped between two of their instructions, and so never inside a function of Lua's own. So none of these may go on
--- for long by itself, or call another of them again and again: what can take its time is a script here.
+-- The watchdog can stop a script only between two instructions, and so never inside a library function of Lua. So none of these may run
+-- for long by itself, or call another of them repeatedly: the functions that can are wrapped in Lua here.
 
 local collect = collectgarbage
 
@@ -77,7 +77,7 @@ function collectgarbage(...)
   return collect(...)
 end
 
--- A list can lie about its length, and each time in another way.
+-- A list with metamethods can report a wrong length, and a different one each time.
 local insert, concat, sort, move, metatable = table.insert, table.concat, table.sort, table.move, debug.getmetatable
 local mostElements = 1e8
 
@@ -129,10 +129,10 @@ function table.sort(list, isBefore)
   return sort(list, isBefore)
 end
 
--- Searches with a pattern can take for ever too. One that may is tried first, by a function of the host that counts its steps.
+-- Pattern searches can run for ever too. A search that may be slow is first run by a C# function that counts its steps.
 local find, match, gmatch, gsub, rep = string.find, string.match, string.gmatch, string.gsub, string.rep
 
--- How long a text can be searched in good time, by the number of parts in the pattern that repeat.
+-- Longest text that is always searched fast, by the number of repetitions in the pattern.
 local lengths = { [0] = huge, 10000, 800, 220, 100, 60, 40, 30, 25 }
 local harmless, known = {}, 0
 
@@ -143,13 +143,13 @@ local function learn(pattern)
   if known == 1000 then harmless, known = {}, 0 end
   known = known + 1
   local longest = lengths[repeats + jumps] or 0
-  -- One that is long itself takes its time at every letter.
+  -- A long pattern takes its time at each character.
   if #pattern > 50 then longest = (longest < 1e9 and longest or 1e9) * 50 / #pattern end
   harmless[pattern] = longest
   return harmless[pattern]
 end
 
--- The host looks at a search that may be long.
+-- Lets the host check a search that may be slow.
 local function check(text, pattern, init, isAll)
   local longest = harmless[pattern] or learn(pattern)
   if longest < huge and #(text .. "") > longest then host.try(text, pattern, init, isAll) end
@@ -186,7 +186,7 @@ end
 
 -- ---- Events ----
 
--- Actions that run one after the other. One that fails is reported and holds up no other.
+-- An event with a list of subscribed actions. An action that fails is reported, and the others still run.
 local event = {}
 event.__index = event
 
@@ -194,7 +194,7 @@ function Event()
   return setmetatable({ actions = {} }, event)
 end
 
--- With an owner the action gets it as first argument: OnFrame:Add(self.update, self).
+-- An owner is passed to the action as first argument: OnFrame:Add(self.update, self).
 function event:Add(action, owner)
   local actions = table.move(self.actions, 1, #self.actions, 1, {})
   actions[#actions + 1] = { action = action, owner = owner }
@@ -229,7 +229,7 @@ OnLateFrame = Event()
 
 -- ---- Scripts ----
 
--- Whether there is something: a handle is never nil, but its object may be destroyed.
+-- Whether an object exists: a handle is never nil, but its object may be destroyed.
 alive = host.alive
 
 function print(...)
@@ -238,7 +238,7 @@ function print(...)
   host.print(table.concat(words, "\t"))
 end
 
--- Only text: a compiled chunk can be made to break out of Lua.
+-- Accepts only source text: manipulated bytecode can break out of the sandbox.
 function _G.load(chunk, name, _, ...)
   if type(chunk) == "function" then
     local read = chunk
@@ -248,7 +248,7 @@ function _G.load(chunk, name, _, ...)
 end
 
 local loaded = {
-  -- Messages of protocol buffers as tables.
+  -- Encodes and decodes protocol buffers as tables.
   pb = {
     load = host.loadProtocol,
     loadfile = host.loadProtocolFile,
@@ -256,14 +256,14 @@ local loaded = {
     decode = host.decode,
     enum = host.enumeration,
   },
-  -- The same from an address (message type, address, size), inside the memory that is lent for the call.
+  -- Decodes from an address (message type, address, size), in the native memory that is mapped for the call.
   ["pb.unsafe"] = { decode = host.decodeLent },
 }
 
--- What came of running a script is known from then on. After a failure that is nothing, so that whoever asks next hears the reason, too.
+-- Stores the result of a module when its script has ended. After an error that is nil, so that the next require reports the error again.
 local attempt = { __close = function(self) loaded[self.name] = self.module end }
 
--- Runs the script of a module once and gives what it returned.
+-- Runs the script of a module once and returns its result.
 function require(name)
   local module = loaded[name]
   if module == nil then

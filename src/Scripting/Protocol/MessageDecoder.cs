@@ -4,14 +4,14 @@ using Scripting.Native;
 
 namespace Scripting.Protocol;
 
-/// <summary>Turns the wire form of messages into tables.</summary>
-/// <param name="unknown">Where the registry has the table that keeps, for each message, the fields it came with that its type doesn't have.</param>
+/// <summary>Decodes messages in the wire format of protocol buffers into Lua tables.</summary>
+/// <param name="unknown">Registry key of the weak table that stores the unknown fields of each message.</param>
 internal sealed unsafe class MessageDecoder(int unknown)
 {
     private const int MostLevels = 100;
     private const int RoomForLevel = 12;
 
-    /// <summary>Leaves the message on the stack as a table.</summary>
+    /// <summary>Decodes a message and pushes it as a table.</summary>
     public void Decode(nint lua, MessageType type, ReadOnlySpan<byte> data, int level = 0)
     {
         if (level > MostLevels || Lua.CheckStack(lua, RoomForLevel) == 0) throw new InvalidDataException("it is nested too deeply");
@@ -46,7 +46,7 @@ internal sealed unsafe class MessageDecoder(int unknown)
         Lua.SetMetatable(lua, table);
     }
 
-    /// <summary>A field may have changed its kind since the sender was built; then it is unknown.</summary>
+    /// <summary>Whether a field can be decoded. The sender may use a version with another type for it; then it is an unknown field.</summary>
     private static bool CanRead(MessageField field, uint tag)
     {
         var wire = WireFormat.GetTagWireType(tag);
@@ -85,7 +85,7 @@ internal sealed unsafe class MessageDecoder(int unknown)
         }
     }
 
-    /// <summary>The name of a choice tells which of its fields is set.</summary>
+    /// <summary>Sets the field named like the oneof to the name of its member that is set.</summary>
     private static void SetChoice(nint lua, int table, MessageField field)
     {
         PushName(lua, field.ChoiceKey);
@@ -106,7 +106,7 @@ internal sealed unsafe class MessageDecoder(int unknown)
         Lua.SetTop(lua, decoded - 2);
     }
 
-    /// <summary>A key or value that was left out is one that is 0, empty or false.</summary>
+    /// <summary>Pushes the key or value of a map entry. One that was left out is 0, empty or false.</summary>
     private void PushEntryField(nint lua, int entry, MessageField field, int level)
     {
         PushName(lua, field.NameKey);
@@ -142,10 +142,10 @@ internal sealed unsafe class MessageDecoder(int unknown)
         }
     }
 
-    /// <summary>Signed numbers of the short form alternate around 0: 0, -1, 1, -2…</summary>
+    /// <summary>Decodes a zigzag-encoded signed integer: 0, -1, 1, -2…</summary>
     private static long Unfold(ulong value) => (long)(value >> 1) ^ -(long)(value & 1);
 
-    /// <summary>Keeps the fields that the type doesn't have beside the table, so that they can be sent on.</summary>
+    /// <summary>Stores the unknown fields of a message, so that they are encoded again when it is sent on.</summary>
     private void KeepUnknown(nint lua, int table, ReadOnlySpan<byte> fields)
     {
         Lua.RawGetAt(lua, Lua.RegistryIndex, unknown);

@@ -4,8 +4,8 @@ using Scripting.Native;
 
 namespace Scripting.Protocol;
 
-/// <summary>Turns tables into the wire form of messages.</summary>
-/// <param name="unknown">See <see cref="MessageDecoder"/>: what a message came with goes out with it again.</param>
+/// <summary>Encodes Lua tables as messages in the wire format of protocol buffers.</summary>
+/// <param name="unknown">Registry key of the unknown fields that <see cref="MessageDecoder"/> stored: they are written again.</param>
 internal sealed unsafe class MessageEncoder(int unknown)
 {
     private const int MostLevels = 100;
@@ -13,7 +13,7 @@ internal sealed unsafe class MessageEncoder(int unknown)
 
     private readonly WireWriter writer = new();
 
-    /// <summary>The message at an index of the stack. Good until the next one is written.</summary>
+    /// <summary>Encodes the table at a stack index. The result is valid until the next call.</summary>
     public ReadOnlySpan<byte> Encode(nint lua, MessageType type, int index)
     {
         writer.Clear();
@@ -72,7 +72,7 @@ internal sealed unsafe class MessageEncoder(int unknown)
         if (field.IsPacked) writer.CloseBlock(start);
     }
 
-    /// <summary>A map is a list of small messages with a key and a value.</summary>
+    /// <summary>Writes a map as a list of messages with a key and a value.</summary>
     private void WriteMap(nint lua, MessageField field, int map, int level)
     {
         CheckTable(lua, field, map);
@@ -123,7 +123,7 @@ internal sealed unsafe class MessageEncoder(int unknown)
 
     private static ulong Fold(long value) => (ulong)((value << 1) ^ (value >> 63));
 
-    // ---- Values, with what is wrong about them ---------------------------------------------------------------
+    // ---- Conversion of values, with an error for those that don't fit ------------------------------------------
 
     private static double Number(nint lua, MessageField field, int value)
     {

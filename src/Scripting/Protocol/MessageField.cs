@@ -4,7 +4,7 @@ using Scripting.Native;
 
 namespace Scripting.Protocol;
 
-/// <summary>A field of a message: its number, its name as Lua has it, and how its values look on the wire.</summary>
+/// <summary>A field of a message type: its number, its name as a Lua string, and the encoding of its values.</summary>
 internal sealed class MessageField
 {
     public MessageField(LuaState state, FieldDescriptor field, Func<MessageDescriptor, MessageType> find)
@@ -33,15 +33,15 @@ internal sealed class MessageField
 
     public bool IsPacked { get; }
 
-    /// <summary>The type of the values; for a map that of its entries, with a key in field 1 and a value in field 2.</summary>
+    /// <summary>The message type of the values; for a map that of its entries, with the key in field 1 and the value in field 2.</summary>
     public MessageType? Message { get; }
 
     public EnumDescriptor? Enumeration { get; }
 
-    /// <summary>Where the registry has the name.</summary>
+    /// <summary>Registry key of the name.</summary>
     public int NameKey { get; }
 
-    /// <summary>The same for the choice that the field belongs to; 0 for a field of its own.</summary>
+    /// <summary>Registry key of the name of the oneof that contains the field; 0 when there is none.</summary>
     public int ChoiceKey { get; }
 
     public WireFormat.WireType WireType => Kind switch

@@ -3,7 +3,7 @@ using Scripting.Native;
 
 namespace Scripting.Protocol;
 
-/// <summary>A kind of message, prepared for one state: its fields by number and by name, and the values of those that are left out.</summary>
+/// <summary>A message type, prepared for one Lua state: its fields by number and by name, and their default values.</summary>
 internal sealed class MessageType
 {
     private readonly Dictionary<int, MessageField> byNumber = [];
@@ -13,18 +13,20 @@ internal sealed class MessageType
 
     public string Name { get; }
 
-    /// <summary>Lists and maps, which every message has, be they empty.</summary>
+    /// <summary>The lists and maps. Each decoded message has them, even when they are empty.</summary>
     public List<MessageField> Collections { get; } = [];
 
-    /// <summary>Where the registry has the metatable that gives default values.</summary>
+    /// <summary>Registry key of the metatable that provides default values.</summary>
     public int DefaultsKey { get; private set; }
 
     public MessageField? Find(int number) => byNumber.GetValueOrDefault(number);
 
-    /// <summary>False for a name that the type doesn't have. The name of a choice is known, but has no field: it tells which one is set.</summary>
+    /// <summary>
+    /// False when the type doesn't have the name. The name of a oneof is valid, but has no field: its value names the member that is set.
+    /// </summary>
     public bool TryFind(string name, out MessageField? field) => byName.TryGetValue(name, out field);
 
-    /// <summary>Follows the creation, because types refer to each other in circles.</summary>
+    /// <summary>Reads the fields from the descriptor. Separate from the constructor, because types may refer to each other in cycles.</summary>
     public void Describe(LuaState state, MessageDescriptor descriptor, Func<MessageDescriptor, MessageType> find)
     {
         nint lua = state.Handle;

@@ -5,7 +5,7 @@ using Scripting.Native;
 
 namespace Scripting.Protocol;
 
-/// <summary>The modules "pb" and "pb.unsafe": messages of protocol buffers as tables.</summary>
+/// <summary>The Lua modules "pb" and "pb.unsafe": encode and decode protocol buffers as tables.</summary>
 internal sealed unsafe class ProtocolModule
 {
     private readonly LuaState state;
@@ -15,7 +15,10 @@ internal sealed unsafe class ProtocolModule
     private readonly Dictionary<string, MessageType> types = [];
     private readonly Dictionary<string, EnumDescriptor> enumerations = [];
 
-    /// <summary>Before it reads any descriptors, the library describes those themselves. That takes longer than all else, and needs no script.</summary>
+    /// <summary>
+    /// Warms up the library on another thread: before it reads any descriptors, it builds
+    /// those of the descriptors themselves, which takes longest.
+    /// </summary>
     static ProtocolModule() => Task.Run(static () => FileDescriptor.BuildFromByteStrings([DescriptorReflection.Descriptor.SerializedData]));
 
     public ProtocolModule(LuaState state)
@@ -26,14 +29,14 @@ internal sealed unsafe class ProtocolModule
         encoder = new MessageEncoder(unknown);
     }
 
-    /// <summary>Takes a set of descriptors as the protocol compiler writes it.</summary>
+    /// <summary>Loads a descriptor set, as written by the protocol compiler.</summary>
     public static int Load(LuaCall call)
     {
         Of(call).Add(call.Bytes(1));
         return 0;
     }
 
-    /// <summary>The same from a file beside the scripts.</summary>
+    /// <summary>Loads a descriptor set from a file in the scripts folder.</summary>
     public static int LoadFile(LuaCall call)
     {
         string path = call.Text(1) ?? "";
@@ -55,7 +58,7 @@ internal sealed unsafe class ProtocolModule
         return module.Guarded(call, type, "decoded", static (module, call, type) => module.decoder.Decode(call.Stack, type, call.Bytes(2)));
     }
 
-    /// <summary>Decodes from an address, but only inside the memory that is lent to the scripts at the moment.</summary>
+    /// <summary>Decodes a message from an address, which must be in the native memory that is mapped for scripts at the moment.</summary>
     public static int DecodeLent(LuaCall call)
     {
         var module = Of(call);
@@ -64,7 +67,7 @@ internal sealed unsafe class ProtocolModule
             module.decoder.Decode(call.Stack, type, module.state.Lent.Slice(call.Get<nint>(2), call.Long(3))));
     }
 
-    /// <summary>Gives a table with the numbers by name and the names by number.</summary>
+    /// <summary>Returns a table of an enumeration, with the numbers by name and the names by number.</summary>
     public static int Enumeration(LuaCall call)
     {
         string name = call.Text(1) ?? "";
@@ -101,7 +104,7 @@ internal sealed unsafe class ProtocolModule
         }
     }
 
-    /// <summary>Later sets may build on earlier ones.</summary>
+    /// <summary>Adds a descriptor set, which may depend on earlier ones.</summary>
     private void Add(ReadOnlySpan<byte> descriptors)
     {
         foreach (var file in FileDescriptorSet.Parser.ParseFrom(descriptors).File) files[file.Name] = file.ToByteString();

@@ -3,14 +3,14 @@ using Google.Protobuf;
 
 namespace Scripting.Protocol;
 
-/// <summary>Reads the wire form of messages from memory, and nothing beyond its end.</summary>
+/// <summary>Reads the wire format of protocol buffers. Never reads beyond the end of the data.</summary>
 internal ref struct WireReader(ReadOnlySpan<byte> data)
 {
     private ReadOnlySpan<byte> left = data;
 
     public readonly bool IsAtEnd => left.IsEmpty;
 
-    /// <summary>How much is left: two of these tell the bytes between them.</summary>
+    /// <summary>The number of bytes left.</summary>
     public readonly int Remaining => left.Length;
 
     public ulong ReadVarint()
@@ -31,14 +31,14 @@ internal ref struct WireReader(ReadOnlySpan<byte> data)
 
     public ulong ReadFixed64() => BinaryPrimitives.ReadUInt64LittleEndian(Take(8));
 
-    /// <summary>Bytes with their length in front: a text, a message, or packed values.</summary>
+    /// <summary>Reads a length-prefixed block: a string, a message, or packed values.</summary>
     public ReadOnlySpan<byte> ReadBlock()
     {
         ulong length = ReadVarint();
         return length <= (ulong)left.Length ? Take((int)length) : throw new InvalidDataException("it is cut off");
     }
 
-    /// <summary>Passes over a value that nobody asked for.</summary>
+    /// <summary>Skips the value of an unknown field.</summary>
     public void Skip(uint tag)
     {
         switch (WireFormat.GetTagWireType(tag))

@@ -2,7 +2,7 @@ using System.Buffers.Binary;
 
 namespace Scripting.Protocol;
 
-/// <summary>Writes the wire form of messages into memory that is used again for the next one.</summary>
+/// <summary>Writes the wire format of protocol buffers into a buffer that is reused for the next message.</summary>
 internal sealed class WireWriter
 {
     private byte[] buffer = new byte[1024];
@@ -46,7 +46,7 @@ internal sealed class WireWriter
         Write(bytes);
     }
 
-    /// <summary>Puts the length in front of everything written since a position, which is known only now.</summary>
+    /// <summary>Inserts the length prefix in front of everything written since a position.</summary>
     public void CloseBlock(int start)
     {
         int length = Length - start;
