@@ -4,7 +4,8 @@ namespace Engine.Platform;
 public static class SafeFile
 {
     /// <summary>Writes a small file and flushes it to disk before it returns, so that it survives a failure of the machine.</summary>
-    public static void Write(string path, ReadOnlyMemory<byte> content) => Write(path, stream =>
+    /// <param name="isPrivate">Whether only the owner may read the file, whatever the access rights of its folder. For files with credentials.</param>
+    public static void Write(string path, ReadOnlyMemory<byte> content, bool isPrivate = false) => Write(path, isPrivate, stream =>
     {
         stream.Write(content.Span);
         stream.Flush(flushToDisk: true);
@@ -12,13 +13,17 @@ public static class SafeFile
     }).GetAwaiter().GetResult();
 
     /// <summary>Lets the caller write the content as a stream. If that fails, the old file is kept.</summary>
-    public static async Task Write(string path, Func<FileStream, Task> write)
+    public static Task Write(string path, Func<FileStream, Task> write) => Write(path, isPrivate: false, write);
+
+    private static async Task Write(string path, bool isPrivate, Func<FileStream, Task> write)
     {
+        var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
+        if (isPrivate && !OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
         string beside = $"{path}.{Guid.NewGuid():N}.new";
         try
         {
-            await using (var stream = new FileStream(beside, FileMode.CreateNew, FileAccess.Write))
+            await using (var stream = new FileStream(beside, options))
                 await write(stream);
 
             File.Move(beside, path, overwrite: true);

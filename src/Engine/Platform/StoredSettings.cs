@@ -96,7 +96,8 @@ public static class StoredSettings
 
             try
             {
-                SafeFile.Write(path, content);
+                // Scripts store the key here with which the player reconnects to a server.
+                SafeFile.Write(path, content, isPrivate: true);
             }
             catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
             {

@@ -179,7 +179,7 @@ public sealed class LocalAccountKit : IVantkitAdapter
 
     private void TellUser() => Tell(VANTKIT_LOGIN_QUERYUSERINFO, loginRet.Length > 0 ? KitFiles.Parse(loginRet) : Failure(VantkitError.NEED_LOGIN));
 
-    private static void Remember(JsonObject session) => SafeFile.Write(SessionFile, Encoding.UTF8.GetBytes(session.ToJsonString()));
+    private static void Remember(JsonObject session) => SafeFile.Write(SessionFile, Encoding.UTF8.GetBytes(session.ToJsonString()), isPrivate: true);
 
     /// <summary>The name that the player typed; one for this installation when there is none.</summary>
     private static string NameIn(string extraJson) =>

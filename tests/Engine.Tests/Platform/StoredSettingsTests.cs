@@ -35,6 +35,7 @@ public sealed class StoredSettingsTests : IDisposable
         Assert.Equal("剑 \"blade\"", StoredSettings.GetText("name"));
         Assert.Equal((3, "none"), (StoredSettings.GetInt("mode"), StoredSettings.GetText("mode", "none")));
         Assert.Equal((false, 7), (StoredSettings.Has("gone"), StoredSettings.GetInt("gone", 7)));
+        if (!OperatingSystem.IsWindows()) Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(Path.Combine(folder.Path, "settings.json")));
 
         StoredSettings.DeleteAll();
         StoredSettings.Reload();
