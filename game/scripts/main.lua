@@ -1,4 +1,4 @@
--- The scripts of the game. The client runs this file, then the function main, and from then on calls what stands in kx.
+-- The entry point of the game's scripts. The client runs this file, then the function main, and from then on calls the functions in kx.
 
 local messages = require "core.messages"
 local server = require "net.server"
@@ -25,14 +25,14 @@ kx = {
   ClientAnimalsManager = { getFishConfig = function(fishType) return require "cfg.fish"[fishType] end },
 }
 
--- Players don't have what only makers use.
+-- The developers' stage is loaded on first use: the players' edition doesn't contain it.
 setmetatable(kx, { __index = function(_, name) return name == "stage" and require "makers.stage" or nil end })
 
--- The launcher counts the steps up to here and goes on when the last one is done.
+-- The launcher's progress bar counts the steps of the start, this function's included, and closes when the last one is done.
 local steps = 5
 
 function main()
-  -- From now on, a main thread that stands still is noted with the last name that was given here.
+  -- If the main thread hangs from now on, the log entry names the last method that was given here.
   KX.Utility.MainThreadDeadDetector.OnMethod("main")
   settings.restore()
   pace.start()

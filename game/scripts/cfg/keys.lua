@@ -1,4 +1,4 @@
--- Which key does what. Slots and texts show the same.
+-- The key bindings: keys by action. Quick slots and texts show them as well.
 
 return {
   walk = "LeftShift",

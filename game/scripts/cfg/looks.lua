@@ -1,34 +1,34 @@
--- What skills and blows look like. "cast" and "hit" are tables as PlayEffect takes them: what is played where, after and for how many
--- seconds. Whom it flies to, and where, they get as they are played. When a skill strikes says cfg/fights.json.
--- "wields" gives the effect a copy of one's own weapon; "ghosts" leaves some behind until one is at rest again.
+-- Effects and animations of skills and hits. "cast" and "hit" are parameters of PlayEffect: the effect, its attachment, delay and duration
+-- in seconds. Its target is added when it is played. The moment of a skill's hit is in cfg/fights.json.
+-- "wields" attaches a copy of the caster's weapon to the effect; "ghosts" adds afterimages until the end of the movement.
 
---- Where an effect hangs, as its "mountType". One in the world is played where the skill is aimed at.
+--- Values of "mountType": where an effect is attached. With "world", it plays at the position that the skill is aimed at.
 local ground, bone, agent, world = 0, 1, 3, 4
 
---- Before the hands of somebody who faces his foe.
+--- In front of the caster's hands.
 local hands = { 0.2, 1.25, 0.5 }
 
 return {
-  --- What warns of a creature's skill that strikes an area: around a place, or before its user.
+  --- Warnings of a creature's area skill: around a position, or in front of the creature.
   marks = {
     around = { effect = "mark", path = "npc/ef_yujing_02", mountType = world },
     before = { effect = "mark", path = "npc/ef_yujing_03", mountType = agent },
   },
 
-  --- Somebody lights a lantern.
+  --- Lighting a lantern.
   lantern = { effect = "lantern", path = "things/lantern", mountType = world, duration = 2 },
 
-  --- Every blow that lands, by who has struck.
+  --- Effects of every hit, by the side of the attacker.
   blow = {
     friend = { effect = "friend", path = "hits/friend", mountType = bone, bone = "HP_body_hit", duration = 0.8 },
     foe = { effect = "foe", path = "hits/foe", mountType = bone, bone = "HP_body_hit", duration = 0.8 },
   },
 
-  --- A creature has had enough, and fights in another way from now on.
+  --- A boss enters its next phase.
   rouse = { effect = "rouse", path = "foes/shock", mountType = ground, scale = { 2.4, 2.4, 2.4 }, delay = 0.4, duration = 1.6 },
 
-  --- How people move for a skill, and after how many seconds that strikes. Some have a "move" of their own; creatures have a movement of each
-  --- skill's own name.
+  --- The animation of a skill, and the seconds until its hit. Some skills have a "move" of their own; creatures have an animation named
+  --- after each skill.
   move = { name = "cast", strikes = 0.75 },
 
   skills = {
@@ -87,7 +87,7 @@ return {
       cast = { effect = "heron", path = "skills/heron", mountType = agent, duration = 1.2, ghosts = true },
     },
 
-    -- Those of creatures begin when they strike. What is thrown sets out earlier.
+    -- Creatures' effects start at the hit, those of projectiles earlier.
     claw = { cast = { effect = "slash", path = "foes/slash", mountType = ground, position = { 0, 0.8, 0.9 }, delay = 0.36, duration = 0.6 } },
     pounce = { cast = { effect = "shock", path = "foes/shock", mountType = world, delay = 0.5, duration = 1.4 } },
     clod = { cast = { effect = "clod", path = "foes/clod", mountType = ground, position = { 0.3, 1.8, 0.4 }, delay = 0.35, duration = 2 } },

@@ -1,5 +1,5 @@
--- The places that have a name: where their middle is (x, z), and how far they reach, in metres. Of two around the hero, the first counts.
--- A scene of its own needs nothing but its name.
+-- The named places, by scene: their centre (x, z) and radius in metres. Where places overlap, the first one counts.
+-- A scene with a single place needs only its name.
 
 return {
   world = {

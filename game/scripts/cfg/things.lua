@@ -1,5 +1,5 @@
--- The things that one can have, by their names in cfg/fights.json, which says what they are worth and where they come from.
--- "use" is what one does with it, unless one eats it. "picture" is one of gui/atlas/icons; without it, the one with the thing's own name.
+-- The items, by their names in cfg/fights.json, which says what they are worth and where they come from.
+-- "use" is the verb on the button, by default "Eat". "picture" is a sprite of gui/atlas/icons, by default the one with the item's name.
 
 return {
   honey_bread = { title = "Honey Bread", sentence = "The inn bakes it before dawn. It is warm still, whatever the hour." },

@@ -1,5 +1,5 @@
--- The layers of the screen, the later ones over the earlier: name, number, place in the order. And the panels that lie over the world
--- while one plays, by the names that the client knows.
+-- The layers of the interface, from back to front, with name, id and sorting order; and the panels that are open during play, by the
+-- names that the client knows.
 
 return {
   UI_LAYERS = {

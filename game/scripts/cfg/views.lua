@@ -1,7 +1,7 @@
--- The ways of looking at the world, by the numbers that "CAMERA_CHANGE_MODE" knows. docs/messages.md tells who listens.
--- Angles are degrees: how far the camera looks down, where to, and how far it leans.
+-- The camera modes, by the number in "CAMERA_CHANGE_MODE". docs/messages.md lists the subscribers.
+-- Angles are in degrees: pitch, yaw and roll.
 
--- What the mouse turns, in degrees for each pixel.
+-- Mouse sensitivity, in degrees per pixel.
 local hand = { pitchSensitivity = -0.2, yawSensitivity = 0.25 }
 
 local function view(realTargetY, data)
@@ -10,7 +10,7 @@ local function view(realTargetY, data)
 end
 
 return {
-  -- 0: the hero's face.
+  -- 0: a portrait of the hero.
   view(1.5, {
     id = 1003, FOV = 42, defaultAngle = { 8, 0, 0 }, minPitch = -15, maxPitch = 45,
     minDistance = 1.5, maxDistance = 8, defaultDistance = 2, nearModeDefaultDistance = 1.8, nearModeMaxDistance = 6,
@@ -28,7 +28,7 @@ return {
     minDistance = 8, maxDistance = 24, defaultDistance = 17,
   }),
 
-  -- 3: a portrait, for screens that stand upright.
+  -- 3: a portrait for upright screens.
   view(1.4, {
     id = 1001, FOV = 34, defaultAngle = { 6, 0, 0 }, minPitch = -10, maxPitch = 40,
     minDistance = 2.5, maxDistance = 8, defaultDistance = 5, curveDistance = 8,

@@ -1,10 +1,11 @@
--- Runs what a developer's console writes, line by line, and answers with the result. Only the client's settings open one.
+-- The developers' console: runs each line that it receives from a socket as Lua, and answers with the result. Only available if the
+-- client's settings open it.
 
 local messages = require "core.messages"
 
 local console = {}
 
--- What has come since the last end of a line.
+-- Received text without a line end yet.
 local rest = ""
 
 local function run(line)
@@ -21,7 +22,8 @@ end
 
 local work
 
--- A line that never ends is stopped, and takes along whoever waits for it. So the next frame answers.
+-- The client aborts a line that runs too long, and with it this function's caller. The next frame then sends the error and handles the
+-- remaining lines.
 local function giveUp()
   OnFrame:Remove(giveUp)
   answer "! The line doesn't come to its end, and was stopped."
@@ -33,7 +35,7 @@ function work()
     local ending = rest:find("\n", 1, true)
     if not ending then return end
     local line = rest:sub(1, ending - 1)
-    -- Gone before it runs: it must not come again with the next.
+    -- Removed before it runs: if it is aborted, it must not run again with the next line.
     rest = rest:sub(ending + 1)
     OnFrame:Add(giveUp)
     local result = run(line)

@@ -1,15 +1,15 @@
--- Asks the keyboard for what cfg/keys.lua says, such as keys.wasPressed "jump" or keys.wasPressed("skills", 3). Whoever writes or has a
--- question to answer does nothing else with the keys.
+-- Keyboard input by action, as bound in cfg/key_bindings.lua: keys.wasPressed "jump" or keys.wasPressed("skills", 3).
+-- Ignores all keys while the player is typing text or a message box is open.
 
 local chosen = require "cfg.keys"
 
 local short = { Return = "⏎", LeftShift = "Shift" }
 
--- These go to the part of the interface that they have come to, if there is one.
+-- Keys that navigate the interface: the game ignores them while a control is selected.
 local guiding = { Return = true, Left = true, Right = true, Up = true, Down = true }
 
 local keys = {
-  --- The keys as they are chosen, by what they do.
+  --- The key bindings: keys by action.
   chosen = chosen,
 }
 
@@ -22,12 +22,12 @@ local function isOurs(key)
   return not TextEntry.IsOn and not KX.Manager.MessageBox.IsAnyOpen and not (guiding[key] and EventSystem.Current.Selected)
 end
 
---- Whether a key of the keyboard was pressed for the game, such as "Escape", which can't be chosen.
+--- Whether a key was pressed for the game. For keys that can't be bound, such as "Escape".
 function keys.heard(key)
   return Keyboard.WasPressed(Key[key]) and isOurs(key)
 end
 
---- Where two keys lead: 1 for the first and -1 for the second, or nil.
+--- The direction chosen with a pair of keys: 1 for the first, -1 for the second, or nil.
 function keys.step(on, back)
   return keys.heard(on) and 1 or keys.heard(back) and -1 or nil
 end
@@ -41,7 +41,7 @@ function keys.isHeld(action, number)
   return Keyboard.IsHeld(Key[key]) and isOurs(key)
 end
 
---- What stands on the key.
+--- The label of the key that is bound to an action.
 function keys.name(action, number)
   local key = find(action, number)
   return short[key] or key:match "^Digit(%d)$" or key

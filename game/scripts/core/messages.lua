@@ -5,7 +5,7 @@ local events = {}
 
 local messages = {}
 
---- Listens to a message. From the first listener on, the scripts get it in place of the client's own views.
+--- Subscribes to a message. From the first subscriber on, the client sends the message to the scripts instead of its own views.
 function messages.on(name, listener)
   if not events[name] then
     events[name] = Event()
@@ -14,12 +14,12 @@ function messages.on(name, listener)
   events[name]:Add(listener)
 end
 
---- Tells the client something. False when nobody there wanted to know.
+--- Sends a message to the client. Returns false if nothing there handles it.
 function messages.send(name, body)
   return app:LuaSendMessageCommand(name, body)
 end
 
---- The client calls this for every message that the scripts asked for, here or elsewhere.
+--- Called by the client for every message that the scripts have subscribed to, here or elsewhere.
 function messages.deliver(name, body)
   if events[name] then events[name]:Run(body) end
 end

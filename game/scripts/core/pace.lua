@@ -1,4 +1,5 @@
--- Chooses how finely the world is drawn for players who have not: as high as the machine can hold. 2 is the highest level, 5 the lowest.
+-- Adaptive quality: chooses the highest render quality with a sufficient frame rate, unless the player has chosen one. 2 is the highest
+-- level, 5 the lowest.
 
 local scenes = require "scene.scenes"
 
@@ -8,7 +9,7 @@ local quality = KX.Manager.RenderQuality
 
 local pace = {}
 
--- What was found out in an earlier game.
+-- The preference that stores the level found in an earlier session.
 local known = "PACE_LEVEL"
 local watch = performance:NextInstanceId()
 
@@ -18,10 +19,11 @@ local function take(level)
   performance:ResetFrameCapture(watch)
 end
 
--- For so many seconds after a scene is ready, the frame rate is not measured: code is still being compiled.
+-- Seconds after a scene is ready in which the frame rate is not measured: code is still being compiled.
 local settling = 10
 
--- The highest level that was too slow in this game. It is tried again after a pause, since the machine may only have been busy. Each failure doubles the pause.
+-- The highest level that was too slow in this session. It is tried again after a pause, since the machine may only have been busy. Each
+-- failure doubles the pause.
 local tooMuch, retryTime, pause = 1, 0, 30
 
 local climb
@@ -38,14 +40,14 @@ local function canRise()
   return higher > tooMuch or higher > 1 and Time.RealTime >= retryTime
 end
 
---- Lowers the level whenever there are less than 20 frames a second for a while, and raises it again when there is time left.
+--- Lowers the level whenever the frame rate stays below 20 for a while, and raises it again when frames leave time to spare.
 local function keepUp()
   performance:StartFrameCapture(watch, 8, 20, 42, fall, function()
     if canRise() then climb() end
   end)
 end
 
---- Rises as long as there is time left. A level that the machine can't hold is one too many.
+--- Raises the level step by step as long as frames leave time to spare, and takes back the step that makes them too slow.
 function climb()
   performance:StartFrameCapture(watch, 2, 30, 42, function()
     fall()
@@ -56,7 +58,7 @@ function climb()
   end)
 end
 
---- Only where a scene is wholly there do its frames count.
+--- Starts measuring when a scene is completely loaded: frames before that don't count.
 local function begin()
   performance:StartFrameCapture(watch, settling, 0, 0, nil, function()
     if prefs.GetInt(known, 0) == 0 then climb() else keepUp() end
@@ -75,7 +77,7 @@ function pace.start()
   scenes.leaving:Add(rest)
 end
 
---- The player has chosen.
+--- Ends the adaptation: the player has chosen a level.
 function pace.stop()
   scenes.ready:Remove(begin)
   rest()

@@ -1,4 +1,4 @@
--- The player's settings. The client asks for those at the top; the others are kept here and put into force.
+-- The player's settings. The client reads the fields at the top; the others are stored and applied here.
 
 local prefs = KX.Utility.PrefsUtil
 
@@ -8,7 +8,7 @@ local settings = {
   showCollider = false,
 }
 
---- What players can change, and what it does at once.
+--- The settings that players can change: their preference key, type and default, and a function that applies them at once.
 local chosen = {
   -- 2 is the highest level, 5 the lowest.
   quality = {
@@ -38,7 +38,7 @@ function settings.set(name, value)
   if setting.use then setting.use(value) end
 end
 
---- Puts into force what was chosen in earlier games.
+--- Applies the stored settings.
 function settings.restore()
   for name, setting in pairs(chosen) do
     if setting.use then setting.use(settings.get(name)) end

@@ -1,24 +1,24 @@
--- The player's account, and the servers that it may choose from. Both come from the publisher's services.
+-- The player's account and the list of game servers. Both come from the publisher's services.
 
 local messages = require "core.messages"
 
 local game = KX.AppFacade.gameManager
 
 local account = {
-  --- The servers in the order of the directory, with name, ip and port.
+  --- The game servers in the order of the directory, with name, ip and port.
   servers = {},
 
-  --- The list of servers is there.
+  --- Raised when the list of servers is loaded.
   listed = Event(),
 
   --- The publisher's notices in their order, with noticeTitle and noticeContent.
   notices = {},
 
-  --- The notices are there.
+  --- Raised when the notices are loaded.
   noticed = Event(),
 }
 
--- What follows the log-in that is under way.
+-- Callbacks of the pending login.
 local onSuccess, onFailure
 
 local function finish(action)
@@ -26,18 +26,18 @@ local function finish(action)
   if action then action() end
 end
 
---- Logs in by name. One of the two functions runs when the answer is there.
+--- Logs in by name. One of the two callbacks runs when the answer arrives.
 function account.login(name, success, failure)
   onSuccess, onFailure = success, failure
   game:OnLoginByPlatform("Guest", name)
 end
 
---- Does nothing more when the answer to a log-in comes.
+--- Drops the callbacks of a pending login.
 function account.forget()
   onSuccess, onFailure = nil, nil
 end
 
---- Asks for the servers. Whoever played last sees theirs; a newcomer looks around as a guest.
+--- Requests the list of servers with an automatic login: as the last player, or as a guest if there was none.
 function account.lookAround()
   game:OnLoginByPlatform "Auto"
 end

@@ -1,53 +1,53 @@
--- Everybody in the world: players, creatures, folk. The client reads the table of each by name and keeps no copy of it,
--- and calls its functions with the table first.
+-- The entities of the world: players, creatures, NPCs. Each is a table, which the client reads by field name without keeping a copy,
+-- and whose functions it calls as methods.
 
 local manager = KX.AppFacade.entityManager
 
--- So many bones of hair and cloaks may swing at once.
+-- The maximum of simulated spring bones (hair, cloaks).
 KX.Game.SpringBoneContainer.maxBoneCount = 48
 
--- How fast one leaves the ground, and how fast the ground takes one back, in metres a second.
+-- The initial speed of a jump in m/s, and gravity in m/s².
 local jumpSpeed, gravity = 5.5, 14
 
 local actor = {
-  --- Those who are there, by their ids.
+  --- All entities by id.
   all = {},
 
-  --- Somebody is there; with the table.
+  --- Raised when an entity has spawned; with its table.
   came = Event(),
 
-  --- Somebody has a body now, or another one; with the table.
+  --- Raised when an entity's model is loaded, also after a change; with its table.
   embodied = Event(),
 
-  --- Somebody says something that is seen above his head; with the table, and the text.
+  --- Raised when an entity says something that is shown above its head; with its table and the text.
   said = Event(),
 
-  --- Somebody goes; with the table, while the entity is still there.
+  --- Raised before an entity is removed; with its table.
   left = Event(),
 }
 
---- What every table of an entity has unless it says otherwise.
+--- Defaults and methods of all entities.
 local Actor = {
   hasShadow = false,
 
-  --- How he gets on, as game/gaits.lua knows it.
+  --- The gait: one of those in game/locomotion.lua.
   gait = "ON_FOOT",
 
-  --- The speeds of the slowest and the fastest movement that the body has for its legs, in metres a second.
+  --- The speeds of the model's slowest and fastest walk animation, in m/s.
   slowest = 1.5,
   fastest = 5,
 }
 Actor.__index = Actor
 
---- The table of another kind of entity, which inherits from this one or from a kind of its own.
+--- Creates a kind of entity that inherits from another kind, or directly from Actor.
 function actor.kind(parent)
   local kind = setmetatable({}, parent or Actor)
   kind.__index = kind
   return kind
 end
 
---- Makes somebody by his table, such as { id = 17, position = { 152, 0, 118, 90 }, modelId = 301 }.
---- A kind says what he inherits; without one it is what all have.
+--- Spawns an entity from its table, such as { id = 17, position = { 152, 0, 118, 90 }, modelId = 301 }.
+--- It inherits from the given kind, by default from Actor. Replaces an entity with the same id; returns nil if the client can't create it.
 function actor.create(name, body, kind)
   if actor.all[body.id] then actor.all[body.id]:destroy() end
   setmetatable(body, kind or Actor)
@@ -58,24 +58,24 @@ function actor.create(name, body, kind)
   return body
 end
 
---- Ends everybody: entities outlive scenes.
+--- Removes all entities. Scenes don't do that when they are unloaded.
 function actor.clear()
   for _, body in pairs(actor.all) do body:destroy() end
 end
 
--- ---- What everybody does ----
+-- ---- Methods of all entities ----
 
 function Actor:destroy()
   if actor.all[self.id] ~= self then return end
   actor.left:Run(self)
   actor.all[self.id] = nil
-  -- Its last effects may still be seen for a while, but nobody lives on in them.
+  -- Its last effects may still be visible for a while, but its routines must not go on.
   self.entity:StopRoutines()
   self.entity:OnDestroyEntity()
   self.entity = nil
 end
 
---- Puts on, takes off, or becomes something else: changes the table and shows it.
+--- Changes fields that affect the model, such as equipment, and updates the model.
 function Actor:change(what)
   for key, value in pairs(what) do self[key] = value end
   self.entity:ChangeModel(self)
@@ -86,26 +86,26 @@ function Actor:jump()
   if self.isRide then self.horse.entity:PlayJumpAnim() end
 end
 
---- Falls to the ground, if it is in the air and doesn't fall already.
+--- Lets the entity fall to the ground if it is in the air and not jumping or falling yet.
 function Actor:drop()
   local entity = self.entity
   local at = entity:GetClientPos()
   if at.Y - entity:GetMapHeight(at.X, at.Y, at.Z) > 0.1 and not entity:IsJumping() and not entity.isFreeFall then entity:PlayJump(0, gravity) end
 end
 
---- Lets something be heard of him, such as "People/Eat".
+--- Plays a sound at the entity, such as "People/Eat".
 function Actor:sound(name)
   self.entity:PlayAudioBind("event:/Fx/" .. name, nil, false)
 end
 
---- Is somewhere else at once, such as { x = 152, y = 2, z = 118, yaw = 90 }.
+--- Teleports the entity, for example to { x = 152, y = 2, z = 118, yaw = 90 }.
 function Actor:put(place)
   local y = self.ignoreMapHeight and place.y or self.entity:GetMapHeight(place.x, place.y, place.z)
   self.entity:ForceSyncPosition2(place.x, y, place.z, place.yaw)
 end
 
---- Says how fast somebody goes, in metres a second. His body chooses among its movements by that, and plays them faster or
---- slower only where it has none for it.
+--- Sets the movement speed in m/s. It selects the walk animation, which is played faster or slower only outside the speeds
+--- that the model has animations for.
 function Actor:go(speed)
   self.speed = speed
   local scale = self.modelScale or 1
@@ -117,14 +117,14 @@ function Actor:go(speed)
   if self.isRide then self.horse:go(speed) end
 end
 
--- ---- What the client tells ----
+-- ---- Called by the client ----
 
---- Whether one who wants to go may leave a skill for it: when that has struck, and carries him nowhere.
+--- Whether movement may interrupt the current skill: after its hit, and unless the skill itself moves the entity.
 function Actor:checkCanMoveBreakSkill()
   return not self.entity.isSliding and Time.GameTime > (self.strikesAt or 0)
 end
 
---- He gets into the water.
+--- The entity enters or leaves the water.
 function Actor:setSwim(swims)
   if swims then self:sound "People/Plunge" end
 end
@@ -133,18 +133,18 @@ function Actor:registerActor(entity)
   self.entity = entity
 end
 
---- The new body doesn't know yet how fast he goes.
+--- Applies the speed to the new model's animator.
 function Actor:onModelLoaded()
   if self.speed then self:go(self.speed) end
   actor.embodied:Run(self)
 end
 
---- Wings that are put on in the air open at once.
+--- Opens wings at once if they are put on in flight.
 function Actor:initWingAnimator(animator)
   animator:SetBool("isFly", self.entity.isFly)
 end
 
---- The client lets nobody receive shadows after a change, and whoever walks through a wood would glow.
+--- The client turns off received shadows with each model change; without them, entities in a wood would look lit.
 function Actor:onModelChangeLoaded()
   self.entity:ReceiveShadow(true)
 end

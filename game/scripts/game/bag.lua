@@ -1,4 +1,4 @@
--- What the hero has, and what he does with it. The server counts it.
+-- The hero's inventory, and the use of items. The server is authoritative.
 
 local clock = KX.AppFacade.gameManager
 local hero = require "game.hero"
@@ -8,35 +8,35 @@ local server = require "net.server"
 local settings = require "core.settings"
 
 local bag = {
-  --- The number of the group that waits together: all that one eats and drinks.
+  --- The id of the cooldown group that all food and drink share.
   meals = 1,
 
-  --- So many places it has.
+  --- The number of slots.
   size = numbers.bag.places,
 
-  --- Those that are taken, the most precious first: each has its "thing", as numbers.loot knows it, and a "count".
+  --- The used slots, by descending rarity: each has its "thing", an item of numbers.loot, and a "count".
   places = {},
 
-  --- Something has come, gone, or been put at hand.
+  --- Raised when the inventory or the item of a quick slot has changed.
   changed = Event(),
 }
 
 local counts = {}
 
--- When the next meal can begin, by the server's time.
+-- When the meals' cooldown ends, in server time.
 local nextMeal = 0
 
---- How many of a thing there are, by its name.
+--- Returns how many items of a name there are.
 function bag.count(name)
   return counts[name] or 0
 end
 
---- What lies at hand in one of the two slots; nothing when it is empty.
+--- Returns the item in one of the two quick slots, or nil.
 function bag.atHand(slot)
   return numbers.loot[settings.get("thing" .. slot)]
 end
 
---- Puts a thing at hand. From the other slot it goes.
+--- Moves an item into a quick slot, and out of the other one.
 function bag.carry(slot, thing)
   local other = 3 - slot
   if bag.atHand(other) == thing then settings.set("thing" .. other, "") end
@@ -44,7 +44,7 @@ function bag.carry(slot, thing)
   bag.changed:Run()
 end
 
---- Eats or drinks a thing. Else it says why not.
+--- Eats or drinks an item. Returns false if that isn't possible, with a text for the player if there is one.
 function bag.use(thing)
   local body = hero.body
   if bag.count(thing.name) == 0 then return false, "There is no " .. thing.title .. " left" end

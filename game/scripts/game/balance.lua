@@ -1,43 +1,43 @@
--- The slab in the vaults that tilts with whoever steps on it. Who brings its ball into the hollow may open the chest that stands there.
+-- A puzzle in the vaults: a slab tilts under the hero's weight and rolls a ball. The ball in the hollow unlocks the chest.
 
 local actor = require "game.actor"
 local hero = require "game.hero"
 local scenes = require "scene.scenes"
 
--- The slab: from its middle to the edge, and how high it lies, in metres.
+-- The slab's radius, and its height above the floor, in metres.
 local radius = 2.4
 local height = 0.42
 
--- How far it tilts for each metre that one stands from its middle, and at most, in degrees.
+-- Degrees of tilt per metre between the hero and the centre, and the maximum tilt.
 local give = 5
 local limit = 9
 
--- The ball: from its middle to the outside, in metres.
+-- The ball's radius in metres.
 local size = 0.2
 
--- How hard the slope pulls it.
+-- The acceleration by the slope, in m/s² for the sine of the tilt.
 local pull = 7
 
--- What is left of its speed after a second, and after the kerb has thrown it back.
+-- The fraction of the speed that is left after a second of friction, and after a bounce off the kerb.
 local keeps = 0.55
 local bounce = 0.4
 
--- How near to the middle of the hollow, and how slowly, it has to come to stay there, in metres and metres a second.
+-- The maximum distance from the hollow, in metres, and the maximum speed, in m/s, at which the hollow catches the ball.
 local catch = 0.2
 local slow = 1.6
 
 local balance = {
-  --- Called when the ball lies in its hollow.
+  --- Called when the ball is in the hollow.
   onSolved = nil,
 }
 
 local Slab = actor.kind()
 
--- The slab, and its ball: where that is, how fast it rolls, and how it is turned.
+-- The slab's entity, the hollow's position, and whether the ball is in it; the ball's position, velocity and rotation.
 local slab, hollow, isSolved
 local x, z, vx, vz, turn
 
---- Whoever stands on it stays on it.
+--- Called when the slab tilts: keeps the hero on its surface.
 function Slab:checkPlayerHeight()
   if hero.body and self.isLoaded then hero.body.entity:ClientCheckHeight() end
 end

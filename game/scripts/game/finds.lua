@@ -1,4 +1,4 @@
--- What can be opened: chests, and the wheel of the vaults. The server says what the hero finds.
+-- Chests, and the prize wheel of the vaults. The server decides what they contain.
 
 local actor = require "game.actor"
 local balance = require "game.balance"
@@ -11,16 +11,16 @@ local offers = require "game.offers"
 local scenes = require "scene.scenes"
 local server = require "net.server"
 
--- From the answer until something comes out, in seconds.
+-- Seconds from the server's answer until the item appears, for a chest and for the wheel.
 local lifts, spins = 0.6, 5.4
 
--- Those that are here, by their names in cfg/fights.json: where they are, what one reads at them, how they open, and what keeps them shut.
+-- The chests and the wheel of the current scene, by their names in cfg/fights.json: position, prompt, opening animation and lock.
 local here = {}
 
 local finds = {}
 
---- Puts a chest into the world, as one of the finds of cfg/fights.json. It is locked as long as its "lock" says how to open it, and "unlock"
---- does that if there is one.
+--- Adds a chest, by its name in the "finds" of cfg/fights.json. It is locked while "lock" is set: the text of the prompt.
+--- The interaction then calls "unlock", if given.
 function finds.addChest(name, place, yaw, lock)
   local chest = actor.create("Door", { id = -50 - numbers.finds[name].id, position = { place.X, place.Y, place.Z, yaw }, modelPath = "things/chest.prefab" })
   here[name] = {
@@ -33,7 +33,7 @@ function finds.addChest(name, place, yaw, lock)
   return here[name]
 end
 
---- Asks the server what the hero finds in it.
+--- Asks the server to open it.
 function finds.open(name)
   server.send("Find", { find = numbers.finds[name].id })
 end

@@ -1,4 +1,4 @@
--- The connection to a game server: opened, kept alive, and missed when it is lost.
+-- The connection to a game server: opens it, keeps it alive by pings, and detects its loss.
 
 local pb = require "pb"
 local messages = require "core.messages"
@@ -8,34 +8,35 @@ local session_key = require "net.session_key"
 local reasons = pb.enum "game.Kick.Reason"
 local pingInterval = 5
 
--- How long a server may take to answer the first time, and later on. It forgets players sooner than that, so that their names are free again.
+-- Timeouts in seconds, for the server's first answer and for later ones. The server times out players sooner than that, so that their names
+-- are free again.
 local firstPatience, patience = 5, 20
 
 local connection = {
-  --- Over TCP, or over reliable UDP.
+  --- Whether to connect over TCP instead of reliable UDP.
   usesTcp = true,
 
-  --- The key of the session: only this game and the server know it.
+  --- The session's encryption key, known only to this client and the server.
   key = nil,
 }
 
--- Whoever wants to know of the connection; nil when there is none.
+-- The object with the callbacks opened and lost; nil without a connection.
 local owner
 
--- Why the connection can't go on. It ends in the next frame, when the server's last messages have been read.
+-- The reason for the connection's end. It is closed in the next frame, after the server's last messages have been read.
 local problem
 
 local isOpen, hasAnswered, lastPing, lastAnswer
 
---- Sets out for a server. Calls opened of the new owner when it is there, and lost when it is gone or can't be reached, with the
---- reason: "UNREACHABLE", "LOST", or what the server gave as its own, such as "TOO_MANY_MESSAGES".
+--- Connects to a server. Calls newOwner.opened when connected, and newOwner.lost when the connection is lost or fails, with the
+--- reason: "UNREACHABLE", "LOST", or the one that the server sent, such as "TOO_MANY_MESSAGES".
 function connection.open(address, port, newOwner)
   owner, problem, isOpen, hasAnswered, lastAnswer = newOwner, nil, false, false, Time.RealTime
   server.isHeard = true
   KX.AppFacade.netManager:ConnectServer(address, port, connection.usesTcp)
 end
 
---- Leaves the server. Nobody is told.
+--- Disconnects from the server, without a callback.
 function connection.close()
   owner = nil
   server.isHeard = false
