@@ -1,4 +1,4 @@
--- Machines with no more memory (in megabytes) or an older system than this are turned away at the start.
+-- Minimum requirements: devices with no more memory (in megabytes) or an older system version are rejected at the start.
 
 return {
   { memory = 3072, systemVersion = 6 },

@@ -1,3 +1,3 @@
--- Parts of the interface that are kept ready: { fullPath = "…", preloadAmount = 1, limitAmount = 100 }.
+-- Interface prefabs in the object pool: { fullPath = "…", preloadAmount = 1, limitAmount = 100 }.
 
 return {}

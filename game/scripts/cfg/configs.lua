@@ -1,4 +1,4 @@
--- What the team decides about the client.
+-- The client's configuration for developers.
 
 return {
   clientDebug = false,

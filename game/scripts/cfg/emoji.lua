@@ -1,4 +1,5 @@
--- What players can put between colons, such as :smile:. Each is a picture of gui/atlas/emoji with so many moments.
+-- Emoji by the name that players write between colons, such as :smile:. Each is an animation in gui/atlas/emoji; "moments" is its number of
+-- frames.
 
 return {
   moments = 8,

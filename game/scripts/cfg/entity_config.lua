@@ -1,4 +1,4 @@
--- Which class of the client each kind of entity is. Its template is adapter/actors/KIND.prefab.
+-- The client's class for each kind of entity. The prefab is adapter/actors/KIND.prefab.
 
 return {
   entityTypes = {

@@ -1,4 +1,4 @@
--- What one walks on: how steps sound there, by the numbers of the sound's parameter "Surface", and what they raise.
+-- Surfaces to walk on: the value of the footstep sound's parameter "Surface", and the effects of a step.
 
 return {
   { surfaceMaterial = "grass", soundEffect = 0 },
@@ -7,6 +7,6 @@ return {
   { surfaceMaterial = "wood", soundEffect = 1 },
   { surfaceMaterial = "stone", soundEffect = 2 },
 
-  -- Where no picture tells: below the ground.
+  -- The default outside of the surface map: the vaults.
   { surfaceMaterial = "null", soundEffect = 2 },
 }

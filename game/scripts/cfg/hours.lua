@@ -1,9 +1,10 @@
--- How the valley looks through the day, by the hour. Between two of them everything goes over softly.
--- "figures" is the light that these have on top of the rest, so that they stand out.
--- "far" and "near" name the clouds high above, as game/sky.lua lists them.
--- "sunWay" is where the light shines to: how steeply in degrees, and whereto, clockwise from north. Where sun and moon change places, neither shines.
+-- The lighting of the valley by hour; values are interpolated between two entries.
+-- "figures" is additional light on entities, so that they stand out.
+-- "far" and "near" name the cloud layers that game/day_lighting.lua lists.
+-- "sunWay" is the direction of the light: its angle to the ground, and its heading clockwise from north, in degrees. While sun and moon
+-- change places, neither shines.
 
--- Next to nothing. Without any light at all every shader would be made anew for a world without shadows, in the middle of the game.
+-- Practically 0. With exactly 0, shadows would be turned off and every shader be compiled again for that, during play.
 local dark = 0.001
 
 local moonSets, moonRises = { 14, 230, 0 }, { 13, 150, 0 }

@@ -1,26 +1,27 @@
--- Where it is dark, a lantern burns at everybody's belt, unless he swims.
+-- Lanterns at the belts of players. They are lit in the dark, except while swimming.
 
 local actor = require "game.actor"
 local scenes = require "scene.scenes"
 local sky = require "game.sky"
 
--- The hours at which they light it, and put it out.
+-- The hours at which they are lit and put out.
 local dusk, dawn = 19.3, 5.4
 
 local function lantern(id)
   return { modelId = id, hangData = { attachHp1 = "HP_hang_saddle", hangHp1 = "HP_hang_saddle", attachMountHp1 = "HP_hang_saddle", hangMountHp1 = "HP_hang_saddle" } }
 end
 
---- That of the hero, that of others, and one that lights nothing but itself.
+--- The lantern of the hero, that of others, and one that lights only itself.
 local own, bright, dim = lantern(431), lantern(432), lantern(433)
 local none = { modelId = 0 }
 
--- So many others throw light: a picture only has room for some lamps, and those of the valley are among them.
+-- The maximum of other players' lanterns that light their surroundings: the number of lights per frame is limited, and the valley has its
+-- own.
 local most = 6
 
 local belt = {}
 
--- How many of them do.
+-- The number of those that do.
 local shining = 0
 
 local function choose(body)
@@ -35,7 +36,7 @@ local function update()
     local worn = body.weaponsInfo
     if worn then
       local wanted = isDark and not body.entity.isSwimming and choose(body) or none
-      -- Where many are together, they light them one after the other.
+      -- At most one change per frame, since each one updates a model.
       if not hasChanged and (worn[2] or none) ~= wanted then
         worn[2], hasChanged = wanted, true
         body.entity:ChangeEquips(worn)

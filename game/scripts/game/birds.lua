@@ -1,11 +1,11 @@
--- Birds over the lake. Their ways are drawn in makers/freewalk.scene and written from there into data/animalsPath.
+-- Birds that fly along paths over the lake. The paths are drawn in makers/freewalk.scene and exported to data/animalsPath.
 
 local scenes = require "scene.scenes"
 local ways = require "data.animalsPath.animals_bird_path"
 
 local birds = {}
 
---- Sends a bird along a way, whose settings are those of the path that was drawn.
+--- Spawns a bird that follows a path. The fields are those of the path component.
 local function fly(way)
   local path = Framework.ResourceManager.Instantiate("things/" .. way.id .. ".prefab"):AddComponent(Addons.Tweens.PathAnimation)
   for name, value in pairs(way) do
@@ -19,7 +19,7 @@ end
 
 function birds.start()
   scenes.covered:Add(function()
-    -- There they fly as they are drawn.
+    -- That scene has its own birds, on the paths being edited.
     if scenes.surroundings[scenes.name] ~= "valley" or scenes.name == "freewalk" then return end
     for _, way in ipairs(ways) do fly(way) end
   end)

@@ -1,4 +1,4 @@
--- What helps or hinders somebody for a while. The server tells when it begins; it ends by itself.
+-- Buffs: temporary effects on an entity, good or bad. The server sends their start; they end by themselves.
 
 local actor = require "game.actor"
 local fight = require "game.fight"
@@ -12,7 +12,7 @@ local clock = KX.AppFacade.gameManager
 
 local buffs = {}
 
---- Tells the labels of hero and target. They count down by themselves.
+--- Updates the buff labels of the hero and the target, which count down by themselves.
 local function show()
   messages.send("UPDATE_PLAYER_BUFFS", hero.body and hero.body.buffs or {})
   messages.send("UPDATE_TARGET_BUFFS", target.body and target.body.buffs or {})
@@ -22,7 +22,7 @@ function hero.Hero:refreshBuffsInfo()
   show()
 end
 
---- Keeps them in the table of whoever has them, the last one first.
+--- Adds the buff to the entity's table, the most recent one first.
 local function onBuff(news)
   local body, kind, now = actor.all[news.character], numbers.buffs[news.kind], clock:GameTime()
   if not body or not kind then return end

@@ -1,4 +1,4 @@
--- What was said to the world, the oldest line first. The player's own database keeps it, so that it is there again tomorrow.
+-- The chat history, oldest line first. It is stored in the player's local database, and so available after a restart.
 
 local actor = require "game.actor"
 local pb = require "pb"
@@ -8,19 +8,19 @@ local session = require "game.session"
 local Record = SQliteUtils.ChatRecord
 local channels = pb.enum "game.Chat.Channel"
 
--- So many lines are kept.
+-- The maximum of stored lines.
 local most = 200
 
 local chat = {
-  --- Each with the name of who said it, a text or the id of a recording with its seconds, and when. Between two days stands a line that
-  --- has only a "day".
+  --- Each line has the name of its author, a text or the id and length in seconds of a voice recording, and the time. Where the day
+  --- changes, there is a line with only "day".
   lines = {},
 
-  --- Somebody has said something, with the line; or, without one, what was said earlier is there.
+  --- Raised with a new line, or without one when the stored history is loaded.
   changed = Event(),
 }
 
--- Whose lines these are, as the database knows him.
+-- The player whose history it is, by the id in the database.
 local owner
 
 local function history()
@@ -50,7 +50,7 @@ local function keep(line)
   history():Insert(record)
 end
 
---- Finds what this player has heard before.
+--- Loads the player's stored history.
 local function remember()
   local id = 0
   for _, byte in ipairs { KX.Manager.GameManager.openId:byte(1, -1) } do id = (id * 31 + byte) & math.maxinteger end
@@ -64,7 +64,7 @@ local function remember()
   chat.changed:Run()
 end
 
---- Says something to the world: a text, or what was recorded.
+--- Sends a chat message: a text or a voice recording.
 function chat.say(text, voice)
   if voice or text:find "%S" then server.send("Chat", { channel = channels.WORLD, text = text, voice = voice }) end
 end

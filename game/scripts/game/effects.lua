@@ -1,4 +1,4 @@
--- Shows what skills and blows look like, as cfg/looks.lua says.
+-- Plays the effects of skills and hits, as described in cfg/looks.lua.
 
 local looks = require "cfg.looks"
 local scenes = require "scene.scenes"
@@ -7,28 +7,28 @@ local skills = require "game.skills"
 local areas = KX.Utility.SkillUtility
 local circle, sector = 1, 3
 
--- The "mountType" of what is played where a skill is aimed at.
+-- The "mountType" of effects that play at the position which a skill is aimed at.
 local inWorld = 4
 
--- Nobody could heed the warning of a skill that strikes sooner, in seconds.
+-- Skills that hit sooner, in seconds, have no warning: players could not react to it.
 local warning = 0.8
 
 local effects = {
-  --- So far before his foe comes down who is carried to him.
+  --- The distance to the target, in metres, at which a leap ends.
   gap = 0.8,
 }
 
--- Each play has a number of its own.
+-- The number of effects played so far, which gives each one its id.
 local played = 0
 
---- Tells an effect about somebody's weapon.
+--- Returns the model of an entity's weapon, for effects that show a copy of it.
 local function weaponOf(body)
   local worn = body.weaponsInfo and body.weaponsInfo[1]
   local id = worn and worn.modelId or 401
   return { modelId = id, path = string.format("item/%d/prefabs/%d.prefab", id, id), weaponScale = 1.2, isAsync = false }
 end
 
---- Lets somebody leave ghosts behind.
+--- Adds afterimages to an entity.
 local function haunt(body)
   local figure = body.entity.modelView.modelRoot.GameObject
   local ghosts = figure:GetComponent(KX.Game.GhostShadow)
@@ -41,7 +41,7 @@ local function haunt(body)
   body.ghosts = ghosts
 end
 
---- Plays one look on somebody; with whom it is meant for, if anybody, the place it is aimed at, and its seconds if it has none of its own.
+--- Plays an effect on an entity, with an optional target and position. The duration applies only if the effect has none of its own.
 function effects.show(look, body, target, place, duration)
   if not look or not body.entity then return end
   look.__index = look
@@ -60,7 +60,7 @@ function effects.show(look, body, target, place, duration)
   }, look))
 end
 
---- Shows on the ground whom a creature's skill will strike.
+--- Marks the area of a creature's skill on the ground until it hits.
 local function warn(skill, body, place)
   local isBefore = skill.cone > 0 and skill.cone < 360
   local radius = skill.radius > 0 and skill.radius or skill.cone > 0 and skill.reach
@@ -73,10 +73,10 @@ local function warn(skill, body, place)
   if not isBefore then mark.Position = Vector3(place.x, place.y + 0.15, place.z) end
 end
 
--- So high above the ground are those hit who have no body of their own, such as one of a swarm.
+-- The height of hits on targets without an entity, such as members of a swarm, in metres above the ground.
 local low = 0.35
 
---- Stands where a skill is aimed at, for so many seconds: effects fly to somebody.
+--- Creates an invisible target at the position of a skill for some seconds, since effects can only fly to entities.
 local function standIn(skill, body, place, seconds)
   local mark = GameObject("aim"):AddComponent(KX.Entites.Entity)
   mark.positionAgent = mark.Transform
@@ -91,7 +91,7 @@ local function standIn(skill, body, place, seconds)
   return { entity = mark }
 end
 
---- Somebody begins a skill, perhaps at nobody.
+--- Plays the effects of a skill when its cast begins. The target may be nil.
 function effects.cast(skill, body, target, place)
   body.firstEffect = played + 1
   if body.kind then warn(skill, body, place) end
@@ -109,38 +109,38 @@ function effects.cancel(body)
   for id = body.firstEffect or 1, body.lastEffect or 0 do body.entity:StopEffectById(id) end
 end
 
---- Somebody is at rest again after a skill.
+--- Ends the afterimages after a skill.
 function effects.over(body)
   if body.ghosts and alive(body.ghosts) then body.ghosts:Close() end
 end
 
---- A skill strikes somebody, or heals him.
+--- Plays the effects of a hit or of healing.
 function effects.hit(skill, body, by)
   if not skill or skill.harm > 0 then effects.show(by and by.kind and looks.blow.foe or looks.blow.friend, body) end
   local look = skill and looks.skills[skill.name]
   if look then effects.show(look.hit, body, by) end
 end
 
---- A lantern begins to burn, at a place.
+--- Plays the effect of lighting a lantern, at a position.
 function effects.light(body, place)
   effects.show(looks.lantern, body, nil, { x = place.X, y = place.Y, z = place.Z })
 end
 
---- A creature begins to fight in another way.
+--- Plays the effect of a boss entering its next phase.
 function effects.rouse(body)
   effects.show(looks.rouse, body)
 end
 
--- ---- Before anybody looks ----
+-- ---- Warm-up behind the loading screen ----
 
 local resources = KX.AppFacade.resManager
 
--- What is shown to the camera of a covered world.
+-- Sample objects in front of the camera while the screen is covered.
 local samples
 
 local function take(name, path) return resources:SpawnGameObject(name, "effect/prefabs/" .. path .. ".prefab") end
 
---- All that a fight may show: what is worn, what blows look like, and what creatures do; and the flash of a lantern.
+--- Returns all effects that a fight may show: those of the equipped skills, of hits and of creatures, and that of lighting a lantern.
 local function listFights()
   local all = { looks.lantern, looks.blow.friend, looks.blow.foe, looks.marks.around, looks.marks.before, looks.rouse }
   local function add(skill)
@@ -149,13 +149,14 @@ local function listFights()
   end
   for _, name in ipairs(skills.worn) do add(looks.skills[name]) end
   for _, skill in pairs(looks.skills) do
-    -- Only what players learn is told in a sentence.
+    -- Only the players' skills have a description.
     if not skill.sentence then add(skill) end
   end
   return all
 end
 
---- A first picture with each way of painting takes long, and so does the first copy of an effect: neither is to stop a fight.
+--- Loads the effects before they are needed: the first frame with a shader takes long, and so does the first copy of an effect. Either
+--- would cause a hitch in a fight.
 scenes.covered:Add(function(camera)
   if scenes.name ~= "world" and scenes.name ~= "vaults" then return end
   samples = take("samples", "samples")

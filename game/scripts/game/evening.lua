@@ -1,4 +1,4 @@
--- The evening in the valley: which lanterns burn, and what stands open for it. The server tells it to all who play together.
+-- The state of the evening: which lanterns burn, and whether the watchtower is open. The server shares it among all players.
 
 local hud = require "ui.hud"
 local numbers = require "cfg.evening"
@@ -10,40 +10,40 @@ local sky = require "game.sky"
 local staging = require "game.staging"
 
 local evening = {
-  --- Which lanterns burn, by their numbers.
+  --- The ids of the burning lanterns, as keys.
   burning = {},
 
-  --- Lanterns were lit, or have all gone out.
+  --- Raised when lanterns were lit or have gone out.
   changed = Event(),
 
-  --- Somebody has lit one while the hero is there; with its number, and how many burn now.
+  --- Raised when a lantern is lit while the hero is there; with its id and the number of burning lanterns.
   lit = Event(),
 }
 
---- How many burn.
+--- Returns the number of burning lanterns.
 function evening.count()
   local count = 0
   for _ in pairs(evening.burning) do count = count + 1 end
   return count
 end
 
---- Whether the tower lets one in.
+--- Whether the watchtower's door is open.
 function evening.isOpen()
   return evening.count() >= numbers.opens
 end
 
--- Whether the server has told which burn since the hero came.
+-- Whether the server has sent the state since the hero spawned.
 local isKnown = false
 
---- The hero stands on the broken wall of the watchtower, and looks out over the valley.
+--- Shows a copy of the hero on the broken wall of the watchtower, looking over the valley.
 local function standOnTower()
   KX.AppFacade.cutsceneManager:CloneMainPlayer { id = 1, pos = { 93, 39.62, 205.8 }, rot = { 0, 147, 0 } }
 end
 
--- Between these hours there is something to see.
+-- The hours during which the cutscene can play.
 local sunrise, morning = 5.3, 9
 
---- Whoever has beaten the keeper sees the morning come, on the way out.
+--- Plays the cutscene of the morning when a player who has defeated the boss comes out of the vaults.
 local function awaitMorning()
   if scenes.name ~= "world" or not scenes.isReady or sky.hour() < sunrise or sky.hour() > morning or panels.isAnyOpen() then return end
   OnFrame:Remove(awaitMorning)
@@ -53,7 +53,7 @@ local function awaitMorning()
   }, function() hud.say("The watchman's wings carry you home. Jump off the hill, and once more in the air", 12) end)
 end
 
---- Says what has changed.
+--- Notifies the player of a change.
 local function tell()
   local count = evening.count()
   if count == 0 then
@@ -67,7 +67,7 @@ local function tell()
   end
 end
 
---- Takes up what the server tells: anew when he enters, and then each time that something has changed.
+--- Handles the list of burning lanterns, which the server sends after entering and after every change.
 local function onLit(news)
   local before = evening.burning
   evening.burning = {}
@@ -86,7 +86,7 @@ end
 function evening.start()
   server.on("Dawn", function(news)
     local isOwn = news.name == session.name
-    -- Who has stayed below until the last morning was over has missed it.
+    -- A player who stayed in the vaults until the previous morning was over has missed its cutscene.
     OnFrame:Remove(awaitMorning)
     if isOwn then OnFrame:Add(awaitMorning) end
     hud.say((isOwn and "You have beaten" or news.name .. " has beaten") .. " the keeper of the vaults. The night is over", 8)

@@ -1,4 +1,4 @@
--- Fights: what everybody does to everybody. The game shows at once what its own hero does; what comes of it the server says.
+-- Combat. The hero's own skills are shown at once; their damage and healing come from the server.
 
 local actor = require "game.actor"
 local effects = require "game.effects"
@@ -14,51 +14,51 @@ local scenes = require "scene.scenes"
 local server = require "net.server"
 local session = require "game.session"
 
--- Both stand still for a moment when a blow lands, in seconds.
+-- Hit stop: both animations pause for this long at a hit, in seconds.
 local freeze = 0.07
 
--- How fast the last blow throws a creature, in metres a second.
+-- The initial speed of the knockback from the final hit, in m/s.
 local shove = 9
 
--- Whoever hasn't struck or been struck for so long is at peace again, in seconds.
+-- Seconds without a hit, given or taken, after which an entity leaves combat.
 local peace = 8
 
--- Nobody gives up before he has seen that he has fallen: so long, in seconds, the key may still do what it was meant for.
+-- Seconds after a defeat before the player can give up: a key press meant for something else must not do that.
 local shock = 2
 
--- Whoever is healed is seen in this light.
+-- The colour that flashes on healed entities.
 local green = Color(0.66, 0.89, 0.42)
 
 local fight = {
-  --- Somebody is hurt, or healed by less than 0; with his table, the amount, and that of who did it.
+  --- Raised when an entity takes damage, or is healed by a negative amount; with its table, the amount and the attacker's table.
   hurt = Event(),
 
-  --- Somebody is about to use a skill; with his table.
+  --- Raised before an entity uses a skill; with its table.
   begins = Event(),
 
-  --- The hero begins a skill, which has to come back now; with what it is, and where it goes.
+  --- Raised when the hero uses a skill, so that its cooldown begins; with the skill and its position.
   began = Event(),
 
-  --- The foe in view, if there is one. Whoever is too far away for a skill is told so, and it isn't used up.
+  --- The creature in view, if any. If it is out of a skill's range, the player is told so, and no charge is used.
   inView = nil,
 
-  --- Says where the nearest foe is that has no table of its own, such as one of a swarm; with how far one reaches, and from where if that
-  --- isn't the hero's place.
+  --- Returns the position of the nearest opponent that is not an entity, such as a member of a swarm; takes the range, and the centre if
+  --- that isn't the hero's position.
   findOther = nil,
 
-  --- Somebody falls; with his table.
+  --- Raised when an entity is defeated; with its table.
   fell = Event(),
 
-  --- Somebody is up again; with his table.
+  --- Raised when an entity is revived; with its table.
   rose = Event(),
 }
 
 -- ---- Skills ----
 
--- Who is at it, and until when.
+-- When the current cast of an entity ends, by its table.
 local busy = {}
 
--- Who is ready for a blow, and until when.
+-- When an entity leaves combat, by its table.
 local alert = {}
 
 local function rouse(body)
@@ -72,7 +72,7 @@ local function finish(body)
   effects.over(body)
 end
 
---- Lets somebody begin a skill. Where he looks, and where he comes down if it carries him, says the place.
+--- Starts the cast of a skill. The place gives the entity's heading, and where it lands if the skill moves it.
 local function begin(body, skill, target, place)
   local entity, now = body.entity, Time.GameTime
   if busy[body] then finish(body) end
@@ -107,17 +107,17 @@ local function update()
   end
 end
 
--- ---- What the hero does ----
+-- ---- The hero's skills ----
 
--- When all uses of a skill are back, by its number.
+-- When all charges of a skill are available again, by its id.
 local full = {}
 
---- The seconds until a skill can be used.
+--- Returns the remaining cooldown of a skill, in seconds.
 function fight.wait(skill)
   return math.max(0, (full[skill.id] or 0) - Time.GameTime - (skill.uses - 1) * skill.cooldown)
 end
 
---- Of those near enough, the one who is most before the hero; foes, or with a skill that heals, friends who need it.
+--- Returns the best target within range, by distance and angle to the hero: a creature, or for a healing skill a friend who needs it.
 local function choose(skill)
   local heals = skill.harm < 0
   local x, _, z, yaw = hero.body.entity:GetCurrentPositionXYZ()
@@ -134,7 +134,7 @@ local function choose(skill)
   return chosen or heals and hero.body or nil
 end
 
---- Where a skill goes: to its target, or ahead.
+--- Returns the position that a skill is aimed at: its target, or a point ahead.
 local function aim(skill, target)
   local entity = hero.body.entity
   local x, y, z, yaw = entity:GetCurrentPositionXYZ()
@@ -142,7 +142,7 @@ local function aim(skill, target)
   local at = target and target ~= hero.body and target.entity:GetClientPos() or not target and fight.findOther and fight.findOther(skill.reach)
   if at then
     yaw, reach = math.deg(math.atan(at.X - x, at.Z - z)), math.sqrt((at.X - x) ^ 2 + (at.Z - z) ^ 2)
-    -- Nobody comes down in his foe.
+    -- A leap ends in front of the target.
     if skill.carries then reach = math.max(0, reach - effects.gap) end
   end
   local place = { x = x + math.sin(math.rad(yaw)) * reach, y = y, z = z + math.cos(math.rad(yaw)) * reach, yaw = yaw }
@@ -150,7 +150,7 @@ local function aim(skill, target)
   return place
 end
 
---- Whether the foe in view, and with him all others, is beyond the reach of a skill. The hero turns to him then.
+--- Whether the creature in view is out of range, and no other target within it. Turns the hero towards it then, and tells the player.
 local function isTooFar(skill, target)
   local foe = fight.inView
   if target or skill.harm < 0 or skill.carries or not foe or foe.isDown or fight.findOther and fight.findOther(skill.reach) then return false end
@@ -160,17 +160,17 @@ local function isTooFar(skill, target)
   return true
 end
 
---- Uses a skill by its name, such as "moths". False when it is not ready, or the hero can't.
+--- Uses a skill by its name, such as "moths". Returns false if it is on cooldown or the hero can't use it.
 function fight.use(name)
   local skill = numbers.skills[name]
   local body = hero.body
   if not body or body.isDown or fight.wait(skill) > 0 or busy[body] and Time.GameTime < body.strikesAt then return false end
-  -- It would carry him over the ground, and so down to it at once.
+  -- Skills that move the hero do so on the ground, and would take a flying hero down to it.
   if skill.carries and (body.entity.isFly or body.entity.isFreeFall) then return false end
   local target = choose(skill)
   if isTooFar(skill, target) then return false end
   local place = aim(skill, target)
-  -- The view came round behind him on a way that he was sent, and would go on with each of his turns.
+  -- The camera may still be turning behind the hero on an automatic path, and would follow each of his turns.
   messages.send "CAMERA_NAVI_ROTATE_STOP"
   full[skill.id] = math.max(full[skill.id] or 0, Time.GameTime) + skill.cooldown
   begin(body, skill, target, place)
@@ -179,7 +179,7 @@ function fight.use(name)
   return true
 end
 
---- Whoever lies near can be helped up.
+--- Offers to revive a defeated player nearby.
 local function offerHelp(at)
   for _, body in pairs(actor.all) do
     if body.isDown and not body.kind and body ~= hero.body and Vector3.Distance(at, body.entity:GetClientPos()) < offers.reach then
@@ -188,13 +188,13 @@ local function offerHelp(at)
   end
 end
 
---- Who has fallen and waits for nobody comes to elsewhere.
+--- Offers a defeated hero to respawn elsewhere instead of waiting for a revive.
 local function offerToGiveUp()
   if Time.GameTime < hero.body.fellAt + shock then return end
   return scenes.name == "vaults" and "Wake outside the hall" or "Wake on the green", function() server.send "Rise" end
 end
 
--- ---- What comes of it ----
+-- ---- Hits, defeats and revives ----
 
 local function flash(body, amount)
   if amount > 0 then
@@ -204,7 +204,7 @@ local function flash(body, amount)
   end
 end
 
---- A blow is felt by who strikes and who is struck.
+--- Plays the hit reaction of the target, and the hit stop of both.
 local function feel(body, by)
   rouse(body)
   if not busy[body] then body.entity:SetAnimatorTrigger("hit", true) end
@@ -212,7 +212,7 @@ local function feel(body, by)
   if by then by.entity:FrameFreeze(freeze) end
 end
 
---- A creature that fights in phases lets everybody know when another one begins.
+--- Shows that a boss has entered its next phase.
 local function showPhase(body, before)
   for _, phase in ipairs(body.kind and body.kind.phases or {}) do
     local least = phase.below * body.mostHealth
@@ -248,7 +248,7 @@ local function showDown(body)
   entity:SetAnimatorTrigger(body.isDown and "born" or "die", false)
   entity:SetAnimatorTrigger(body.isDown and "die" or entity.isSwimming and "swim" or "born", true)
   if not body.isDown or body.kind then return end
-  -- Whoever is defeated in flight or on a horse drops to the ground.
+  -- A defeated player drops from a horse or out of the air.
   gaits.take(body, "ON_FOOT")
   body:drop()
 end
@@ -261,7 +261,7 @@ local function setDown(body, isDown)
   showDown(body)
 end
 
---- A creature that has a body for it collapses away from the last blow.
+--- Throws a defeated creature away from the attacker, if its model has a ragdoll.
 local function push(body, by)
   local way = body.entity:GetClientPos() - by.entity:GetClientPos()
   local speed = shove / math.max(0.1, math.sqrt(way.X ^ 2 + way.Z ^ 2))
@@ -279,7 +279,7 @@ function fight.start()
   session.entered:Add(function(world)
     local body = hero.body
     body.health, body.mostHealth = world.self.health, world.self.most_health
-    -- Who went away while he lay there still does.
+    -- A player who disconnected while defeated still is.
     local isDown = world.self.is_down == true
     if isDown ~= (body.isDown == true) then setDown(body, isDown) end
   end)
@@ -294,7 +294,7 @@ function fight.start()
   end)
   on("Rise", function(body, news)
     body.health = news.health
-    -- Whoever is revived where he lies stays there: he may lie on a roof. Elsewhere he sees what lies before him.
+    -- A player who is revived on the spot stays there, perhaps on a roof. After a respawn elsewhere, the camera turns behind the hero.
     local place, at = news.place, body.entity:GetClientPos()
     local isElsewhere = (place.x - at.X) ^ 2 + (place.z - at.Z) ^ 2 > offers.reach ^ 2
     if isElsewhere and body == hero.body then hero.put(place) elseif isElsewhere then body:put(place) end
@@ -305,7 +305,7 @@ function fight.start()
     if alert[body] then body.entity:OnLeaveCombat() end
     busy[body], alert[body] = nil, nil
   end)
-  -- Whoever lay there before one came has a body only now.
+  -- An entity that was defeated before it spawned here gets its model only now.
   actor.embodied:Add(function(body)
     if body.isDown then showDown(body) end
   end)

@@ -1,4 +1,4 @@
--- The folk of the hamlet: where they go, and what they do there.
+-- The NPCs of the hamlet: their daily routes and dialogue.
 
 local actor = require "game.actor"
 local cover = require "ui.loading_panel"
@@ -10,16 +10,16 @@ local offers = require "game.offers"
 local panels = require "ui.panels"
 local scenes = require "scene.scenes"
 
---- The scenes from which one sees the hamlet.
+--- The scenes in which the hamlet is visible.
 local around = { login = true, world = true }
 
---- Where they stop, on the map.
+--- Stops on their routes (x, z).
 local farmGate, field, well = { 163, 140 }, { 158, 158 }, { 151, 123 }
 local innDoor, mill, southOfBridge, lookout = { 157.5, 127.5 }, { 163, 113 }, { 149.8, 90 }, { 155, 72 }
 
---- Each goes from stop to stop and round again, or stays where he is. At each he rests, from the least to the most seconds, and then
---- does one of his gestures. He "calls" something to the hero when he first comes near, if so many lanterns burn as "after" says.
---- "says" is what he has to say to whoever speaks to him, and "shows" the panel that he opens then. No number of the server is below 0.
+--- Each NPC walks from stop to stop in a loop, or stays where it is. At each stop it rests for a random time between the two values of
+--- "rest", in seconds, and then plays one of its gestures. "calls" is said once when the hero first comes near, as soon as "after" lanterns
+--- burn. "says" is its dialogue, and "shows" the panel that it opens. The ids are negative, since those of the server are not.
 local people = {
   {
     id = -1, name = "Farmer", modelId = 201, position = { 162, 0, 146, 0 }, stops = { field, farmGate, well }, pace = 1.3, rest = { 6, 14 },
@@ -50,24 +50,24 @@ local people = {
   },
 }
 
--- How near the hero comes before one of them calls, in metres, and seconds between two looks for that.
+-- The distance at which an NPC calls to the hero, in metres, and seconds between two checks.
 local earshot, interval = 9, 0.3
 
--- Whoever is spoken to stays for so long, in seconds. For as long nobody else calls: who calls takes the word from the others.
+-- Seconds of a dialogue, in which the NPC stands still and no other one calls: new speech hides that of others.
 local patience = 5
 
--- When it is next looked for who calls.
+-- The time of the next check for NPCs that call.
 local next = 0
 
--- To whom one could talk.
+-- The NPC whose dialogue is offered.
 local offered
 
 local Folk = actor.kind()
 
--- How far they look ahead: the way bends no sooner.
+-- The length of a path segment, in metres: a change of direction takes effect at its end.
 local stride = 0.8
 
---- Goes straight to a place, a stride after the other.
+--- Walks straight to a position, segment by segment.
 local function go(self, place)
   while self.entity do
     local at = self.entity:GetClientPos()
@@ -77,7 +77,7 @@ local function go(self, place)
     while self.listens do coroutine.yield() end
     local share = math.min(1, stride / left)
     local x, z = at.X + dx * share, at.Z + dz * share
-    -- Whoever goes on doesn't stop between two strides.
+    -- Extrapolates beyond the end of a segment, so that the NPC doesn't stop between two.
     gliding.start(self, { x = x, y = at.Y, z = z, yaw = math.deg(math.atan(dx, dz)) }, left * share / self.pace, share < 1 and 2 or 1)
     coroutine.yield(WaitSeconds(left * share / self.pace))
   end
@@ -90,7 +90,7 @@ local function walk(self, stop)
   for _, corner in ipairs(way) do go(self, corner) end
 end
 
---- What one of them does all day.
+--- The daily routine of an NPC.
 function Folk:live()
   local turn = 0
   if self.waits then coroutine.yield(WaitSeconds(self.waits)) end
@@ -104,7 +104,7 @@ function Folk:live()
   end
 end
 
---- Says what there is to say, to the hero's face.
+--- Turns to the hero and says the NPC's dialogue.
 function Folk:answer()
   gliding.stop(self)
   self.entity:StopMove()
@@ -121,7 +121,7 @@ function Folk:answer()
   end)
 end
 
---- Calls to the hero, and goes on with what he does.
+--- Calls to the hero without interrupting the routine.
 function Folk:call()
   self.hasCalled = true
   self.entity:SetAnimTrigger("wave", true)
@@ -132,7 +132,7 @@ end
 local function look()
   if Time.RealTime < next then return end
   next = Time.RealTime + interval
-  -- Nobody hears anything before he has come, nor reads it before he sees the valley.
+  -- Not before the hero has spawned and the player can see the valley.
   if scenes.name ~= "world" or not hero.body or hero.body.id == 0 or hud.isAway or cover.isClosed then return end
   local at = hero.place()
   for _, body in ipairs(people) do
@@ -141,7 +141,7 @@ local function look()
   end
 end
 
---- Whoever is offered stays so as long as he is there, whoever strolls past.
+--- Offers a dialogue. The offered NPC stays the same while it is near, even if another one walks past.
 local function offer(at)
   local function isThere(body)
     return body.entity and not body.listens and Vector3.Distance(at, body.entity:GetClientPos()) < offers.reach
@@ -163,7 +163,7 @@ function folk.start()
       actor.create("Monster", body, Folk)
     end
   end)
-  -- The ground has come.
+  -- The terrain is loaded now, so that their height is known.
   scenes.covered:Add(function()
     for _, body in ipairs(people) do
       local at = body.position

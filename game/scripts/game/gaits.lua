@@ -1,23 +1,23 @@
--- How people get on besides on foot: on a horse, and on wings. Everybody sees it of everybody.
+-- Gaits: walking, riding and flying. They are visible to all players.
 
 local pb = require "pb"
 local actor = require "game.actor"
 local gliding = require "game.gliding"
 
--- Wings stay on the back for so long when one stands again, in seconds.
+-- Seconds after landing before the wings are taken off.
 local rest = 1.5
 
--- What one hears of them.
+-- The sound of flight.
 local rushing = "event:/Fx/Character/Wings"
 
 local pair = { modelId = 601, isWing = true, hangData = { attachHp = "HP_back", hangHp = "HP_back" } }
 local none = { modelId = 0 }
 
 local gaits = {
-  --- The numbers by which messages call them, and their names by those.
+  --- The ids of the gaits in the protocol by name, and the names by id.
   numbers = pb.enum "game.Gait",
 
-  --- Somebody gets on in another way; with his table.
+  --- Raised when the gait of an entity changes; with its table.
   changed = Event(),
 }
 
@@ -27,14 +27,14 @@ local Horse = actor.kind()
 Horse.modelId, Horse.hangHp, Horse.runHangHp = 501, "HP_mount_sit", "HP_mount_run_sit"
 Horse.slowest, Horse.fastest = 1.7, 9
 
---- Makes a horse that waits for its rider.
+--- Spawns a horse without a rider.
 function gaits.createHorse(id, position)
   local horse = actor.create("Mount", { id = id, position = position }, Horse)
   horse.eModel, horse.entityRoot = horse.entity, horse.entity.Transform.Parent
   return horse
 end
 
---- Seats somebody as soon as both have their bodies.
+--- Puts a rider on the horse as soon as the models of both are loaded.
 local function seat(body)
   local horse = body.horse
   if body.gait ~= "RIDING" or not body.entity:GetBone(horse.hangHp) or not horse.entity:GetBone(horse.hangHp) then return end
@@ -42,7 +42,7 @@ local function seat(body)
   body.entity:StartMount()
 end
 
--- ---- Each way begins and ends ----
+-- ---- Start and end of each gait ----
 
 local ways = {}
 
@@ -62,7 +62,7 @@ ways.RIDING = {
     body:sound "People/Mount"
   end,
 
-  -- The horse stays where one has left it.
+  -- The horse stays where its rider dismounts.
   finish = function(body)
     local horse = body.horse
     local x, y, z, yaw = body.entity:GetCurrentPositionXYZ()
@@ -97,7 +97,7 @@ ways.FLYING = {
   end,
 }
 
---- Lets somebody ride, fly or walk from now on: "RIDING", "FLYING" or "ON_FOOT".
+--- Changes the gait of an entity to "RIDING", "FLYING" or "ON_FOOT".
 function gaits.take(body, gait)
   if gait == body.gait then return end
   gliding.stop(body)
@@ -108,7 +108,7 @@ function gaits.take(body, gait)
   gaits.changed:Run(body)
 end
 
--- Who has changed his clothes sits down again, and so does who came before his horse.
+-- Mounts again after a change of the rider's model, or if the horse's model was loaded later.
 actor.embodied:Add(function(body)
   if body.rider then seat(body.rider) elseif body.horse then seat(body) end
 end)

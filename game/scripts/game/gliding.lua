@@ -1,14 +1,14 @@
--- Carries bodies from where they are seen to where they shall be, a step each frame.
+-- Interpolates entities towards their last position from the server, each frame.
 
 local actor = require "game.actor"
 
--- Who is on the way, and how far he has come.
+-- The active interpolations by entity.
 local ways = {}
 
 local gliding = {}
 
---- Leads a body to a place, such as { x = 152, y = 2, z = 118, yaw = 90 }.
---- @param most how far it goes on when no news come: 1 is there, 2 as far again
+--- Moves an entity to a place, such as { x = 152, y = 2, z = 118, yaw = 90 }, within a time.
+--- @param most where the movement ends without an update: 1 is the place itself, 2 extrapolates as far again
 function gliding.start(body, place, seconds, most)
   local x, y, z, yaw = body.entity:GetCurrentPositionXYZ()
   ways[body] = {
@@ -26,7 +26,7 @@ function gliding.stop(body)
   if body.arrive then body:arrive() end
 end
 
---- Whether a body is on the way.
+--- Whether an interpolation of the entity is active.
 function gliding.isOn(body)
   return ways[body] ~= nil
 end

@@ -1,4 +1,4 @@
--- The player's own hero. The server says where he begins, and hears where he goes.
+-- The player's hero. The server sends his spawn point, and receives his position.
 
 local actor = require "game.actor"
 local gaits = require "game.gaits"
@@ -9,56 +9,56 @@ local server = require "net.server"
 local session = require "game.session"
 local wardrobe = require "game.wardrobe"
 
--- Seconds between two reports on the way.
+-- Seconds between two position reports.
 local interval = 0.2
 
 local Hero = actor.kind()
 Hero.isMainPlayer = true
 
---- How fast he runs, swims and rides, in metres a second.
+--- The speeds of running, swimming and riding, in m/s.
 Hero.run, Hero.swim, Hero.ride = 5, 2.6, 9
 
 local hero = {
-  --- What his table inherits.
+  --- The kind of entity that the hero's table inherits from.
   Hero = Hero,
 
-  --- His table, while he is there.
+  --- The hero's table, or nil when he is not in the world.
   body = nil,
 
-  --- Where he was last in the scene before.
+  --- The hero's last position in the previous scene.
   left = nil,
 
-  --- He comes into the space around something, or leaves it; with its number, and whether he is in it now.
+  --- Raised when the hero enters or leaves the trigger of an object; with its id and whether he is inside.
   meets = Event(),
 
-  --- He wants to jump where he stands on nothing.
+  --- Raised when the player wants to jump in mid-air.
   leapt = Event(),
 
-  --- He gets into the water, or out; with whether he swims now.
+  --- Raised when the hero enters or leaves the water; with whether he swims.
   swims = Event(),
 }
 
--- A turn of more than that is reported, in degrees, and a change of height, in metres.
+-- The smallest reported change of the heading, in degrees, and of the height, in metres.
 local leastTurn, leastRise = 5, 0.05
 
--- What the server was told last.
+-- The last reported position, heading, time, speed and gait.
 local last, lastYaw, lastTime, speed, gait
 
---- Where he is.
+--- Returns the hero's position.
 function hero.place()
   return hero.body.entity:GetClientPos()
 end
 
---- Puts him elsewhere at once, with the view behind him.
+--- Teleports the hero, and turns the camera behind him.
 function hero.put(place)
   gliding.stop(hero.body)
   hero.body:put(place)
   hero.body.entity:SetCameraPosition({ y = place.yaw }, true)
-  -- Where the ground is higher or lower than the server believes, the next report says so.
+  -- If the height of the ground differs from that of the server, the next report corrects it.
   last, lastYaw = Vector3(place.x, place.y, place.z), place.yaw
 end
 
---- Jumps, unless he is in the water or has fallen. In the air his wings have a say.
+--- Jumps, unless the hero is in the water or defeated. In mid-air, the wings decide.
 function hero.jump()
   local body = hero.body
   if body.isDown or body.entity.isSwimming then return end
@@ -67,7 +67,7 @@ function hero.jump()
   server.send("Act", { action = "jump" })
 end
 
---- Makes him, where he waits for the server to say who he is. Until then his number is 0.
+--- Spawns the hero with the id 0, until the server sends his real one.
 function hero.create(at)
   local body = { id = 0, position = { at.X, at.Y, at.Z, 0 } }
   wardrobe.dress(body, wardrobe.own())
@@ -77,27 +77,27 @@ function hero.create(at)
   steering.lead(hero.body.entity)
 end
 
--- ---- What the motor asks ----
+-- ---- Called by the client's motor ----
 
 local function fastest(self)
   return self.isSwimming and self.swim or self.isRide and self.ride or self.run
 end
 
---- The stick says how fast. Nobody steers while a leap or the way into the saddle carries him.
+--- Whether movement input is accepted; sets the speed by the stick's deflection. During a leap or while mounting, input is ignored.
 function Hero:canStickMove()
   if gliding.isOn(self) then return false end
   self:go(fastest(self) * steering.pace)
   return true
 end
 
---- He gets into the water, or out.
+--- Called when the hero enters or leaves the water.
 function Hero:setSwim(swims)
   getmetatable(Hero).setSwim(self, swims)
   self.isSwimming = swims
   hero.swims:Run(swims)
 end
 
---- A jump also ends when wings open in the air.
+--- Opening the wings in mid-air also ends a jump, but without the sound of landing.
 function Hero:onJumpEnd()
   local at = self.entity:GetClientPos()
   if at.Y - self.entity:GetMapHeight(at.X, at.Y, at.Z) < 0.1 then self:sound "People/Land" end
@@ -112,7 +112,7 @@ function Hero:checkMoveState()
   return true
 end
 
---- How far the numbers of quick blows climb over each other, in units of the interface.
+--- The vertical distance between overlapping damage numbers, in units of the interface.
 function Hero:getDamageNumberConfig()
   return { collisionY = 34 }
 end
@@ -131,16 +131,16 @@ function Hero:destroy()
   getmetatable(Hero).destroy(self)
 end
 
--- ---- What the server hears ----
+-- ---- Reports to the server ----
 
---- Reports his position, unless nothing has changed. Of a defeated hero the server accepts one report, of where he came to lie, and hears
---- where he is after a revive.
+--- Sends the hero's position, unless nothing has changed. Of a defeated hero the server accepts one report, of where he came to lie; after
+--- a revive, reports go on.
 local function report()
   local body, now = hero.body, Time.RealTime
   if not body or not last or now - lastTime < interval then return end
   local x, y, z, yaw = body.entity:GetCurrentPositionXYZ()
   if body.isDown then
-    -- He may still drop from the air.
+    -- Not yet while he is still falling from the air.
     if not gait or body.entity:IsJumping() or body.entity.isFreeFall then return end
     server.send("Stop", { place = { x = x, y = y, z = z, yaw = yaw } })
     gait = nil
@@ -157,7 +157,7 @@ local function report()
   server.send(speed == 0 and "Stop" or "Move", { place = { x = x, y = y, z = z, yaw = yaw }, speed = speed > 0 and speed or nil, gait = gaits.numbers[gait] })
 end
 
---- The server knows him by a number.
+--- Gives the hero the id that the server uses for him.
 local function setId(id)
   local body = hero.body
   actor.all[body.id] = nil
@@ -167,21 +167,22 @@ local function setId(id)
 end
 
 function hero.start()
-  -- When he was made there was no ground yet.
+  -- When the hero spawned, there was no ground yet.
   scenes.ready:Add(function()
     if hero.body then hero.body.entity:ClientCheckHeight() end
   end)
-  -- A server that has begun anew may have given his number to a friend by now.
+  -- After a restart of the server, the hero's old id may belong to another player.
   session.accepted:Add(function()
     if hero.body then setId(0) end
   end)
   session.entered:Add(function(world)
     setId(world.self.id)
     hero.put(world.self.place)
-    -- It knows neither how high the ground is there nor whether he rides.
+    -- The new connection knows neither the ground's height there nor the hero's gait: report again.
     gait = nil
   end)
-  -- The server does not believe that one could have come so far. After a defeat, this only answers a report that crossed the news of it.
+  -- The server has rejected a position: go back to the last valid one. After a defeat, this only answers a report that was already on its
+  -- way.
   session.on("Stop", function(news)
     local body = hero.body
     if body and news.character == body.id and not body.isDown then hero.put(news.place) end

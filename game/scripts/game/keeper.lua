@@ -1,4 +1,4 @@
--- The keeper of the vaults. He waits in his hall, and a grate closes it behind whoever comes in, until one of them has fallen.
+-- The boss fight of the vaults. A grate closes the hall behind the player until the boss or the player is defeated.
 
 local actor = require "game.actor"
 local fight = require "game.fight"
@@ -9,26 +9,26 @@ local session = require "game.session"
 local staging = require "game.staging"
 local vaults = require "game.vaults"
 
--- Half the side of the hall, of which the grate has to leave so much free, in metres.
+-- Half the side of the hall, and the width at the grate that doesn't count as inside, in metres.
 local half, threshold = 9.4, 1.6
 
--- Who has fallen comes to so far from the middle of the hall, in metres: the keeper doesn't notice him there.
+-- The distance from the middle of the hall at which a respawn point is safe, in metres: the boss doesn't notice the player there.
 local safe = 20
 
--- How deep the grate lies below the floor, and how fast it moves, in metres and metres a second.
+-- How far the grate sinks below the floor, in metres, and its speed, in m/s.
 local depth, haste = 3, 9
 
 local stage = KX.AppFacade.cutsceneManager
 
 local keeper = {}
 
--- The hall and its grate, while one is in the vaults.
+-- The transforms of the hall and its grate, while in the vaults.
 local hall, grate
 
--- Where the player was last when he was safe from him.
+-- The player's respawn point: the last position at a safe distance.
 local refuge
 
--- Whether the player has met him since he came into the vaults, fights him, and has beaten him in this night.
+-- Whether the player has seen the boss since entering the vaults, is fighting it, and has defeated it in this night.
 local hasMet, isShut, isBeaten
 
 local function place(x, y, z)
@@ -40,13 +40,13 @@ local function tell(spot, yaw)
   return { x = spot.X, y = spot.Y, z = spot.Z, yaw = yaw }
 end
 
---- Has the server say who the hero is down here. He has yet to meet the keeper, perhaps once more.
+--- Registers the hero's position in the vaults with the server. The boss fight starts anew.
 local function arrive()
   isShut = false
   session.enterVaults(tell(hero.place(), hero.body.entity.positionAgent.EulerAngles.Y), refuge)
 end
 
---- How he wakes.
+--- Plays the cutscene in which the boss wakes.
 local function wake()
   local function roar()
     for _, body in pairs(actor.all) do
@@ -61,7 +61,7 @@ local function wake()
   })
 end
 
---- Closes the hall behind the player, and lets the keeper come.
+--- Closes the grate behind the player, and has the server spawn the boss.
 local function meet()
   isShut = true
   session.enterVaults(tell(hero.place(), 270), refuge, tell(place(-5, 0, 0), 90))
@@ -69,7 +69,7 @@ local function meet()
   hasMet = true
 end
 
---- Where he waits for the hero, in the middle of his hall; nil when he is met, or beaten.
+--- The position of the boss, or nil while it is fought and after its defeat.
 function keeper.lair()
   return hall and not isShut and not isBeaten and hall.Position or nil
 end
@@ -93,7 +93,7 @@ local function update(seconds)
   grate.LocalPosition = Vector3(at.X, at.Y + way, at.Z)
 end
 
---- The last blow lasts a moment longer.
+--- Ends the boss fight, with a moment of slow motion.
 local function onFall(body)
   if not hall or not body.kind or body.kind.name ~= "keeper" then return end
   isBeaten, isShut = true, false
@@ -102,7 +102,7 @@ local function onFall(body)
   vaults.openPortal(place(-7.5, 0, 0), 90)
 end
 
---- Who gives up comes to on the way to the hall.
+--- A player who gives up respawns on the way to the hall.
 local function onRise(body)
   if hall and body == hero.body then isShut = false end
 end

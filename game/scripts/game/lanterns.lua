@@ -1,4 +1,4 @@
--- The lanterns that one sees, and lights.
+-- The lanterns of the valley: their lights, and lighting them.
 
 local actor = require "game.actor"
 local effects = require "game.effects"
@@ -11,34 +11,34 @@ local server = require "net.server"
 local sky = require "game.sky"
 local vaults = require "game.vaults"
 
--- From the gesture until the hand is at the lamp, and until one may try again, in seconds.
+-- Seconds from the start of the gesture until the hand is at the lamp, and until another attempt is possible.
 local reaches = 0.7
 local patience = 2
 
--- From the chord of the lantern that opens the tower until its bell is heard, and from one stroke to the next, in seconds.
+-- Seconds from lighting the lantern that opens the tower until its bell rings, and between two strokes.
 local ringing = 2
 local stroke = 3.6
 
--- How often the bell strikes.
+-- The number of strokes.
 local strokes = 3
 
--- Between these hours the light on the tower is out. The morning is seen from right beside it.
+-- Between these hours the beacon on the tower is out: the cutscene of the morning is seen from right beside it.
 local dawn = 5
 local dusk = 17
 
 local lanterns = {}
 
--- Their objects, by their numbers, and the light on the tower, where there are any.
+-- The lanterns' transforms by id, and that of the beacon, in scenes that have them.
 local posts, beacon = {}, nil
 
--- Until when the hero's hand is on its way.
+-- When the hero can try to light a lantern again.
 local busy = 0
 
--- Whether the light on the tower is out for the day.
+-- Whether the beacon is out because of daylight.
 local isDay = false
 
 local function show()
-  -- The title shows the valley as it should be.
+  -- The title screen shows all lanterns lit.
   local isTitle = scenes.name == "login"
   for id, post in pairs(posts) do post:Find("Flame").GameObject:SetActive(isTitle or evening.burning[id] == true) end
   if beacon then beacon:Find("Flame").GameObject:SetActive(evening.isOpen() and not isDay) end
@@ -60,23 +60,23 @@ local function find()
   show()
 end
 
---- Where the lamp of a lantern hangs.
+--- Returns the position of a lantern's light.
 function lanterns.lamp(id)
   return posts[id]:Find("Flame/Light").Position
 end
 
---- Whether a creature stands too near to a place.
+--- Whether a creature is too near to a lantern for lighting it.
 local function isHaunted(place)
   for _, body in pairs(actor.all) do
     if body.kind and not body.isDown and Vector3.Distance(body.entity:GetClientPos(), place) < numbers.calm then return true end
   end
 end
 
---- The hero reaches up to the lamp. It burns when the server says so.
+--- Plays the gesture and asks the server to light a lantern.
 local function light(id)
   local body, lamp = hero.body, lanterns.lamp(id)
   busy = Time.GameTime + patience
-  -- Else a way that he has found by himself would lead him on.
+  -- Otherwise an automatic path would lead the hero on.
   body.entity:StopNavi()
   body.entity:SetAgentLookAt(lamp.X, hero.place().Y, lamp.Z, 0)
   body.entity:SetAnimTrigger("light", true)
@@ -87,7 +87,7 @@ local function light(id)
   end)
 end
 
---- The dark lantern that one could light from a place.
+--- Offers to light a dark lantern nearby.
 local function offer(at)
   for id, post in pairs(posts) do
     if not evening.burning[id] and Vector3.Distance(post.Position, at) < offers.reach and Time.GameTime > busy then
@@ -97,7 +97,7 @@ local function offer(at)
   end
 end
 
---- The bell below the tower, which is heard in the whole valley.
+--- Rings the bell below the tower, audible in the whole valley.
 local function ring()
   coroutine.yield(WaitSeconds(ringing))
   for _ = 1, strokes do
@@ -106,7 +106,7 @@ local function ring()
   end
 end
 
---- Somebody has lit one of them.
+--- Plays light and sound when a lantern was lit, by any player.
 local function onLit(id, count)
   if not posts[id] or not hero.body then return end
   local lamp = lanterns.lamp(id)

@@ -1,4 +1,5 @@
--- What somebody new is shown, each once, as soon as it is of use and nobody is after him. How to strike he is shown at once.
+-- The tutorial: hints for new players, each shown once, when it is useful and the hero is out of combat. Only the hint on fighting back
+-- comes at once.
 
 local bag = require "game.bag"
 local fight = require "game.fight"
@@ -8,18 +9,18 @@ local hud = require "ui.hud"
 local panels = require "ui.panels"
 local settings = require "core.settings"
 
---- Nobody is shown anything for so long after a blow, or after he has found something, in seconds.
+--- Seconds without hints after a hit, and after finding an item.
 local peace, wonder = 5, 2.5
 
--- Seconds between two looks.
+-- Seconds between two checks.
 local interval = 0.25
 
 local corner = "World/corner_panel/Buttons/"
 
--- Whether somebody has struck the hero since he last struck himself.
+-- Whether the hero has been hit since he last used a skill himself.
 local isStruck = false
 
---- Each with when it is due, what it points at, and the key that does the same.
+--- The hints: when each is due, the interface element that it points at, and the key with the same effect.
 local all = {
   {
     name = "strike", path = "World/skills_panel/Slots/Skill1", key = "skills", number = 1, text = "Strike back", isUrgent = true,
@@ -41,7 +42,7 @@ local all = {
 
 local lessons = {}
 
--- Until then nothing is shown.
+-- The time until which no hint is shown.
 local rest = 0
 
 local function learn(name)

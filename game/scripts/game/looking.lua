@@ -1,4 +1,4 @@
--- How the player looks at the world: with the hero come the views, and the camera stands behind him.
+-- Sets up the camera modes, and the camera behind the hero when he spawns.
 
 local actor = require "game.actor"
 local messages = require "core.messages"
@@ -18,10 +18,10 @@ end
 local looking = {}
 
 function looking.start()
-  -- The client holds the view until somebody lets the player turn it.
+  -- Without this preference, the client keeps the camera fixed.
   if prefs.GetInt(mode, -1) == -1 then prefs.SetInt(mode, 0) end
   actor.came:Add(onCame)
-  -- Whoever goes back from the hero's face is soon behind him again.
+  -- Leaving the portrait mode brings the camera back behind the hero.
   messages.on("OUT_NEAR_PREVIOUS_TWO", function() messages.send "OUT_NEAR_MODE" end)
 end
 

@@ -1,4 +1,5 @@
--- What fallen creatures and other players leave: it lies there until somebody comes by who may have it.
+-- Dropped items: the loot of creatures and what players have laid down. They stay on the ground until a player who may take them comes
+-- near.
 
 local actor = require "game.actor"
 local fight = require "game.fight"
@@ -10,25 +11,25 @@ local session = require "game.session"
 
 local manager = KX.AppFacade.dropItemManager
 
--- The models of loot have the numbers after this one.
+-- The id before the first model of a dropped item.
 local models = 410
 
--- How near the hero has to come, in metres.
+-- The distance at which the hero picks up an item, in metres.
 local near = 1.6
 
--- How it comes into the world.
+-- Values of "showType": the item lies there, or flies to its place.
 local lies, flies = 0, 1
 
 local loot = {
-  --- The hero has taken something; with what it is, and how many.
+  --- Raised when the hero has picked up items; with the kind and the count.
   found = Event(),
 }
 
--- What lies there, by its number: what it is and how many, its object, whether it has come to rest, whether the hero stands at it, and
--- whether he has just laid it down himself.
+-- The dropped items by id: kind and count, game object, whether it has landed, whether the hero is near, and whether he has just laid it
+-- down himself.
 local lying = {}
 
---- Where it falls from: whoever lies there and has just left it.
+--- Returns the position of the defeated creature that has dropped an item, if it lies nearby.
 local function source(place)
   for _, body in pairs(actor.all) do
     if body.kind and body.isDown then
@@ -38,7 +39,7 @@ local function source(place)
   end
 end
 
--- Things that are the hero's already have numbers of their own, below 0.
+-- The last id of an item that is only shown; these ids are negative.
 local given = 0
 
 local function show(id, thing, from, lands)
@@ -56,7 +57,7 @@ local function add(news)
   show(news.drop, { kind = kind, count = news.count, isLeft = news.laid_by == hero.body.id }, source(place), lands)
 end
 
---- Shows how something that the hero has in his bag by now comes out of somewhere, and to him.
+--- Plays how an item comes out of a chest or the like and flies to the hero, who already has it in his inventory.
 function loot.give(kind, from)
   given = given - 1
   show(given, { kind = kind, count = 1, isOwn = true }, from, Vector3.Lerp(from, hero.place(), 0.6))
@@ -70,14 +71,14 @@ end
 
 local onTake
 
---- The hero reaches for what lies at his feet. The server says whether he gets it.
+--- Asks the server for an item that the hero stands at.
 local function reach(id)
   local thing = lying[id]
   if thing and thing.rests and thing.isOwn then return onTake { drop = id, character = hero.body.id } end
   if thing and thing.rests and thing.isNear and not thing.isLeft and not hero.body.isDown then server.send("Take", { drop = id }) end
 end
 
---- It flies to whoever has it now, and nobody needs to have seen it lie.
+--- Lets a taken item fly to the player who has it now.
 function onTake(news)
   local thing, by = lying[news.drop], actor.all[news.character]
   if not thing then return end

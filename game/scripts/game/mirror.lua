@@ -1,5 +1,5 @@
--- The room where the player puts himself together. He turns before the mirror, follows the pointer with his eyes, and touches
--- the part of his face that he wants to change.
+-- The character editor in front of a mirror. The player can turn the character, whose eyes follow the pointer, and select a part of the
+-- face by clicking it.
 
 local actor = require "game.actor"
 local keys = require "core.keys"
@@ -8,66 +8,67 @@ local scenes = require "scene.scenes"
 local session = require "game.session"
 local wardrobe = require "game.wardrobe"
 
---- Where the eye is for the whole figure, and for the face, whose bone is so high in the taller build.
+--- Camera position and target for the whole figure and for the face. "head" is the height of the head bone in the taller build.
 local whole = { place = Vector3(0, 1.2, 3.5), goal = Vector3(0, 0.86, 0) }
 local near = { place = Vector3(0, 1.62, 0.78), goal = Vector3(0, 1.58, 0), head = 1.48 }
 
---- What one wants to change who touches this part of the face.
+--- What to edit after a click on a part of the face.
 local meant = { brows = "brows", eyes = "eyeColor", nose = "nose", cheeks = "cheeks", mouth = "mask0GColor", chin = "chin" }
 
---- Which part glows for a place; others are too far from the face.
+--- The part of the face to highlight for a selection; the others have none.
 local shown = {
   eyeball = "1#eyes", eyeColor = "1#eyes", brows = "0#brows", nose = "2#nose", cheeks = "3#cheeks", chin = "5#chin",
   mask0RColor = "3#cheeks", mask0GColor = "4#mouth", mask0BColor = "3#cheeks", mask1RColor = "1#eyes", mask1GColor = "3#cheeks", mask1BColor = "0#brows",
 }
 
--- No part at all.
+-- Highlights nothing.
 local nowhere = "31#none"
 
--- So much of the way the eye goes in a second.
+-- The speed of the camera's exponential smoothing, per second.
 local haste = 5
 
--- How often people who stand about may stretch or look around, in seconds, and how likely they do. Before the mirror nobody does.
+-- Seconds between idle animations of characters, and their probability. In front of the mirror there are none.
 local often, likely = 5, 0.4
 
 local mirror = {
-  --- The place of wardrobe.places in which one chooses now.
+  --- The selected entry of wardrobe.places.
   place = nil,
 
-  --- What he wears, as a list.
+  --- The character's current look, as a list.
   wears = nil,
 
-  --- Another place, or another choice there.
+  --- Raised when the selection or the look has changed.
   changed = Event(),
 }
 
--- The scene that follows, and whether it can't wait until the player is done.
+-- The scene to open afterwards, and whether to do so at once.
 local home, isUrgent = "login", false
 
 local body, eye, touch, pointer
 local view, pressed = whole, nil
 
---- Goes before the mirror, and from there to another scene, or back.
+--- Opens the editor, and afterwards another scene, by default the current one.
 function mirror.open(next)
   home, isUrgent = next or scenes.name, false
   if scenes.name == "world" then session.leaveWorld() end
   scenes.open "mirror"
 end
 
---- Keeps what was chosen, and goes on.
+--- Saves the look and opens the next scene.
 function mirror.close()
   wardrobe.keep(mirror.wears)
   scenes.open(home)
 end
 
---- Enters the valley with what was chosen so far. A player who came from the title keeps a place on the server that others wait for.
+--- Saves the look and enters the valley at once. A player who came from the title occupies a place on the server that others are waiting
+--- for.
 function mirror.hurry()
   if home ~= "login" then return end
   home, isUrgent = "world", true
   if scenes.isReady then mirror.close() end
 end
 
---- Chooses among other things from now on.
+--- Selects what to edit.
 function mirror.select(place)
   mirror.place = place
   local part = shown[place.name]
@@ -76,11 +77,11 @@ function mirror.select(place)
   mirror.changed:Run()
 end
 
---- Puts on the next choice, or with -1 that before.
+--- Applies the next option, or with -1 the previous one.
 function mirror.choose(way)
   mirror.wears = wardrobe.step(mirror.wears, mirror.place, way)
   wardrobe.dress(body, mirror.wears)
-  -- The glow would lie over what he has chosen.
+  -- The highlight would cover the new look.
   touch:SelectPart(nowhere)
   mirror.changed:Run()
 end
@@ -124,7 +125,7 @@ local function update(seconds)
   pointer.Position = eye:GetComponent(Camera):ScreenToWorldPoint(Vector3(mouse.X, mouse.Y, Vector3.Distance(eye.Position, head.Position) * 0.2))
 end
 
---- Brings him, before anybody looks.
+--- Spawns the character while the screen is still covered.
 local function bring()
   mirror.wears = wardrobe.own()
   body = { id = 0, position = { 0, 0, 0, 0 }, ignoreMapHeight = true }

@@ -1,4 +1,4 @@
--- What the game and its server tell each other: the messages of protocol/game.proto, by name.
+-- Messages between the client and the game server, by their names in protocol/game.proto.
 
 local pb = require "pb"
 local unsafe = require "pb.unsafe"
@@ -11,32 +11,32 @@ local names = {}
 local events = {}
 local sent = 0
 
--- The id of LoginResult is called LOGIN_RESULT.
+-- Message names by id: LOGIN_RESULT is the id of LoginResult.
 for id, words in ipairs(pb.enum "game.MessageId") do
   local name = words:lower():gsub("%f[%a]%l", string.upper):gsub("_", "")
   ids[name], names[id] = id, name
 end
 
 local server = {
-  --- False once the connection is closed: what was still on its way then comes too late.
+  --- Whether received messages are handled. False once the connection is closed, since some may still arrive.
   isHeard = false,
 }
 
---- Tells the server something. Goes nowhere when there is no connection.
+--- Sends a message to the server, or does nothing without a connection.
 function server.send(name, message)
   sent = sent + 1
   local bytes = string.pack(">I2I4", sent & 0xFFFF, ids[name]) .. pb.encode("game." .. name, message or {})
   app.netManager:SendPackedDataReliable(bytes, #bytes)
 end
 
---- Listens to a message of the server.
+--- Subscribes to a message of the server.
 function server.on(name, listener)
   if not ids[name] then error("the protocol has no message " .. name, 2) end
   events[name] = events[name] or Event()
   events[name]:Add(listener)
 end
 
---- The client calls this for every message of the server. It is to be read where it lies, and only during the call.
+--- Called by the client for every message of the server. The buffer is only valid during the call.
 function server.deliver(_, body, size, id)
   local name = names[id]
   if server.isHeard and events[name] then events[name]:Run(unsafe.decode("game." .. name, body, size)) end

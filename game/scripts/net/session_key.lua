@@ -1,11 +1,11 @@
--- The key of a session: known to this game, and to the server that it is sent to.
+-- Creates the encryption key of a session. The client sends it to the server; no one else knows it.
 
 local alphabet = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+-"
 local charactersOfId = 8
 
 local session_key = {}
 
---- Sixteen characters that nobody can guess. They come out of new unique ids, since math.random can be guessed.
+--- Returns sixteen unpredictable characters. They are taken from new unique ids, since math.random is predictable.
 function session_key.create()
   local characters = {}
   for _ = 1, 2 do

@@ -1,8 +1,8 @@
--- Lets steps sound as the ground does that they fall on.
+-- Footstep sounds and effects by the surface that an entity walks on.
 
 local scenes = require "scene.scenes"
 
---- The ground of each scene from above, and the corners of the picture on the land.
+--- The surface map of each scene, seen from above, and the corners of the area that it covers.
 local pictures = {
   world = { path = "levels/valley_surfaces.texture", min = { 0, 0, 0 }, max = { 256, 0, 256 } },
 }
@@ -10,7 +10,7 @@ pictures.login = pictures.world
 
 local footsteps = {}
 
--- The load of the picture, which stays as long as somebody holds it.
+-- The load of the surface map. The reference keeps the map loaded.
 local picture
 
 function footsteps.start()

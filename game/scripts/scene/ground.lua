@@ -1,18 +1,18 @@
--- What grows around the camera. The map shows it where it is told that the camera is.
+-- Sends the camera's position to the vegetation, which is shown only around it.
 
 local messages = require "core.messages"
 
--- Seconds between two looks.
+-- Seconds between two checks.
 local interval = 0.25
 
--- Metres that the camera goes before anybody need know.
+-- The minimum movement of the camera, in metres, that is reported.
 local step = 0.5
 
 local ground = {}
 local camera, told
 local next = 0
 
--- Told again and again. The client knows every table that it gets by an object of its own, so one does for all.
+-- Reused for all messages: the client wraps every new table in an object of its own.
 local news = { pos = { 0, 0, 0, 0 } }
 
 local function look()

@@ -1,62 +1,63 @@
--- The way from one scene to the next.
+-- Scene changes, and the land that is streamed around a scene.
 
 local messages = require "core.messages"
 
---- What is laid out anew for everybody who enters, its size in metres.
+--- Procedural scenes, generated anew for each visit. "tileSize" is in metres.
 local dungeons = {
   vaults = { sceneName = "vaults", roomNum = 6, prefabRoomNum = 6, tileSize = 4, width = 96, height = 96 },
 }
 
 local scenes = {
-  --- The first scene in place of the title, for developers.
+  --- For developers: the scene to open in place of the title.
   first = nil,
 
-  --- The land around each scene. It comes district by district, where somebody is near.
+  --- The surrounding land of each scene, streamed by district near the camera.
   surroundings = {
     login = "valley",
     world = "valley",
   },
 
-  --- The scene that is shown, as the client last told.
+  --- The view of the current scene, as given by the client.
   current = nil,
 
   --- The name of the scene that was opened last.
   name = nil,
 
-  --- Whether it is there with all that lies around it.
+  --- Whether the scene and its surrounding land are loaded.
   isReady = false,
 
-  --- A scene is about to be left for another one.
+  --- Raised before a scene is replaced by another one.
   leaving = Event(),
 
-  --- A scene is there, and the land around it is still to come; with its name.
+  --- Raised when a scene is loaded, before its surrounding land; with its name.
   opened = Event(),
 
-  --- A scene is there but still covered. What may be seen later can show itself to the camera now, which is given.
+  --- Raised when everything is loaded but the screen is still covered, with the camera: the time to render things that would otherwise
+  --- cause a delay when first seen.
   covered = Event(),
 
-  --- Says whether everybody is there whom one sees at first. Until then nobody looks.
+  --- Returns whether all entities that are visible at first have spawned. The scene stays covered until then.
   isCast = function() return true end,
 
-  --- A scene is there with all that lies around it.
+  --- Raised when a scene and its surrounding land are ready; with the scene's name.
   ready = Event(),
 
-  --- A scene can't be shown; with its name and the reason.
+  --- Raised when a scene can't be loaded; with its name and the reason.
   failed = Event(),
 }
 
 local levels = KX.AppFacade.resManager
 
--- What would draw a world that is half there.
+-- The main camera, disabled until the scene is completely loaded.
 local camera
 
--- The land around the present scene, and its load.
+-- The name of the current surrounding land, and its load.
 local around, land
 
--- The load of the scene itself, and the name of the scene beside which it loads.
+-- The load of the scene itself, and the name of the previous scene if both share their surrounding land.
 local stage, neighbour
 
---- Draws nothing of a world that is half there.
+--- Disables the main camera, so that no partly loaded scene is rendered.
 local function cover()
   local object = GameObject.FindWithTag "MainCamera"
   camera = object and object:GetComponent(Camera)
@@ -67,12 +68,12 @@ local function uncover()
   if camera and alive(camera) then camera.Enabled = true end
 end
 
---- Has the camera get ready for all that is there, while nobody looks; false until it is.
+--- Warms up the camera's shaders and textures while the screen is covered. Returns whether that is done.
 local function warmUp()
   if not camera or not alive(camera) then return true end
   if not camera.Enabled then
     if not scenes.isCast() then return false end
-    -- What the way here has left behind goes now. Later it would stop the game in the middle of play.
+    -- Frees what the previous scene has left behind. Later, that would cause a hitch during play.
     KX.AppFacade.renderManager:Clear()
     KX.Utility.PUtil.ClearMemory()
     camera.Enabled = true
@@ -88,7 +89,7 @@ local function fail(name, problem)
   scenes.failed:Run(name, problem)
 end
 
---- Waits until the scene and all of its land that is near are there, and can be drawn without a delay.
+--- Waits until the scene and the land near it are loaded, and the camera is warmed up.
 local function watch()
   if not stage.isDone or land and not land.isDone then return end
   local isWhole = not stage.isError and not (land and land.isError)
@@ -105,14 +106,14 @@ local function loaded()
   return stage.isDone and land and land.progress or 0
 end
 
---- How much of the scene and its land is there and ready to be drawn, from 0 to 1.
+--- The loading progress of the scene, its land and the camera's warm-up, from 0 to 1.
 function scenes.progress()
   if not stage then return 0 end
   local warmth = camera and alive(camera) and camera.Enabled and camera.Warmth or 0
   return 0.75 * loaded() + 0.25 * warmth
 end
 
---- Leaves the scene for another one. What lies around both stays where it is.
+--- Replaces the scene by another one. If both have the same surrounding land, that stays loaded.
 function scenes.open(name)
   local old = scenes.name
   local isNear = around ~= nil and around == scenes.surroundings[name]
@@ -139,13 +140,13 @@ scenes.adapter = {}
 function scenes.adapter.start(view)
   scenes.current = view
   local wanted = scenes.surroundings[scenes.name]
-  -- It goes in a moment. Until then its camera would be taken for that of the new scene.
+  -- The old scene is unloaded in a moment. Until then, its camera must not be taken for that of the new scene.
   if neighbour then levels:SetSceneEnabled(neighbour, false) end
   scenes.opened:Run(scenes.name)
   cover()
   if around ~= wanted then
     around = wanted
-    -- It may still be on its way for a scene that was left at once.
+    -- It may still be loading for a scene that was left at once.
     if wanted then levels:UnloadLevel(wanted) end
     land = wanted and levels:StreamLoadLevel(wanted, true)
   end
@@ -157,7 +158,7 @@ function scenes.adapter.onDestroy(view)
   if scenes.current ~= view then return end
   scenes.current = nil
   OnFrame:Remove(watch)
-  -- Only a neighbour leaves the land where it is.
+  -- The land stays loaded only for a scene that shares it.
   if not neighbour then around, land = nil, nil end
 end
 
