@@ -1,5 +1,5 @@
--- A moth of light that knows the way. It flies ahead of the hero: to the first lantern that is still dark, when enough of them burn to the
--- door of the tower, and below it to the keeper.
+-- A moth of light that guides the player. It flies ahead of the hero to the next goal: the first lantern that is still dark, then the door
+-- of the watchtower, and in the vaults the boss.
 
 local evening = require "game.evening"
 local hero = require "game.hero"
@@ -10,37 +10,38 @@ local scenes = require "scene.scenes"
 local sky = require "game.sky"
 local vaults = require "game.vaults"
 
--- How far ahead it waits on the way, and how high above the ground, in metres.
+-- Its distance ahead along the path, and its height above the ground, in metres.
 local ahead, height = 9, 2
 
--- Where the way turns so far from where one looks, in degrees, it waits so near to the bend, in metres: beyond it nobody would see it.
+-- Where the path turns away from the camera by more than this angle, in degrees, the moth waits this near to the bend, in metres: beyond
+-- it, it would be out of view.
 local askew, peek = 40, 1
 
--- This near to its goal, in metres, it stays there: then it is the goal that one looks for.
+-- Within this distance of the goal, in metres, the moth stays at the goal itself.
 local there = 8
 
--- How fast it flies, in metres a second, and how much of what it lacks it makes good in one, for whoever rides.
+-- Its minimum speed, in m/s, and the fraction of its lag that it makes up per second, for a hero who rides.
 local pace, haste = 6, 2
 
--- So long it flies around the hero before it leads him on, in seconds, and so near to him.
+-- Seconds in which it first circles the hero, and the radius of that circle in metres.
 local greeting, near = 2.5, 1.3
 
--- How far it keeps from what it circles, in metres, and how long a round takes, in seconds.
+-- The radius of its circles elsewhere, in metres, and the seconds for each.
 local radius, round = 0.55, 3.2
 
--- From afar it is drawn larger, so that one sees it as a star, and right before the eye smaller, so that it hides nothing: it spans
--- at least and at most so much of its distance, in metres for its own size.
+-- Its width in metres, and the smallest and greatest ratio of that to its distance from the camera. It is scaled up when far away, so that
+-- it stays visible, and down right in front of the camera, so that it hides nothing.
 local size, least, most = 0.5, 0.035, 0.14
 
--- Between these hours nobody needs it above.
+-- Between these hours there is no moth in the valley.
 local morning, dusk = 5, 17
 
--- Seconds between two looks for the way.
+-- Seconds between two path searches.
 local interval = 0.3
 
 local moth = {}
 
--- Its object and where that is, where it leads to and since when, where it waits now, and when it looks for the way again.
+-- Its game object and position, the goal and when that was chosen, the current waiting point, and the time of the next path search.
 local object, at, goal, since, spot, next
 
 local findGoal = {
@@ -59,7 +60,7 @@ local function above(x, y, z)
   return Vector3(x, hero.body.entity:GetMapHeight(x, y, z) + height, z)
 end
 
---- So far along the way as the player sees it, or at its end.
+--- Returns the next waiting point along the path to the goal, within the player's view.
 local function findSpot()
   local from, view = hero.place(), hero.body.entity:GetCameraRatationAngle().Y
   local ground = Vector3(goal.X, hero.body.entity:GetMapHeight(goal.X, goal.Y, goal.Z), goal.Z)

@@ -1,26 +1,26 @@
--- Which music is heard: that of the hour, of a place, or of a fight. That of a place begins while it still loads.
+-- Chooses the music: by hour, by scene, or that of combat. The music of a scene starts while it is loading.
 
 local fight = require "game.fight"
 local hero = require "game.hero"
 local scenes = require "scene.scenes"
 local sky = require "game.sky"
 
--- Seconds between two looks, and how long a fight lasts after its last blow.
+-- Seconds between two checks, and seconds without a hit after which the music of combat ends.
 local interval, calm = 1, 9
 
---- Scenes that have a music of their own.
+--- Scenes with their own music.
 local places = { login = "Quiet", mirror = "Quiet", vaults = "Vaults" }
 
--- From which hour on something is heard in the valley.
+-- The music of the valley from each hour on.
 local hours = { { 0, "Night" }, { 4.8, "Dawn" }, { 9, "Day" }, { 17, "Evening" }, { 20.6, "Night" } }
 
--- It plays beside the manager of all sounds, which stays from scene to scene.
+-- The player is attached to the audio manager, which outlives scenes.
 local player = KX.AppFacade.audioManager.GameObject:AddComponent(KX.Game.AudioPlayer)
 
 local music = {}
 local next, peace = 0, 0
 
--- What is heard, and its number.
+-- The current music and the id of its playback.
 local heard, number = nil, 0
 
 local function choose()

@@ -1,40 +1,42 @@
--- Between two walls the view turns to where the hero goes: he would run on with nothing but stones before his eyes.
+-- Turns the camera behind the hero when he runs sideways between two walls. Without that, the player would see nothing but the wall.
 
--- The layer of walls.
+-- The physics layer of walls.
 local walls = 29
 
--- A wall that is nearer bars the view, in metres.
+-- The distance within which a wall counts, in metres.
 local reach = 3.5
 
--- The view follows when he has gone aside for so long, in seconds.
+-- Seconds of sideways movement before the camera turns.
 local patience = 0.2
 
--- He goes aside from the first to the second, in degrees off the view: whoever backs away wants to see before what.
+-- Movement counts as sideways between these two angles to the camera, in degrees. A hero who backs away keeps the camera on what he
+-- retreats from.
 local askew = 12
 local back = 120
 
--- The view has followed when he goes so near ahead, in degrees.
+-- The turn ends at this angle between movement and camera, in degrees.
 local straight = 3
 
--- He stumbles along walls: where he goes is reckoned from where he was a moment ago, such a part of a second.
+-- The rate per second at which the smoothed position follows the hero. The direction of movement is taken from it, since he moves unevenly
+-- along walls.
 local memory = 6
 
--- How fast the view turns at most, in degrees a second, and how much faster it gets in each.
+-- The maximum speed of the turn, in degrees per second, and its acceleration per second.
 local fastest = 170
 local vigour = 500
 
--- Who looks down from above sees his way in any case; from there on, in degrees.
+-- The camera's pitch, in degrees, from which on there is no turn: seen from above, walls hide nothing.
 local steep = 35
 
--- Slower than that he is stuck, in metres a second.
+-- The speed below which the hero counts as stuck, in m/s.
 local stuck = 0.8
 
 local narrows = {}
 
--- Where he was a moment ago, how long he has gone aside, and how fast the view turns now.
+-- The hero's smoothed position, the seconds of sideways movement, and the current speed of the turn.
 local last, since, speed = nil, 0, 0
 
---- Lets the view be: the player turns it himself, or the hero stands.
+--- Ends the turn: the player turns the camera, or the hero stands still.
 function narrows.rest()
   last, since, speed = nil, 0, 0
 end
@@ -44,10 +46,10 @@ local function isBarred(hero, at, yaw)
   return not hero:CheckCanMoveTo(at, Vector3(at.X + x, at.Y, at.Z + z), walls)
 end
 
---- Goes along with him for a frame. Gives whether the view turns, and whether he is stuck.
+--- Updates the turn for one frame. Returns whether the camera is turning, and whether the hero is stuck.
 function narrows.follow(hero, seconds)
   local at = hero:GetClientPos()
-  -- Who has flown or was put elsewhere begins anew.
+  -- Starts anew after a flight or a teleport.
   last = last and Vector3.Distance(last, at) < reach and last or at
   local x, z = at.X - last.X, at.Z - last.Z
   last = Vector3.Lerp(last, at, math.min(memory * seconds, 1))

@@ -1,5 +1,5 @@
--- What cfg/fights.json says of skills, creatures and loot, found by name, such as "mill_wheel", and by the numbers that messages carry.
--- Each has a title for players, such as "Mill Wheel".
+-- The combat configuration from cfg/fights.json: skills, buffs, creatures and items, by name ("mill_wheel") and by the id used in messages.
+-- Each entry has a title for players, such as "Mill Wheel".
 
 local fights = require "cfg.fights"
 local things = require "cfg.things"

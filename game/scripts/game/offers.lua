@@ -1,38 +1,39 @@
--- What can be done where the hero stands. One key does it, and the screen says what it would be.
+-- Interactions at the hero's position. One key performs the most important one, and the screen shows a prompt for it.
 
 local hero = require "game.hero"
 local numbers = require "game.numbers"
 
--- Seconds between two looks.
+-- Seconds between two checks.
 local interval = 0.15
 
 local offers = {
-  --- How near one must be to a thing to do something with it.
+  --- The maximum distance of an interaction, in metres.
   reach = numbers.people.hand,
 
-  --- What can be done now, in words; nothing if there is nothing, or if it has been read long enough.
+  --- The prompt; nil if there is no interaction, or if it no longer needs one.
   text = nil,
 
-  --- Whether it can be done, and the text doesn't just say why not.
+  --- Whether the interaction is possible. Otherwise, the prompt says why not.
   isPossible = false,
 }
 
--- What looks for something to do, the most urgent first; and the same for a hero who has fallen.
+-- Functions that find an interaction, in order of priority; the second list is for a defeated hero.
 local sources, fallen = {}, {}
 
--- Where was looked last, and when that is done again.
+-- The list that was used last, and the time of the next check.
 local looked
 local next = 0
 
 local action
 
---- Adds something that looks from a place for what can be done there. It gives a text, and a function that does it. With the function
---- alone nobody has to be told any more, and with the text alone it says why it can't be done now: then only the former still can.
+--- Adds a function that looks for an interaction at a position. It returns a prompt and an action. Without the prompt, the action is
+--- available but not shown; without the action, the prompt says why it isn't possible, and a hidden action of another function may still
+--- apply.
 function offers.add(find, isForFallen)
   table.insert(isForFallen and fallen or sources, find)
 end
 
---- Does it. False when there is nothing to do.
+--- Performs the interaction. Returns false if there is none.
 function offers.take()
   if not action then return false end
   local taken = action
@@ -43,7 +44,7 @@ end
 
 local function look()
   local all = hero.body and (hero.body.isDown and fallen or sources)
-  -- What he could do before he fell he can't do any more.
+  -- After a defeat or a revive, the previous interaction is no longer valid.
   if all == looked and Time.RealTime < next then return end
   looked, next = all, Time.RealTime + interval
   offers.text, offers.isPossible, action = nil, false, nil

@@ -1,4 +1,4 @@
--- The others in the world, players and creatures, as the server tells of them.
+-- Remote entities: the other players and the creatures, as received from the server.
 
 local actor = require "game.actor"
 local gaits = require "game.gaits"
@@ -7,27 +7,28 @@ local numbers = require "game.numbers"
 local session = require "game.session"
 local wardrobe = require "game.wardrobe"
 
--- The server says five times a second where somebody is. The way there takes a little longer, so that nobody waits for late news.
+-- Seconds of interpolation towards a received position. Slightly more than the 0.2 s between two updates, so that movement doesn't stop if
+-- one is late.
 local stride = 0.25
 
--- Whoever has more than that to go is put there, in metres.
+-- Entities that are further than this from their new position teleport there, in metres.
 local leap = 8
 
--- Whoever sinks so far between two reports, and is still so high above the ground, falls; in metres.
+-- An entity falls if it sinks by the first value between two updates and is still this high above the ground, in metres.
 local drop, clearance = 0.5, 1
 
 local others = {}
 
--- ---- What each of them does ----
+-- ---- Methods of remote entities ----
 
 local Other = actor.kind()
 
--- Somebody else decides when a skill is over.
+-- The end of its skills is decided by the server.
 function Other:checkCanMoveBreakSkill()
   return false
 end
 
---- Plays or ends the animation of a free fall.
+--- Starts or ends the animation of a free fall.
 function Other:fall(falls)
   if falls == (self.falls == true) then return end
   self.falls = falls
@@ -35,12 +36,12 @@ function Other:fall(falls)
   self.entity:SetAnimatorTrigger("freeFallEnd", not falls)
 end
 
---- No further position has come, so that a fall has ended, perhaps on a roof.
+--- Called at the end of the interpolation. Without a new position, a fall has ended, perhaps on a roof.
 function Other:arrive()
   self:fall(false)
 end
 
---- Sets out for where the server saw him, from where he is seen here.
+--- Interpolates towards a position from the server, starting at the one that is shown.
 function Other:head(place, speed)
   local at = self.entity:GetClientPos()
   local way = math.abs(place.x - at.X) + math.abs(place.z - at.Z)
@@ -51,9 +52,9 @@ function Other:head(place, speed)
   self:fall(not self.kind and not self.isDown and self.gait == "ON_FOOT" and at.Y - place.y > drop
     and place.y - self.entity:GetMapHeight(place.x, place.y, place.z) > clearance)
   if speed > 0 then self:go(speed) end
-  -- Nobody runs to turn round.
+  -- Without the animation of running if the entity only turns.
   self.entity.isSliding = self.isDown or way < 0.05
-  -- Whoever runs goes on for a moment when no news come.
+  -- A moving entity is extrapolated for a moment if the next update is late.
   gliding.start(self, place, stride, speed > 0 and 2 or 1)
 end
 
@@ -71,14 +72,14 @@ Player.ignoreMapHeight = true
 local Creature = actor.kind(Other)
 Creature.delayDie, Creature.dissolveDuration = 4800, 1.6
 
--- ---- What the server tells ----
+-- ---- Messages of the server ----
 
---- Lets somebody get on as the server says; on foot, if that is new.
+--- Applies the received gait of a player. An unknown one counts as walking.
 local function take(body, gait)
   if not body.kind then gaits.take(body, gaits.numbers[gait] or "ON_FOOT") end
 end
 
---- Lets somebody come. A creature that this game doesn't know yet is left out.
+--- Spawns an entity. Creatures that this version doesn't know are left out.
 local function add(news)
   local place, kind = news.place, news.kind
   if kind ~= 0 and not numbers.creatures[kind] then return end

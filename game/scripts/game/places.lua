@@ -1,14 +1,15 @@
--- Where the hero is, by name.
+-- The named place where the hero is.
 
 local all = require "cfg.places"
 local hero = require "game.hero"
 local scenes = require "scene.scenes"
 
--- Seconds between two looks.
+-- Seconds between two checks.
 local interval = 0.4
 
 local places = {
-  --- The name of the place that the hero has come to for the first time since the game began. Whoever shows it takes it away.
+  --- The name of a place that the hero has entered for the first time since the start of the game. The panel that shows it resets it to
+  --- nil.
   new = nil,
 }
 

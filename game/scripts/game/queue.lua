@@ -1,19 +1,19 @@
--- The queue in front of a full server. The publisher's services keep it.
+-- The queue for a full server, managed by the publisher's services.
 
 local messages = require "core.messages"
 
 local game = KX.AppFacade.gameManager
 
 local queue = {
-  --- The player moves up; with the place in the queue, and the seconds that it may take.
+  --- Raised when the queue moves; with the player's position in it and the estimated waiting time in seconds.
   moved = Event(),
 
-  --- The same two numbers as they were last; nil while nobody waits.
+  --- The last known position and waiting time; nil when not in a queue.
   place = nil,
   seconds = nil,
 }
 
--- What follows once there is room; nil when nobody waits.
+-- Called at the end of the queue; nil when not in one.
 local onRoom
 
 function queue.join(server, action)
@@ -32,7 +32,7 @@ messages.on("SDK_QUEUE_SERVER_DATA", function(json)
   queue.moved:Run(queue.place, queue.seconds)
 end)
 
--- Also when the queue ended without a place: the server has the last word.
+-- Also called when the queue ends without a free place: the game server decides about the login.
 messages.on("SDK_QUEUE_SERVER_FINISH", function()
   local action = onRoom
   onRoom, queue.place = nil, nil

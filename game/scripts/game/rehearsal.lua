@@ -1,5 +1,5 @@
--- A fight before the fight, while the world is still covered. Much of the code is compiled when it first runs, and drivers that
--- don't know the game yet finish each program when something is first drawn with it: neither is to stop a game in the middle of play.
+-- Warm-up behind the loading screen: plays a short fight with dummies. Much code is compiled when it first runs, and drivers that don't
+-- know the game yet compile each shader when it is first used. Either would cause a hitch during play.
 
 local Forge = require "ui.forge"
 local actor = require "game.actor"
@@ -8,26 +8,26 @@ local messages = require "core.messages"
 local plates = require "ui.plates"
 local scenes = require "scene.scenes"
 
--- Which driver has met everything in an earlier game. It remembers that.
+-- The preference that stores the driver version for which all shaders have been warmed up. The driver caches them itself.
 local prefs, key = KX.Utility.PrefsUtil, "VELMORA_DRIVER"
 
--- Longer than anybody waits, in seconds.
+-- Longer than any loading screen, in seconds.
 local long = 60
 
 local Extra = actor.kind()
 Extra.dissolveDuration = long
 
--- One creature falls and burns away. Only new drivers need to see one under a spell, and one that just stands there.
+-- The dummies: one is defeated and dissolves. A slowed and an idle one are only needed for new drivers.
 local fallen, charmed, bystander = { id = -11, name = "Shade" }, { id = -12, name = "Shade" }, { id = -13 }
 local extras = { fallen, charmed, bystander }
 
--- The smith's picture, which is drawn in a way of its own.
+-- The smith's preview of blades, which uses shaders of its own.
 local forge
 
--- Who has a body by now.
+-- The entities whose models are loaded.
 local embodied = setmetatable({}, { __mode = "k" })
 
--- Until when the scene waits for bodies: one that can't be loaded keeps nobody out.
+-- The time until which the scene waits for models: one that can't be loaded must not block it.
 local patience
 
 local function isNew()
@@ -62,7 +62,7 @@ local function play(camera)
   forge = Forge.open(1, 1)
   forge:show(401)
   forge:warmUp()
-  -- One who has fallen is found behind walls by his name, and the health of whoever is hurt is below his.
+  -- Names of defeated players are visible through walls, and damaged entities have a health bar: both need their shaders.
   fallen.isDown, charmed.health, charmed.mostHealth = true, 1, 2
   plates.start()
   camera:WarmUp(true)

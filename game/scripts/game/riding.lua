@@ -1,4 +1,4 @@
--- The miller's horse, for whoever wants to ride. One gets off with the same key, and when there is something to do that needs both feet.
+-- The miller's horse, which the player can ride. The interaction key dismounts, and so do actions that need the hero on foot.
 
 local fight = require "game.fight"
 local gaits = require "game.gaits"
@@ -7,22 +7,22 @@ local hero = require "game.hero"
 local offers = require "game.offers"
 local scenes = require "scene.scenes"
 
--- Where it waits, on the map, with its yaw.
+-- The position of its stable (x, y, z) and its yaw.
 local stable = { 158.5, 0, 107, 250 }
 
--- No number of the server is below 0.
+-- Ids of the client are negative, those of the server are not.
 local id = -20
 
--- Seconds from the ground into the saddle, and how far beside the horse one comes down again, in metres.
+-- Seconds of mounting, and the distance from the horse when dismounting, in metres.
 local mounting, aside = 0.35, 1
 
--- So long one reads how to get off, in seconds. The key goes on working.
+-- Seconds in which the prompt for dismounting is shown. The key works longer.
 local reading = 5
 
--- Nobody leads it home: it goes there by itself when its rider is so far away, in metres.
+-- The distance from the hero at which a horse without a rider returns to its stable, in metres.
 local forgotten = 70
 
--- The horse, whether somebody has taken it from its place, and since when the hero sits on it.
+-- The horse, whether it has left its stable, and when the hero mounted.
 local horse, isAway, since
 
 local riding = {}
@@ -43,7 +43,7 @@ local function mount()
   end)
 end
 
---- Gets off, on the side where there is room.
+--- Dismounts on a side without an obstacle.
 function riding.dismount()
   local body = hero.body
   if body.gait ~= "RIDING" then return end
@@ -73,7 +73,7 @@ local function offerHorse(at)
   if isAway and distance > forgotten then sendHome() end
 end
 
---- The horse of somebody else, who has got off, goes home when that does in his game.
+--- Removes the horse of another player after dismounting, under the same conditions under which it returns home on that player's side.
 local function letGo(body)
   local left = body.horse
   left.entity:StartRoutine(function()
@@ -99,7 +99,7 @@ function riding.start()
     sendHome()
   end)
 
-  -- It is the hero's as long as he sits on it.
+  -- The horse belongs to the hero only while he rides it.
   gaits.changed:Add(function(body)
     if body.gait == "RIDING" or not body.horse then return end
     if body == hero.body then body.horse = nil else letGo(body) end
@@ -107,7 +107,8 @@ function riding.start()
   offers.add(offerGround)
 end
 
---- Lets him get on, unless he can open something there: the horse stands beside whatever he got off for.
+--- Offers to mount the horse, with a lower priority than interactions with objects: the horse stands beside whatever the hero dismounted
+--- for.
 function riding.wait()
   offers.add(offerHorse)
 end

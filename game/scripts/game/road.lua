@@ -1,4 +1,4 @@
--- The road through the game: from the title into the world, and back.
+-- The flow of the game: title, character editor, valley and vaults, and the reaction to a lost connection. Starts all modules.
 
 local numbers = require "cfg.evening"
 local scenes = require "scene.scenes"
@@ -57,18 +57,18 @@ local reasons = {
   SERVER_CLOSES = "The server has closed.",
 }
 
---- Why one is not in the valley, in words.
+--- Returns a message for the player on why the connection has ended.
 function road.explain(reason)
   return reasons[reason] or "The connection has ended."
 end
 
---- Goes back to the title screen.
+--- Returns to the title screen.
 function road.leave()
   session.leave()
   scenes.open "login"
 end
 
--- Why there is no connection. Who is on the way, or leaves before he has answered, hears of it on arrival.
+-- Why the connection was lost. The player is told when the scene is loaded, again if he leaves it without an answer.
 local missed
 
 local function onLost(reason)
@@ -82,18 +82,19 @@ local function onLost(reason)
   end)
 end
 
--- Where one comes into the world by the scene that one has left, and where next.
+-- The entrance to the valley for each previous scene, and the next one to use.
 local entrances = { login = "ROAD", world = "BACK", vaults = "WATCHTOWER" }
 local entrance = "ROAD"
 
---- In the world the player arrives when the server says so.
+--- In the valley, the hero appears when the server sends his position.
 local function onReady(name)
   if name == "world" then session.enterWorld(entrance) end
   if name == "mirror" then panels.openFixed("mirror_panel", "World") end
   if missed then onLost(missed) end
 end
 
---- Where the hero waits until the server says more: what lies around him is loaded first. Who comes back waits where he was.
+--- Returns where the hero waits for the server's answer, since the land around him is loaded first. After a reconnect or a visit to the
+--- character editor, that is his last position.
 local function waitingPlace()
   if entrance == "BACK" and hero.left then return hero.left end
   local way = entrance == "WATCHTOWER" and numbers.entrances.watchtower or numbers.entrances.road
@@ -113,7 +114,7 @@ function road.start()
     entrance = entrances[scenes.name] or entrance
     panels.openFixed("loading_panel", "Loading")
     panels.closeAll()
-    -- Behind what covers the loading, nobody sees how long it takes.
+    -- The time it takes to open is hidden by the loading screen.
     if name == "login" then panels.openSoon "login_panel" end
   end)
   scenes.ready:Add(onReady)
@@ -133,9 +134,9 @@ function road.start()
     end
   end)
   session.entered:Add(function()
-    -- It is the view of the title.
+    -- The camera angle of the title screen.
     if entrance == "ROAD" then hero.body.entity:SetCameraPosition({ x = 2 }, true) end
-    -- Who is cut off from now on comes back to where he was.
+    -- A reconnect from now on restores the hero's position.
     entrance = "BACK"
     hud.say(nil)
     hud.open()
@@ -158,7 +159,7 @@ function road.start()
   mirror.start()
   wings.start()
 
-  -- What these offer comes in this order where several things can be done.
+  -- The order of these modules is the priority of their interactions.
   lanterns.start()
   riding.start()
   balance.start()

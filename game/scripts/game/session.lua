@@ -1,4 +1,4 @@
--- The player's stay on a server, from the login to the farewell.
+-- The player's session on a game server, from the login to the disconnect.
 
 local pb = require "pb"
 local account = require "game.account"
@@ -12,28 +12,28 @@ local results = pb.enum "game.LoginResult.Result"
 local entrances = pb.enum "game.EnterWorld.Entrance"
 
 local session = {
-  --- Who plays, and where.
+  --- The player's name and the server.
   name = nil,
   place = nil,
 
-  --- The server lets the player in.
+  --- Raised when the server has accepted the login.
   accepted = Event(),
 
-  --- It does not; with the reason, such as "NAME_IS_TAKEN".
+  --- Raised when the login was rejected; with the reason, such as "NAME_IS_TAKEN".
   refused = Event(),
 
-  --- The player stands in the world; with what the server tells of it.
+  --- Raised when the player has entered the world; with the server's message on its state.
   entered = Event(),
 
-  --- The connection is gone or never came about; with the reason, as net/connection.lua gives it.
+  --- Raised when the connection is lost or has failed; with the reason, as in net/connection.lua.
   lost = Event(),
 }
 
--- Whether the player has asked to come into the world, and hasn't left the scene since.
+-- Whether the player has asked to enter the world, and hasn't left the scene since.
 local isInWorld = false
 
--- The address of the server that last accepted the player, with the key of that connection. It is stored, so that the player gets his
--- items back also after he has quit. Other servers don't get the key.
+-- The preference that stores the last server's address with the encryption key of that session. The key identifies a returning player, who
+-- gets his items back, even after a restart. Other servers don't receive it.
 local prefs, lastSession = KX.Utility.PrefsUtil, "VELMORA_SESSION"
 
 local function address()
@@ -52,30 +52,30 @@ local function connect()
   })
 end
 
---- Logs in with the publisher first, then with the server.
+--- Logs in with the publisher first, then with the game server.
 function session.login(name, place)
   session.name, session.place = name, place
   account.login(name, connect, function() session.refused:Run "ACCOUNT_IS_REFUSED" end)
 end
 
---- Comes into the world by one of the entrances that the protocol names, such as "WATCHTOWER".
+--- Enters the world by one of the entrances in the protocol, such as "WATCHTOWER".
 function session.enterWorld(entrance)
   isInWorld = true
   server.send("EnterWorld", { entrance = entrances[entrance], wears = wardrobe.own() })
 end
 
---- Is on the server, but out of everybody's sight.
+--- Leaves the world, but stays logged in.
 function session.leaveWorld()
   server.send "LeaveWorld"
 end
 
---- Is alone in the vaults; with where the player stands, where one comes to who gives up, and where the keeper stands if he is in sight.
+--- Enters a private instance of the vaults; with the player's position, the respawn point, and the boss's position once it has been met.
 function session.enterVaults(place, refuge, keeper)
   isInWorld = true
   server.send("EnterVaults", { place = place, keeper = keeper, refuge = refuge })
 end
 
---- Listens to what the server tells of the world. What is still on its way when the player leaves comes too late.
+--- Subscribes to a message of the server about the world. Messages that arrive after the player has left it are ignored.
 function session.on(message, listener)
   server.on(message, function(news)
     if isInWorld then listener(news) end

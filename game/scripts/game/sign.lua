@@ -1,17 +1,17 @@
--- The paper by the first lantern. What the player paints on it glows there, also in later games.
+-- A paper by the first lantern that shows what the player has painted, also in later sessions.
 
 local evening = require "game.evening"
 local offers = require "game.offers"
 local panels = require "ui.panels"
 local scenes = require "scene.scenes"
 
---- Where the client keeps it.
+--- The file in which the client stores the painting.
 local file = "MakeWish/MakeWishPic.png"
 
 local sign = {}
 local board
 
---- Shows what was painted last.
+--- Shows the last painting.
 function sign.show()
   if not board or not KX.Utility.PUtil.CheckFileExit(file) then return end
   local painting = board:Find "Sign"
@@ -27,7 +27,7 @@ function sign.start()
   end)
   scenes.leaving:Add(function() board = nil end)
   offers.add(function(at)
-    -- First there has to be light to paint by.
+    -- Only after a lantern was lit.
     if next(evening.burning) and board and Vector3.Distance(at, board.Position) < offers.reach then
       return "Paint a sign", function() panels.open "paint_panel" end
     end

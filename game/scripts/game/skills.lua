@@ -1,25 +1,25 @@
--- The skills that there are for a hero, and those that he has at hand.
+-- The hero's skills, and those in the quick slots.
 
 local numbers = require "game.numbers"
 local settings = require "core.settings"
 
 local skills = {
-  --- All of them, as numbers.skills knows them.
+  --- All skills of players, from numbers.skills.
   all = {},
 
-  --- The names of those at hand, in the order of their keys.
+  --- The names of the equipped skills, in the order of their quick slots.
   worn = {},
 
-  --- Others are at hand.
+  --- Raised when the equipped skills have changed.
   changed = Event(),
 }
 
--- Those of people have the first numbers.
+-- The ids of the players' skills come first, without a gap.
 while numbers.skills[#skills.all + 1] do skills.all[#skills.all + 1] = numbers.skills[#skills.all + 1] end
 
 for name in settings.get("skills"):gmatch "%S+" do skills.worn[#skills.worn + 1] = name end
 
---- Gives a skill a slot. If it had another one, the two change places.
+--- Equips a skill in a quick slot. If it was in another one, the two are swapped.
 function skills.wear(slot, name)
   for i, other in ipairs(skills.worn) do
     if other == name then skills.worn[i] = skills.worn[slot] end

@@ -1,4 +1,4 @@
--- Light, air and sky of the valley follow the server's time of day, and the place where the hero is.
+-- The lighting of the valley: sun, fog, clouds and ambient light by the server's time of day and the hero's area.
 
 local actor = require "game.actor"
 local hours = require "cfg.hours"
@@ -9,42 +9,42 @@ local session = require "game.session"
 
 local SkyboxHelper = KX.Game.SkyboxHelper
 
--- Seconds between two looks at the clock. The light goes on evenly between them.
+-- Seconds between two updates. The client interpolates between them.
 local interval = 1
 
--- Seconds until a place has its light.
+-- Seconds of the transition to an area's lighting.
 local fade = 3
 
--- The number of the layer of places for the client.
+-- The id of the client's area layer.
 local layer = 1
 
--- Seconds until other clouds have come.
+-- Seconds of the transition to other clouds.
 local drift = 40
 
---- The strips of the picture with all that may show on the sky, from below. The lowest is empty.
+--- The strips of the cloud texture, from the bottom. The lowest is empty.
 local strips = { none = 0, veils = 1, plumes = 2, flock = 3, bands = 4, stars = 5, tatters = 6, haze = 7 }
 
 local sky = {}
 
--- When the server last told the hour, which one, and how long a day lasts; 0: the time stands still.
+-- When the server last sent the hour, that hour, and the length of a day in seconds, or 0 if time stands still.
 local told, hour, dayLength
 local next = 0
 local shade
 
--- The hour and the place whose light is shown.
+-- The hour and the area whose lighting is shown.
 local seen, seenShade
 
--- The sky whose clouds are known, and the hour that says which they are.
+-- The skybox whose clouds are set, and the entry of cfg/hour_lighting.lua that they come from.
 local layers, clouds
 
--- The load of their picture, which stays as long as somebody holds it.
+-- The load of the cloud texture. The reference keeps it loaded.
 local picture
 
---- What changes, as three numbers or as one.
+--- The interpolated values: those with three components, and single numbers.
 local colors = { "sunColor", "skyColor", "ambientSky", "ambientEquator", "ambientGround", "figures", "fogColor", "sunWay" }
 local numbers = { "sunIntensity", "fogEnd", "fogPower" }
 
---- Told again and again: one table does for all.
+--- The current lighting. The table is reused for each update.
 local look = {}
 for _, name in ipairs(colors) do look[name] = { 0, 0, 0 } end
 
@@ -56,7 +56,7 @@ local function read(color)
   return { (bits >> 16 & 255) / 255, (bits >> 8 & 255) / 255, (bits & 255) / 255 }
 end
 
---- What an hour leaves out is as before.
+--- An hour without a value keeps the previous one.
 for i, now in ipairs(hours) do
   now.far, now.near = now.far or hours[i - 1].far, now.near or hours[i - 1].near
   for _, name in ipairs(colors) do now[name] = read(now[name]) or hours[i - 1][name] end
@@ -69,7 +69,7 @@ function sky.hour()
   return dayLength > 0 and (hour + (Time.RealTime - told) / dayLength * 24) % 24 or hour
 end
 
---- The hours before and after, and how far it is from one to the other.
+--- Returns the entries before and after an hour, and the progress between them.
 local function find(time)
   for i = #hours, 1, -1 do
     if hours[i].hour <= time then
@@ -87,7 +87,7 @@ local function strip(name)
   return SkyboxHelper.SkyInfo(name ~= "none" and picture.asset or nil, Vector4(1 / 8, strips[name] / 8, 0.5, 0.5))
 end
 
---- Brings the clouds of an hour; into a sky that has just come, at once.
+--- Blends to the clouds of an hour, or sets them at once in a new skybox.
 local function cloud(now)
   local present = SkyboxHelper.instance
   if not present or present == layers and clouds.far == now.far and clouds.near == now.near then return end
@@ -97,7 +97,7 @@ local function cloud(now)
   layers, clouds = present, now
 end
 
---- Looks as it shall in some seconds.
+--- Blends to the lighting of the present hour and area within some seconds.
 function sky.show(seconds)
   local before, after, share = find(sky.hour())
   for _, name in ipairs(numbers) do
@@ -109,14 +109,14 @@ function sky.show(seconds)
   end
   local place = shade or daylight
   look.placeSun, look.placeIntensity, look.placeSky = place.sunColor or daylight.sunColor, place.sunIntensity, place.ambientSky
-  -- The short way round.
+  -- Interpolates the heading over the smaller angle.
   look.sunWay[2] = before.sunWay[2] + ((after.sunWay[2] - before.sunWay[2] + 540) % 360 - 180) * share
   KX.WorldLook.SetScene(look, seconds)
   cloud(before)
   next = Time.RealTime + seconds
 end
 
---- While the time stands still, one look does.
+--- Without a change of time or area, no update is needed.
 local function update()
   if scenes.surroundings[scenes.name] ~= "valley" or not scenes.isReady or Time.RealTime < next then return end
   local time = sky.hour()
@@ -125,7 +125,7 @@ local function update()
   sky.show(interval)
 end
 
---- Takes the time of day, as the server tells it.
+--- Handles the time of day from the server.
 function sky.hear(time)
   told, hour, dayLength = Time.RealTime, time.hour, time.day_length
 end

@@ -1,4 +1,4 @@
--- Short films in the game itself: the camera goes from one shot to the next, and nothing else lies over the picture. Escape ends one.
+-- Cutscenes in the game's scenes: the camera moves through a list of shots, with the interface hidden. Escape skips them.
 
 local hud = require "ui.hud"
 local keys = require "core.keys"
@@ -8,20 +8,20 @@ local steering = require "game.steering"
 local stage = KX.AppFacade.cutsceneManager
 
 local staging = {
-  --- Whether one is shown.
+  --- Whether a cutscene is playing.
   isOn = false,
 }
 
--- The shots that are shown, which one, since when, and what comes after them.
+-- The shots, the index of the current one, its start time, and the callback for the end.
 local shots, number, since, done
 
---- The angles at which one looks from one place to another.
+--- Returns the angles for looking from one position at another.
 local function face(from, to)
   local x, y, z = to.X - from.X, to.Y - from.Y, to.Z - from.Z
   return { math.deg(math.atan(-y, math.sqrt(x * x + z * z))), math.deg(math.atan(x, z)), 0 }
 end
 
---- Each begins and ends softly.
+--- Moves the camera to its position in a shot, with smooth acceleration at both ends.
 local function show(shot, share)
   share = share * share * (3 - 2 * share)
   local place = Vector3.Lerp(shot.from, shot.to or shot.from, share)
@@ -44,8 +44,8 @@ local function update()
   begin(number + 1)
 end
 
---- Shows some shots: from one place to another one, in so many seconds, looking "at" something and in the end "past" it. What
---- "begins" with a shot is called with it, and the last argument when all is over.
+--- Plays a list of shots. In each, the camera moves "from" one position "to" another within some "seconds", while its target moves from
+--- "at" to "past". The function "begins" is called at the start of its shot, and the last argument at the end of the cutscene.
 function staging.play(name, all, after)
   staging.stop()
   staging.isOn, shots, done = true, all, after
@@ -70,7 +70,7 @@ function staging.stop()
   if done then done() end
 end
 
--- Whoever is cut off in the middle of one goes to another scene without it.
+-- A lost connection can end a cutscene by a change of the scene. Its callback isn't called then.
 scenes.leaving:Add(function()
   if not staging.isOn then return end
   clear()

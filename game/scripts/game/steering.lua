@@ -1,54 +1,56 @@
--- From the hand to the hero: the stick, which keys pull too, leads him, and the pad turns the camera. The motor follows at once, so
--- the weight is here: he gets going, turns and comes to a stand.
+-- Movement input. The virtual stick, which the keyboard also moves, steers the hero, and the touch pad turns the camera. The motor itself
+-- reacts at once: acceleration, deceleration and turning speed are added here.
 
 local keys = require "core.keys"
 local narrows = require "game.narrows"
 
 local input = KX.FrameworkFacade.inputManager
 
--- How fast he gets going and stops, in shares of his full speed a second.
+-- Acceleration and deceleration, as fractions of full speed per second.
 local vigour, brake = 5, 7
 
--- His first step, so that he answers the key at once.
+-- The initial speed, as a fraction of full speed, so that a key takes effect at once.
 local firstStep = 0.35
 
--- Who walks goes at this share.
+-- The fraction of full speed when walking.
 local walk = 0.3
 
--- Degrees a second.
+-- The turning speed, in degrees per second.
 local agility = 700
 
--- On wings: how far the keys turn him at most, and how soon, as shares of what the client turns.
+-- In flight: the maximum turn by keys, and its change per second, as fractions of the client's turning speed.
 local lean, ease = 0.3, 1
 
 local steering = {
-  --- Whether the player leads the hero. Nobody walks off while a panel is open.
+  --- Whether the player can steer the hero. Not while a panel is open.
   isOn = true,
 
-  --- How fast he shall go, as a share of his full speed.
+  --- The current speed, as a fraction of full speed.
   pace = 0,
 }
 
--- Whom the hand leads.
+-- The entity that is steered.
 local hero
 
 -- The last frame in which the stick reported its position.
 local steeredAt = 0
 
--- Where the stick points, and where that leads him since the view turned by itself: whoever runs aside goes on as he went.
+-- The stick's angle, and the heading kept since the camera has turned by itself: a hero who runs sideways keeps his direction.
 local pointed, course
 
--- So near ahead, in degrees, he goes where one looks in any case; and so far a stick leaps that is pulled anew.
+-- Within the first angle of straight ahead, in degrees, the hero always follows the camera. A change of the stick by more than the second
+-- one counts as new input.
 local nearlyAhead, newWay = 50, 30
 
--- Whether he is on wings, and how far he leans aside and up. The key with which he ran counts again when it was let go.
+-- Whether the hero flies, whether the key with which he ran is still held (it is ignored until released), and the current turn to the side
+-- and upwards.
 local isFlying, isRunningStill, aside, up = false, false, 0, 0
 
 local function approach(value, goal, step)
   return value < goal and math.min(goal, value + step) or math.max(goal, value - step)
 end
 
---- The view leads who flies, and the stick turns the view.
+--- In flight the hero follows the camera, and the stick turns the camera.
 local function fly(x, y)
   if steering.isOn then x, y = x * lean, y * lean else x, y = 0, 0 end
   isRunningStill = isRunningStill and y ~= 0
@@ -58,7 +60,7 @@ local function fly(x, y)
   input:InGameFlyDirectionDrag(aside, up)
 end
 
---- Where he is to go, as a yaw in the world.
+--- Returns the heading that the hero shall take, in world space.
 local function findCourse(ahead, aim, seconds)
   local change = (aim - (pointed or aim) + 540) % 360 - 180
   pointed, course = aim, math.abs(change) < newWay and course and course + change or nil
@@ -68,7 +70,7 @@ local function findCourse(ahead, aim, seconds)
   return course or ahead + aim
 end
 
---- Hears the stick once a frame: how far it is pulled to the right and ahead.
+--- Handles the stick once a frame: its deflection to the right and ahead, from -1 to 1.
 local function steer(x, y)
   steeredAt = Time.FrameCount
   if not hero then return end
@@ -88,7 +90,7 @@ local function steer(x, y)
   if wish then
     local turn = (findCourse(ahead, wish, seconds) - yaw + 540) % 360 - 180
     yaw = yaw + math.max(-agility * seconds, math.min(agility * seconds, turn))
-    -- Who turns round can't run meanwhile.
+    -- Slows down during a turn.
     pace = pace * math.max(firstStep, math.cos(math.rad(turn)))
     steering.pace = approach(math.max(steering.pace, math.min(pace, firstStep)), pace, vigour * seconds)
   else
@@ -99,12 +101,12 @@ local function steer(x, y)
   input:InGameNaviMove(steering.pace * math.sin(direction), steering.pace * math.cos(direction))
 end
 
---- Leads by a stick and a pad from now on.
+--- Connects the virtual stick and the touch pad.
 function steering.take(stick, pad)
   stick.actionNavigateChange = steer
   pad.actionClick = function()
     if not steering.isOn then return end
-    -- Who still runs out would not set off.
+    -- A hero who still slows down would ignore the path to the clicked point.
     if hero and not isFlying then steering.halt() end
     input:InGameNaviClick(pad.pos.X, pad.pos.Y)
   end
@@ -118,23 +120,23 @@ function steering.take(stick, pad)
   pad.actionZoom = function(way) input:InGameCameraZoom(way) end
 end
 
---- Gives the hero into the player's hand; nil takes him from it.
+--- Sets the entity that the player steers, or nil for none.
 function steering.lead(entity)
   hero, steering.pace, isFlying = entity, 0, false
 end
 
---- Lets him stand.
+--- Stops the hero at once.
 function steering.halt()
   steering.pace = 0
   input:InGameNaviMove(0, 0)
 end
 
--- A stick that is hidden or destroyed reports no more, and he would run on.
+-- A hidden or destroyed stick no longer reports its position, and the hero would run on.
 OnFrame:Add(function()
   if steering.pace ~= 0 and Time.FrameCount > steeredAt + 1 then steering.halt() end
 end)
 
---- Takes him on wings, or back to his feet.
+--- Switches between steering in flight and on the ground.
 function steering.fly(flies)
   isFlying, isRunningStill, aside, up, steering.pace = flies, true, 0, 0, 0
   input:InGameNaviMove(0, 0)

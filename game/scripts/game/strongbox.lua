@@ -1,4 +1,4 @@
--- The chest in the ruin. Three lanterns on the way up tell whoever has lit them the number that it opens to.
+-- A chest in the ruin with a combination lock. Three lanterns on the way show the digits once they burn.
 
 local evening = require "game.evening"
 local finds = require "game.finds"
@@ -7,17 +7,17 @@ local numbers = require "cfg.evening"
 local offers = require "game.offers"
 local scenes = require "scene.scenes"
 
---- The lanterns by their names, in the order of the way.
+--- The lanterns with the digits, in the order of the lock.
 local posts = { "field", "pasture", "tower" }
 local order = { "first", "second", "last" }
 
 local strongbox = {}
 
--- Another one each day, and the same for all: friends tell each other what they have read.
+-- The combination changes daily and is the same for all players, who can help each other.
 local number = {}
 for i = 1, #posts do number[i] = os.time() // 86400 * 617 // 10 ^ (#posts - i) % 10 end
 
---- What one reads on a post that burns.
+--- Returns the digit on a burning lantern nearby, as a text.
 local function read(at)
   for i, name in ipairs(posts) do
     for _, lantern in ipairs(numbers.lanterns) do

@@ -1,4 +1,4 @@
--- Swarms of small creatures. The server knows who of them lives; where they are and whom they bite is this game's own affair.
+-- Swarms of small creatures. The server only knows which members are alive. Their movement and attacks are simulated by each client.
 
 local fight = require "game.fight"
 local hero = require "game.hero"
@@ -9,33 +9,33 @@ local session = require "game.session"
 
 local crowd = KX.Messager
 
--- What one asks the crowd for, and what one hears of it.
+-- Message types to the swarm simulation, and those from it.
 local create, hit, die, remove, leave = 35, 37, 38, 39, 9527
 local created, attacks = 36, 42
 
--- How they behave. The crowd counts in tenths of metres and seconds, speeds in metres a second.
+-- Parameters of the simulation: distances in tenths of metres, times in tenths of seconds, speeds in m/s.
 local mind = {
   warngDis = 30, fightDisMin = 21, fightDisMax = 27, nokSpeed = 2, forwardSpeed = 5, speed = 20,
   backTimeMin = 6, backTimeMax = 14, backSpeedMin = 2, backSpeedMax = 4, wmoveSpeedMin = 8, wmoveSpeedMax = 20,
   moveTimeMin = 4, moveTimeMax = 15, colliderRatio = 4, blockAngle = 40,
 }
 
--- From the beginning of a bite until it hurts, in seconds, and how near the hero has to be still, in metres.
+-- Seconds from the start of a bite until it deals damage, and the maximum distance to the hero at that time, in metres.
 local bites, bite = 0.4, 3
 
--- So many come out of the ground in each frame.
+-- The maximum of spawned members per frame.
 local births = 2
 
--- How long one that has fallen is seen, in seconds.
+-- Seconds until a defeated member is removed.
 local fades = 0.8
 
--- Seconds between two cries, and when the last one was.
+-- The minimum of seconds between two sounds of the swarms, and the time of the last one.
 local silence, heard = 0.09, 0
 
--- Each swarm with its members, by their numbers, and where the crowd knows them.
+-- The swarms by id, and their members by their ids in the simulation.
 local swarms, members = {}, {}
 
--- What the hero's last skill does to them when it strikes, and who bites him soon.
+-- The hero's last skill with the time of its hit, and when pending bites deal damage, by member.
 local strike
 local biting = {}
 
@@ -43,7 +43,7 @@ local function idOf(flock, number)
   return flock.id * 1000 + number
 end
 
--- ---- Who is there ----
+-- ---- Members ----
 
 local function bear(flock, number)
   local kind = flock.kind
@@ -55,7 +55,7 @@ local function bear(flock, number)
   crowd.BroadcastLuaTable(create, ask)
 end
 
---- One of them is heard, unless another has just been.
+--- Plays the sound of a member, unless another one has just been played.
 local function cry(member)
   if not member or not member.object or not hero.body or Time.GameTime < heard + silence then return end
   heard = Time.GameTime
@@ -87,7 +87,7 @@ local function onNews(news)
   end
 end
 
---- Lets those come out who live and are not there yet.
+--- Spawns living members that are missing, some in each frame.
 local function populate()
   local born = 0
   for _, flock in pairs(swarms) do
@@ -101,7 +101,7 @@ local function populate()
   end
 end
 
--- ---- The hero strikes ----
+-- ---- Hits by the hero ----
 
 local function nearest(place, reach)
   local found, least
@@ -117,7 +117,7 @@ function fight.findOther(reach, place)
   return id and members[id].object.Transform.Position
 end
 
---- Whom a skill hits, by the swarms that they belong to.
+--- Returns the members that a skill hits, by swarm.
 local function choose(skill, place)
   local at, yaw = hero.place(), place.yaw
   local aimed = Vector3(place.x, place.y, place.z)
@@ -175,7 +175,7 @@ end
 
 local swarm = {}
 
---- Tells of each swarm that can be seen: what it is, how many are left, and where the middle of them is.
+--- Calls a function for each visible swarm, with its table, the number of living members and their centre.
 function swarm.each(tell)
   for _, flock in pairs(swarms) do
     local middle, seen = Vector3.Zero, 0

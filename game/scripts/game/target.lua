@@ -1,25 +1,25 @@
--- Whom the hero has in view: the one that the player chose, or else struck last.
+-- The hero's target: the creature that the player has selected, or else the one that was hit last.
 
 local actor = require "game.actor"
 local fight = require "game.fight"
 local hero = require "game.hero"
 local hud = require "ui.hud"
 
--- Whoever is further away is out of view, in metres.
+-- The distance at which a target is lost, in metres.
 local sight = 30
 
 local target = {
-  --- His table, while there is one.
+  --- The target's table, or nil.
   body = nil,
 
-  --- Another one is in view, or none.
+  --- Raised when the target changes; with its table or nil.
   changed = Event(),
 }
 
--- Whether the one in view stays there, whoever else is struck.
+-- Whether the target is locked, so that hits on others don't change it.
 local isKept = false
 
---- Takes somebody into view; nil lets go.
+--- Sets the target, or nil for none.
 function target.choose(body)
   if target.body == body then return end
   target.body, fight.inView, isKept = body, body, false
@@ -30,7 +30,7 @@ local function distance(body)
   return Vector3.Distance(hero.place(), body.entity:GetClientPos())
 end
 
---- Goes on to the next foe, from the nearest outwards.
+--- Selects the next creature, by distance from the hero.
 function target.next()
   local foes = {}
   for _, body in pairs(actor.all) do
@@ -44,14 +44,14 @@ function target.next()
   target.choose(foes[at % math.max(1, #foes) + 1])
 end
 
--- ---- What the client asks of the hero ----
+-- ---- Called by the client ----
 
 function hero.Hero:nextEnemy()
   target.next()
 end
 
 hero.Hero.server = {
-  --- Keeps this foe in view.
+  --- Locks the current target.
   lockTarget = function()
     if not target.body then return end
     isKept = true
@@ -63,7 +63,7 @@ function target.start()
   fight.hurt:Add(function(body, amount, by)
     if amount <= 0 or isKept then return end
     if by == hero.body and body.kind and not body.isDown then target.choose(body) end
-    -- Whoever strikes out of the dark is seen at once.
+    -- Without a target, the first attacker becomes the target.
     if body == hero.body and by and by.kind and not by.isDown and not target.body then target.choose(by) end
   end)
   fight.fell:Add(function(body)

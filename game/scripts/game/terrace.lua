@@ -1,9 +1,9 @@
--- The loose flagstones by the watchtower: they go below whoever steps on them, and after a while they lie there again.
+-- Loose flagstones by the watchtower. They sink under the hero's weight and come back after a while.
 
 local hero = require "game.hero"
 local scenes = require "scene.scenes"
 
--- So far from their middle they still bear one, in metres.
+-- The radius within which the hero's weight counts, in metres.
 local edge = 1.6
 
 local terrace = {}

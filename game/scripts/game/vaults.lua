@@ -1,4 +1,4 @@
--- The way down into the vaults below the watchtower, and back up. Down there everybody is alone.
+-- The entrance and the exits of the vaults below the watchtower. Each player has a private instance of them.
 
 local actor = require "game.actor"
 local scenes = require "scene.scenes"
@@ -10,28 +10,28 @@ local numbers = require "cfg.evening"
 
 local PUtil = KX.Utility.PUtil
 
--- Seconds between two looks.
+-- Seconds between two checks.
 local interval = 0.25
 
 local vaults = {
-  --- The doorway of the tower, seen from above.
+  --- The position of the watchtower's door, without a height.
   gate = Vector3(numbers.door[1], 0, numbers.door[2]),
 }
 
--- Who stands as near to it reads what is on the door, in metres.
+-- The distance at which the text on the door is shown, in metres.
 local reading = 6
 
--- The middle of the stairs that lead up.
+-- The centre of the stairs to the exit.
 local stairs = Vector3(48, 0, 3)
 
 local function distance(at, place) return ((at.X - place.X) ^ 2 + (at.Z - place.Z) ^ 2) ^ 0.5 end
 
 local function toGate(at) return distance(at, vaults.gate) end
 
--- The way out that opens when their keeper has fallen.
+-- The portal to the exit that opens after the boss's defeat.
 local portal
 
---- Where each way begins, and where it leads.
+--- The passage of each scene: when it is entered, and what it does.
 local ways = {
   world = {
     isTaken = function(at) return PUtil.isSmallABDownloadFinished and evening.isOpen() and toGate(at) < 1.2 end,
@@ -41,7 +41,7 @@ local ways = {
     end,
   },
   vaults = {
-    -- One can also stand on what lies about.
+    -- Only on the stairs: the hero can also stand on debris.
     isTaken = function(at)
       return at.Y > 1.2 and distance(at, stairs) < 6 and not hero.body.entity:IsJumping() or portal and Vector3.Distance(at, portal.entity:GetClientPos()) < 0.9
     end,
@@ -49,16 +49,17 @@ local ways = {
   },
 }
 
--- Whoever updates the game also brings what a small package lacks.
+-- The updater, which also downloads the resources missing from a small installation package.
 local downloads = KX.Manager.GameManager.usesurgelAndTorrin and KX.Manager.TorrinManager.Instance or KX.Manager.TargetResourcesUpdater.Instance
 
 local way
 local next = 0
 
--- What the player reads on the door.
+-- The text that is currently shown on the door.
 local text
 
---- A small package brings the vaults only during play, and the door stays shut until they are there. It opens to those who have brought light.
+--- Returns the text on the door. It stays shut until the vaults are downloaded, in case of a small installation package, and until enough
+--- lanterns burn.
 local function findText()
   if scenes.name ~= "world" or toGate(hero.place()) > reading then return end
   if downloads.isForNextStart then return "The door to the vaults is still shut. The rest of them comes when you next start the game" end
@@ -89,7 +90,7 @@ local function look()
   taken.go()
 end
 
---- Something else lies about in the ways each time one comes down, and in many nothing.
+--- Chooses random debris for each room, often none.
 local function strew()
   local pieces = GameObject.Find("DungeonLoader").Transform
   for i = 0, pieces.ChildCount - 1 do
@@ -99,7 +100,7 @@ local function strew()
   end
 end
 
---- Opens a way out at a place.
+--- Opens a portal to the exit.
 function vaults.openPortal(place, yaw)
   portal = actor.create("Portal", { id = -60, position = { place.X, place.Y, place.Z, yaw }, modelId = 422, isItem = true, noAnim = true })
 end

@@ -1,23 +1,23 @@
--- What players say aloud. One speaks as long as one holds a key; the others hear it when they click the line.
+-- Voice messages. They are recorded while a key is held, and played when a player clicks the line in the chat.
 
 local chat = require "game.chat"
 
 local manager = KX.AppFacade.voiceManager
 
--- In seconds: what is shorter was a slip, and nobody listens for longer.
+-- The minimum and maximum length of a recording, in seconds. Shorter ones are taken for accidental key presses.
 local shortest, longest = 0.4, 30
 
 local voice = {
-  --- Since when the player speaks; nothing while he doesn't.
+  --- When the current recording began; nil while there is none.
   since = nil,
 
-  --- The recording that is heard.
+  --- The id of the recording that is playing.
   heard = nil,
 
-  --- There is no microphone, or it may not be used.
+  --- Whether recording is impossible: there is no microphone, or no permission to use it.
   isMute = false,
 
-  --- One of these is different.
+  --- Raised when one of these has changed.
   changed = Event(),
 }
 
@@ -28,7 +28,7 @@ local function onRecorded(isDone, name, _, seconds)
   end)
 end
 
---- Begins to listen to the player.
+--- Starts a recording.
 function voice.speak()
   if voice.since or voice.isMute then return end
   voice.isMute = manager:startRecord(onRecorded) ~= 0
@@ -36,7 +36,7 @@ function voice.speak()
   voice.changed:Run()
 end
 
---- Sends what he has said.
+--- Ends the recording and sends it.
 function voice.finish()
   if not voice.since then return end
   voice.since = nil
@@ -54,7 +54,7 @@ local function play(id)
   voice.changed:Run()
 end
 
---- Lets a recording be heard, or ends it. One that can't be had any more stays silent.
+--- Downloads and plays a recording, or stops it if it is playing. One that no longer exists is ignored.
 function voice.hear(id)
   if voice.heard == id then return manager:stopPlayFile() end
   voice.heard = id

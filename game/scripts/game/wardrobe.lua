@@ -1,19 +1,19 @@
--- What people look like, from their hair to the horse. Servers and stored settings keep it as a list of numbers: hundreds for
--- the place, the rest for what is chosen there.
+-- The appearance of players: face, clothes and weapon. Servers and settings store it as a list of numbers: the slot times 100, plus the
+-- option chosen for it.
 
 local actor = require "game.actor"
 
 local prefs = KX.Utility.PrefsUtil
 local key = "VELMORA_WEARS"
 
--- ---- What there is ----
+-- ---- Options ----
 
---- Comes from the back into the right hand. While one rides, it hangs at the saddle.
+--- Attachment points of a weapon: on the back or in the right hand; while riding, at the saddle.
 local function carried(back)
   return { attachHp = "HP_right_hand", hangHp = back, attachMountHp = "HP_right_hand", hangMountHp = "HP_hang_saddle" }
 end
 
--- Only the traveller's clothes have a cloak.
+-- Only the first clothes have a cloak.
 local overCloak, overShirt = carried "HP_hang_back", carried "HP_hang_shirt"
 
 local eyes = { "#4A3526", "#3F6E8C", "#5C7F46", "#8A8F94", "#A8702E" }
@@ -22,8 +22,8 @@ local lips = { false, "#A8433E90", "#7A2E40A0", "#C97A6A90" }
 local freckles = { false, "#6B3F2AB0" }
 local paint = { false, "#2F5F8CC8", "#B8402EC8", "#E8DCC4D0", "#2E2A2CD0" }
 
---- Each place with its hundred, its title, and how many choices it has. The first ones are models of people's parts, then
---- come colours of the face, its shapes, and what is carried.
+--- The slots with their number in stored lists, title and count of options. First the parts of the model, then the face's colours and
+--- shapes, and the weapon.
 local places = {
   { name = "physique", title = "Build", number = 1, first = 11, count = 2 },
   { name = "head", title = "Hair", number = 10, count = 7 },
@@ -46,7 +46,7 @@ local places = {
   { name = "weapon", title = "Weapon", number = 4, count = 3, titles = { "sword", "axe", "staff" } },
 }
 
--- Shapes go from one end over the middle to the other, in so many choices.
+-- The number of options of a shape, from one extreme to the other.
 local steps = 5
 
 local byNumber = {}
@@ -57,20 +57,20 @@ for _, place in ipairs(places) do
 end
 
 local wardrobe = {
-  --- The places in which one chooses, in the order of a mirror.
+  --- The slots in the order of the character editor.
   places = places,
 }
 
---- The place with a name, such as "weapon", and which one it is.
+--- Returns a slot by its name, such as "weapon", and its index.
 function wardrobe.find(name)
   for i, place in ipairs(places) do
     if place.name == name then return place, i end
   end
 end
 
--- ---- Reading and writing ----
+-- ---- Stored lists ----
 
---- The choices of somebody by the names of the places. What his list leaves out is the first one, and the middle of a shape.
+--- Converts a stored list into options by the names of their slots. The default is the first option, for shapes the middle one.
 local function read(wears)
   local look = {}
   for _, place in ipairs(places) do look[place.name] = place.shape and (steps + 1) // 2 or place.first end
@@ -87,19 +87,19 @@ local function write(look)
   return wears
 end
 
---- Which of its choices a list has in one place, counted from 1.
+--- Returns the option that a list has for a slot, counted from 1.
 function wardrobe.choice(wears, place)
   return read(wears)[place.name] - place.first + 1
 end
 
---- Gives the list with another choice in one place: the next one, or that before with -1.
+--- Returns a copy of the list with the next option of a slot, or with -1 the previous one.
 function wardrobe.step(wears, place, way)
   local look = read(wears)
   look[place.name] = place.first + (look[place.name] - place.first + way) % place.count
   return write(look)
 end
 
--- ---- Wearing ----
+-- ---- Models ----
 
 local function color(text)
   local parts = {}
@@ -120,7 +120,7 @@ local function face(look)
   return info
 end
 
---- Lets somebody wear what a list says. Whoever is there already changes at once.
+--- Applies an appearance to an entity, also if it has already spawned.
 function wardrobe.dress(body, wears)
   local look = read(wears)
   body.wears = wears
@@ -135,14 +135,14 @@ function wardrobe.dress(body, wears)
   body.entity:SetFacialInfo(body.face)
 end
 
---- What the player has chosen for himself.
+--- Returns the player's own appearance.
 function wardrobe.own()
   local wears = {}
   for number in prefs.GetString(key, ""):gmatch "%d+" do wears[#wears + 1] = math.tointeger(number) end
   return write(read(wears))
 end
 
---- Whether he has ever chosen anything.
+--- Whether the player has ever used the character editor.
 function wardrobe.isChosen()
   return prefs.GetString(key, "") ~= ""
 end

@@ -1,20 +1,22 @@
--- Blades come out when a foe is near, and go back when all is quiet. Each game sees to it for everybody whom it shows.
+-- Draws and sheathes the players' weapons: drawn near creatures, sheathed after a while without any. Each client does that for all players
+-- that it shows.
 
 local actor = require "game.actor"
 local fight = require "game.fight"
 
--- A foe so near is one to draw for, in metres, and after so many quiet seconds the blade goes back.
+-- The distance to a creature at which a weapon is drawn, in metres, and seconds until it is sheathed after the last one.
 local near, quiet = 11, 8
 
--- When the hand has the blade, and when the back has it again, in seconds. A blow can stop the hand on its way, so nobody relies on that.
+-- Seconds until the weapon changes its attachment point in the animations of drawing and sheathing. Not an animation event, since a hit can
+-- interrupt the animation.
 local draws, sheathes = 0.35, 0.5
 
--- Seconds between two looks.
+-- Seconds between two checks.
 local interval = 0.25
 
 local weapons = {}
 
--- Until when each one who has drawn keeps his blade in the hand.
+-- Until when drawn weapons stay drawn, by entity.
 local drawn = {}
 
 local next = 0
@@ -23,7 +25,7 @@ local function hold(body, isHeld)
   body.entity:ChangeEquipState(0, isHeld)
 end
 
---- Moves the blade with a gesture, unless something else has become of it meanwhile.
+--- Plays the animation and then moves the weapon, unless the state has changed again.
 local function reach(body, gesture, seconds, isHeld)
   body.entity:SetAnimTrigger(gesture, true)
   body.entity:StartRoutine(function()
@@ -32,7 +34,7 @@ local function reach(body, gesture, seconds, isHeld)
   end)
 end
 
---- Whether somebody has his hands free for a blade.
+--- Whether an entity can hold a weapon.
 local function isFree(body)
   return body.gait == "ON_FOOT" and not body.isDown and not body.entity.isSwimming
 end
@@ -68,7 +70,7 @@ local function look()
 end
 
 function weapons.start()
-  -- Whoever strikes first has it in his hand at once.
+  -- Using a skill draws the weapon at once.
   fight.begins:Add(function(body)
     if not body.weaponsInfo then return end
     if not drawn[body] then hold(body, true) end

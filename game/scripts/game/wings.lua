@@ -1,53 +1,53 @@
--- The watchman's wings. They carry nobody up, but far from wherever one jumps: jump again in the air to spread them.
+-- Gliding with the watchman's wings: a second jump in mid-air opens them. They can't gain height, except for a short lift at the start.
 
 local gaits = require "game.gaits"
 local hero = require "game.hero"
 local steering = require "game.steering"
 
--- So much has to be below him to spread them, in metres.
+-- The minimum height above the ground to open them, in metres.
 local room = 0.5
 
--- So low they have brought him down, in metres.
+-- The height at which the hero lands, in metres.
 local low = 0.8
 
--- The first beat of the wings lifts him so fast, in metres a second, and for so many seconds.
+-- The lift at the start, in m/s, and its duration in seconds.
 local lift = 4.5
 local beat = 0.8
 
--- Whoever gets no further before a wall or on a roof folds them, in seconds.
+-- Seconds without progress, at a wall or on a roof, after which the wings close.
 local patience = 1
 
--- How fast he glides on level wings, in metres a second; how much faster straight down, and how fast at most.
+-- The speed of level flight, in m/s, the additional speed straight down, and the maximum.
 local pace = 8
 local dive = 12
 local fastest = 13
 
--- How fast he sinks, in metres a second.
+-- The sink rate, in m/s.
 local sink = 1.4
 
--- From this pace on the picture is drawn out.
+-- The speed from which on a radial blur is shown, in m/s.
 local rush = 11.5
 
--- Nobody lands hard.
+-- A lower gravity for a soft landing, in m/s².
 local gravity = 12
 
 local wings = {
-  --- They are spread, or folded again.
+  --- Raised when the wings open or close; with whether they are open.
   changed = Event(),
 }
 
--- Told in each frame: one table does for all.
+-- Flight parameters. The tables are reused in each frame.
 local sinking, speed = { verticalFlyMax = sink, verticalFlySpeedUp = 5 }, {}
--- Who is on wings, since when, and whether he dives.
+-- The flying entity, the start time of the flight, and whether the radial blur is shown.
 local entity, since, dives
 
--- Where he last got further, and when.
+-- The last position with progress, and its time.
 local reached, reachedAt
 
--- His shadow, and the sun that throws it, if there is one.
+-- The hero's blob shadow, and the transform of the sun, if any.
 local shadow, sun
 
---- Draws the picture out, or no longer.
+--- Shows or hides the radial blur.
 local function blur(wanted)
   if dives == wanted then return end
   dives = wanted
@@ -57,14 +57,14 @@ local function blur(wanted)
   if wanted then effects:PlayRadialBlurLoop "rush" else effects:KillRadialBlurLoop() end
 end
 
---- Lets his shadow fall on the land as the sun shines.
+--- Projects the shadow onto the ground in the direction of the sunlight.
 local function throwShadow()
   if not sun then return end
   local at, way = entity:GetClientPos(), sun.Forward
   shadow:SetPositionAndRotation(Vector3(at.X - 5 * way.X, at.Y + 1 - 5 * way.Y, at.Z - 5 * way.Z), sun.Rotation)
 end
 
---- Whether he is still the hero, and not left behind in another scene.
+--- Whether the flying entity is still the hero, and not one of a previous scene.
 local function isThere()
   return hero.body ~= nil and hero.body.entity == entity
 end
@@ -88,14 +88,14 @@ function wings.fold()
   wings.changed:Run(false)
 end
 
---- Whether an obstacle has held him for too long.
+--- Whether the hero has been held by an obstacle for too long.
 local function isStuck()
   local at, now = entity:GetClientPos(), Time.GameTime
   if not reached or Vector3.Distance(at, reached) > 0.2 then reached, reachedAt = at, now end
   return now > reachedAt + patience
 end
 
---- Who looks down gets faster, and who looks up soon can't any more.
+--- Updates the flight: looking down makes the hero faster, looking up slower.
 function wings.glide()
   if not isThere() then return wings.fold() end
   throwShadow()
@@ -136,13 +136,13 @@ function wings.spread()
 end
 
 function wings.start()
-  -- A defeat in flight ends it, too.
+  -- Being defeated changes the gait, and so also ends the flight.
   gaits.changed:Add(function(body)
     if body == hero.body and body.gait ~= "FLYING" then wings.fold() end
   end)
   hero.leapt:Add(function()
     if not entity then return wings.spread() end
-    -- Who has run over the edge jumps twice in the air, as he was told.
+    -- A player who falls off an edge may press the key twice in the air, as the hint says.
     if Time.GameTime > since + beat then wings.fold() end
   end)
 end
