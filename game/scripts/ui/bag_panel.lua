@@ -1,4 +1,4 @@
--- What the hero has: its places at the left, and what he can do with the chosen thing at the right.
+-- The inventory panel: the slots on the left, the selected item and its actions on the right.
 
 local bag = require "game.bag"
 local count_panel = require "ui.count_panel"
@@ -16,7 +16,7 @@ local function fill(cell, place)
   things.show(cell, bag.places[place])
 end
 
---- What is chosen: its place in the bag. Nothing when that is empty.
+--- Returns the selected slot of bag.places, or nil if it is empty.
 local function chosen()
   return bag.places[grid.chosen]
 end

@@ -1,4 +1,4 @@
--- All skills along an arc, and the six places of those that the hero has at hand.
+-- The skill book: all skills along an arc, and the six quick slots with the equipped ones.
 
 local keys = require "core.keys"
 local looks = require "cfg.looks"
@@ -14,7 +14,7 @@ local view, arc
 local rows, slots = {}, {}
 local chosen
 
---- What one should know before using it.
+--- Returns a skill's damage or healing and its cooldown, as text.
 local function tellUse(skill)
   local what = skill.harm < 0 and ("Heals %d"):format(-skill.harm) or ("Strikes for %d"):format(skill.harm)
   return ("%s, ready again after %g s"):format(what, skill.cooldown)
@@ -27,7 +27,7 @@ local function choose(number)
   things.describe(view, { name = skill.name, title = skill.title, sentence = looks.skills[skill.name].sentence })
 end
 
---- The arc comes to rest with the chosen one in its middle, as far as it goes.
+--- Scrolls the arc so that the selected skill is in its middle, as far as possible.
 local function reveal()
   local first = math.max(0, math.min(chosen - 1 - arc.maxElementPerPage // 2, #rows - arc.maxElementPerPage))
   arc.endPos = Vector2(arc.endPos.X, arc.offset + first * arc.cellHeight)
@@ -38,7 +38,7 @@ local function wear(slot, number)
   ThemeSounds.Play(SoundRole.Taken)
 end
 
---- Those that are not at hand are grey.
+--- Shows the equipped skills in the quick slots, and greys out the others.
 local function showWorn()
   local isWorn = {}
   for i, slot in ipairs(slots) do
@@ -48,7 +48,7 @@ local function showWorn()
   for i, row in ipairs(rows) do row:Find("Picture/Icon"):GetComponent(KX.Game.GameObjectGrayState):SetGray(not isWorn[skills.all[i].name]) end
 end
 
---- Lets a skill be dragged from the arc to a place.
+--- Lets the player drag a skill from the arc to a quick slot.
 local function letDrag(row, number)
   local pan, dragged = row:Find("Picture"):GetComponent(Velmora.Panel.TouchPan), parts.find(view, "Dragged")
   local function findSlot()

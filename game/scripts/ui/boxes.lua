@@ -1,4 +1,4 @@
--- Questions and news over everything else.
+-- Message boxes above all panels.
 
 local manager = KX.AppFacade.uiManager
 
@@ -11,12 +11,12 @@ local function closing(action)
   end
 end
 
---- Asks between two ways. Escape is the first one.
+--- Asks the player to choose between two actions. Escape chooses the first one.
 function boxes.ask(title, text, first, onFirst, second, onSecond)
   manager:ShowMessageBox(title, text, first, closing(onFirst), second, closing(onSecond), closing(onFirst))
 end
 
---- Whether a question waits for its answer.
+--- Whether a message box is open.
 function boxes.isAnyOpen()
   return KX.Manager.MessageBox.IsAnyOpen
 end

@@ -1,5 +1,4 @@
--- What is said to the world. Return opens the field to write in, and with it all that was said before; else the last lines are there
--- for a while.
+-- The chat. Return opens the input field and the history; otherwise, the last lines are shown for a while.
 
 local chat = require "game.chat"
 local emoji = require "cfg.emoji"
@@ -16,42 +15,42 @@ local voice = require "game.voice"
 
 local RichText = KX.Utility.RichText
 
--- How high it stands above the edge: beside the skills, over them, and over the stick while fingers play.
+-- The distance to the lower edge of the screen: beside the quick slots, above them, and above the virtual stick for touch input.
 local low = 24
 local middle = 96
 local high = 240
 
--- Beside the skills there is room on an interface that is so wide.
+-- The minimum width of the interface at which there is room beside the quick slots.
 local wide = 1300
 
--- How high the lines may be together, while one writes or reads and else, in pixels of the interface.
+-- The maximum height of the lines with the history open and closed, in pixels of the interface.
 local reads = 240
 local listens = 104
 
--- What lies around all of them, and between two.
+-- The margin around the lines, and the spacing between two.
 local margin = 20
 local spacing = 4
 
--- So long the last lines are there, in seconds.
+-- Seconds for which the last lines are shown.
 local secondsToRead = 20
 
 local panel = { onEscape = hud.onEscape }
 local view, field, list, room, ruler, area, newer
 
--- Whether it is open to write and read, when one last did, and whether the newest line is in view.
+-- Whether the history is open, when it was last used, and whether it is scrolled to the newest line.
 local isOpen, used, isAtEnd = false, 0, true
 
--- It stays open for so long behind a mouse that leaves it, and behind a finger, which is gone after each pull, in seconds.
+-- Seconds for which the history stays open without the mouse over it, and after the last touch.
 local lingers = 0.5
 local lingersByTouch = 6
 
--- Since when the last line is there.
+-- When the last line was received.
 local fresh
 
--- What each row shows now, by its text.
+-- The line that each row shows, by its text component.
 local lines = {}
 
--- ---- One line ----
+-- ---- Lines ----
 
 local function markup(line)
   if line.day then return ("<size=13>%s</size>"):format(rich.colored(line.day, TextRole.Caption)) end
@@ -74,7 +73,7 @@ local function closeAside()
   parts.show(view, "Chat/Emoji", false)
 end
 
---- Goes on writing behind what is there.
+--- Appends text to the input field and focuses it.
 local function write(text)
   EventSystem.Current:Select(field.GameObject)
   field.Text = field.Text .. text
@@ -96,7 +95,7 @@ local function onClick(line, target)
   end
 end
 
---- The list counts from below, so its entries are the numbers of the lines, below 0.
+--- Fills a row. The list counts from the end, so its entries are negative line numbers.
 local function showLine(object, entry)
   local line, text = chat.lines[-entry], object:GetComponent(RichText)
   if not lines[text] then
@@ -108,13 +107,13 @@ local function showLine(object, entry)
   object.Transform.SizeDelta = Vector2(336, measure(line))
 end
 
--- ---- All of them ----
+-- ---- History ----
 
 local function goToEnd()
   if #chat.lines > 0 then list:LocationToRealIndexOnTop(-#chat.lines) end
 end
 
---- Shows what is new. Who reads further up stays where he is.
+--- Updates the history. It scrolls to the newest line, unless the player has scrolled back.
 local function showLines(line)
   if line then fresh = Time.RealTime end
   list:SetWrapLimit(-#chat.lines, 0)
@@ -133,7 +132,7 @@ local function fit()
   if isAtEnd then goToEnd() end
 end
 
---- What the field says as long as nobody writes there.
+--- Updates the placeholder of the input field.
 local function showHint()
   local hint = ("%s to write, hold %s to speak"):format(keys.name "speak", keys.name "voice")
   if voice.since then hint = "Speaking…"
@@ -151,7 +150,7 @@ end
 -- Whether a panel was open in the last frame: the Return that closes it doesn't open the field.
 local wasCovered = false
 
--- Whether the key is held to speak, not the button.
+-- Whether the key is held for a voice message, not the button on the screen.
 local speaksByKey = false
 
 local function listen()
@@ -168,7 +167,7 @@ local function listen()
   wasCovered = isCovered
 end
 
---- Fingers and windows come and go.
+--- Moves the chat after a change of the input device or of the window's size.
 local function makeWay()
   local foot = EventSystem.Current.IsByTouch and high or view.Transform.Rect.Width < wide and middle or low
   area.RectTransform.AnchoredPosition = Vector2(24, foot)
@@ -204,9 +203,9 @@ local function onVoice()
   showLines()
 end
 
--- ---- Its life ----
+-- ---- Creation and destruction ----
 
---- Three lines of cells show any number of them.
+--- Fills the list of emoji. Its cells are reused while scrolling, so three rows suffice.
 local function offerEmoji()
   local grid = parts.get(view, "Chat/Emoji/View/Content", KX.Utility.GridAndLoop)
   local template = grid.Transform:GetChild(0)
@@ -221,7 +220,7 @@ local function offerEmoji()
 end
 
 function panel.onCreate(made)
-  -- Without a server there is nobody to talk to.
+  -- Offline, there is no chat.
   parts.show(made, "Chat", server.isHeard)
   if not server.isHeard then return end
   view = made

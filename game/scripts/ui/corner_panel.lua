@@ -1,4 +1,4 @@
--- The ways to the panels, above right.
+-- The buttons in the upper right corner that open panels.
 
 local hud = require "ui.hud"
 local keys = require "core.keys"
@@ -7,7 +7,7 @@ local parts = require "ui.parts"
 
 local corner = { onEscape = hud.onEscape }
 
--- What each button opens, and its key in cfg/keys.lua.
+-- The panel that each button opens, and its key in cfg/key_bindings.lua.
 local ways = {
   { button = "Bag", panel = "bag_panel", key = "bag" },
   { button = "Book", panel = "book_panel", key = "book" },
@@ -16,7 +16,7 @@ local ways = {
 
 local view
 
---- Fingers have no use for them.
+--- Hides the keys during touch input.
 local function showKeys(isByTouch)
   for _, way in ipairs(ways) do
     if way.key then parts.show(view, "Buttons/" .. way.button .. "/Key", not isByTouch) end

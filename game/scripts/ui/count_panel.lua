@@ -1,4 +1,4 @@
--- Asks how many of something are meant.
+-- Asks for a number of items.
 
 local panels = require "ui.panels"
 local parts = require "ui.parts"
@@ -6,7 +6,7 @@ local parts = require "ui.parts"
 local screen = { onEscape = panels.onEscape }
 local question
 
---- Asks for a number up to the most there can be. With one there is nothing to ask.
+--- Asks for a number from 1 to a maximum. If that is 1, answers at once.
 function screen.ask(title, most, onAnswer)
   if most == 1 then return onAnswer(1) end
   question = { title = title, most = most, onAnswer = onAnswer }

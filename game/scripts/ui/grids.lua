@@ -1,4 +1,4 @@
--- Grids whose entries one chooses from, by pointer and by the arrow keys. Their template is ui/parts/grid.
+-- Scrollable grids with a selection, by pointer or arrow keys. The prefab is ui/parts/grid.
 
 local keys = require "core.keys"
 local parts = require "ui.parts"
@@ -8,14 +8,14 @@ local grids = {}
 local Grid = {}
 Grid.__index = Grid
 
---- Shows so many entries, those that are there anew.
+--- Sets the number of entries and refreshes the visible ones.
 function Grid:show(count)
   self.count = count
   self.list:SetMinMaxIndex(0, count)
   self.list:RefreshChildData()
 end
 
---- Chooses an entry, and moves it into view.
+--- Selects an entry and scrolls it into view.
 function Grid:choose(entry)
   self.chosen = math.max(1, math.min(entry, self.count))
   local content, view = self.list.Transform, self.scroll.View.Rect.Height
@@ -34,7 +34,8 @@ function Grid:readKeys()
   if next ~= self.chosen and next >= 1 and next <= self.count then self:choose(next) end
 end
 
---- Takes the grid at a path of a panel. "fill" gets a cell and the number of its entry, "onChoose" that of the chosen one.
+--- Sets up the grid at a path of a panel. "fill" is called with a cell and the number of its entry, "onChoose" with the number of the
+--- selected one.
 function grids.take(view, path, fill, onChoose)
   local grid = setmetatable({ scroll = parts.get(view, path, ScrollView), list = parts.get(view, path .. "/Content", KX.Utility.GridAndLoopDynamic), onChoose = onChoose, chosen = 1, count = 0 }, Grid)
   grid.list.onInitializeItem = function(cell, _, entry)

@@ -1,28 +1,29 @@
--- Shows somebody who is new the one button that counts now, with a ring around it. The game goes on meanwhile.
+-- Shows a hint of the tutorial: a highlight around a button with a text beside it. The game goes on meanwhile.
 
 local hud = require "ui.hud"
 local keys = require "core.keys"
 local panels = require "ui.panels"
 local parts = require "ui.parts"
 
---- The ring goes so far around the button.
+--- The distance of the highlight from the button.
 local margin = 6
 
---- It is shown for so long, in seconds.
+--- Seconds for which a hint is shown.
 local patience = 15
 
 local screen = { onEscape = hud.onEscape }
 local view
 local lesson, ends
 
---- Points at a part of the interface, such as "World/corner_panel/Buttons/Bag", with a text and the key of cfg/keys.lua that does the same.
+--- Shows a hint at an element of the interface, such as "World/corner_panel/Buttons/Bag", with the action in cfg/key_bindings.lua that has
+--- the same effect.
 function screen.point(path, text, key, number)
   if not EventSystem.Current.IsByTouch then text = keys.name(key, number) .. "   " .. text end
   lesson = { path = path, text = text, key = key, number = number }
   panels.openFixed("guide_panel", "World")
 end
 
---- Whether something is pointed at.
+--- Whether a hint is shown.
 function screen.isOn()
   return view ~= nil
 end
@@ -31,7 +32,7 @@ local function find()
   return GameObject.Find("UICanvas").Transform:Find(lesson.path)
 end
 
---- Rings the button, and puts the text beside it, towards the middle.
+--- Moves the highlight around the button and the text beside it, towards the centre of the screen.
 local function frame(target)
   local hole, all, ring, notice = target:RectIn(view.Transform), view.Transform.Rect, parts.find(view, "Ring"), parts.find(view, "Notice")
   local x, y = hole.X + hole.Width / 2, hole.Y + hole.Height / 2

@@ -1,4 +1,4 @@
--- The hero's health above left, with what helps or hinders him below.
+-- The hero's health in the upper left corner, with his buffs below.
 
 local hero = require "game.hero"
 local hud = require "ui.hud"

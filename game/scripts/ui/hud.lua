@@ -1,22 +1,22 @@
--- What lies over the world while one plays: several small panels, so that a cutscene or the mirror can keep some without the others.
+-- The heads-up display (HUD). It consists of several panels, so that a cutscene or the character editor can keep some of them.
 
 local panels = require "ui.panels"
 
--- From below.
+-- From back to front.
 local all = { "hud_panel", "hero_panel", "target_panel", "chat_panel", "skills_panel", "corner_panel", "notice_panel", "place_panel" }
 
 local hud = {
-  --- Whether something else has the whole picture.
+  --- Whether the HUD is hidden for something that takes the whole screen.
   isAway = false,
-  --- What the player is told, nothing when it is over, and when that is. Changes with every "said".
+  --- The current notification or nil, and when it ends. Changes raise "said".
   news = nil,
   ends = nil,
   said = Event(),
 
-  --- Fingers have come to the screen, or left it to the mouse; with whether it is theirs.
+  --- Raised when the player changes between touch input and mouse; with whether it is touch input.
   touched = Event(),
 
-  --- What panels write across the middle of the screen, each under its name. What is said above heads stays below it.
+  --- Texts in the middle of the screen, by the name of their panel. Speech bubbles stay below them.
   headlines = {},
 }
 
@@ -25,7 +25,7 @@ function hud.open()
   for _, name in ipairs(all) do panels.openFixed(name, "World") end
 end
 
---- Takes it all away for a while, whatever happens meanwhile.
+--- Hides the HUD until comeBack is called, even if it is opened meanwhile.
 function hud.leave()
   hud.isAway = true
   for _, name in ipairs(all) do panels.face:close(name) end
@@ -36,13 +36,13 @@ function hud.comeBack()
   hud.open()
 end
 
---- Tells the player something, for so many seconds or until the next news; nil takes it away.
+--- Shows a notification for some seconds, or until the next one; nil hides it.
 function hud.say(text, seconds)
   hud.news, hud.ends = text, seconds and Time.RealTime + seconds
   hud.said:Run(text)
 end
 
---- Escape comes to the last fixed panel first. All of these do the same with it.
+--- Called on Escape for the last fixed panel. All panels of the HUD handle it the same way.
 function hud.onEscape()
   if not panels.escape() then panels.open "menu_panel" end
   return true

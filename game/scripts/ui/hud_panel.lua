@@ -1,4 +1,5 @@
--- The hands on the world: the stick that leads the hero, and the pad that turns the camera. Numbers and marks float over it.
+-- Movement and camera input on the screen: the virtual stick and the touch pad, with name plates, damage numbers and markers above the
+-- world.
 
 local fight = require "game.fight"
 local hero = require "game.hero"
@@ -18,10 +19,10 @@ local swarms = require "ui.swarms"
 local hands = { onEscape = hud.onEscape }
 local view
 
--- Whoever has walked once knows how. He stood here before.
+-- Whether the player has already walked, so that the hint on it isn't needed; and the hero's position before.
 local hasWalked, start = false, nil
 
--- Whether the stick is there for a finger.
+-- Whether the virtual stick is shown for touch input.
 local isByTouch = false
 
 local function tellHowToWalk()
@@ -44,7 +45,7 @@ local function update()
     if not hasWalked then tellHowToWalk() end
   end
   if not hasWalked and hero.body then learnWalking() end
-  -- Nobody walks off while a panel is open.
+  -- Not while a panel is open.
   steering.isOn = not panels.isAnyOpen()
   if not steering.isOn then return end
   if keys.wasPressed "jump" then hero.jump() end
@@ -81,7 +82,7 @@ function hands.onCreate(made)
   OnFrame:Add(update)
   start = nil
   if not hasWalked then tellHowToWalk() end
-  -- What was clicked last on the title screen must not hear of Return any more.
+  -- A button of the title screen may still be selected, and would react to Return.
   EventSystem.Current:Select(nil)
 end
 

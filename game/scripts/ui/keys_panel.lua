@@ -1,10 +1,10 @@
--- Which key does what, as cfg/keys.lua says.
+-- The list of key bindings, from cfg/key_bindings.lua.
 
 local keys = require "core.keys"
 local panels = require "ui.panels"
 local parts = require "ui.parts"
 
---- What is done, and by which keys of cfg/keys.lua, or by which other ones.
+--- Each row has a text and the action in cfg/key_bindings.lua, or the text for keys that aren't bound there.
 local rows = {
   { "Run", "W A S D" },
   { "Look around, nearer or from afar", "Drag, wheel" },

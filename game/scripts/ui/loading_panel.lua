@@ -1,4 +1,4 @@
--- Covers the screen between two scenes, and looks like the launcher, so that the start is one picture.
+-- The loading screen between two scenes. It looks like the launcher, so that the start is one continuous picture.
 
 local boxes = require "ui.boxes"
 local hero = require "game.hero"
@@ -7,25 +7,25 @@ local parts = require "ui.parts"
 local scenes = require "scene.scenes"
 
 local loading = {
-  --- Whether it lies over all that there is to see.
+  --- Whether it covers the screen completely.
   isClosed = false,
 }
 local view, group, bar, leaving
 
--- Nobody waits longer for a server that doesn't answer, in seconds.
+-- The maximum wait for a server that doesn't answer, in seconds.
 local longest = 2
 
--- So long it takes to disappear, in seconds.
+-- The duration of the fade-out, in seconds.
 local fading = 0.5
 
 local function show()
   bar.Value = scenes.progress()
-  -- A device that stands on a desk is tilted by the pointer.
+  -- Moves the picture with the pointer, as the tilt of a mobile device does.
   InputFeed.Turn(Quaternion.Identity, Vector3(0.25 - 0.5 * Mouse.Position.X / Screen.Width, -0.5, 0))
 end
 
---- Whether the hero is still on his way. He is there when the server says so, with all that lies over the picture.
---- Whoever is asked something meanwhile, such as what to do without a server, has to see it.
+--- Whether the hero is still waiting for the server to send his position. Not while a message box is open, such as that on a missing
+--- server: the player has to see it.
 local function isAwaited()
   return not boxes.isAnyOpen() and (scenes.name == "world" or scenes.name == "vaults") and hero.body and hero.body.id == 0
 end
@@ -40,10 +40,10 @@ local function uncover()
   OnFrame:Remove(show)
   InputFeed.Turn(Quaternion.Identity, Vector3.Zero)
   local patience = Time.RealTime + longest
-  -- Not a routine of the panel: that would end where a film hides all of the interface, and the panel come back after it.
+  -- Not a routine of the panel: a cutscene hides the interface and would end it, and the panel would reappear afterwards.
   leaving = KX.AppFacade.uiManager:StartRoutine(function()
     while isAwaited() and Time.RealTime < patience do coroutine.yield() end
-    -- The first frames of a new scene take long, and would swallow the fading.
+    -- The first frames of a new scene take long, and would skip the fade-out.
     for _ = 1, 3 do coroutine.yield() end
     local start = Time.UnscaledTime
     while group.Alpha > 0 do
@@ -54,7 +54,7 @@ local function uncover()
   end)
 end
 
---- Covers the way to another scene, too, if that is asked for before the last one is uncovered.
+--- Also covers the change to a further scene, if that begins before the screen is uncovered.
 local function cover()
   stay()
   group.Alpha = 1

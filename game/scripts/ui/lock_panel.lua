@@ -1,4 +1,4 @@
--- A lock that opens to a number, a drum for each of its digits.
+-- A combination lock with a drum for each digit.
 
 local keys = require "core.keys"
 local panels = require "ui.panels"
@@ -8,13 +8,13 @@ local screen = { onEscape = panels.onEscape }
 local view
 local drums = {}
 
--- The number that opens it, and what happens then.
+-- The combination, and the callback for opening the lock.
 local number, onOpen
 
--- The drum that the keys turn.
+-- The index of the drum that the keys turn.
 local held
 
---- Lets the player try his luck with a number, such as { 4, 0, 7 }.
+--- Opens the panel for a combination, such as { 4, 0, 7 }.
 function screen.ask(digits, action)
   number, onOpen = digits, action
   panels.open "lock_panel"

@@ -38,7 +38,7 @@ local function onQueue(place, seconds)
 end
 
 function enter()
-  -- The panel is there before its scene, and already hears keys.
+  -- The panel opens before its scene is ready, and already receives keys.
   if not scenes.isReady then return end
   local field = parts.get(view, "Entrance/Name/Field", InputField)
   local name = field.Text:match "^%s*(.-)%s*$"
@@ -65,7 +65,7 @@ local function onLost(reason)
   parts.say(view, road.explain(reason))
 end
 
---- Another name may do.
+--- Selects the name field, since another name may be accepted.
 local function onRefused(reason)
   onLost(reason)
   EventSystem.Current:Select(parts.find(view, "Entrance/Name/Field").GameObject)
@@ -90,14 +90,14 @@ local function showNews(number)
   parts.write(view, "News/Text", news.noticeContent or "")
 end
 
---- Notices lead to each other ("notice:2") and to pages in the web.
+--- Follows a link in a notice, to another notice ("notice:2") or to a web page.
 local function follow(target)
   local number = tonumber(target:match "^notice:(%d+)$")
   if number then showNews(number)
   elseif target:find "^https?://" then KX.AppFacade.gameManager:OpenUrl(target, 1, false, false, "", false) end
 end
 
---- Whoever stays with the old package gets no updates any more.
+--- Offers to install a new version, once. Without it, the player gets no more updates.
 local function offerNewGame()
   if isOffered or not KX.Utility.PUtil.HasNewApk() then return end
   isOffered = true
@@ -125,7 +125,7 @@ function login.onCreate(panel)
   session.refused:Add(onRefused)
   session.lost:Add(onLost)
   queue.moved:Add(onQueue)
-  -- Whoever comes back from the mirror still waits.
+  -- The player may have returned from the character editor and still be in the queue.
   if queue.place then
     setBusy(true)
     onQueue(queue.place, queue.seconds)

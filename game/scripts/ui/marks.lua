@@ -1,4 +1,4 @@
--- The signs that stand on the names of friends who have fallen. Both are seen through walls.
+-- Revive markers on the name plates of defeated players. Both are visible through walls.
 
 local actor = require "game.actor"
 local fight = require "game.fight"
@@ -8,7 +8,7 @@ local plates = require "ui.plates"
 local marks = {}
 local template
 
--- By the tables of those over whom they are.
+-- The markers by the tables of their entities.
 local shown = {}
 
 local function add(body)

@@ -1,4 +1,4 @@
--- What Escape opens in the world.
+-- The game menu, opened by Escape.
 
 local mirror = require "game.mirror"
 local parts = require "ui.parts"
@@ -13,13 +13,13 @@ function menu.onCreate(view)
   parts.onClick(view, "Panel/Settings", function() panels.openInstead "settings_panel" end)
   parts.onClick(view, "Panel/Keys", function() panels.openInstead "keys_panel" end)
   parts.onClick(view, "Panel/Mirror", function() mirror.open() end)
-  -- There is none in the vaults.
+  -- The vaults have no character editor.
   parts.show(view, "Panel/Mirror", scenes.name == "world")
   parts.onClick(view, "Panel/Leave", road.leave)
   parts.onClick(view, "Panel/Quit", KX.Utility.PUtil.QuitGame)
 end
 
---- The keys begin at the first button, also when the settings are closed.
+--- Selects the first button for keyboard input, also after returning from the settings.
 function menu.onShow(view)
   EventSystem.Current:Select(parts.find(view, "Panel/Resume").GameObject)
 end

@@ -1,4 +1,4 @@
--- What can be chosen before the mirror. The keys do the same: see game/mirror.lua.
+-- The panel of the character editor. The keys are handled in game/mirror.lua.
 
 local mirror = require "game.mirror"
 local parts = require "ui.parts"
@@ -9,13 +9,13 @@ local Center = KX.Utility.CenterOnChild
 local screen = {}
 local view
 
--- The places in their row, and the swatches of each place with colours, by its name.
+-- The entries of the list of slots, in the order of wardrobe.places.
 local row = {}
 
--- The place whose colours the strip shows.
+-- The slot whose colours are shown.
 local colored
 
---- The child of a strip under the pointer that has clicked it.
+--- Returns the child of a strip that was clicked.
 local function findClicked(path)
   local content, pointer = parts.find(view, path .. "/Content"), parts.get(view, path, UIButton).eventData
   for i = 0, content.ChildCount - 1 do
@@ -24,7 +24,7 @@ local function findClicked(path)
   end
 end
 
---- Fills the endless strip with the colours of a place, as often as it takes to be longer than the view.
+--- Fills the endless strip with the colours of a slot, repeated until it is wider than the view.
 local function showColors(place)
   local strip, content, swatch = parts.get(view, "Choice/Colors", KX.Utility.UILoopHorizontalScroll), parts.find(view, "Choice/Colors/Content"), parts.find(view, "Choice/Colors/Swatch")
   for i = content.ChildCount - 1, 0, -1 do GameObject.DestroyNow(content:GetChild(i).GameObject) end
@@ -43,7 +43,7 @@ local function showColors(place)
   strip:Init()
 end
 
---- The nearest swatch of a colour.
+--- Returns the swatch of a colour that is nearest to the middle.
 local function findSwatch(choice)
   local content, middle, nearest, least = parts.find(view, "Choice/Colors/Content"), parts.find(view, "Choice/Colors/Ring").Position.X, nil, math.huge
   for i = 0, content.ChildCount - 1 do
@@ -54,12 +54,12 @@ local function findSwatch(choice)
   return nearest
 end
 
---- Brings the colour that he wears to the middle.
+--- Scrolls the strip to the current colour.
 local function showColor()
   if colored then parts.get(view, "Choice/Colors", Center):CenterOn(findSwatch(wardrobe.choice(mirror.wears, colored)), false) end
 end
 
---- Runs something when all rows have their places, which is in the next frame.
+--- Calls a function in the next frame, when the layout is up to date.
 local function runLaidOut(act)
   view:StartRoutine(function()
     coroutine.yield()
@@ -82,7 +82,7 @@ local function show()
   runLaidOut(showColor)
 end
 
---- A colour that comes to rest in the middle is worn.
+--- Applies the colour that the strip has stopped at.
 local function onColor(swatch)
   local way = tonumber(swatch.Name) - wardrobe.choice(mirror.wears, mirror.place)
   if way ~= 0 then mirror.choose(way) end

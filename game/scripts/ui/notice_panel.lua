@@ -1,4 +1,4 @@
--- The last news, above in the middle, and below it what can be done where the hero stands.
+-- Notifications at the top of the screen, and the interaction prompt below them.
 
 local hud = require "ui.hud"
 local keys = require "core.keys"
@@ -22,7 +22,7 @@ local function offer()
   parts.write(view, "Offer/Text", hasKey and keys.name "hand" .. "   " .. offered or offered)
 end
 
---- It reads otherwise now.
+--- Updates the prompt: it has no key during touch input.
 local function onTouch()
   offered = false
 end

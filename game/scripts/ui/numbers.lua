@@ -1,15 +1,15 @@
--- The numbers that rise from those who are struck or healed. Those of one who is struck quickly climb over each other.
+-- Damage and healing numbers above entities. Those of quick hits on one entity are stacked.
 
 local fight = require "game.fight"
 local parts = require "ui.parts"
 
--- From so much on, a blow is a great one.
+-- The damage from which on a hit is shown as critical.
 local great = 36
 
 local numbers = {}
 local template
 
--- Those that are seen, the oldest first, with the moments when they are over, and those that wait for the next.
+-- The visible numbers, from the index "first" to "last", with the times at which they end; and the pool of unused ones.
 local shown, ends, first, last, spare = {}, {}, 1, 0, {}
 
 local function choose(body, amount)
@@ -35,14 +35,14 @@ local function add(body, amount)
     prefix = amount < 0 and "+" or "", damageStr = tostring(math.abs(amount)),
     collision = true, sourceId = 0, targetId = body.id,
   }
-  -- It would be behind the camera.
+  -- The entity is behind the camera.
   if seconds == 0 then return putAway(part) end
   last = last + 1
   shown[last], ends[last] = part, Time.GameTime + seconds
 end
 
 local function update()
-  -- All take the same time.
+  -- In order, since all numbers are shown for the same time.
   while first <= last and Time.GameTime >= ends[first] do
     putAway(shown[first])
     shown[first], ends[first], first = nil, nil, first + 1

@@ -1,16 +1,16 @@
--- Paper, colours and a brush, for the sign at the first lantern.
+-- A drawing panel with a brush and colours, for the sign by the first lantern.
 
 local boxes = require "ui.boxes"
 local panels = require "ui.panels"
 local parts = require "ui.parts"
 local sign = require "game.sign"
 
---- The colours of the evening, and that of ink.
+--- The palette.
 local colors = { "#B8452E", "#E08A2E", "#F2C14E", "#5C8A4A", "#3F7C8C", "#3A4F8A", "#7A4A8C", "#C76B8A", "#6B4A35", "#2A2426" }
 
 local screen = {}
 
---- Whether something has been painted that does not hang yet.
+--- Whether the drawing has unsaved changes.
 local isUnfinished
 
 local function ink(color)
@@ -47,7 +47,7 @@ function screen.onCreate(view)
   end)
 end
 
---- A tap beside the paper is soon made, and takes nobody's picture away.
+--- Asks before a drawing with unsaved changes is discarded. A click beside the paper closes the panel, too, and easily happens by accident.
 function screen.onEscape(view)
   if not isUnfinished then return panels.onEscape(view) end
   boxes.ask("Your picture does not hang yet", "If you leave now, it is lost.", "Go on painting", nil, "Leave", function() panels.close(view) end)

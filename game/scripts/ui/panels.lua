@@ -1,35 +1,35 @@
--- Panels of the interface. Behind each stands the module of its name in this folder, with the functions onCreate, onShow, onHide,
--- onEscape and onDestroy as far as it needs them. They get the panel's view.
+-- Opens and closes panels. Each panel has a module of the same name in this folder, with optional functions onCreate, onShow, onHide,
+-- onEscape and onDestroy. They receive the panel's view.
 
 local boxes = require "ui.boxes"
 local parts = require "ui.parts"
 
 local manager = KX.AppFacade.uiManager
 
--- What becomes of the panel on top when another one is opened.
+-- Modes of opening a panel: the one on top stays visible below it, or is hidden meanwhile; or the new one is fixed, outside of the stack.
 local leave, hide, fixed = 1, 3, 4
 local atOnce, soon = 1, 2
 
 local panels = {}
 
---- Opens a panel over those that are open.
+--- Opens a panel above the open ones.
 function panels.open(name)
   ThemeSounds.Play(SoundRole.Open)
   manager:OpenUIPanel(name, leave, atOnce, "Common")
 end
 
---- Opens a panel a few frames later, when it has been loaded beside the game.
+--- Opens a panel after loading it asynchronously, some frames later.
 function panels.openSoon(name)
   manager:OpenUIPanel(name, leave, soon, "Common")
 end
 
---- Opens a panel in place of the one on top, which comes back when it closes.
+--- Opens a panel and hides the one on top until it is closed.
 function panels.openInstead(name)
   ThemeSounds.Play(SoundRole.Open)
   manager:OpenUIPanel(name, hide, atOnce, "Common")
 end
 
---- Opens a panel that stays, whatever is opened and closed over it.
+--- Opens a panel that isn't affected by opening and closing others.
 function panels.openFixed(name, layer)
   manager:OpenUIPanel(name, fixed, atOnce, layer)
 end
@@ -38,13 +38,13 @@ function panels.close(view)
   if view and alive(view) then manager:CloseUIPanel(view, false) end
 end
 
---- What most panels do with Escape: they close.
+--- The default reaction to Escape: closes the panel.
 function panels.onEscape(view)
   panels.close(view)
   return true
 end
 
---- Closes all but what tells of the loading.
+--- Closes all panels except the loading screen.
 function panels.closeAll()
   manager:CloseAllUIPanel()
 end
@@ -54,17 +54,17 @@ local function tell(view, moment, ...)
   if module[moment] then return module[moment](view, ...) end
 end
 
---- Whether a panel or a question lies over the game, those left out that stay.
+--- Whether a panel or a message box is open. Fixed panels don't count.
 function panels.isAnyOpen()
   return manager:GetNormalListLast() ~= nil or boxes.isAnyOpen()
 end
 
---- Whether no other panel lies over one.
+--- Whether a panel is the topmost one.
 function panels.isOnTop(view)
   return manager:GetNormalListLast() == view
 end
 
---- Opens a panel by its key, if nothing is open, or closes it again.
+--- Opens a panel if none is open, or closes it if it is on top.
 function panels.toggle(name)
   local top = manager:GetNormalListLast()
   if not top then panels.open(name)
@@ -72,7 +72,7 @@ function panels.toggle(name)
   end
 end
 
---- Hands Escape on to the panel on top. False when there is none.
+--- Sends Escape to the panel on top. Returns false if there is none.
 function panels.escape()
   local top = manager:GetNormalListLast()
   if top then
@@ -82,7 +82,7 @@ function panels.escape()
   return top ~= nil
 end
 
--- By what names the client knows panels: see cfg/ui_const.lua.
+-- The client's interface for panels. Their names are in cfg/ui_const.lua.
 panels.face = {}
 
 function panels.face:open(name, way)
@@ -95,10 +95,11 @@ function panels.face:close(name)
   if found then panels.close(found:GetComponent(KX.Core.LuaUIView)) end
 end
 
--- What the client calls.
+-- Callbacks from the client.
 panels.adapter = {}
 
---- A screen that does not work says so, or nobody would know why its buttons are dead.
+--- Creates a panel. If its module fails, the player is told and can repair the game: otherwise the panel would open with buttons that do
+--- nothing.
 function panels.adapter.onCreate(view)
   if view.Transform:Find "Beside" then parts.onClick(view, "Beside", panels.escape) end
   local isDone, problem = pcall(tell, view, "onCreate")
@@ -109,7 +110,7 @@ function panels.adapter.onCreate(view)
   error(problem, 0)
 end
 
---- One that was hidden, and is opened anew, is seen again.
+--- Shows a panel again that was hidden.
 function panels.adapter.onShow(view)
   view.Transform.LocalScale = Vector3.One
   tell(view, "onShow")
@@ -119,7 +120,7 @@ function panels.adapter.onEscape(view)
   return tell(view, "onEscape")
 end
 
--- What the panel itself does comes first, so that it also goes when its module fails. It is there to the end of the frame.
+-- The view itself is hidden or destroyed first, so that this also happens if the module fails. It remains valid until the end of the frame.
 
 function panels.adapter.onHide(view, destroy)
   view:Hide()

@@ -1,4 +1,4 @@
--- The parts of a panel, by the paths that its template gives them.
+-- Helpers for the elements of a panel, by their paths in the prefab.
 
 local parts = {}
 
@@ -18,7 +18,7 @@ function parts.show(view, path, isShown)
   parts.find(view, path).GameObject:SetActive(isShown)
 end
 
---- Shows a line of news in a panel's notice; without a text it goes away.
+--- Shows a text in the panel's notice, or hides that for nil.
 function parts.say(view, text)
   parts.show(view, "Notice", text ~= nil)
   if text then parts.write(view, "Notice/Text", text) end
@@ -28,18 +28,18 @@ function parts.onClick(view, path, action)
   parts.get(view, path, UIButton).actionClick = action
 end
 
---- The colour that a text such as "#ECA854" names.
+--- Converts a text such as "#ECA854" into a colour.
 function parts.color(text)
   local r, g, b = text:match "^#(%x%x)(%x%x)(%x%x)$"
   return Color(tonumber(r, 16) / 255, tonumber(g, 16) / 255, tonumber(b, 16) / 255)
 end
 
---- Puts a copy of a part beside it, or below another parent, as the last one. It is seen, also when the part itself is hidden.
+--- Adds a copy of an element as the last child of its parent or another one. The copy is active even if the original isn't.
 function parts.copy(part, parent)
   local template = part.GameObject
   local isShown = template.ActiveSelf
   local copy = KX.AppFacade.uiManager:InsObj(template).Transform
-  -- That has woken it.
+  -- InsObj has activated the original.
   template:SetActive(isShown)
   copy:SetParent(parent or part.Parent, false)
   return copy

@@ -1,17 +1,17 @@
--- The name of each new place. It stands in the evening light for a while, and burns away.
+-- Shows the name of a place when the hero enters it for the first time. The text burns away after a while.
 
 local hud = require "ui.hud"
 local parts = require "ui.parts"
 local places = require "game.places"
 
--- How long all of it takes, in seconds.
+-- The duration of the animation, in seconds.
 local length = 5
 
 local panel = { onEscape = hud.onEscape }
 local view, over
 
 local function show(name)
-  -- Its clip begins with it.
+  -- Activating the text starts its animation clip.
   parts.show(view, "Name", false)
   parts.write(view, "Name", name)
   parts.show(view, "Name", true)

@@ -1,4 +1,4 @@
--- The names above everybody's head, with the health of whoever has lost some.
+-- Name plates above entities, with a health bar for damaged ones, and speech bubbles.
 
 local actor = require "game.actor"
 local fight = require "game.fight"
@@ -8,42 +8,42 @@ local target = require "game.target"
 
 local manager = KX.AppFacade.uiManager
 
--- Each kind of plate: its template, its class, and how far it can be read, in metres.
+-- The kinds of name plates: prefab, class, and the distance up to which they are visible, in metres.
 local player = { path = "GUI/prefabs/player_plate.prefab", class = KX.Manager.AvatarTopLogo, sight = 60 }
 local folk = { path = "GUI/prefabs/folk_plate.prefab", class = KX.Manager.NpcTopLogo, sight = 30 }
 local creature = { path = "GUI/prefabs/creature_plate.prefab", class = KX.Manager.MonsterTopLogo, sight = 22 }
 
--- How high a name is above the head, in metres.
+-- The distance between head and name, in metres.
 local aboveHead = 0.35
 
--- Seconds between two looks at how high the head is: who rides is higher, who lies is lower.
+-- Seconds between two updates of the height, which changes when riding or lying down.
 local interval = 0.5
 
--- How long something said is read, for each of its letters and at least, in seconds.
+-- The duration of a speech bubble, in seconds per letter, and its minimum.
 local reading = 0.06
 local shortest = 2
 
--- How wide it may be, and how high above the name it is, in pixels of the interface.
+-- The maximum width of a speech bubble, and its height above the name, in pixels of the interface.
 local widest = 280
 local above = 34
 
--- How much of the screen's edge stays clear of it, at the sides and above.
+-- The distance that a speech bubble keeps from the sides and the top of the screen.
 local margin = 16
 local top = 84
 
--- So far it stays below the headlines.
+-- The distance that it keeps from headlines.
 local gap = 8
 
 local plates = {}
 
--- By the tables of those whom they belong to.
+-- The name plates by the tables of their entities.
 local known = {}
 local measured = 0
 
--- Who says something, and until when that is shown.
+-- When the speech bubble of each speaking entity ends.
 local speaking = {}
 
--- What the interface is drawn on, as large as the screen.
+-- The transform of the interface's canvas, which covers the screen.
 local canvas
 
 local function showHealth(body)
@@ -55,7 +55,7 @@ local function showHealth(body)
   if isHurt then bar:GetComponent(Slider).Value = body.health / body.mostHealth end
 end
 
---- The target, and friends who have fallen, are found behind walls.
+--- Renders the names of the target and of defeated players through walls.
 local function showThrough(body)
   local plate = known[body]
   if not plate then return end
@@ -63,7 +63,7 @@ local function showThrough(body)
   plate:GetComponent(Label).Material = isSought and KX.Manager.TopLogo.toplogoZTestOffMaterial or nil
 end
 
--- The target whose name is found so.
+-- The target whose name was last made visible through walls.
 local sought
 
 local function seek(body)
@@ -99,7 +99,7 @@ local function add(body)
   showState(body)
 end
 
---- The plate of somebody who has a name.
+--- Returns the name plate of an entity, or nil if it has none.
 function plates.find(body)
   return known[body]
 end
@@ -118,16 +118,16 @@ end
 local function say(body, text)
   local plate = known[body]
   if not plate then return end
-  -- Of the folk only one speaks at a time: they stand close together.
+  -- Only one NPC speaks at a time, since they stand close together.
   for other in pairs(speaking) do
     if body.id < 0 and other.id < 0 then hush(other) end
   end
   local speech = plate.Transform:Find "More/Speech"
   local words = speech:Find("Text"):GetComponent(KX.Utility.RichText)
   rich.prepare(words)
-  -- Only what the game has written may have tags.
+  -- Tags are only allowed in texts of the game itself.
   words.Text = body.id < 0 and text or rich.read(text)
-  -- What is said is read also where a roof or a branch hangs before it.
+  -- Speech bubbles are also visible through roofs and branches.
   words.Material, speech:GetComponent(Box).Material = KX.Manager.TopLogo.toplogoZTestOffMaterial, KX.Manager.TopLogo.toplogoZTestOffMaterial
   words:GetComponent(LayoutElement).PreferredWidth = math.min(widest, words.preferredWidth + 1)
   speech.GameObject:SetActive(false)
@@ -135,7 +135,7 @@ local function say(body, text)
   speaking[body] = Time.RealTime + math.max(shortest, #text * reading)
 end
 
---- How high up on the screen there is room for what is said, from its middle.
+--- Returns the highest position for a speech bubble, measured from the centre of the screen.
 local function ceiling()
   local highest = canvas.Rect.Height / 2 - top
   for _, text in pairs(hud.headlines) do
@@ -144,7 +144,7 @@ local function ceiling()
   return highest
 end
 
---- Moves what is said onto the screen when its speaker stands at the edge, or beside it.
+--- Keeps a speech bubble on the screen while its speaker is at the edge or outside.
 local function keepInSight(plate)
   local eye, pixel = KX.Manager.TopLogo.worldCamera.Transform, plate.Transform.WorldScale.X
   local way = plate.Transform.Position - eye.Position

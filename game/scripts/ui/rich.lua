@@ -1,4 +1,4 @@
--- Texts with colours, pictures and links, for labels of the kind RichText. What players write can't do anything but be read.
+-- Markup for RichText labels: colours, sprites and links. Text by players is escaped, so that it can't contain any.
 
 local emoji = require "cfg.emoji"
 local numbers = require "game.numbers"
@@ -6,13 +6,13 @@ local worth = require "cfg.worth"
 
 local manager = KX.AppFacade.uiManager
 
--- Moving pictures go by numbers: the emoji's own, times this, and its moment.
+-- Animated sprites are addressed by numbers: the emoji's index times this, plus the frame.
 local step = 10
 
--- How large emoji are among words, in pixels of the interface.
+-- The size of emoji within text, in pixels of the interface.
 local small = 22
 
--- Whoever says nothing but a few of them wants them to be seen.
+-- A message of at most this many emoji, without text, shows them larger.
 local few = 3
 local large = 40
 
@@ -27,17 +27,17 @@ local function picture(name, atlas)
   return manager:GetSprite(atlas or "icons", name)
 end
 
---- Lets a text show pictures: <#listen^20> is one of gui/atlas/icons.
+--- Lets a label show sprites: <#listen^20> is one of gui/atlas/icons.
 function rich.prepare(text)
   text.customGetSprite = picture
 end
 
---- The writing of others as they see it. With a sign behind it that takes no room, nothing begins a tag.
+--- Escapes text by players. An invisible character of no width after each "<" keeps it from starting a tag.
 function rich.plain(text)
   return (text:gsub("<", "<\u{2060}"))
 end
 
---- A part of a text in the colour that the theme has for something, such as TextRole.Speaker.
+--- Returns text in a colour of the theme, such as TextRole.Speaker.
 function rich.colored(text, role)
   local color = TextSkin.ColorOf(role)
   return ("<color=#%02X%02X%02X%02X>%s</color>"):format(color.R * 255 // 1, color.G * 255 // 1, color.B * 255 // 1, color.A * 255 // 1, text)
@@ -47,7 +47,7 @@ function rich.link(target, text)
   return ("<a=%s>%s</a>"):format(target, text)
 end
 
---- Emoji as they move, by their names.
+--- Returns an animated emoji, by its name.
 function rich.emoji(name, size)
   return ("<#emoji/%d:%d^%d>"):format(known[name] * step, emoji.moments, size)
 end
@@ -57,7 +57,7 @@ local function thing(number)
   return found and rich.link("thing:" .. number, ("<color=%s>%s</color>"):format(worth[found.worth], found.title))
 end
 
---- What somebody has written, with emoji (:smile:) and things ([#2]), which become links called "thing:2".
+--- Converts a chat message for display: escapes it, and replaces emoji (:smile:) and items ([#2]). The latter become links named "thing:2".
 function rich.read(text)
   local rest, count = text:gsub(":(%l+):", function(name) return known[name] and "" end)
   local size = count <= few and not rest:find "%S" and large or small
@@ -65,7 +65,7 @@ function rich.read(text)
   return (text:gsub("%[#(%d+)%]", thing))
 end
 
---- Turns the names of things in brackets, such as [Moon Glass], into what others can click.
+--- Converts a written message for sending: item names in brackets, such as [Moon Glass], become links for the other players.
 function rich.write(text)
   return (text:gsub("%[([%a ]+)%]", function(name)
     local found = numbers.loot[name:lower():gsub(" ", "_")]

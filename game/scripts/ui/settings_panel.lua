@@ -1,4 +1,4 @@
--- What players can set. Everything takes effect at once, and is kept.
+-- The settings panel. Changes are applied and stored at once.
 
 local parts = require "ui.parts"
 local panels = require "ui.panels"

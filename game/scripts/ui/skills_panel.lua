@@ -1,4 +1,4 @@
--- The skills and things at hand, with their keys and how long each has to wait, and over them the skill that the hero is at.
+-- The quick slots: equipped skills and items with their keys and cooldowns, and above them the cast bar.
 
 local bag = require "game.bag"
 local fight = require "game.fight"
@@ -14,21 +14,21 @@ local skills = require "game.skills"
 local SkillSlot, ItemSlot = Velmora.Panel.SkillSlot, Velmora.Panel.ItemSlot
 local manager, clock = KX.AppFacade.uiManager, KX.AppFacade.gameManager
 
--- What takes so long until it strikes has a bar, in seconds.
+-- The minimum time between the start of a skill and its hit for which the cast bar is shown, in seconds.
 local long = 1
 
 local screen = { onEscape = hud.onEscape }
 local view
 local slots = {}
 
---- Tells each slot when its skill is ready.
+--- Starts the cooldown display of a skill.
 local function await(skill)
   for i, name in ipairs(skills.worn) do
     if name == skill.name then slots[i]:SetSkillNt(clock:GameTime() + fight.wait(skill)) end
   end
 end
 
--- When the skill strikes whose bar is shown.
+-- The time of the hit that the cast bar counts down to.
 local strikes
 
 local function begin(skill)
@@ -85,7 +85,7 @@ local function showThings()
   end
 end
 
---- Fingers have no use for them.
+--- Hides the keys during touch input.
 local function showKeys(isByTouch)
   for i = 1, #slots do parts.show(view, "Slots/Skill" .. i .. "/Key", not isByTouch) end
   for i = 1, 2 do parts.show(view, "Slots/Thing" .. i .. "/Key", not isByTouch) end

@@ -1,4 +1,4 @@
--- The smith's blades, each turning on a floor that mirrors it. The hero takes one and wears it from now on.
+-- The smith's panel: shows the blades one at a time on a turntable. The hero can take one as his weapon.
 
 local Forge = require "ui.forge"
 local hero = require "game.hero"
@@ -11,10 +11,10 @@ local wardrobe = require "game.wardrobe"
 
 local manager = KX.AppFacade.uiManager
 
---- How much of the screen the picture has.
+--- The size of the preview, as fractions of the screen.
 local width, height = 0.5, 0.62
 
---- Degrees a second.
+--- The turntable's speed, in degrees per second.
 local turning = 35
 
 local screen = { onEscape = panels.onEscape }
@@ -40,7 +40,7 @@ local function take()
   panels.close(view)
 end
 
---- What lies over the world would lie over the blade.
+--- Shows or hides the HUD, which would cover the preview.
 local function showHud(isShown)
   manager:GetParentPrefab("World").LocalScale = isShown and Vector3.One or Vector3.Zero
 end

@@ -1,4 +1,4 @@
--- Darkens the screen around a rectangle, and rings that. The panel's template is ui/parts/surround.
+-- Darkens the screen around a rectangle and frames it. The prefab is ui/parts/surround.
 
 local parts = require "ui.parts"
 
@@ -8,11 +8,11 @@ local function place(view, name, width, height, x)
   if x then box.AnchoredPosition = Vector2(x, 0) end
 end
 
---- Leaves a rectangle of the panel's own space clear, and gives the one that it has become: its left, its lower edge, its width and its height,
---- counted from the lower left corner of the screen.
+--- Leaves a rectangle in the panel's local space clear. Returns its left and lower edge, width and height after rounding to whole pixels,
+--- relative to the lower left corner of the screen.
 return function(view, hole)
   local all = view.Transform.Rect
-  -- Veils that end between two pixels would leave a bright line.
+  -- Rounded, since an edge between two pixels would leave a bright line.
   local scale = GameObject.Find("UICanvas"):GetComponent(Canvas).ScaleFactor
   local function snap(length) return math.floor(length * scale + 0.5) / scale end
   local left, bottom, width, height = snap(hole.X - all.X), snap(hole.Y - all.Y), snap(hole.Width), snap(hole.Height)

@@ -1,21 +1,21 @@
--- Over each swarm floats what it is, and how much of it is left.
+-- Plates above swarms, with their name and the fraction of living members.
 
 local swarm = require "game.swarm"
 
 local manager = KX.AppFacade.uiManager
 
--- How high above them, in metres.
+-- The height above the swarm's centre, in metres.
 local above = 2.4
 
--- Seconds between two looks at where they are.
+-- Seconds between two updates of the centre.
 local interval = 0.25
 
--- How fast the plate follows.
+-- The rate per second at which the plate follows it.
 local haste = 4
 
 local swarms = {}
 
--- By the tables of the swarms: the plate, its bar, where it floats and where it should.
+-- The plates by the tables of their swarms, each with its object, anchor, bar and target position.
 local plates = {}
 local looked = 0
 

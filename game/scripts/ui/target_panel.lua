@@ -1,4 +1,4 @@
--- Whom the hero has in view, above in the middle.
+-- The hero's target with its health, at the top of the screen.
 
 local hud = require "ui.hud"
 local keys = require "core.keys"

@@ -1,4 +1,4 @@
--- How things and skills look in cells, slots and beside them.
+-- Displays items and skills in cells, slots and descriptions.
 
 local parts = require "ui.parts"
 local worth = require "cfg.worth"
@@ -7,13 +7,13 @@ local manager = KX.AppFacade.uiManager
 
 local things = {}
 
---- Shows the picture of a thing, or a question mark until somebody has drawn one.
+--- Shows the icon of an item or a skill, or a question mark if there is none yet.
 function things.paint(image, thing)
   local name = thing.picture or thing.name
   manager:LoadSprite(image, "icons", alive(manager:GetSprite("icons", name)) and name or "unknown")
 end
 
---- Shows a thing and how many there are in a cell; nothing leaves it empty.
+--- Shows an item and its count in a cell, or an empty cell for nil.
 function things.show(cell, place)
   local icon, mark = cell:Find "Icon", cell:Find "Worth"
   icon.GameObject:SetActive(place ~= nil)
@@ -24,7 +24,7 @@ function things.show(cell, place)
   mark:GetComponent(Box).Color = parts.color(worth[place.thing.worth])
 end
 
---- Tells at the right of a panel what is chosen, or something else when that is nothing.
+--- Shows the name and description of the selected item or skill on the right of a panel, or another text for nil.
 function things.describe(view, thing, otherwise)
   parts.show(view, "Panel/Chosen/Picture/Icon", thing ~= nil)
   parts.write(view, "Panel/Chosen/Name", thing and thing.title or "")

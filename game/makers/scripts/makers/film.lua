@@ -1,18 +1,18 @@
--- Makes the launcher's film: a slow flight over the valley at dawn. "tools/film" runs it.
+-- Renders the launcher's background video: a slow camera flight over the valley at dawn. Run by "tools/film".
 
 local scenes = require "scene.scenes"
 local sky = require "game.sky"
 
 local seconds, rate = 8, 20
 
--- Where the camera is and where it looks, at the beginning and at the end.
+-- Position and target of the camera, at the start and at the end.
 local from = { place = Vector3(168, 19, 46), look = Vector3(150, 3, 120) }
 local to = { place = Vector3(157, 8, 90), look = Vector3(143, 5, 140) }
 
--- Seconds until the light of the hour is there, and the title has come.
+-- Seconds until the lighting has changed and the title screen is loaded.
 local pause = 3
 
---- It sets off gently, and comes to rest.
+--- Interpolates with smooth acceleration and deceleration.
 local function mix(name, share)
   return Vector3.Lerp(from[name], to[name], share * share * (3 - 2 * share))
 end

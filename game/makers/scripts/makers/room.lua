@@ -1,5 +1,5 @@
--- The makers' room: lists of all that the game has, each with its own way to show things.
--- In the developers' console, makers() opens it, and makers.picture "well" keeps a picture of what stands there.
+-- A viewer for the game's content: lists of assets by kind, each with its own way to show them. In the developers' console, makers() opens
+-- it, and makers.picture "well" saves a screenshot of the current asset.
 
 local panels = require "ui.panels"
 local scenes = require "scene.scenes"
@@ -8,13 +8,13 @@ local numbers = require "game.numbers"
 local room = {}
 local stands = {}
 
---- Offers a kind of things, such as makers.stand("Sounds", { list = { "wind" }, show = function(name) … end }).
---- @param stand its list, or a function that gives it, and what gives the object to put on the table, if there is any
+--- Adds a list, such as makers.stand("Sounds", { list = { "wind" }, show = function(name) … end }).
+--- @param stand "list" holds the entries or returns them; "show" is called with the selected one, and returns the object to display, if any
 function room.stand(title, stand)
   stands[#stands + 1] = { title = title, list = stand.list, show = stand.show }
 end
 
---- Keeps a picture of what stands on the table, without the lists around it.
+--- Saves a screenshot of the current asset without the lists around it.
 function room.picture(name)
   local ui = KX.AppFacade.uiManager
   ui:HideAllUI()
@@ -37,9 +37,9 @@ scenes.ready:Add(function(name)
   end
 end)
 
--- ---- What there is ----
+-- ---- Lists ----
 
---- Everything whose path fits, as it is.
+--- Returns a list of all prefabs whose path matches a pattern.
 local function templates(pattern)
   return { list = function() return KX.DevTools.MakersRoom.Find(pattern) end, show = function(path) return Framework.ResourceManager.Instantiate(path) end }
 end
@@ -57,7 +57,7 @@ for name in pairs(numbers.skills) do
 end
 table.sort(skills)
 
---- They need somebody to cast them, so they have a stage of their own.
+--- Skills need a caster, so they are shown on the stage.
 room.stand("Skills", { list = skills, show = function(name) kx.stage.play(name) end })
 
 room.stand("Sounds", {

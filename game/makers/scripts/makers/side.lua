@@ -1,4 +1,4 @@
--- What the panels at the side share: Escape is not for them, but for what lies under them.
+-- Common code of the developers' panels at the side: Escape goes to the panel below them.
 
 local panels = require "ui.panels"
 

@@ -1,6 +1,6 @@
--- The stage on which makers look at skills: somebody who casts, a friend and a foe, eight metres apart, and no server.
--- In the developers' console: kx.stage.play "thrown_lantern", or kx.stage.strip "thrown_lantern" for eight moments in one picture.
--- kx.stage.play("thrown_lantern", 100) plays a hundred at once, and kx.stage.at(20) lets it be evening.
+-- A stage for viewing skills without a server: a caster, a friend and an opponent, eight metres apart.
+-- In the developers' console, kx.stage.play "thrown_lantern" plays a skill, kx.stage.strip "thrown_lantern" saves eight frames of it in one
+-- image, kx.stage.play("thrown_lantern", 100) plays a hundred at once, and kx.stage.at(20) sets the hour.
 
 local actor = require "game.actor"
 local effects = require "game.effects"
@@ -11,7 +11,7 @@ local sky = require "game.sky"
 
 local stage = {}
 
--- Each stands at x and z of the stage, and looks that way.
+-- The characters with their position and yaw on the stage.
 local figures = {
   caster = { id = -1, modelId = 204, x = 0, z = 0, yaw = 0 },
   friend = { id = -2, modelId = 202, x = -3, z = 7.4, yaw = 158 },
@@ -19,7 +19,7 @@ local figures = {
   keeper = { id = -4, modelId = 304, x = 0, z = 8, yaw = 180 },
 }
 
--- Seconds that a skill is looked at.
+-- Seconds between two repetitions of a skill.
 local length = 2.4
 
 local function close()
@@ -28,7 +28,7 @@ local function close()
   end
 end
 
---- Waits until all have their bodies.
+--- Waits until the models of all characters are loaded.
 local function whenDressed(action)
   local function look()
     for _, figure in pairs(figures) do
@@ -40,7 +40,7 @@ local function whenDressed(action)
   OnFrame:Add(look)
 end
 
---- Opens the stage, unless it is open; then does something on it.
+--- Opens the stage if necessary, then calls a function.
 local function on(action)
   if scenes.name == "stage" and scenes.isReady then return action() end
   local function begin(name)
@@ -59,16 +59,16 @@ local function on(action)
   if scenes.name ~= "stage" then scenes.open "stage" end
 end
 
--- The numbers from which on skills are those of creatures, and of the keeper.
+-- The highest ids of skills of players and of common creatures. The boss's come after those.
 local creatures, keepers = 100, 104
 
---- Who uses a skill, and on whom.
+--- Returns the caster of a skill and its target.
 local function cast(skill)
   if skill.id > creatures then return skill.id > keepers and figures.keeper or figures.foe, figures.caster end
   return figures.caster, skill.harm < 0 and figures.friend or figures.foe
 end
 
---- One of the two foes is there at a time.
+--- Shows the opponent that a skill belongs to, and hides the other one.
 local function meet(skill)
   local isKeeper = cast(skill) == figures.keeper
   figures.keeper.entity.GameObject:SetActive(isKeeper)
@@ -82,14 +82,14 @@ local function use(skill)
   effects.cast(skill, by, target, { x = at.X, y = at.Y, z = at.Z, yaw = 0 })
 end
 
---- Whoever is hit shows it when the skill strikes.
+--- Shows the hit.
 local function strike(skill)
   local by, target = cast(skill)
   effects.over(by)
   effects.hit(skill, target, by)
 end
 
--- What goes on: the skill, how many at once, when they began, and whether they have struck.
+-- The current skill, how many are played at once, when they began, and whether the hit has been shown.
 local played, count, began, hasStruck
 
 local function watch()
@@ -103,7 +103,7 @@ local function watch()
   for _ = 1, count do use(played) end
 end
 
---- Plays a skill over and over, many at once if that is asked for. Without a name it ends.
+--- Plays a skill repeatedly, or several at once; nil ends it.
 function stage.play(name, times)
   on(function()
     OnFrame:Remove(watch)
@@ -111,7 +111,7 @@ function stage.play(name, times)
       figure.entity:DestroyAllEffect()
       effects.over(figure)
     end
-    -- The first round begins in the next frame.
+    -- The first repetition begins in the next frame.
     played, count, began, hasStruck = numbers.skills[name], times or 1, -length, true
     if not played then return end
     meet(played)
@@ -119,7 +119,7 @@ function stage.play(name, times)
   end)
 end
 
---- Shows the stage in the light of an hour of the valley, from 0 to 24.
+--- Sets the lighting to an hour of the valley, from 0 to 24.
 function stage.at(hour)
   on(function()
     sky.hear { hour = hour, day_length = 0 }
@@ -127,7 +127,7 @@ function stage.at(hour)
   end)
 end
 
---- Keeps eight moments of a skill in one picture, called like it.
+--- Saves eight frames of a skill in one image with its name.
 function stage.strip(name)
   on(function()
     stage.play(name)

@@ -1,4 +1,5 @@
--- What developers have besides the game. The settings of "./play --developer" run it, and may name the scene to begin in.
+-- Additions for developers: the content viewer, the stage, and panels for camera, flight and objects. Run by the settings of "./play
+-- --developer", which may name the first scene.
 
 local hud = require "ui.hud"
 local room = require "makers.room"
@@ -12,7 +13,7 @@ scenes.surroundings.freewalk = "valley"
 
 makers = room
 
--- Older tools open panels and send messages by these names.
+-- Names that older tools use to open panels and send messages.
 MessageName = setmetatable({}, { __index = function(_, name) return name end })
 
 luaMessage = {}
@@ -32,12 +33,12 @@ function kx.ui:close(name)
   if panel then panels.close(panel:GetComponent(KX.Core.LuaUIView)) end
 end
 
--- ---- In the menu ----
+-- ---- Game menu ----
 
--- They stand at the side, so that one can play on beside them.
+-- These panels are at the side, so that the game can go on beside them.
 local tools = { { "Camera", "camera_panel" }, { "Flight", "flight_panel" }, { "Objects", "hierarchy_panel" } }
 
---- Opens one in the place of the others, or closes it.
+--- Opens a panel in place of the others, or closes it if it is open.
 local function switch(panel)
   local isOpen = GameObject.Find(panel) ~= nil
   for _, tool in ipairs(tools) do kx.ui:close(tool[2]) end
