@@ -1,6 +1,6 @@
 namespace Engine.UI;
 
-/// <summary>Where something sits in the room it has. Read the number as rows of three.</summary>
+/// <summary>The position of content within the available space. The values are stored; they count row by row.</summary>
 [Exposed]
 public enum Alignment
 {
@@ -17,6 +17,6 @@ public enum Alignment
 
 internal static class AlignmentExtensions
 {
-    /// <summary>How much of the free room lies before the content, from the left and from the top.</summary>
+    /// <summary>Returns the fraction of the free space before the content, from the left and from the top.</summary>
     public static Vector2 FreeShare(this Alignment alignment) => new((int)alignment % 3 * 0.5f, (int)alignment / 3 * 0.5f);
 }

@@ -1,21 +1,21 @@
 namespace Engine.UI;
 
-/// <summary>A rectangle with round corners, a thin line and a soft shadow, sharp at every size.</summary>
+/// <summary>A rectangle with rounded corners, an outline and a soft shadow, sharp at every size.</summary>
 [Exposed]
 public class Box : Graphic
 {
-    /// <summary>Of the corners. More than half the height makes round ends.</summary>
+    /// <summary>The corner radius. More than half the height results in round ends.</summary>
     [Exposed, Stored] public float Radius { get; set => Change(ref field, value); }
 
-    /// <summary>The line runs inside the edge; 0 draws none.</summary>
+    /// <summary>The width of the outline, which is inside the edge; 0 for none.</summary>
     [Exposed, Stored] public float LineWidth { get; set => Change(ref field, value); }
 
     [Exposed, Stored] public Color LineColor { get; set => Change(ref field, value); } = Color.White;
 
-    /// <summary>A factor for the lower edge, towards which the colour changes evenly.</summary>
+    /// <summary>A factor on the colour at the lower edge, for a vertical gradient.</summary>
     [Exposed, Stored] public Color LowerColor { get; set => Change(ref field, value); } = Color.White;
 
-    /// <summary>How far the shadow fades out around the box; 0 draws none.</summary>
+    /// <summary>The distance over which the shadow fades out around the box; 0 for none.</summary>
     [Exposed, Stored] public float ShadowSize { get; set => Change(ref field, value); }
 
     [Exposed, Stored] public Vector2 ShadowOffset { get; set => Change(ref field, value); }

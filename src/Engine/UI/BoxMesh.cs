@@ -1,20 +1,20 @@
 namespace Engine.UI;
 
-/// <summary>Adds boxes with round corners to a mesh. Their edges are worked out by the shader, pixel by pixel.</summary>
+/// <summary>Adds rounded rectangles to a mesh. The shader computes their edges per pixel.</summary>
 internal static class BoxMesh
 {
-    /// <summary>Room around a box for the pixels that its edge only partly covers.</summary>
+    /// <summary>The margin around a box for its anti-aliased edge.</summary>
     private const float Fringe = 1;
 
     public static void AddFill(UIMesh mesh, Rect rect, float radius, Color32 upper, Color32 lower) =>
         Add(mesh, rect, Fringe, new Vector4(rect.Width / 2, rect.Height / 2, Limit(rect, radius), 0), upper, lower);
 
-    /// <summary>A line is drawn where it runs, and not over all that it surrounds. It has as many corners for any size, so that a box can be given another one.</summary>
+    /// <summary>Adds an outline as a frame, without its inside. Its number of vertices is independent of the size, so a box can be resized.</summary>
     public static void AddLine(UIMesh mesh, Rect rect, float radius, float width, Color32 color)
     {
         radius = Limit(rect, radius);
         var shape = new Vector4(rect.Width / 2, rect.Height / 2, radius, width);
-        // A round corner reaches in by less than a third of its radius.
+        // A rounded corner reaches in by less than a third of its radius.
         var hole = Vector2.Max((rect.Size / 2) - new Vector2(width + Fringe + (0.3f * MathF.Max(0, radius - width))), Vector2.Zero);
         int first = mesh.VertexCount;
         for (int corner = 0; corner < 4; corner++)

@@ -3,10 +3,10 @@ using Engine.Rendering;
 
 namespace Engine.UI;
 
-/// <summary>Draws the elements below it, later ones over earlier ones.</summary>
+/// <summary>Draws the interface elements below it, later ones over earlier ones.</summary>
 /// <remarks>
-/// A canvas below another one belongs to it and only groups its elements, unless it overrides the sorting: then it is drawn
-/// by itself, at its own place among the canvases.
+/// A nested canvas is part of its parent canvas and only groups its elements, unless it overrides the sorting: then it is drawn
+/// separately, in its own order among the canvases.
 /// </remarks>
 [Exposed]
 public sealed class Canvas : RectBehaviour
@@ -29,13 +29,13 @@ public sealed class Canvas : RectBehaviour
         }
     }
 
-    /// <summary>What shows a canvas in <see cref="CanvasMode.Camera"/>, and what the pointer looks through at one in the world.</summary>
+    /// <summary>The camera that draws a canvas in <see cref="CanvasMode.Camera"/>, and through which the pointer hits one in the world.</summary>
     [Exposed, Stored] public Camera? Camera { get; set; }
 
-    /// <summary>How far in front of its camera the canvas stands.</summary>
+    /// <summary>The distance of the canvas from its camera.</summary>
     [Exposed, Stored] public float PlaneDistance { get; set; } = 100;
 
-    /// <summary>Lets a canvas below another one take a place of its own by its <see cref="SortingOrder"/>.</summary>
+    /// <summary>Whether a nested canvas is sorted separately by its <see cref="SortingOrder"/>.</summary>
     [Exposed, Stored]
     public bool OverrideSorting
     {
@@ -49,10 +49,10 @@ public sealed class Canvas : RectBehaviour
         }
     }
 
-    /// <summary>Higher ones are drawn over lower ones.</summary>
+    /// <summary>Canvases with higher values are drawn over those with lower ones.</summary>
     [Exposed, Stored] public int SortingOrder { get; set; }
 
-    /// <summary>The outermost canvas above this one, which decides where both are shown.</summary>
+    /// <summary>The outermost canvas above this one. Its mode applies to all nested ones.</summary>
     [Exposed]
     public Canvas RootCanvas
     {
@@ -67,29 +67,29 @@ public sealed class Canvas : RectBehaviour
 
     [Exposed] public bool IsRoot => RootCanvas == this;
 
-    /// <summary>Pixels for each unit of the interface.</summary>
+    /// <summary>Pixels per unit of the interface.</summary>
     [Exposed] public float ScaleFactor { get; private set; } = 1;
 
     internal CanvasContent Content { get; }
 
-    /// <summary>Whether it has a mesh of its own rather than being part of the canvas above.</summary>
+    /// <summary>Whether it has its own mesh instead of being part of the canvas above.</summary>
     internal bool IsDrawnAlone => overrideSorting || IsRoot;
 
-    /// <summary>Of a canvas on the screen. One in the world shows each of its elements in another size: see <see cref="Sight"/>.</summary>
+    /// <summary>Pixels per unit of a canvas on the screen. In the world it differs for each element: see <see cref="Sight"/>.</summary>
     internal float PixelsPerUnit { get; private set; } = 1;
 
-    /// <summary>How the camera of a canvas in the world sees it.</summary>
+    /// <summary>The scale at which its camera shows a canvas in the world.</summary>
     internal CanvasSight Sight { get; private set; }
 
-    /// <summary>Whether the canvas lies flat on the screen, so that its elements can lie on whole pixels.</summary>
+    /// <summary>Whether the canvas is parallel to the screen, so that its elements can be aligned to whole pixels.</summary>
     internal bool IsPixelExact { get; private set; }
 
-    /// <summary>Where the origin of the canvas lies on the screen, in pixels.</summary>
+    /// <summary>The screen position of the canvas's origin, in pixels.</summary>
     internal Vector2 PixelOffset { get; private set; }
 
     internal void MarkOrderDirty() => Content.MarkOrderDirty();
 
-    /// <summary>Fits a root canvas to what it is shown on.</summary>
+    /// <summary>Fits a root canvas to the size of its screen or camera.</summary>
     internal void FitToScreen()
     {
         if (mode == CanvasMode.World || !IsRoot) return;
@@ -103,7 +103,7 @@ public sealed class Canvas : RectBehaviour
         else Place(new Vector3(screen * RectTransform.Pivot, 0), Quaternion.Identity, ScaleFactor);
     }
 
-    /// <summary>A camera below the canvas goes along with it, so only the size is fitted to that.</summary>
+    /// <summary>Places the canvas in front of its camera. If the camera is a child of the canvas, only the size is changed.</summary>
     private void StandBefore(Camera camera, Vector2 screen)
     {
         var center = camera.Transform.IsChildOf(Transform)
@@ -112,7 +112,7 @@ public sealed class Canvas : RectBehaviour
         Place(center, camera.Transform.Rotation, GetViewHeight(camera, PlaneDistance) / screen.Y * ScaleFactor);
     }
 
-    /// <summary>Sets only what is new: setting a scale or a turn moves everything below, even when it is the same again.</summary>
+    /// <summary>Sets only values that differ: setting a scale or rotation marks all children as moved, even without a change.</summary>
     private void Place(Vector3 position, Quaternion rotation, float scale)
     {
         var rect = RectTransform;
@@ -132,7 +132,7 @@ public sealed class Canvas : RectBehaviour
         Content.Update();
     }
 
-    /// <summary>Hands what has changed to the device and, for a canvas that cameras see, to its renderer.</summary>
+    /// <summary>Uploads changes to the GPU and, for a canvas drawn by cameras, updates its renderer.</summary>
     internal CanvasLook Refresh()
     {
         bool isOverlay = IsOverlay;
@@ -151,13 +151,13 @@ public sealed class Canvas : RectBehaviour
         return look;
     }
 
-    /// <summary>Whether the canvas is drawn over the finished picture rather than by a camera.</summary>
+    /// <summary>Whether the canvas is drawn over the finished frame instead of by a camera.</summary>
     internal bool IsOverlay => RootCanvas is { Mode: CanvasMode.Screen } or { Mode: CanvasMode.Camera, ShownBy: null };
 
-    /// <summary>Whether the screen ends where the root canvas does, for elements at any depth.</summary>
+    /// <summary>Whether elements outside the root canvas are never visible, at any depth.</summary>
     internal bool EndsWithScreen => IsOverlay || RootCanvas.ShownBy is { IsOrthographic: true };
 
-    /// <summary>Finds the place in the canvas's plane that lies under a point of the screen.</summary>
+    /// <summary>Finds the point in the canvas's plane below a screen position.</summary>
     internal bool TryFindPoint(Vector2 screenPoint, out Vector2 point)
     {
         var at = new Vector3(screenPoint, 0);
@@ -177,7 +177,7 @@ public sealed class Canvas : RectBehaviour
         return true;
     }
 
-    /// <summary>Finds the point of the screen under which a place in the canvas's plane lies.</summary>
+    /// <summary>Returns the screen position of a point in the canvas's plane.</summary>
     internal Vector2 ToScreen(Vector3 place)
     {
         if (!IsOverlay && FindCamera() is { } camera) place = camera.WorldToScreenPoint(place);
@@ -194,7 +194,7 @@ public sealed class Canvas : RectBehaviour
 
     private Camera? ShownBy => mode == CanvasMode.Camera && Camera.OrNull() is { IsActiveAndEnabled: true } camera ? camera : null;
 
-    /// <summary>What a canvas that is no overlay is seen through.</summary>
+    /// <summary>Returns the camera that shows a canvas that is no overlay.</summary>
     private Camera? FindCamera() => RootCanvas.Camera.OrNull() ?? Camera.Main;
 
     internal static float GetViewHeight(Camera camera, float distance) =>

@@ -2,10 +2,10 @@ using Engine.Graphics;
 
 namespace Engine.UI;
 
-/// <summary>A run of neighbouring elements that are drawn at once.</summary>
+/// <summary>A batch of consecutive elements that one draw call covers.</summary>
 internal sealed class CanvasBatch
 {
-    /// <summary>How many textures the interface shader can choose from.</summary>
+    /// <summary>The number of textures that the interface shader supports per draw call.</summary>
     public const int MostTextures = 8;
 
     private readonly Texture?[] textures = new Texture?[MostTextures];
@@ -14,10 +14,10 @@ internal sealed class CanvasBatch
 
     public int IndexCount { get; set; }
 
-    /// <summary>An element's own material; null for the common one.</summary>
+    /// <summary>The custom material of an element; null for the shared one.</summary>
     public Material? Material { get; private set; }
 
-    /// <summary>Bits that this batch writes into the stencil instead of drawing anything; 0 for batches that draw.</summary>
+    /// <summary>The bits that this batch writes into the stencil buffer instead of drawing; 0 for batches that draw.</summary>
     public int StencilValue { get; private set; }
 
     public int TextureCount { get; private set; }
@@ -26,7 +26,7 @@ internal sealed class CanvasBatch
 
     public bool HasBoxes { get; private set; }
 
-    /// <summary>Whether it is of large elements that are all read in the same way, from the same texture: few shader steps for many pixels.</summary>
+    /// <summary>Whether it has only large elements of one kind and texture, for which a simpler shader variant saves time per pixel.</summary>
     public bool IsUniform { get; private set; }
 
     public ReadOnlySpan<Texture?> Textures => textures.AsSpan(0, TextureCount);
@@ -39,7 +39,7 @@ internal sealed class CanvasBatch
         HasPictures = HasBoxes = IsUniform = false;
     }
 
-    /// <summary>Finds or takes a place for the texture of an element. False when all are taken, or when it is to be drawn with others.</summary>
+    /// <summary>Returns the texture slot for an element. False when all slots are taken, or when the element needs another batch.</summary>
     public bool TryAdd(DrawKind kind, Texture? texture, bool isLarge, out int slot)
     {
         slot = 0;

@@ -3,21 +3,21 @@ using Engine.UI.Fonts;
 
 namespace Engine.UI;
 
-/// <summary>Everything a canvas draws, in its order, as one mesh that is kept up to date.</summary>
+/// <summary>The elements of a canvas in drawing order, and the mesh built from them.</summary>
 /// <remarks>
-/// Elements keep their own meshes. Each picture visits all of them, which costs a few comparisons, and writes anew only
-/// those that changed. Only when one outgrows its room, or the order changes, is the mesh put together afresh.
+/// Elements cache their own meshes. Each frame checks all of them, which costs a few comparisons, and rewrites only
+/// those that changed. The whole mesh is rebuilt only when an element outgrows its range in it, or the order changes.
 /// </remarks>
 internal sealed class CanvasContent(Canvas canvas)
 {
-    /// <summary>Frames that a scale must hold still before glyphs are drawn afresh for it: a growing text would need new ones every frame.</summary>
+    /// <summary>Frames for which a scale must stay constant before glyphs are rendered for it: an animated scale changes in every frame.</summary>
     private const int FramesToSettle = 4;
     private const float LongestLine = 100_000;
 
-    /// <summary>Writing in the world is drawn for another size only when it is seen so much larger or smaller.</summary>
+    /// <summary>The factor by which the size of text in the world must change before its glyphs are rendered again.</summary>
     private const float Slack = 1.1f;
 
-    /// <summary>Pixels. Larger letters, right before the camera, may be soft.</summary>
+    /// <summary>The maximum glyph size in pixels. Larger text, directly in front of the camera, may be blurred.</summary>
     private const float LargestLetter = 256;
 
     private static readonly Vector4 everywhere = new(-1e9f, -1e9f, 1e9f, 1e9f);
@@ -29,7 +29,7 @@ internal sealed class CanvasContent(Canvas canvas)
     private int canvasVersion;
     private bool orderChanged = true;
 
-    /// <summary>What is needed to see whether an element has changed lies close together: all of them are asked every frame.</summary>
+    /// <summary>An element. All data needed to detect changes is stored together, since every element is checked in every frame.</summary>
     private readonly record struct Entry(Graphic Graphic, RectTransform Rect, DrawnElement Drawn, bool IsText, int Group, int Mask);
 
     private record struct GroupNode(CanvasGroup? Group, int Parent, float Alpha);
@@ -54,7 +54,7 @@ internal sealed class CanvasContent(Canvas canvas)
         foreach (ref readonly var entry in CollectionsMarshal.AsSpan(entries)) fits &= UpdateElement(entry, generation);
         if (generation != GlyphAtlas.Shared.Generation)
         {
-            // The glyph texture was packed afresh half way: those before have the old coordinates.
+            // The glyph texture was repacked meanwhile: elements updated before still have the old texture coordinates.
             foreach (ref readonly var entry in CollectionsMarshal.AsSpan(entries)) fits &= UpdateElement(entry, GlyphAtlas.Shared.Generation);
         }
 
@@ -62,7 +62,7 @@ internal sealed class CanvasContent(Canvas canvas)
         orderChanged = false;
     }
 
-    /// <summary>The elements that the pointer can hit at a point of the canvas, front first.</summary>
+    /// <summary>Finds the elements that the pointer can hit at a point of the canvas, topmost first.</summary>
     public void FindHits(Vector2 point, List<Graphic> into)
     {
         for (int i = entries.Count - 1; i >= 0; i--)
@@ -123,7 +123,7 @@ internal sealed class CanvasContent(Canvas canvas)
             if (at.GetChild(i) is { GameObject.ActiveInHierarchy: true } child) Collect(child, group, mask);
     }
 
-    // ---- What comes from above -------------------------------------------------------------------------------
+    // ---- Inherited values ------------------------------------------------------------------------------------
 
     private void FindCanvasSpace()
     {
@@ -162,7 +162,7 @@ internal sealed class CanvasContent(Canvas canvas)
         }
     }
 
-    /// <summary>The part of the canvas that the screen shows. What lies outside it need not be drawn.</summary>
+    /// <summary>Returns the visible part of the canvas. Elements outside it are culled.</summary>
     private Vector4 FindView()
     {
         var root = canvas.RootCanvas;
@@ -188,7 +188,7 @@ internal sealed class CanvasContent(Canvas canvas)
 
     // ---- Elements --------------------------------------------------------------------------------------------
 
-    /// <summary>Brings one element up to date. False when it no longer fits into its room in the mesh.</summary>
+    /// <summary>Updates one element. False when it no longer fits into its range of the mesh.</summary>
     private bool UpdateElement(in Entry entry, int atlasGeneration)
     {
         var (drawn, rect, isText) = (entry.Drawn, entry.Rect, entry.IsText);
@@ -219,7 +219,7 @@ internal sealed class CanvasContent(Canvas canvas)
         if (drawn.MeshChanged || (isText && drawn.AtlasGeneration != GlyphAtlas.Shared.Generation))
         {
             var texture = drawn.Texture;
-            // Taken before: glyphs may move while this very text asks for its own.
+            // Read first: the atlas may be repacked while this text requests its glyphs.
             drawn.AtlasGeneration = GlyphAtlas.Shared.Generation;
             drawn.Build(entry.Graphic);
             if (texture != drawn.Texture) return false;
@@ -260,7 +260,7 @@ internal sealed class CanvasContent(Canvas canvas)
         drawn.MeshChanged = true;
     }
 
-    /// <summary>Moves upright text by less than a pixel, so that its glyphs lie on whole ones.</summary>
+    /// <summary>Aligns upright text to whole pixels, so that its glyphs are sharp.</summary>
     private Matrix4x4 Snap(Matrix4x4 matrix, bool isText)
     {
         if (!isText || !canvas.IsPixelExact || matrix.M12 != 0 || matrix.M21 != 0) return matrix;
@@ -271,7 +271,7 @@ internal sealed class CanvasContent(Canvas canvas)
         return matrix;
     }
 
-    /// <summary>Where an element may draw before its mesh tells: around its rectangle, or for a text in one line, however long that is.</summary>
+    /// <summary>Returns a generous estimate of an element's bounds before its mesh is built: text without line breaks may be very long.</summary>
     private static (Vector2 Min, Vector2 Max) FindReach(in Entry entry)
     {
         var rect = entry.Rect.Rect;
@@ -279,7 +279,7 @@ internal sealed class CanvasContent(Canvas canvas)
         return (rect.Min - around, rect.Max + around);
     }
 
-    /// <summary>Whether nothing of an element can be seen.</summary>
+    /// <summary>Whether an element is completely invisible.</summary>
     private static bool IsOutside(in Entry entry, in Matrix4x4 matrix, Vector4 clip)
     {
         if (matrix.M11 == 0 && matrix.M12 == 0) return true;
@@ -304,7 +304,7 @@ internal sealed class CanvasContent(Canvas canvas)
             Mesh.Add(entry.Graphic);
         }
 
-        // A view may hold nothing but a model.
+        // Masks are added even if they contain only a model and no elements.
         foreach (var node in masks)
             if (node.Mask.OrNull() is { StencilValue: not 0 } mask) Mesh.AddStencil(mask, node.Clip);
 

@@ -2,20 +2,20 @@ using Engine.UI.Controls;
 
 namespace Engine.UI;
 
-/// <summary>Fades, locks or opens to the pointer everything on its object and below.</summary>
+/// <summary>Controls opacity, interaction and pointer hits for its object and all children.</summary>
 [Exposed]
 public sealed class CanvasGroup : Behaviour
 {
-    /// <summary>Multiplies the alpha of everything below.</summary>
+    /// <summary>The opacity, multiplied with that of the children.</summary>
     [Exposed, Stored] public float Alpha { get; set; } = 1;
 
-    /// <summary>Whether controls below react.</summary>
+    /// <summary>Whether controls in the group are enabled.</summary>
     [Exposed, Stored] public bool Interactable { get; set => Change(ref field, value); } = true;
 
-    /// <summary>Whether the pointer can hit what is below.</summary>
+    /// <summary>Whether the pointer can hit elements in the group.</summary>
     [Exposed, Stored] public bool BlocksRaycasts { get; set; } = true;
 
-    /// <summary>Makes the group independent of those above it.</summary>
+    /// <summary>Whether the settings of parent groups are ignored.</summary>
     [Exposed, Stored] public bool IgnoreParentGroups { get; set => Change(ref field, value); }
 
     protected internal override void OnEnable() => OnSwitched();

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Engine.UI;
 
-/// <summary>A canvas mesh on the device, with a material for each of its batches.</summary>
+/// <summary>The GPU mesh of a canvas, and a material for each of its batches.</summary>
 internal sealed class CanvasLook(CanvasMesh source)
 {
     private static readonly PropertyId[] textures = [.. Enumerable.Range(0, CanvasBatch.MostTextures).Select(static slot => (PropertyId)$"_Texture{slot}")];
@@ -11,20 +11,20 @@ internal sealed class CanvasLook(CanvasMesh source)
 
     private readonly List<Material> own = [];
 
-    /// <summary>Copies of the materials that elements brought: two batches that share one show different textures.</summary>
+    /// <summary>Copies of the elements' custom materials: two batches with the same one can have different textures.</summary>
     private readonly List<Copy> copies = [];
 
     private record struct Copy(Material? Material, Material? Source, (int, int) Versions);
 
     public Mesh Mesh => source.Mesh;
 
-    /// <summary>One for each batch, in order.</summary>
+    /// <summary>One per batch, in order.</summary>
     public Material?[] Materials { get; private set; } = [];
 
-    /// <summary>Lets things in front hide the interface.</summary>
+    /// <summary>Whether objects in front of the canvas hide it.</summary>
     public bool TestsDepth { get; init; }
 
-    /// <summary>Takes over what has changed. True when there are other materials now.</summary>
+    /// <summary>Applies changes of the source mesh. True when the materials were replaced.</summary>
     public bool Refresh()
     {
         if (!source.HasChanges)
@@ -87,7 +87,7 @@ internal sealed class CanvasLook(CanvasMesh source)
         return copy;
     }
 
-    /// <summary>Whoever brought a material may change its values at any time.</summary>
+    /// <summary>Copies changes of the custom materials, whose properties can change at any time.</summary>
     private void FollowSources()
     {
         for (int i = 0; i < Materials.Length && i < copies.Count; i++)

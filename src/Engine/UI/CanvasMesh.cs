@@ -3,15 +3,14 @@ using Engine.Graphics;
 
 namespace Engine.UI;
 
-/// <summary>The mesh of a canvas, in which every element has room of its own, and the batches it is drawn in.</summary>
+/// <summary>The mesh of a canvas, with a reserved range for each element, and its batches.</summary>
 /// <remarks>
-/// What the interface shader reads of a corner travels in the lists that every mesh has: the normal says how to read the
-/// element and from which texture, the tangent is the shape of a box, the second and third texture coordinates are what may
-/// be seen of it.
+/// The interface shader gets its data in the standard vertex attributes: the normal contains the kind of element and its texture
+/// slot, the tangent the shape of a box, the second and third texture coordinates the clip rectangle.
 /// </remarks>
 internal sealed class CanvasMesh
 {
-    /// <summary>From this area on, in the canvas's own units, an element is worth a draw with fewer shader steps for each pixel.</summary>
+    /// <summary>The minimum area, in canvas units, at which an element gets a draw call of its own with a simpler shader variant.</summary>
     private const float LargeArea = 150_000;
 
     private readonly List<CanvasBatch> batches = [];
@@ -22,7 +21,7 @@ internal sealed class CanvasMesh
     private int indexCount;
     private bool indicesChanged;
 
-    /// <summary>What the device draws.</summary>
+    /// <summary>The mesh for the GPU.</summary>
     public Mesh Mesh { get; } = new();
 
     public int BatchCount { get; private set; }
@@ -31,10 +30,10 @@ internal sealed class CanvasMesh
 
     public int VertexCount => vertexCount;
 
-    /// <summary>Something was written since the device last saw the mesh.</summary>
+    /// <summary>Whether the mesh has changed since the last upload.</summary>
     public bool HasChanges { get; private set; }
 
-    // ---- Putting together ------------------------------------------------------------------------------------
+    // ---- Building --------------------------------------------------------------------------------------------
 
     public void Begin()
     {
@@ -43,7 +42,7 @@ internal sealed class CanvasMesh
         HasChanges = indicesChanged = true;
     }
 
-    /// <summary>Gives an element room behind those already there.</summary>
+    /// <summary>Reserves a range for an element after the existing ones.</summary>
     public void Add(Graphic graphic)
     {
         var drawn = graphic.Drawn;
@@ -59,7 +58,7 @@ internal sealed class CanvasMesh
         Reserve(drawn.VertexRoom, drawn.IndexRoom, out drawn.FirstVertex, out drawn.FirstIndex);
     }
 
-    /// <summary>Adds a rectangle that is written into the stencil only, once for each mask.</summary>
+    /// <summary>Adds a rectangle that is written only into the stencil buffer, once per mask.</summary>
     public void AddStencil(Mask mask, Vector4 clip)
     {
         foreach (var known in stencils)
@@ -71,13 +70,13 @@ internal sealed class CanvasMesh
         for (int i = 0; i < 6; i++) indices[index + i] = vertex + corners[i];
     }
 
-    /// <summary>Everything has its room: what follows is written.</summary>
+    /// <summary>Allocates the vertices after all ranges have been reserved. Then elements can be written.</summary>
     public void EndAdding()
     {
         Mesh.SetVertexCount(vertexCount);
         foreach (var (_, vertex, wanted) in stencils)
         {
-            // One that lies outside of another covers nothing, rather than what is between them.
+            // A mask completely outside another one becomes empty, instead of covering the space between them.
             var clip = Vector4.Max(wanted, new Vector4(float.MinValue, float.MinValue, wanted.X, wanted.Y));
             var vertices = Mesh.WriteVertices(vertex, 4);
             for (int i = 0; i < 4; i++)
@@ -85,7 +84,7 @@ internal sealed class CanvasMesh
         }
     }
 
-    /// <summary>Adds what is drawn once and not kept up to date. Answers its first corner.</summary>
+    /// <summary>Adds a mesh that is drawn once and not kept up to date. Returns the index of its first vertex.</summary>
     public int Append(UIMesh source, DrawKind kind, Texture? texture, Vector4 clip)
     {
         int slot = FindBatch(null, kind, texture, isLarge: false);
@@ -96,7 +95,7 @@ internal sealed class CanvasMesh
         return vertex;
     }
 
-    /// <summary>Writes corners over others that were appended before.</summary>
+    /// <summary>Overwrites vertices that were appended before.</summary>
     public void Replace(int firstVertex, UIMesh source, DrawKind kind, int slot, Vector4 clip)
     {
         var reading = new Vector3((float)kind, slot, 0);
@@ -125,7 +124,7 @@ internal sealed class CanvasMesh
         HasChanges = true;
     }
 
-    /// <summary>Writes only the places of an element's corners: nothing else about it has changed.</summary>
+    /// <summary>Updates only the positions of an element's vertices, after nothing else has changed.</summary>
     public void Move(DrawnElement drawn, in Matrix4x4 matrix)
     {
         var places = Mesh.MoveVertices(drawn.FirstVertex, drawn.VertexCount);
@@ -135,7 +134,7 @@ internal sealed class CanvasMesh
         HasChanges = true;
     }
 
-    /// <summary>The corners beyond those in use all fall on one point.</summary>
+    /// <summary>Writes the indices. Unused ones form degenerate triangles.</summary>
     private void WriteIndices(DrawnElement drawn)
     {
         var room = indices.AsSpan(drawn.FirstIndex, drawn.IndexRoom);
@@ -147,7 +146,7 @@ internal sealed class CanvasMesh
         }
     }
 
-    /// <summary>Makes an element draw nothing, without taking its room.</summary>
+    /// <summary>Hides an element but keeps its range.</summary>
     public void Blank(DrawnElement drawn)
     {
         WriteIndices(drawn);
@@ -158,7 +157,7 @@ internal sealed class CanvasMesh
     public void Finish()
     {
         HasChanges = false;
-        // Nobody needs the exact box, and finding it takes a look at every corner.
+        // The exact bounds aren't needed, and computing them would require all vertices.
         Mesh.Bounds = new Bounds(new Vector3(-1e8f), new Vector3(1e8f));
         if (!indicesChanged) return;
         indicesChanged = false;
@@ -167,7 +166,7 @@ internal sealed class CanvasMesh
         Mesh.SetIndices(indices.AsSpan(0, indexCount), System.Runtime.InteropServices.CollectionsMarshal.AsSpan(parts));
     }
 
-    // ---- Room ------------------------------------------------------------------------------------------------
+    // ---- Ranges ----------------------------------------------------------------------------------------------
 
     private static bool IsLarge(Graphic graphic)
     {

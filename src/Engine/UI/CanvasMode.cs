@@ -1,15 +1,15 @@
 namespace Engine.UI;
 
-/// <summary>Where a canvas is shown.</summary>
+/// <summary>Where a canvas is shown. The values are stored.</summary>
 [Exposed]
 public enum CanvasMode
 {
-    /// <summary>Over everything else, as large as the window.</summary>
+    /// <summary>Over everything else, with the size of the window.</summary>
     Screen = 0,
 
-    /// <summary>In front of a camera, as large as its picture.</summary>
+    /// <summary>In front of a camera, with the size of its image.</summary>
     Camera = 1,
 
-    /// <summary>Where its object stands in the world, with the size that its rectangle has.</summary>
+    /// <summary>In the world, at the position and with the size of its rectangle.</summary>
     World = 2,
 }

@@ -3,7 +3,7 @@ using Engine.UI.Layout;
 
 namespace Engine.UI;
 
-/// <summary>Knows the canvases that are switched on, and tells them when what lies below them changes.</summary>
+/// <summary>The list of enabled canvases. Updates and draws them, and marks them when their hierarchy changes.</summary>
 internal static class CanvasRegistry
 {
     private static readonly List<Canvas> canvases = [];
@@ -31,14 +31,14 @@ internal static class CanvasRegistry
         GameLoop.Remove(FramePhase.Interface, DrawOverScreen);
     }
 
-    /// <summary>An element came, went, moved in the hierarchy or changed its part in it.</summary>
+    /// <summary>To be called when an element was added, removed, moved in the hierarchy, or changed its components.</summary>
     public static void OnHierarchyChanged(RectTransform changed)
     {
         for (Transform? at = changed; at is not null; at = at.Parent)
             if (at is RectTransform { Canvas: { } canvas }) canvas.MarkOrderDirty();
     }
 
-    /// <summary>All elements at a point of the screen that can be hit, front first.</summary>
+    /// <summary>Finds all elements at a screen position that the pointer can hit, topmost first.</summary>
     public static void FindHits(Vector2 screenPoint, List<Graphic> into)
     {
         SortFrontFirst();
@@ -46,10 +46,10 @@ internal static class CanvasRegistry
             if (canvas.TryFindPoint(screenPoint, out var point)) canvas.Content.FindHits(point, into);
     }
 
-    /// <summary>One frame's work: sizes, layout, meshes.</summary>
+    /// <summary>Updates sizes, layout and meshes, once per frame.</summary>
     internal static void Update()
     {
-        // What layout and meshes call may bring new canvases.
+        // Callbacks during layout and mesh building may add canvases.
         for (int i = 0; i < canvases.Count; i++) canvases[i].FitToScreen();
         LayoutSystem.Run();
         for (int i = 0; i < canvases.Count; i++)

@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace Engine.UI;
 
-/// <summary>Lets cameras draw a canvas among everything else they see.</summary>
+/// <summary>The renderer with which cameras draw a canvas.</summary>
 internal sealed class CanvasRenderer : Renderer
 {
     private CanvasLook? look;

@@ -2,10 +2,10 @@ using Engine.Rendering;
 
 namespace Engine.UI;
 
-/// <summary>Tells how large a camera sees what stands in the world, so that writing there is drawn as fine as it is seen.</summary>
+/// <summary>The scale at which a camera shows a canvas in the world, to render its text at the right resolution.</summary>
 internal readonly struct CanvasSight
 {
-    /// <summary>Steps for each doubling: with every step of the camera, all glyphs would have to be drawn afresh otherwise.</summary>
+    /// <summary>Steps per doubling of the scale. Without steps, all glyphs would be rendered again whenever the camera moves.</summary>
     private const float Steps = 16;
 
     private readonly Vector3 eye;
@@ -21,13 +21,13 @@ internal readonly struct CanvasSight
         pixels = camera.PixelRect.Height / Canvas.GetViewHeight(camera, 1);
     }
 
-    /// <summary>Pixels for each unit of an element's own space; 0 for what lies behind the camera.</summary>
+    /// <summary>Returns the pixels per unit of an element's local space; 0 behind the camera.</summary>
     public float GetScale(in Matrix4x4 element)
     {
         float depth = isFlat ? 1 : Vector3.Dot(element.Translation - eye, ahead);
         return depth > near ? new Vector3(element.M21, element.M22, element.M23).Length() * pixels / depth : 0;
     }
 
-    /// <summary>The nearest scale that writing is drawn at.</summary>
+    /// <summary>Returns the nearest step at which text is rendered.</summary>
     public static float Round(float scale) => MathF.Pow(2, MathF.Round(MathF.Log2(scale) * Steps) / Steps);
 }

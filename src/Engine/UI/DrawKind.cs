@@ -1,14 +1,14 @@
 namespace Engine.UI;
 
-/// <summary>How the interface shader reads what an element shows. The numbers are known to it.</summary>
+/// <summary>The type of an element for the interface shader, which uses the same values.</summary>
 internal enum DrawKind : byte
 {
-    /// <summary>A picture with colours.</summary>
+    /// <summary>A coloured texture.</summary>
     Picture = 0,
 
-    /// <summary>How much of each pixel is covered, from the glyph texture.</summary>
+    /// <summary>A glyph: the atlas contains the coverage of each pixel.</summary>
     Glyph = 1,
 
-    /// <summary>A box with round corners, worked out without a texture.</summary>
+    /// <summary>A rounded rectangle, computed without a texture.</summary>
     Box = 2,
 }

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Engine.UI;
 
-/// <summary>What a canvas remembers of an element between pictures, so that it only works on what has changed.</summary>
+/// <summary>The cached mesh of an interface element, and the values it was built from, to detect changes.</summary>
 internal sealed class DrawnElement
 {
     private static readonly UIMesh scratch = new();
@@ -11,13 +11,13 @@ internal sealed class DrawnElement
     private Vector3[] places = [];
     private int[] indices = [];
 
-    /// <summary>The mesh must be built again.</summary>
+    /// <summary>Whether the mesh must be rebuilt.</summary>
     public bool MeshChanged { get; set; } = true;
 
-    /// <summary>The mesh is right, but its colours or its place are not.</summary>
+    /// <summary>Whether the colours or the position have changed, but not the mesh.</summary>
     public bool LookChanged { get; set; } = true;
 
-    /// <summary>Pixels for each unit of the element's own space, which glyphs are drawn at.</summary>
+    /// <summary>The pixels per unit of the element's local space for which its glyphs are rendered.</summary>
     public float PixelScale { get; set; } = 1;
 
     public bool IsHidden { get; set; }
@@ -28,7 +28,7 @@ internal sealed class DrawnElement
 
     public ReadOnlySpan<UIVertex> Vertices => source.AsSpan(0, VertexCount);
 
-    /// <summary>Those of the vertices, close together: most elements that change only move.</summary>
+    /// <summary>The positions of the vertices in a separate array, since most changes only move an element.</summary>
     public ReadOnlySpan<Vector3> Places => places.AsSpan(0, VertexCount);
 
     public ReadOnlySpan<int> Indices => indices.AsSpan(0, IndexCount);
@@ -37,10 +37,10 @@ internal sealed class DrawnElement
 
     public int IndexCount { get; private set; }
 
-    /// <summary>The corners of the mesh's own bounds.</summary>
+    /// <summary>The bounds of the mesh in local space.</summary>
     public (Vector2 Min, Vector2 Max) Bounds { get; private set; }
 
-    // ---- What the last picture was made from -----------------------------------------------------------------
+    // ---- Values of the last frame ----------------------------------------------------------------------------
 
     public int TransformVersion;
     public int CanvasVersion;
@@ -51,7 +51,7 @@ internal sealed class DrawnElement
     public float LastScale;
     public int SettleFrame;
 
-    // ---- The element's place in the canvas's mesh ------------------------------------------------------------
+    // ---- The element's range in the canvas mesh --------------------------------------------------------------
 
     public int FirstVertex;
     public int FirstIndex;
@@ -75,7 +75,7 @@ internal sealed class DrawnElement
         HasMesh = true;
     }
 
-    /// <summary>Room that a changing element, such as a number, can grow into without the others having to move.</summary>
+    /// <summary>Returns a capacity with reserve, so that changing elements such as numbers can grow without rebuilding the canvas mesh.</summary>
     public static int RoundUp(int count) => count <= 12 ? count : (count + 23) / 24 * 24;
 
     private static (Vector2 Min, Vector2 Max) FindBounds(ReadOnlySpan<UIVertex> vertices)

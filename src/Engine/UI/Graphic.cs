@@ -3,17 +3,17 @@ using Engine.UI.Layout;
 
 namespace Engine.UI;
 
-/// <summary>An element of the interface that can be seen, and touched.</summary>
+/// <summary>Base class of visible interface elements.</summary>
 [Exposed]
 public abstract class Graphic : RectBehaviour
 {
-    /// <summary>Multiplies what the element shows.</summary>
+    /// <summary>The colour, multiplied with that of the content.</summary>
     [Exposed, Stored] public virtual Color Color { get; set => Change(ref field, value); } = Color.White;
 
-    /// <summary>Whether the pointer can hit the element; what it can't hit lies open beneath.</summary>
+    /// <summary>Whether the pointer can hit the element. Otherwise it hits what is behind.</summary>
     [Exposed, Stored] public bool RaycastTarget { get; set; } = true;
 
-    /// <summary>Draws the element in its own way. Without one it is drawn together with its neighbours.</summary>
+    /// <summary>A custom material; null to be drawn in a batch with neighbouring elements.</summary>
     [Exposed, Stored]
     public Material? Material
     {
@@ -26,13 +26,13 @@ public abstract class Graphic : RectBehaviour
         }
     }
 
-    /// <summary>The texture that the mesh shows; null for plain colour.</summary>
+    /// <summary>The texture of the mesh; null for a plain colour.</summary>
     [Exposed] public virtual Texture? MainTexture => null;
 
     /// <summary>The canvas that draws the element.</summary>
     [Exposed] public Canvas? Canvas { get; internal set; }
 
-    /// <summary>A second factor that controls animate, without the mesh being built again.</summary>
+    /// <summary>A second colour factor, which controls animate without rebuilding the mesh.</summary>
     public Color Tint
     {
         get;
@@ -47,9 +47,9 @@ public abstract class Graphic : RectBehaviour
 
     internal virtual DrawKind DrawKind => DrawKind.Picture;
 
-    // ---- Asking for a new look -------------------------------------------------------------------------------
+    // ---- Updates ---------------------------------------------------------------------------------------------
 
-    /// <summary>The mesh is built again before the next picture.</summary>
+    /// <summary>Marks the mesh to be rebuilt before the next frame is drawn.</summary>
     [Exposed]
     public virtual void MarkMeshDirty() => Drawn.MeshChanged = true;
 
@@ -60,20 +60,20 @@ public abstract class Graphic : RectBehaviour
         Canvas.OrNull()?.MarkOrderDirty();
     }
 
-    /// <summary>Whether a point in the element's own space counts as touching it.</summary>
+    /// <summary>Whether the pointer hits the element at a point in local space.</summary>
     public virtual bool Hits(Vector2 point) => RectTransform.Rect.Contains(point);
 
-    // ---- For what is derived ---------------------------------------------------------------------------------
+    // ---- For derived classes ---------------------------------------------------------------------------------
 
-    /// <summary>Fills a mesh that is empty.</summary>
+    /// <summary>Adds the content to an empty mesh.</summary>
     protected abstract void BuildMesh(UIMesh mesh);
 
-    /// <summary>Adds what must stay out of the effects' reach.</summary>
+    /// <summary>Adds parts that mesh effects must not modify.</summary>
     protected virtual void FinishMesh(UIMesh mesh)
     {
     }
 
-    /// <summary>Sets a value that the mesh depends on. False when it had that value already.</summary>
+    /// <summary>Sets a field that affects the mesh. False when the value is the same.</summary>
     protected bool Change<T>(ref T field, T value)
     {
         if (EqualityComparer<T>.Default.Equals(field, value)) return false;
@@ -97,7 +97,7 @@ public abstract class Graphic : RectBehaviour
         }
         catch (Exception exception)
         {
-            // The element stays away until it changes; its neighbours are drawn.
+            // The element stays invisible until its next change; the others are still drawn.
             mesh.Clear();
             Log.Exception(exception, this);
         }

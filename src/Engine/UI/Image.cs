@@ -3,7 +3,7 @@ using Engine.UI.Layout;
 
 namespace Engine.UI;
 
-/// <summary>Shows a sprite, or a plain colour.</summary>
+/// <summary>Shows a sprite or a plain colour.</summary>
 [Exposed]
 public class Image : Graphic, ILayoutElement
 {
@@ -21,22 +21,22 @@ public class Image : Graphic, ILayoutElement
 
     [Exposed, Stored] public FillMethod FillMethod { get; set => Change(ref field, value); } = FillMethod.Radial360;
 
-    /// <summary>The part that is shown of a <see cref="ImageType.Filled"/> image, 0 to 1.</summary>
+    /// <summary>The visible fraction of a <see cref="ImageType.Filled"/> image, 0 to 1.</summary>
     [Exposed, Stored] public float FillAmount { get; set => Change(ref field, Math.Clamp(value, 0, 1)); } = 1;
 
-    /// <summary>Where filling begins. Across: 0 left, 1 right; upright: 0 bottom, 1 top; round: 0 bottom, 1 right, 2 top, 3 left.</summary>
+    /// <summary>Where filling begins. Horizontal: 0 left, 1 right; vertical: 0 bottom, 1 top; radial: 0 bottom, 1 right, 2 top, 3 left.</summary>
     [Exposed, Stored] public int FillOrigin { get; set => Change(ref field, value); }
 
     [Exposed, Stored] public bool FillClockwise { get; set => Change(ref field, value); } = true;
 
-    /// <summary>Keeps the picture's proportions and leaves room at its sides instead of stretching it.</summary>
+    /// <summary>Whether the sprite keeps its aspect ratio, centred in the rectangle, instead of being stretched.</summary>
     [Exposed, Stored] public bool PreserveAspect { get; set => Change(ref field, value); }
 
     public override Texture? MainTexture => Sprite.OrNull()?.Texture;
 
     public int LayoutPriority => 0;
 
-    /// <summary>Gives the element the size of its picture.</summary>
+    /// <summary>Sets the size of the element to that of its sprite.</summary>
     [Exposed]
     public void SetNativeSize()
     {
@@ -80,24 +80,24 @@ public class Image : Graphic, ILayoutElement
     }
 }
 
-/// <summary>How an image fills its rectangle.</summary>
+/// <summary>How an image fills its rectangle. The values are stored.</summary>
 [Exposed]
 public enum ImageType
 {
-    /// <summary>Stretched.</summary>
+    /// <summary>The sprite is stretched.</summary>
     Simple = 0,
 
-    /// <summary>The border of the sprite keeps its size.</summary>
+    /// <summary>The borders of the sprite keep their size (9-slice).</summary>
     Sliced = 1,
 
-    /// <summary>Repeated.</summary>
+    /// <summary>The sprite is repeated.</summary>
     Tiled = 2,
 
-    /// <summary>Shown in part.</summary>
+    /// <summary>Only a part of the sprite is shown, for progress bars.</summary>
     Filled = 3,
 }
 
-/// <summary>The way in which a filled image grows.</summary>
+/// <summary>The direction in which a filled image grows. The values are stored.</summary>
 [Exposed]
 public enum FillMethod
 {

@@ -2,10 +2,10 @@ using Engine.Graphics;
 
 namespace Engine.UI;
 
-/// <summary>Builds the meshes of the ways in which an image fills its rectangle.</summary>
+/// <summary>Builds the meshes of sliced, tiled and filled images.</summary>
 internal static class ImageMesh
 {
-    /// <summary>Tiny sprites in huge rectangles would be endless work.</summary>
+    /// <summary>Maximum number of tiles. Beyond it, as for a tiny sprite in a huge rectangle, the sprite is stretched.</summary>
     private const int MostTiles = 4096;
 
     public static void AddSliced(UIMesh mesh, Rect place, Sprite sprite, Color32 color)
@@ -68,7 +68,7 @@ internal static class ImageMesh
         ? new Rect(origin == 0 ? rect.X : rect.XMax - (rect.Width * amount), rect.Y, rect.Width * amount, rect.Height)
         : new Rect(rect.X, origin == 0 ? rect.Y : rect.YMax - (rect.Height * amount), rect.Width, rect.Height * amount);
 
-    /// <summary>Goes round the rectangle's edge from the start, by way of the corners, to where the angle ends.</summary>
+    /// <summary>Adds a radial fill: a triangle fan from the centre along the edge of the rectangle, up to the final angle.</summary>
     private static void AddPie(UIMesh mesh, Rect place, Rect uv, Color32 color, float amount, int origin, bool clockwise)
     {
         int center = mesh.AddVertex(At(place, uv, new Vector2(0.5f), color));
@@ -86,7 +86,7 @@ internal static class ImageMesh
         }
     }
 
-    /// <summary>Where a ray from the middle of a unit square leaves it; 0 degrees points right, 90 up.</summary>
+    /// <summary>Returns the point where a ray from the centre of a unit square leaves it; 0 degrees points right, 90 up.</summary>
     private static Vector2 EdgePoint(float degrees)
     {
         var (sin, cos) = MathF.SinCos(degrees * Mathx.DegreesToRadians);

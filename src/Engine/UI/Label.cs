@@ -5,9 +5,9 @@ using Engine.UI.Layout;
 
 namespace Engine.UI;
 
-/// <summary>Writes a text.</summary>
+/// <summary>Shows text.</summary>
 /// <remarks>
-/// Its mesh has four corners for each visible character (top left, top right, bottom right, bottom left), none for spaces
+/// Its mesh has four vertices per visible character (top left, top right, bottom right, bottom left), and none for spaces
 /// and tags.
 /// </remarks>
 [Exposed]
@@ -20,10 +20,10 @@ public class Label : Graphic, ILayoutElement
     private string? text = "";
     private Font? font;
 
-    /// <summary>A character of the mesh: its glyph at a whole pixel.</summary>
+    /// <summary>A character of the mesh: its glyph and the whole pixel it is drawn at.</summary>
     private readonly record struct PlacedGlyph(GlyphKey Key, Vector2 Pixel);
 
-    // ---- What is written and how -----------------------------------------------------------------------------
+    // ---- Text and style --------------------------------------------------------------------------------------
 
     [Exposed, Stored]
     public virtual string Text
@@ -45,35 +45,35 @@ public class Label : Graphic, ILayoutElement
         set => Rewrite(ref font, value);
     }
 
-    /// <summary>In units of the interface; 0 takes the font's own size.</summary>
+    /// <summary>In units of the interface; 0 for the font's own size.</summary>
     [Exposed, Stored] public int FontSize { get; set => Rewrite(ref field, value); } = 16;
 
     [Exposed, Stored] public FontStyle FontStyle { get; set => Rewrite(ref field, value); }
 
     [Exposed, Stored] public Alignment Alignment { get; set => Rewrite(ref field, value); }
 
-    /// <summary>Reads the tags b, i, size, color and quad instead of showing them.</summary>
+    /// <summary>Whether the tags b, i, size, color and quad are parsed. Otherwise they are shown.</summary>
     [Exposed, Stored] public bool Rich { get; set => Rewrite(ref field, value); } = true;
 
-    /// <summary>Goes on in a new line where the rectangle ends.</summary>
+    /// <summary>Whether lines that are too long are wrapped.</summary>
     [Exposed, Stored] public bool Wrap { get; set => Rewrite(ref field, value); } = true;
 
-    /// <summary>Leaves out the lines that don't fit into the rectangle's height.</summary>
+    /// <summary>Whether lines beyond the height of the rectangle are left out.</summary>
     [Exposed, Stored] public bool Truncate { get; set => Rewrite(ref field, value); }
 
     [Exposed, Stored] public float LineSpacing { get; set => Rewrite(ref field, value); } = 1;
 
-    /// <summary>Added between letters, in parts of the font size.</summary>
+    /// <summary>Additional space between letters, as a fraction of the font size.</summary>
     [Exposed, Stored] public float LetterSpacing { get; set => Rewrite(ref field, value); }
 
-    /// <summary>How far the outline reaches around the letters; 0 draws none.</summary>
+    /// <summary>The width of the outline around the letters; 0 for none.</summary>
     [Exposed, Stored] public float OutlineWidth { get; set => Rewrite(ref field, value); }
 
     [Exposed, Stored] public Color OutlineColor { get; set => Rewrite(ref field, value); } = Color.Black;
 
-    // ---- Measures --------------------------------------------------------------------------------------------
+    // ---- Size ------------------------------------------------------------------------------------------------
 
-    /// <summary>How wide the text is when nothing breaks its lines.</summary>
+    /// <summary>The width of the text without wrapping.</summary>
     [Exposed]
     public virtual float PreferredWidth
     {
@@ -85,7 +85,7 @@ public class Label : Graphic, ILayoutElement
         }
     }
 
-    /// <summary>How high the text is at the rectangle's present width.</summary>
+    /// <summary>The height of the text at the current width of the rectangle.</summary>
     [Exposed]
     public virtual float PreferredHeight
     {
@@ -102,12 +102,12 @@ public class Label : Graphic, ILayoutElement
 
     internal override DrawKind DrawKind => DrawKind.Glyph;
 
-    /// <summary>The text that is laid out, where that differs from the one that was given.</summary>
+    /// <summary>The text to be laid out, where derived classes change the given one.</summary>
     protected virtual ReadOnlyMemory<char> ShownText => written;
 
     internal TextLayout Layout => layout;
 
-    /// <summary>The layout as the next picture will show it.</summary>
+    /// <summary>The layout, updated with the current settings.</summary>
     internal TextLayout LaidOut
     {
         get
@@ -130,7 +130,7 @@ public class Label : Graphic, ILayoutElement
 
     public LayoutSizes GetLayoutSizes(int axis) => new(0, axis == 0 ? MathF.Ceiling(PreferredWidth) : PreferredHeight, -1);
 
-    /// <summary>Sets the text to characters that the caller goes on using: what changes all the time leaves no strings behind.</summary>
+    /// <summary>Sets the text from a buffer that the caller can reuse. Frequently changing text allocates no strings this way.</summary>
     public void Write(ReadOnlySpan<char> characters)
     {
         if (characters.SequenceEqual(written.Span)) return;
@@ -141,14 +141,14 @@ public class Label : Graphic, ILayoutElement
         Show(buffer.AsMemory(0, characters.Length));
     }
 
-    /// <summary>Sets a text that is put together in the call, which makes no string either.</summary>
+    /// <summary>Sets an interpolated text without allocating a string.</summary>
     public void Write(ref DefaultInterpolatedStringHandler text)
     {
         Write(text.Text);
         text.Clear();
     }
 
-    /// <summary>Finds where a stretch of the text stands: a box for each of its lines, in the element's own space.</summary>
+    /// <summary>Finds the position of a range of the text: one box per line, in local space.</summary>
     public void FindBoxes(int from, int to, List<Rect> into)
     {
         var text = LaidOut;
@@ -167,13 +167,13 @@ public class Label : Graphic, ILayoutElement
         AddText(mesh, text);
     }
 
-    /// <summary>Draws a line below a stretch of the text, as thick as that of the font.</summary>
+    /// <summary>Adds an underline below a range of the text, with the thickness of the font's underscore.</summary>
     protected void AddUnderline(UIMesh mesh, int from, int to, Color32 color)
     {
         float scale = Drawn.PixelScale;
         var face = Font.Find('_', FontStyle, out ushort glyph, out _);
         var image = GlyphAtlas.Shared.Get(new GlyphKey(face, glyph, Settings.Size * scale, Font.Fake(face, FontStyle), 0, 0));
-        // The middle of the glyph, drawn out as far as the writing goes.
+        // The middle of the glyph, stretched to the length of the text.
         var middle = new Rect(image.U + (image.UWidth / 2), image.V, 0, image.VHeight);
         var rect = RectTransform.Rect;
         foreach (var line in layout.Lines)
@@ -184,8 +184,8 @@ public class Label : Graphic, ILayoutElement
         }
     }
 
-    /// <summary>A quad tag has left room for a picture, which whoever derives from this may put there.</summary>
-    /// <param name="textIndex">Where the tag begins in the text.</param>
+    /// <summary>Called for each quad tag, so that derived classes can place an inline image there.</summary>
+    /// <param name="textIndex">The index of the tag in the text.</param>
     protected virtual void PlacePicture(int textIndex, Rect room)
     {
     }
@@ -221,7 +221,7 @@ public class Label : Graphic, ILayoutElement
 
     private void AddOutline(UIMesh mesh)
     {
-        // Effects may have turned the four corners of a character into two triangles with three each.
+        // Mesh effects may have replaced the four vertices of a character by two triangles with three each.
         int stride = mesh.IndexCount == mesh.VertexCount ? 6 : 4;
         float scale = Drawn.PixelScale;
         short width = (short)Math.Clamp(OutlineWidth * scale * 16, 1, short.MaxValue);
@@ -242,7 +242,7 @@ public class Label : Graphic, ILayoutElement
         MarkLayoutDirty();
     }
 
-    /// <summary>Changes what the text looks like, and with it how much room it needs.</summary>
+    /// <summary>Sets a field that affects the appearance of the text and its size.</summary>
     private void Rewrite<T>(ref T field, T value)
     {
         if (Change(ref field, value)) MarkLayoutDirty();

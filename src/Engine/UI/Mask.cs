@@ -1,16 +1,16 @@
 namespace Engine.UI;
 
-/// <summary>Shows what is below it only inside its own rectangle.</summary>
+/// <summary>Clips its children to its rectangle.</summary>
 /// <remarks>
-/// Elements of the interface are cut by the shader that draws them. Models that are drawn over the interface are cut by the
-/// stencil: a mask with a stencil value leaves it in the picture, and their materials ask for it.
+/// Interface elements are clipped by their shader. Models drawn over the interface are clipped by the stencil buffer:
+/// a mask with a stencil value writes it, and the materials of the models test for it.
 /// </remarks>
 [Exposed]
 public sealed class Mask : RectBehaviour
 {
     private int stencilValue;
 
-    /// <summary>The bits written into the stencil over the mask's rectangle; 0 writes none.</summary>
+    /// <summary>The bits to write into the stencil buffer in the mask's rectangle; 0 for none.</summary>
     [Exposed, Stored]
     public int StencilValue
     {

@@ -1,13 +1,13 @@
 namespace Engine.UI;
 
-/// <summary>Changes the mesh of the element on its object, each time after that was built.</summary>
+/// <summary>Modifies the mesh of the element on its object, whenever that has been rebuilt.</summary>
 [Exposed]
 public abstract class MeshEffect : Behaviour
 {
     [Exposed]
     public abstract void ModifyMesh(UIMesh mesh);
 
-    /// <summary>Lets the element build its mesh again, and with it this effect run.</summary>
+    /// <summary>Marks the element's mesh to be rebuilt, which applies the effect again.</summary>
     protected void MarkDirty()
     {
         if (GameObject && GetComponent<Graphic>() is { } graphic) graphic.MarkMeshDirty();

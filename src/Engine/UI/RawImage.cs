@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Engine.UI;
 
-/// <summary>Shows a texture as it is: a loaded picture, or what a camera draws.</summary>
+/// <summary>Shows a texture directly: a loaded image or the output of a camera.</summary>
 [Exposed]
 public sealed class RawImage : Graphic
 {
@@ -16,7 +16,7 @@ public sealed class RawImage : Graphic
         }
     }
 
-    /// <summary>The part of the texture that is shown.</summary>
+    /// <summary>The visible part of the texture.</summary>
     [Exposed, Stored] public Rect UvRect { get; set => Change(ref field, value); } = new(0, 0, 1, 1);
 
     public override Texture? MainTexture => Texture;

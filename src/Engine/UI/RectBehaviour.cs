@@ -1,6 +1,6 @@
 namespace Engine.UI;
 
-/// <summary>The base of all that works on a rectangle of the interface. An object that has none yet gets one with it.</summary>
+/// <summary>Base class of interface components. Adds a <see cref="RectTransform"/> to objects without one.</summary>
 [Exposed]
 public abstract class RectBehaviour : Behaviour
 {

@@ -2,10 +2,10 @@ using Engine.UI.Layout;
 
 namespace Engine.UI;
 
-/// <summary>Places a rectangle relative to its parent's: by anchors that follow the parent, a pivot, and offsets from them.</summary>
+/// <summary>Positions a rectangle relative to its parent's, by anchors, a pivot and offsets.</summary>
 /// <remarks>
-/// The anchors are points of the parent's rectangle, 0 to 1. Where they lie apart on an axis, the rectangle stretches with
-/// the parent and <see cref="SizeDelta"/> is what it is larger than the stretch between them.
+/// The anchors are points of the parent's rectangle, 0 to 1. If they differ along an axis, the rectangle stretches with
+/// the parent, and <see cref="SizeDelta"/> is added to the distance between them.
 /// </remarks>
 [Exposed]
 public sealed class RectTransform : Transform
@@ -16,18 +16,18 @@ public sealed class RectTransform : Transform
 
     [Exposed, Stored] public Vector2 AnchorMax { get; set => Change(ref field, value); } = new(0.5f);
 
-    /// <summary>The point of the rectangle, 0 to 1, that is placed, turned and scaled about.</summary>
+    /// <summary>The point of the rectangle, 0 to 1, that its position refers to, and the centre of rotation and scaling.</summary>
     [Exposed, Stored] public Vector2 Pivot { get; set => Change(ref field, value); } = new(0.5f);
 
     [Exposed, Stored] public Vector2 SizeDelta { get; set => Change(ref field, value); } = new(100);
 
-    /// <summary>Where the pivot lies, seen from the anchors.</summary>
+    /// <summary>The position of the pivot relative to the anchors.</summary>
     [Exposed, Stored] public Vector2 AnchoredPosition { get; set => Change(ref field, value); }
 
-    /// <summary>How far the rectangle lies behind its parent's plane.</summary>
+    /// <summary>The distance behind the parent's plane.</summary>
     [Exposed, Stored] public float Depth { get; set => Change(ref field, value); }
 
-    /// <summary>The lower left corner, seen from the lower anchor.</summary>
+    /// <summary>The lower left corner relative to the lower anchor.</summary>
     [Exposed]
     public Vector2 OffsetMin
     {
@@ -40,7 +40,7 @@ public sealed class RectTransform : Transform
         }
     }
 
-    /// <summary>The upper right corner, seen from the upper anchor.</summary>
+    /// <summary>The upper right corner relative to the upper anchor.</summary>
     [Exposed]
     public Vector2 OffsetMax
     {
@@ -53,7 +53,7 @@ public sealed class RectTransform : Transform
         }
     }
 
-    /// <summary>The rectangle in its own space, where the pivot is the origin.</summary>
+    /// <summary>The rectangle in local space, with the pivot as its origin.</summary>
     [Exposed]
     public Rect Rect
     {
@@ -64,7 +64,7 @@ public sealed class RectTransform : Transform
         }
     }
 
-    /// <summary>Comes out of the anchors; setting it moves <see cref="AnchoredPosition"/> accordingly.</summary>
+    /// <summary>Computed from the anchors. Setting it changes <see cref="AnchoredPosition"/> accordingly.</summary>
     [Exposed]
     public override Vector3 LocalPosition
     {
@@ -80,17 +80,17 @@ public sealed class RectTransform : Transform
         }
     }
 
-    /// <summary>The canvas on this object itself.</summary>
+    /// <summary>The canvas component on this object, if there is one.</summary>
     internal Canvas? Canvas { get; set; }
 
-    /// <summary>A layout group or a size fitter is, or was, on this object.</summary>
+    /// <summary>Whether a layout group or a size fitter is, or was, on this object.</summary>
     internal bool HasLayout { get; set; }
 
     internal Rect ParentRect => Parent is RectTransform parent ? parent.Rect : default;
 
-    // ---- Placing ---------------------------------------------------------------------------------------------
+    // ---- Positioning -----------------------------------------------------------------------------------------
 
-    /// <summary>Fills the parent but for margins at its edges.</summary>
+    /// <summary>Stretches the rectangle to its parent's, with margins.</summary>
     [Exposed]
     public void Stretch(float left = 0, float bottom = 0, float right = 0, float top = 0)
     {
@@ -100,7 +100,7 @@ public sealed class RectTransform : Transform
         OffsetMax = new Vector2(-right, -top);
     }
 
-    /// <summary>Ties the rectangle to one edge of the parent, at a distance from it and with a fixed size.</summary>
+    /// <summary>Anchors the rectangle to one edge of the parent, with a distance and a fixed size.</summary>
     [Exposed]
     public void SetInsetFromParentEdge(RectEdge edge, float inset, float size)
     {
@@ -113,7 +113,7 @@ public sealed class RectTransform : Transform
         AnchoredPosition = With(AnchoredPosition, axis, fromEdge);
     }
 
-    /// <summary>Gives the rectangle a size along one axis (0 across, 1 up), whatever its anchors are.</summary>
+    /// <summary>Sets the size along one axis (0 width, 1 height), independent of the anchors.</summary>
     [Exposed]
     public void SetSize(int axis, float size) =>
         SizeDelta = With(SizeDelta, axis, size - (ParentRect.Size[axis] * (AnchorMax[axis] - AnchorMin[axis])));
@@ -122,7 +122,7 @@ public sealed class RectTransform : Transform
 
     // ---- Corners and points ----------------------------------------------------------------------------------
 
-    /// <summary>Fills in four corners: bottom left, top left, top right, bottom right.</summary>
+    /// <summary>Returns the four corners: bottom left, top left, top right, bottom right.</summary>
     public void GetLocalCorners(Span<Vector3> corners)
     {
         var at = Rect;
@@ -132,7 +132,7 @@ public sealed class RectTransform : Transform
         corners[3] = new Vector3(at.XMax, at.Y, 0);
     }
 
-    /// <summary>Fills in four corners: bottom left, top left, top right, bottom right.</summary>
+    /// <summary>Returns the four corners: bottom left, top left, top right, bottom right.</summary>
     public void GetWorldCorners(Span<Vector3> corners)
     {
         GetLocalCorners(corners);
@@ -140,7 +140,7 @@ public sealed class RectTransform : Transform
         for (int i = 0; i < 4; i++) corners[i] = Vector3.Transform(corners[i], matrix);
     }
 
-    /// <summary>Where the rectangle lies in the space of another object that is turned the same way.</summary>
+    /// <summary>Returns the rectangle in the space of another object with the same rotation.</summary>
     [Exposed]
     public Rect RectIn(Transform other)
     {
@@ -149,7 +149,7 @@ public sealed class RectTransform : Transform
         return new Rect(min.X, min.Y, max.X - min.X, max.Y - min.Y);
     }
 
-    /// <summary>Takes the short way where one lies above the other: what is hidden by its scale has no size in the world.</summary>
+    /// <summary>Converts a point along the hierarchy if one is the other's parent. World space would lose it where a scale is zero.</summary>
     private static Vector3 Carry(Vector3 point, Transform from, Transform to)
     {
         if (from == to) return point;
@@ -158,7 +158,7 @@ public sealed class RectTransform : Transform
         return to.InverseTransformPoint(from.TransformPoint(point));
     }
 
-    /// <summary>Finds the place in the rectangle's own space that shows under a point of the screen. False where there is none.</summary>
+    /// <summary>Finds the point in local space at a screen position. False if there is none.</summary>
     [Exposed]
     public bool TryFindPoint(Vector2 screenPoint, out Vector2 point)
     {
@@ -169,13 +169,13 @@ public sealed class RectTransform : Transform
         return true;
     }
 
-    /// <summary>Whether a point of the screen lies in the rectangle, as its canvas shows it.</summary>
+    /// <summary>Whether the rectangle contains a screen position, as seen by its canvas's camera.</summary>
     [Exposed]
     public bool ContainsScreenPoint(Vector2 screenPoint) => TryFindPoint(screenPoint, out var point) && Rect.Contains(point);
 
-    // ---- For the layer ---------------------------------------------------------------------------------------
+    // ---- Internal --------------------------------------------------------------------------------------------
 
-    /// <summary>Where the rectangle shows on the screen.</summary>
+    /// <summary>Returns the rectangle in screen pixels.</summary>
     internal Rect FindScreenRect()
     {
         if (FindCanvas() is not { } canvas) return default;

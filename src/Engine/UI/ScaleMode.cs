@@ -1,12 +1,12 @@
 namespace Engine.UI;
 
-/// <summary>What decides how large a unit of the interface is on the screen.</summary>
+/// <summary>How the size of an interface unit on the screen is determined. The values are stored.</summary>
 [Exposed]
 public enum ScaleMode
 {
     /// <summary>A fixed number of pixels.</summary>
     Constant = 0,
 
-    /// <summary>The window, compared with the size that the interface was drawn for.</summary>
+    /// <summary>By the window's size relative to the reference resolution.</summary>
     WithScreen = 1,
 }

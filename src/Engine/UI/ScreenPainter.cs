@@ -3,13 +3,13 @@ using Engine.Rendering;
 
 namespace Engine.UI;
 
-/// <summary>Draws over the finished picture of the window, in pixels from its lower left corner.</summary>
+/// <summary>Draws canvases over the finished frame, in pixels from the window's lower left corner.</summary>
 internal static class ScreenPainter
 {
     private static int clearedFrame = -1;
     private static readonly CommandBuffer commands = new("Interface over the screen");
 
-    /// <summary>Starts a list of things to draw. Where no camera has drawn, the window is made empty first.</summary>
+    /// <summary>Begins drawing. If no camera has drawn in this frame, the window is cleared first.</summary>
     public static void Begin()
     {
         commands.Clear();

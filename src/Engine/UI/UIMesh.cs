@@ -1,6 +1,6 @@
 namespace Engine.UI;
 
-/// <summary>The corners and triangles of one element while they are put together.</summary>
+/// <summary>The mesh of an interface element while it is being built.</summary>
 [Exposed]
 public sealed class UIMesh
 {
@@ -35,7 +35,7 @@ public sealed class UIMesh
         indices[IndexCount++] = c;
     }
 
-    /// <summary>Adds four corners in the order top left, top right, bottom right, bottom left.</summary>
+    /// <summary>Adds four vertices in the order top left, top right, bottom right, bottom left.</summary>
     public void AddQuad(in UIVertex topLeft, in UIVertex topRight, in UIVertex bottomRight, in UIVertex bottomLeft)
     {
         int first = AddVertex(topLeft);
@@ -46,31 +46,31 @@ public sealed class UIMesh
         AddTriangle(first, first + 2, first + 3);
     }
 
-    /// <summary>Adds an upright rectangle that shows a part of a texture.</summary>
+    /// <summary>Adds a rectangle with a part of a texture.</summary>
     public void AddQuad(Rect place, Rect uv, Color32 color) => AddQuad(
         new UIVertex(new Vector3(place.X, place.YMax, 0), new Vector2(uv.X, uv.YMax), color),
         new UIVertex(new Vector3(place.XMax, place.YMax, 0), new Vector2(uv.XMax, uv.YMax), color),
         new UIVertex(new Vector3(place.XMax, place.Y, 0), new Vector2(uv.XMax, uv.Y), color),
         new UIVertex(new Vector3(place.X, place.Y, 0), new Vector2(uv.X, uv.Y), color));
 
-    /// <summary>Lets the triangles from an index on be drawn before, and so behind, all others.</summary>
+    /// <summary>Moves the triangles from an index on to the beginning, so that they are drawn behind all others.</summary>
     internal void MoveToBack(int firstIndex)
     {
-        // Both parts change places when all of it is turned round, and then each by itself.
+        // Rotates the list: reversing the whole and then each part swaps the two.
         int moved = IndexCount - firstIndex;
         indices.AsSpan(0, IndexCount).Reverse();
         indices.AsSpan(0, moved).Reverse();
         indices.AsSpan(moved, firstIndex).Reverse();
     }
 
-    /// <summary>Appends the corners of all triangles, three by three.</summary>
+    /// <summary>Appends the vertices of all triangles, three for each.</summary>
     [Exposed]
     public void GetTriangles(List<UIVertex> into)
     {
         foreach (int index in Indices) into.Add(vertices[index]);
     }
 
-    /// <summary>Replaces everything by a list of triangles, three corners each.</summary>
+    /// <summary>Replaces the whole mesh by a list of triangles with three vertices each.</summary>
     [Exposed]
     public void SetTriangles(List<UIVertex> triangles)
     {

@@ -1,6 +1,6 @@
 namespace Engine.UI;
 
-/// <summary>A corner of something drawn in the interface, in the space of its own rectangle.</summary>
+/// <summary>A vertex of an interface element in local space.</summary>
 [Exposed]
 public struct UIVertex(Vector3 position, Vector2 uv, Color32 color)
 {
@@ -8,6 +8,6 @@ public struct UIVertex(Vector3 position, Vector2 uv, Color32 color)
     [Exposed] public Vector2 Uv = uv;
     [Exposed] public Color32 Color = color;
 
-    /// <summary>For boxes, whose texture coordinate is the way from their centre: half their size, corner radius and line.</summary>
+    /// <summary>For boxes: half the size, the corner radius and the line width. The texture coordinate is the offset from the centre then.</summary>
     internal Vector4 Shape;
 }

@@ -5,24 +5,24 @@ using Engine.UI.Theming;
 
 namespace Engine.UI.Controls;
 
-/// <summary>Shows one of several choices, and all of them when it is clicked.</summary>
+/// <summary>A dropdown: shows the selected option, and a list of all options on click.</summary>
 [Exposed]
 public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICancelHandler
 {
-    /// <summary>The one whose list is open. That lies over everything, so there is only one.</summary>
+    /// <summary>The dropdown with an open list. There is only one, since its list covers everything.</summary>
     private static Dropdown? open;
 
     private readonly List<string> options = [];
     private GameObject? list;
     private GameObject? cover;
 
-    /// <summary>As it was set. There may be fewer options by now, or none yet.</summary>
+    /// <summary>The value as it was set. It may be out of range until the options are set.</summary>
     private int value;
 
-    /// <summary>Runs with the number of the choice, whoever made it.</summary>
+    /// <summary>Called with the index of the selected option, also when code changes it.</summary>
     [Exposed] public Action<int>? actionClick { get; set; }
 
-    /// <summary>The list was closed without a choice.</summary>
+    /// <summary>Called when the list was closed without a selection.</summary>
     [Exposed] public Action? actionCancel { get; set; }
 
     public override void ClearListeners()
@@ -34,10 +34,10 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
 
     [Exposed, Stored] public Label? Caption { get; set; }
 
-    /// <summary>The list that opens: an inactive object below the dropdown, which is copied.</summary>
+    /// <summary>The template of the list: an inactive object below the dropdown.</summary>
     [Exposed, Stored] public RectTransform? Template { get; set; }
 
-    /// <summary>A row below the template: a button with a label, copied for each choice.</summary>
+    /// <summary>The template of an option: a button with a label, below the list's template.</summary>
     [Exposed, Stored] public UIButton? ItemTemplate { get; set; }
 
     [Exposed, Stored]
@@ -100,17 +100,17 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
 
         var firstItem = FindCopy(template, item.Transform, list.Transform);
         for (int i = 0; i < options.Count; i++) AddItem(firstItem, i);
-        // Taken before it appears, because it may come with a movement of its own.
+        // Measured before the list is shown, since it may appear with an animation.
         float top = FindHeights((RectTransform)list.Transform, (RectTransform)cover.Transform).Top;
         list.SetActive(true);
         KeepInView((RectTransform)list.Transform, top);
         Refresh();
     }
 
-    /// <summary>Closes the list that is open, if one is: something more urgent comes.</summary>
+    /// <summary>Closes the open list, if there is one.</summary>
     public static void CloseOpen() => open.OrNull()?.Close();
 
-    /// <summary>Closes the list. The choice stays as it is.</summary>
+    /// <summary>Closes the list without changing the selection.</summary>
     [Exposed]
     public void Close()
     {
@@ -143,13 +143,13 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
     {
         if (!IsOpen) return;
         Close();
-        // The panel below stays.
+        // The key must not close the panel below, too.
         Keyboard.Take(Key.Escape);
         EventSystem.Current.OrNull()?.Select(GameObject);
         actionCancel?.Invoke();
     }
 
-    /// <summary>Lies over everything else, so that a click beside the list closes it and does nothing more.</summary>
+    /// <summary>Creates a transparent cover over everything else: a click beside the list closes it and has no other effect.</summary>
     private GameObject CreateCover()
     {
         var root = FindRootCanvas();
@@ -164,7 +164,7 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
         return made;
     }
 
-    /// <summary>Takes a rectangle out of its parent without its place or size changing.</summary>
+    /// <summary>Moves a rectangle to another parent and keeps its position and size.</summary>
     private static void FreeFromParent(RectTransform rect, Transform newParent)
     {
         var size = rect.Rect.Size;
@@ -175,7 +175,7 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
         rect.SetParent(newParent);
     }
 
-    /// <summary>Opens upwards where there is no room below.</summary>
+    /// <summary>Moves the list above the dropdown if there is no room below.</summary>
     private void KeepInView(RectTransform opened, float top)
     {
         LayoutSystem.RebuildNow(opened);
@@ -186,7 +186,7 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
         opened.AnchoredPosition += new Vector2(0, ownTop + (ownBottom - top) - bottom);
     }
 
-    /// <summary>The lower and the upper edge of a rectangle, as seen from another.</summary>
+    /// <summary>Returns the lower and upper edge of a rectangle in another one's space.</summary>
     private static (float Bottom, float Top) FindHeights(RectTransform rect, RectTransform from) => (
         from.InverseTransformPoint(rect.TransformPoint(new Vector3(rect.Rect.Min, 0))).Y,
         from.InverseTransformPoint(rect.TransformPoint(new Vector3(rect.Rect.Max, 0))).Y);
@@ -222,7 +222,7 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
         if (Caption.OrNull() is { } caption) caption.Text = options.Count > 0 ? options[Value] : "";
     }
 
-    /// <summary>Finds the object in a copied tree that stands where another one stands in the original.</summary>
+    /// <summary>Returns the object in a copied hierarchy that corresponds to one in the original.</summary>
     private static GameObject FindCopy(Transform original, Transform sought, Transform copy)
     {
         if (sought == original) return copy.GameObject;
@@ -230,7 +230,7 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
     }
 }
 
-/// <summary>Takes clicks that are meant for nothing else, and the key that calls things off.</summary>
+/// <summary>Handles clicks that hit no other element, and the cancel key.</summary>
 internal sealed class ClickCatcher : Behaviour, IPointerClickHandler, ICancelHandler
 {
     public Action? Clicked { get; set; }

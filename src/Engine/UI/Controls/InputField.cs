@@ -3,10 +3,10 @@ using Engine.UI.Events;
 
 namespace Engine.UI.Controls;
 
-/// <summary>A field to write in.</summary>
+/// <summary>A text input field.</summary>
 /// <remarks>
-/// What an input method is still composing is shown at the caret, underlined, and is no part of the text. A field handles its keys
-/// before panels and scripts look at the keyboard, and takes those that end it.
+/// The composition of an input method is shown underlined at the caret and isn't part of the text. A field handles keys
+/// before panels and scripts read the keyboard, and consumes those that end editing.
 /// </remarks>
 [Exposed, FrameOrder(-999)]
 public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmitHandler, IScrollHandler
@@ -17,7 +17,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
 
     private readonly TextEditor editor = new();
 
-    // A copy of a field that is written into brings its marks along.
+    // Stored, so that the copy of a field in use reuses the copied boxes.
     [Stored] private List<Box> selectionBoxes = [];
     [Stored] private Box? caret;
     [Stored] private Box? underline;
@@ -25,12 +25,12 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
     private string shownComposition = "";
     private double lastChange;
 
-    /// <summary>Where the label stands while its text fits.</summary>
+    /// <summary>The label's position while its text fits into the field.</summary>
     private float homeX;
 
     public InputField() => editor.Validate = (text, index, added) => ValidateInput is { } validate ? validate(text, index, added) : added;
 
-    // ---- What it is ------------------------------------------------------------------------------------------
+    // ---- Properties ------------------------------------------------------------------------------------------
 
     [Exposed, Stored]
     public string Text
@@ -44,7 +44,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         }
     }
 
-    /// <summary>Writes the text. Its object lies below the field and is moved when the text is longer than the field.</summary>
+    /// <summary>The label that shows the text. It must be a child, and is moved when the text is longer than the field.</summary>
     [Exposed, Stored] public Label? TextLabel { get; set; }
 
     /// <summary>Shown while the field is empty.</summary>
@@ -57,7 +57,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         set => editor.IsMultiLine = value;
     }
 
-    /// <summary>The most characters, or 0 for any number.</summary>
+    /// <summary>Maximum number of characters; 0 for no limit.</summary>
     [Exposed, Stored]
     public int CharacterLimit
     {
@@ -65,7 +65,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         set => editor.Limit = value;
     }
 
-    /// <summary>Shows dots instead of the characters.</summary>
+    /// <summary>Whether dots are shown instead of the characters.</summary>
     [Exposed, Stored]
     public bool IsPassword
     {
@@ -81,15 +81,15 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
 
     [Exposed, Stored] public Color SelectionColor { get; set; } = new(1, 1, 1, 0.25f);
 
-    /// <summary>Decides on each typed character (text, place, character): what it gives back is inserted, 0 nothing.</summary>
+    /// <summary>Filters typed characters. Called with text, index and character; returns the character to insert, or 0 for none.</summary>
     [Exposed] public Func<string, int, char, char>? ValidateInput { get; set; }
 
     [Exposed] public event Action<string>? ValueChanged;
 
-    /// <summary>The player has finished: by Return, or by going elsewhere.</summary>
+    /// <summary>Raised when the player has finished editing, by Return or by leaving the field.</summary>
     [Exposed] public event Action<string>? EndEdit;
 
-    /// <summary>The player has finished by Return. Comes behind <see cref="EndEdit"/>.</summary>
+    /// <summary>Raised after <see cref="EndEdit"/> when the player has finished with Return.</summary>
     [Exposed] public event Action<string>? Submitted;
 
     public override void ClearListeners()
@@ -108,7 +108,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         set => editor.MoveTo(value, select: false);
     }
 
-    // ---- By pointer and selection ----------------------------------------------------------------------------
+    // ---- Pointer and selection -------------------------------------------------------------------------------
 
     [Exposed]
     public override void OnSelect(UIEvent data)
@@ -116,7 +116,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         base.OnSelect(data);
         if (!IsInteractable) return;
         IsFocused = true;
-        // Whoever writes at once writes it anew. A pointer then puts the caret where it is.
+        // All text is selected, so that typing replaces it. A click then moves the caret.
         editor.SelectAll();
         TextEntry.Begin(RectTransform.FindScreenRect());
         ShowText();
@@ -129,7 +129,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         EndWriting();
     }
 
-    /// <summary>Whoever clicks a field wants to write.</summary>
+    /// <summary>True, since a click on a field always starts editing.</summary>
     protected override bool TakesKeysByClick => true;
 
     [Exposed]
@@ -158,13 +158,13 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
     {
     }
 
-    /// <summary>A field with several lines keeps the wheel to itself.</summary>
+    /// <summary>Consumes the mouse wheel in a multi-line field; otherwise passes it on to the parent.</summary>
     public virtual void OnScroll(PointerEvent pointer)
     {
         if (!IsMultiLine) UIEvents.SendUpwards(Transform.Parent?.GameObject, EventKind.Scroll, pointer);
     }
 
-    // ---- Writing ---------------------------------------------------------------------------------------------
+    // ---- Editing ---------------------------------------------------------------------------------------------
 
     protected internal override void OnFrame()
     {
@@ -181,7 +181,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
             var stroke = Keyboard.Strokes[i];
             lastChange = Time.UnscaledTime;
             if (editor.Process(stroke) || MoveLine(stroke) || !FinishBy(stroke)) continue;
-            // Another field that was just reached gets what comes after, or the same Tab would lead on from there.
+            // The remaining keys belong to the newly selected field. Without this, the same Tab would leave that one, too.
             Keyboard.DropStrokes(i + 1);
             break;
         }
@@ -199,7 +199,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         ShowText();
     }
 
-    /// <summary>A field that is switched off isn't told that it loses the selection.</summary>
+    /// <summary>Ends editing, since a disabled field gets no deselect event.</summary>
     protected internal override void OnDisable()
     {
         base.OnDisable();
@@ -243,7 +243,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         ValueChanged?.Invoke(Text);
     }
 
-    // ---- Showing ---------------------------------------------------------------------------------------------
+    // ---- Display ---------------------------------------------------------------------------------------------
 
     private void ShowText()
     {
@@ -267,7 +267,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
             return;
         }
 
-        // The label lays its text out when it is drawn; the caret needs the places now.
+        // The label updates its layout when it is drawn, but the caret needs the positions now.
         _ = label.LaidOut;
         int start = editor.Caret, end = start + TextEntry.CompositionCaret;
         ScrollTo(label, end);
@@ -327,7 +327,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         box.GameObject.SetActive(true);
     }
 
-    /// <summary>Moves a text that is longer than the field so that the caret is in view.</summary>
+    /// <summary>Scrolls text that is longer than the field, so that the caret is visible.</summary>
     private void ScrollTo(Label label, int index)
     {
         if (IsMultiLine) return;

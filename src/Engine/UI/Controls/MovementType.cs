@@ -1,12 +1,12 @@
 namespace Engine.UI.Controls;
 
-/// <summary>What a scroll view does at the ends of its content.</summary>
+/// <summary>How a scroll view behaves at the ends of its content. The values are stored.</summary>
 [Exposed]
 public enum MovementType
 {
     Unrestricted = 0,
 
-    /// <summary>Lets it be pulled a little beyond them, and takes it back.</summary>
+    /// <summary>The content can be pulled slightly beyond its end and springs back.</summary>
     Elastic = 1,
     Clamped = 2,
 }

@@ -2,7 +2,7 @@ using Engine.UI.Events;
 
 namespace Engine.UI.Controls;
 
-/// <summary>Shows which part of a list is in view, and moves it.</summary>
+/// <summary>A scroll bar: shows which part of the content is visible, and scrolls it.</summary>
 [Exposed]
 public class ScrollBar : Selectable, IDragHandler
 {
@@ -31,7 +31,7 @@ public class ScrollBar : Selectable, IDragHandler
 
     [Exposed, Stored] public bool IsVertical { get; set; } = true;
 
-    /// <summary>Where the view is: 0 at the left or the bottom, 1 at the other end.</summary>
+    /// <summary>The scroll position: 0 at the left or the bottom, 1 at the other end.</summary>
     [Exposed]
     public float Value
     {
@@ -39,7 +39,7 @@ public class ScrollBar : Selectable, IDragHandler
         set => Set(value, size);
     }
 
-    /// <summary>The share of everything that is in view.</summary>
+    /// <summary>The visible fraction of the content.</summary>
     [Exposed]
     public float Size
     {
@@ -55,7 +55,7 @@ public class ScrollBar : Selectable, IDragHandler
         base.OnPointerDown(pointer);
         if (!IsPressedBy(pointer) || !TryGetPlace(pointer, out float place)) return;
         float start = value * (1 - size);
-        // Beside the handle the view jumps to the pointer, on it the handle stays where it was taken.
+        // Outside the handle, the view jumps to the pointer. On it, the handle keeps its offset to the pointer.
         grip = place >= start && place <= start + size ? place - start : size / 2;
         OnDrag(pointer);
     }
@@ -68,7 +68,7 @@ public class ScrollBar : Selectable, IDragHandler
         ValueChanged?.Invoke(value);
     }
 
-    /// <summary>Shows a place without telling anybody.</summary>
+    /// <summary>Updates the handle without raising <see cref="ValueChanged"/>.</summary>
     internal void Set(float newValue, float newSize)
     {
         value = Math.Clamp(newValue, 0, 1);

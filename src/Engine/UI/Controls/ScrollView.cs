@@ -2,7 +2,7 @@ using Engine.UI.Events;
 
 namespace Engine.UI.Controls;
 
-/// <summary>Moves content that is larger than the view behind it: by dragging, by the wheel, by scroll bars.</summary>
+/// <summary>Scrolls content that is larger than the view: by dragging, mouse wheel or scroll bars.</summary>
 [Exposed]
 public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler, IDragHandler, IEndDragHandler, IScrollHandler
 {
@@ -14,18 +14,18 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
     private Vector2 wheelTarget;
     private bool isWheeling;
 
-    /// <summary>What drags the content. Its record tells also when nobody said that it let go.</summary>
+    /// <summary>The pointer that drags the content. Its state also shows a drag that ended without an event.</summary>
     private PointerEvent? dragging;
 
-    /// <summary>Another part of the content is in view. Lists fill themselves by this, whoever else listens to <see cref="ValueChanged"/>.</summary>
+    /// <summary>Raised after scrolling. Lists update their items with it, independent of <see cref="ValueChanged"/>.</summary>
     public event Action? Moved;
 
-    /// <summary>Runs with the <see cref="NormalizedPosition"/> whenever another part of the content is in view.</summary>
+    /// <summary>Called with the <see cref="NormalizedPosition"/> after scrolling.</summary>
     [Exposed] public Action<Vector2>? ValueChanged { get; set; }
 
     [Exposed, Stored] public RectTransform? Content { get; set; }
 
-    /// <summary>The rectangle that the content is seen through; the own one unless it is set.</summary>
+    /// <summary>The rectangle that shows the content; null for that of the scroll view itself.</summary>
     [Exposed, Stored] public RectTransform? Viewport { get; set; }
 
     [Exposed, Stored] public bool Horizontal { get; set; } = true;
@@ -34,23 +34,23 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
 
     [Exposed, Stored] public MovementType MovementType { get; set; } = MovementType.Elastic;
 
-    /// <summary>The seconds in which content that was pulled too far comes back.</summary>
+    /// <summary>The seconds in which content that was pulled too far springs back.</summary>
     [Exposed, Stored] public float Elasticity { get; set; } = 0.1f;
 
-    /// <summary>Whether the content runs on when it is let go.</summary>
+    /// <summary>Whether the content continues to move after a drag.</summary>
     [Exposed, Stored] public bool Inertia { get; set; } = true;
 
-    /// <summary>What is left of its speed after a second.</summary>
+    /// <summary>The fraction of the speed that remains after one second of inertia.</summary>
     [Exposed, Stored] public float DecelerationRate { get; set; } = 0.135f;
 
-    /// <summary>How far a notch of the wheel moves the content.</summary>
+    /// <summary>The distance per notch of the mouse wheel.</summary>
     [Exposed, Stored] public float ScrollSensitivity { get; set; } = 60;
 
     [Exposed, Stored] public ScrollBar? HorizontalBar { get; set; }
 
     [Exposed, Stored] public ScrollBar? VerticalBar { get; set; }
 
-    /// <summary>Units a second.</summary>
+    /// <summary>In units per second.</summary>
     [Exposed]
     public Vector2 Velocity
     {
@@ -58,7 +58,7 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
         set => velocity = value;
     }
 
-    /// <summary>Which part is in view: (0, 0) the lower left end of the content, (1, 1) the upper right one.</summary>
+    /// <summary>The scroll position: (0, 0) at the lower left end of the content, (1, 1) at the upper right one.</summary>
     [Exposed]
     public Vector2 NormalizedPosition
     {
@@ -78,10 +78,10 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
         }
     }
 
-    /// <summary>The rectangle that the content is seen through.</summary>
+    /// <summary>The rectangle that shows the content.</summary>
     [Exposed] public RectTransform View => Viewport.OrNull() ?? RectTransform;
 
-    /// <summary>Somebody holds the content.</summary>
+    /// <summary>Whether a pointer drags the content.</summary>
     protected bool IsDragged => dragging is not null;
 
     [Exposed]
@@ -91,7 +91,7 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
         isWheeling = false;
     }
 
-    /// <summary>Tells at once, rather than at the end of the frame, that the content lies elsewhere.</summary>
+    /// <summary>Raises the events for scrolling immediately instead of at the end of the frame.</summary>
     [Exposed]
     public void TellMoved()
     {
@@ -99,9 +99,9 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
         ValueChanged?.Invoke(NormalizedPosition);
     }
 
-    // ---- By hand ---------------------------------------------------------------------------------------------
+    // ---- Input -----------------------------------------------------------------------------------------------
 
-    /// <summary>A touch holds content that is running on.</summary>
+    /// <summary>Stops moving content on touch.</summary>
     [Exposed]
     public virtual void OnPointerDown(PointerEvent pointer) => StopMovement();
 
@@ -118,7 +118,7 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
     [Exposed]
     public virtual void OnDrag(PointerEvent pointer)
     {
-        // A second finger on the same list has no say.
+        // Further fingers on the same list are ignored.
         if (dragging != pointer || !View.TryFindPoint(pointer.Position, out var point)) return;
         SetContentPosition(Hold(contentStart + (point - dragStart)));
     }
@@ -143,11 +143,11 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
         isWheeling = true;
     }
 
-    // ---- Every frame -----------------------------------------------------------------------------------------
+    // ---- Update per frame ------------------------------------------------------------------------------------
 
     protected internal override void OnLateFrame()
     {
-        // Who handed the drag on may be gone since.
+        // The drag may have ended without an event, when the element that forwarded it was destroyed.
         if (dragging is { IsDragging: false } ended) UIEvents.Send(GameObject, EventKind.EndDrag, ended);
         float time = Time.UnscaledDeltaTime;
         if (time <= 0 || !TryGetBounds(out var view, out var content)) return;
@@ -165,14 +165,14 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
             RunOn(position, GetExcess(view, content), time);
         }
 
-        // A list may have been filled for a place beyond its end, from which the content has just come back to where it was.
+        // A list may have created items for a position beyond its end, before the content sprang back to where it was.
         bool hasMoved = Content.AnchoredPosition != lastPosition || Content.AnchoredPosition != position || view.Size != lastSize;
         (lastPosition, lastSize) = (Content.AnchoredPosition, view.Size);
         if (hasMoved) TellMoved();
         ShowBars(view, content);
     }
 
-    /// <summary>Moves the content as far as the view scrolls at all.</summary>
+    /// <summary>Moves the content along the enabled axes.</summary>
     protected virtual void SetContentPosition(Vector2 position)
     {
         if (Content.OrNull() is not { } content) return;
@@ -181,7 +181,7 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
         content.AnchoredPosition = position;
     }
 
-    /// <summary>Moves the content when it grows or shrinks before what is in view. A drag or a glide goes on as if nothing had happened.</summary>
+    /// <summary>Moves the content when items before the visible part were added or removed. A drag or inertia continues unaffected.</summary>
     protected void ShiftContent(Vector2 way)
     {
         Content!.AnchoredPosition += way;
@@ -231,7 +231,7 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
         SetContentPosition(MovementType == MovementType.Clamped ? Hold(position) : position);
     }
 
-    /// <summary>Keeps content inside its ends, or lets it be pulled out ever harder.</summary>
+    /// <summary>Limits a position to the ends of the content. In elastic mode, it may exceed them with growing resistance.</summary>
     private Vector2 Hold(Vector2 position)
     {
         if (MovementType == MovementType.Unrestricted || !TryGetBounds(out var view, out var content)) return position;
@@ -254,7 +254,7 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
         }
     }
 
-    /// <summary>The content's rectangle in the view's space.</summary>
+    /// <summary>Returns the visible rectangle and that of the content, both in the view's space.</summary>
     private bool TryGetBounds(out Rect view, out Rect content)
     {
         (view, content) = (View.Rect, default);
@@ -263,7 +263,7 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
         return true;
     }
 
-    /// <summary>What content that has left a gap must move by to close it. What is smaller than the view stays at its upper left.</summary>
+    /// <summary>Returns the offset that closes a gap at the ends. Content smaller than the view stays at the upper left.</summary>
     private Vector2 GetExcess(Rect view, Rect content)
     {
         var excess = Vector2.Zero;

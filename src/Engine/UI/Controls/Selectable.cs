@@ -3,7 +3,7 @@ using Engine.UI.Theming;
 
 namespace Engine.UI.Controls;
 
-/// <summary>The base of all controls: knows whether it is hovered, pressed, focused or switched off, and its neighbours.</summary>
+/// <summary>Base class of controls: tracks the visual state and handles keyboard navigation.</summary>
 [Exposed]
 public abstract class Selectable : RectBehaviour,
     IPointerEnterHandler, IPointerExitHandler, IPointerDownHandler, IPointerUpHandler, ISelectHandler, IDeselectHandler, IMoveHandler
@@ -15,7 +15,7 @@ public abstract class Selectable : RectBehaviour,
     private int? pressedBy;
     private bool isSelected;
 
-    /// <summary>The control's state, or that of its groups, has changed.</summary>
+    /// <summary>Raised when the state of the control has changed, also by its groups.</summary>
     public event Action? StateChanged;
 
     [Exposed, Stored]
@@ -31,15 +31,15 @@ public abstract class Selectable : RectBehaviour,
         }
     }
 
-    /// <summary>Whether the keyboard comes to the control. What lies over the world while one plays leaves it to the hero.</summary>
+    /// <summary>Whether the control can get the keyboard focus. False for controls shown during play, where the keys move the hero.</summary>
     [Exposed, Stored] public bool TakesKeys { get; set; } = true;
 
-    /// <summary>What is heard when it is used.</summary>
+    /// <summary>The sound played on use.</summary>
     [Exposed, Stored] public SoundRole Sound { get; set; } = SoundRole.Press;
 
     [Exposed] public ControlState State { get; private set; }
 
-    /// <summary>Whether the control reacts: it and all groups above it have to be willing.</summary>
+    /// <summary>Whether the control is enabled, together with all groups above it.</summary>
     [Exposed]
     public bool IsInteractable
     {
@@ -57,22 +57,22 @@ public abstract class Selectable : RectBehaviour,
         }
     }
 
-    /// <summary>Whether it shows itself as switched on or chosen.</summary>
+    /// <summary>Whether it is shown as switched on or selected.</summary>
     [Exposed] public virtual bool IsMarked => false;
 
-    /// <summary>Whether it can be reached by keys.</summary>
+    /// <summary>Whether keyboard navigation can reach it.</summary>
     protected virtual bool IsReachable => TakesKeys && IsInteractable;
 
     protected virtual bool TakesKeysByClick => TakesKeys;
 
-    /// <summary>Lets go of everybody who listens. A script that holds the control could never be freed otherwise, nor could the control.</summary>
+    /// <summary>Removes all event handlers. A script that references the control could never be freed otherwise, nor could the control.</summary>
     [Exposed]
     public virtual void ClearListeners()
     {
-        // What shows its state goes on following it until it is switched off.
+        // StateChanged keeps its handlers: they show the state, and unsubscribe when they are disabled.
     }
 
-    // ---- What happens to it ----------------------------------------------------------------------------------
+    // ---- Events ----------------------------------------------------------------------------------------------
 
     [Exposed]
     public virtual void OnPointerEnter(PointerEvent pointer)
@@ -84,7 +84,7 @@ public abstract class Selectable : RectBehaviour,
     [Exposed]
     public virtual void OnPointerExit(PointerEvent pointer)
     {
-        // A control that was switched off meanwhile has forgotten the pointer.
+        // OnDisable resets the count, so an exit may follow without an enter.
         hovering = Math.Max(0, hovering - 1);
         UpdateState();
     }
@@ -126,7 +126,7 @@ public abstract class Selectable : RectBehaviour,
         UpdateState();
     }
 
-    /// <summary>Hands the selection on to the neighbour in that direction.</summary>
+    /// <summary>Selects the neighbour in the given direction.</summary>
     [Exposed]
     public virtual void OnMove(MoveEvent move)
     {
@@ -135,12 +135,12 @@ public abstract class Selectable : RectBehaviour,
 
     // ----------------------------------------------------------------------------------------------------------
 
-    /// <summary>Called whenever the state becomes another one.</summary>
+    /// <summary>Called after every change of the state.</summary>
     protected virtual void OnStateChanged()
     {
     }
 
-    /// <summary>Whether a pointer holds the control. Others that press it meanwhile have no effect.</summary>
+    /// <summary>Whether this pointer pressed the control. Other pointers have no effect meanwhile.</summary>
     private protected bool IsPressedBy(PointerEvent pointer) => pressedBy == pointer.PointerId;
 
     protected internal void UpdateState()
@@ -155,7 +155,7 @@ public abstract class Selectable : RectBehaviour,
         Refresh();
     }
 
-    /// <summary>Tells whoever shows the control that it looks different now.</summary>
+    /// <summary>Notifies the handlers that show the control's appearance.</summary>
     protected void Refresh()
     {
         OnStateChanged();
@@ -178,16 +178,16 @@ public abstract class Selectable : RectBehaviour,
         UpdateState();
     }
 
-    /// <summary>Groups above have changed their mind: every control below looks again.</summary>
+    /// <summary>Updates all controls below a group whose settings have changed.</summary>
     internal static void UpdateBelow(Transform top)
     {
         for (int i = 0; i < all.Count; i++)
             if (all[i].Transform.IsChildOf(top)) all[i].UpdateState();
     }
 
-    // ---- Ways by keys ----------------------------------------------------------------------------------------
+    // ---- Keyboard navigation ---------------------------------------------------------------------------------
 
-    /// <summary>Selects the next control in reading order, or the first.</summary>
+    /// <summary>Selects the next control in reading order, or the first one.</summary>
     internal static void SelectNext(EventSystem system, bool backwards)
     {
         var order = new List<Selectable>();
@@ -201,7 +201,7 @@ public abstract class Selectable : RectBehaviour,
         system.Select(order[next].GameObject);
     }
 
-    /// <summary>The nearest control in a direction; one straight ahead counts as nearer than one aside.</summary>
+    /// <summary>Returns the nearest control in a direction. Sideways distance counts double.</summary>
     protected Selectable? FindNeighbour(Vector2 direction)
     {
         Selectable? best = null;
@@ -222,10 +222,10 @@ public abstract class Selectable : RectBehaviour,
         return best;
     }
 
-    /// <summary>On the screen.</summary>
+    /// <summary>In screen pixels.</summary>
     private Vector2 Center => RectTransform.FindScreenRect().Center;
 
-    /// <summary>What a dialogue covers is out of the keyboard's reach too.</summary>
+    /// <summary>Whether no other element covers the control. Otherwise the keyboard can't reach it either.</summary>
     private bool IsOpenToPointer()
     {
         var hits = new List<Graphic>();

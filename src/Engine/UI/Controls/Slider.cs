@@ -2,13 +2,13 @@ using Engine.UI.Events;
 
 namespace Engine.UI.Controls;
 
-/// <summary>Sets a number between two others by a handle on a track.</summary>
+/// <summary>A slider: sets a number within a range.</summary>
 [Exposed]
 public class Slider : Selectable, IDragHandler
 {
     private float value;
 
-    /// <summary>Runs with the new value, whoever changed it.</summary>
+    /// <summary>Called with the new value, also when code changes it.</summary>
     [Exposed] public Action<float>? ValueChanged { get; set; }
 
     public override void ClearListeners()
@@ -65,7 +65,7 @@ public class Slider : Selectable, IDragHandler
         }
     }
 
-    /// <summary>The part of the track that lies below the value. Its anchors follow it.</summary>
+    /// <summary>The filled part of the track, whose anchors follow the value.</summary>
     [Exposed, Stored]
     public RectTransform? Fill
     {
@@ -88,7 +88,7 @@ public class Slider : Selectable, IDragHandler
         }
     }
 
-    /// <summary>0 to 1 along the track.</summary>
+    /// <summary>The position along the track, 0 to 1.</summary>
     public float Share
     {
         get => Mathx.InverseLerp(Min, Max, Value);
@@ -108,7 +108,7 @@ public class Slider : Selectable, IDragHandler
         if (IsPressedBy(pointer) && State == ControlState.Pressed) Follow(pointer);
     }
 
-    /// <summary>Left and right change the value by a step; up and down go on to the neighbours.</summary>
+    /// <summary>Left and right change the value by a step; up and down select the neighbours.</summary>
     [Exposed]
     public override void OnMove(MoveEvent move)
     {

@@ -3,7 +3,7 @@ using Engine.Input;
 
 namespace Engine.UI.Controls;
 
-/// <summary>A text that is being written, with its caret and selection: what typing does, without any drawing.</summary>
+/// <summary>The editing logic of a text field: text, caret and selection, without any drawing.</summary>
 internal sealed class TextEditor
 {
     private string text = "";
@@ -19,7 +19,7 @@ internal sealed class TextEditor
         }
     }
 
-    /// <summary>Where the next character goes.</summary>
+    /// <summary>The index at which the next character is inserted.</summary>
     public int Caret { get; private set; }
 
     /// <summary>The other end of the selection; equal to the caret when nothing is selected.</summary>
@@ -27,13 +27,13 @@ internal sealed class TextEditor
 
     public bool IsMultiLine { get; set; }
 
-    /// <summary>Nobody sees the text, so it isn't copied either.</summary>
+    /// <summary>Whether the text is a password, which can't be copied to the clipboard.</summary>
     public bool IsSecret { get; set; }
 
-    /// <summary>The most characters, or 0 for any number.</summary>
+    /// <summary>Maximum number of characters; 0 for no limit.</summary>
     public int Limit { get; set; }
 
-    /// <summary>Gives back the character to insert for one that was typed; 0 drops it. Gets the text and the place too.</summary>
+    /// <summary>Filters typed characters. Called with text, index and character; returns the character to insert, or 0 for none.</summary>
     public Func<string, int, char, char>? Validate { get; set; }
 
     public int SelectionStart => Math.Min(Caret, Anchor);
@@ -57,7 +57,7 @@ internal sealed class TextEditor
         while (Caret > Anchor && char.IsWhiteSpace(text[Caret - 1])) Caret--;
     }
 
-    /// <summary>Does what a key or a typed character does. False when that is nothing here, so it may mean something elsewhere.</summary>
+    /// <summary>Applies a key or a typed character. False when the key has no function here, so that other code can handle it.</summary>
     public bool Process(in KeyStroke stroke)
     {
         if (stroke.IsText)
@@ -151,7 +151,7 @@ internal sealed class TextEditor
         if (byWord) return FindWordEdge(from, direction);
         int to = from + direction;
         if (to < 0 || to > text.Length) return from;
-        // Two halves of one character stay together.
+        // Surrogate pairs stay together.
         return to > 0 && to < text.Length && char.IsLowSurrogate(text[to]) ? to + direction : to;
     }
 

@@ -3,11 +3,11 @@ using Engine.UI.Theming;
 
 namespace Engine.UI.Controls;
 
-/// <summary>Is on or off.</summary>
+/// <summary>A switch or checkbox.</summary>
 [Exposed]
 public class Toggle : Selectable, IPointerClickHandler, ISubmitHandler
 {
-    /// <summary>Runs with the new value, whoever changed it.</summary>
+    /// <summary>Called with the new value, also when code changes it.</summary>
     [Exposed] public Action<bool>? ValueChanged { get; set; }
 
     public override void ClearListeners()

@@ -4,7 +4,7 @@ using Engine.UI.Tweens;
 
 namespace Engine.UI.Controls;
 
-/// <summary>Does something when it is clicked, and tells when it is pressed, let go or held.</summary>
+/// <summary>A button, with callbacks for click, press, release and long press.</summary>
 [Exposed]
 public class UIButton : Selectable, IPointerClickHandler, ISubmitHandler
 {
@@ -19,16 +19,16 @@ public class UIButton : Selectable, IPointerClickHandler, ISubmitHandler
 
     [Exposed] public Action? actionPress { get; set; }
 
-    /// <summary>Runs wherever the pointer is when it is let go, and when the button is switched off while it is held.</summary>
+    /// <summary>Called on release, wherever the pointer is, and when the button is disabled while it is pressed.</summary>
     [Exposed] public Action? actionRelease { get; set; }
 
-    /// <summary>Runs once when the button has been held for a second.</summary>
+    /// <summary>Called once when the button has been pressed for a second.</summary>
     [Exposed] public Action? actionLongPress { get; set; }
 
-    /// <summary>What the pointer that presses the button is doing.</summary>
+    /// <summary>The event of the pointer that last pressed or released the button.</summary>
     [Exposed] public PointerEvent? eventData { get; private set; }
 
-    /// <summary>Whether the button governs the tweens below it.</summary>
+    /// <summary>Whether a press plays the tweens on the button and its children.</summary>
     [Exposed, Stored] public bool autoTween { get; set; }
 
     public override void ClearListeners()
@@ -75,7 +75,7 @@ public class UIButton : Selectable, IPointerClickHandler, ISubmitHandler
         actionClick?.Invoke();
     }
 
-    /// <summary>Pauses the tweens on the button and below it that leave themselves to it.</summary>
+    /// <summary>Pauses the tweens that a press plays.</summary>
     [Exposed]
     public void PauseTween() => ForTweens(static tween => tween.PauseTween());
 

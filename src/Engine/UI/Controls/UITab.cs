@@ -2,16 +2,16 @@ using Engine.UI.Theming;
 
 namespace Engine.UI.Controls;
 
-/// <summary>One of several buttons of which one is on.</summary>
+/// <summary>A tab: a button of a group in which one is on.</summary>
 [Exposed]
 public class UITab : UIButton
 {
     [Exposed] public Action<bool>? actionChange { get; set; }
 
-    /// <summary>Turns itself on when it is clicked, rather than leaving that to whoever listens.</summary>
+    /// <summary>Whether a click turns it on. Otherwise only <see cref="UIButton.actionClick"/> is called.</summary>
     [Exposed, Stored] public bool autoSwitch { get; set; } = true;
 
-    /// <summary>The object whose tabs, anywhere below it, turn each other off; the parent unless it is set.</summary>
+    /// <summary>The object whose tabs, at any depth, form the group; null for the parent.</summary>
     [Exposed, Stored] public Transform? group { get; set; }
 
     public override void ClearListeners()
@@ -26,7 +26,7 @@ public class UITab : UIButton
         get;
         set
         {
-            // One that is copied by itself comes off: in its group another one is on.
+            // A copy without a parent is off, since another tab of the original's group is on.
             if (field == value || (value && GameObject is { Scene: null } && !IsInGroup)) return;
             field = value;
             if (value) TurnOthersOff();

@@ -1,6 +1,6 @@
 namespace Engine.UI.Events;
 
-/// <summary>What can happen to an element.</summary>
+/// <summary>The type of an interface event.</summary>
 [Exposed]
 public enum EventKind
 {

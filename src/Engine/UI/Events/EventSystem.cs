@@ -2,7 +2,7 @@ using Engine.Input;
 
 namespace Engine.UI.Events;
 
-/// <summary>Watches mouse, fingers and keys for the interface. Switched off, the interface hears nothing.</summary>
+/// <summary>Translates mouse, touch and keyboard input to events of interface elements. While it is disabled, there are none.</summary>
 [Exposed, FrameOrder(-1000)]
 public sealed class EventSystem : Behaviour
 {
@@ -15,22 +15,22 @@ public sealed class EventSystem : Behaviour
 
     public EventSystem() => keys = new KeyNavigator(this);
 
-    /// <summary>The one that is switched on, or was last.</summary>
+    /// <summary>The event system that was enabled last.</summary>
     [Exposed] public static EventSystem? Current { get => field.OrNull(); private set; }
 
-    /// <summary>Pixels that a pressed pointer may stray before it counts as dragging.</summary>
+    /// <summary>The distance in pixels that a pressed pointer moves before a drag begins.</summary>
     [Exposed, Stored] public float DragThreshold { get; set; } = 8;
 
-    /// <summary>The object that the keyboard goes to.</summary>
+    /// <summary>The object with the keyboard focus.</summary>
     [Exposed] public GameObject? Selected { get; private set; }
 
-    /// <summary>The player finds their way by keys at the moment, so the selected element is to be marked.</summary>
+    /// <summary>Whether the player is navigating by keyboard, so that the selected element is highlighted.</summary>
     [Exposed] public bool IsByKeys { get; internal set; }
 
-    /// <summary>The player uses fingers at the moment, not the mouse.</summary>
+    /// <summary>Whether the last input was by touch instead of the mouse.</summary>
     [Exposed] public bool IsByTouch { get; private set; }
 
-    /// <summary>Makes an object the one that the keyboard goes to, or none.</summary>
+    /// <summary>Gives the keyboard focus to an object, or to none.</summary>
     [Exposed]
     public void Select(GameObject? target)
     {
@@ -42,15 +42,15 @@ public sealed class EventSystem : Behaviour
         if (Selected == target) UIEvents.Send(target, EventKind.Select, selection);
     }
 
-    /// <summary>Whether a pointer is over an element: what it does then is no matter of the world behind.</summary>
+    /// <summary>Whether a pointer is over an interface element, so that the world behind ignores it.</summary>
     [Exposed]
     public bool IsOverElement(int pointerId = -1) => pointers.TryGetValue(pointerId, out var tracker) && tracker.Pointer.Hit;
 
-    /// <summary>All elements at a point of the screen that can be hit, front first.</summary>
+    /// <summary>Finds all elements at a screen position that the pointer can hit, topmost first.</summary>
     [Exposed]
     public void FindHits(Vector2 screenPoint, List<Graphic> into) => CanvasRegistry.FindHits(screenPoint, into);
 
-    /// <summary>Whether something else lies over a point of the screen.</summary>
+    /// <summary>Whether something other than an element, such as a developer tool, covers a screen position.</summary>
     internal static Func<Vector2, bool>? IsCovered { get; set; }
 
     internal Graphic? FindHit(Vector2 screenPoint)
@@ -79,7 +79,7 @@ public sealed class EventSystem : Behaviour
 
     protected internal override void OnFrame()
     {
-        // A finger moves the mouse too. What it left behind hovers over nothing until a real mouse moves.
+        // Touches also move the mouse cursor. It doesn't hover over anything until the actual mouse moves.
         if (Touches.Count > 0) IsByTouch = true;
         else if (Mouse.Delta != default) IsByTouch = false;
         if (IsByTouch) ProcessTouches();
@@ -89,7 +89,7 @@ public sealed class EventSystem : Behaviour
 
     private void ProcessTouches()
     {
-        // What the mouse holds would never hear of the release.
+        // Ends what the mouse has pressed, since it would never get a release.
         for (int i = 0; i < MouseButtons; i++)
             if (pointers.TryGetValue(-1 - i, out var mouse)) mouse.GiveUp();
         for (int i = 0; i < Touches.Count; i++)
@@ -105,13 +105,13 @@ public sealed class EventSystem : Behaviour
         for (int i = 0; i < MouseButtons; i++)
         {
             var button = (MouseButton)i;
-            // Only the left button hovers and scrolls; the others come to life when they are pressed.
+            // Only the left button is used for hovering and scrolling. The others are processed while they are pressed.
             if (i > 0 && !Mouse.IsHeld(button) && !Mouse.WasPressed(button) && !Mouse.WasReleased(button)) continue;
             Process(-1 - i, new PointerState(Mouse.Position, Mouse.WasPressed(button), Mouse.WasReleased(button), i == 0 ? Mouse.Wheel : default, Left: i > 0 && !Mouse.IsHeld(button)));
         }
     }
 
-    /// <summary>Ends what the pointers were doing, without a click.</summary>
+    /// <summary>Cancels all presses and drags, without a click.</summary>
     private void LetGo()
     {
         foreach (var tracker in pointers.Values) tracker.Process(new PointerState(tracker.Pointer.Position, Cancelled: true));

@@ -1,34 +1,34 @@
 namespace Engine.UI.Events;
 
-// What a component can hear. Those of an object hear of it in the order in which they were added; if none listens, most
-// kinds go on to the parent.
+// The events that a component can handle. All handlers on an object are called in the order in which they were added. If there is
+// none, most events are passed on to the parent.
 
-/// <summary>The pointer came over the object, or something below it.</summary>
+/// <summary>The pointer enters the object or a child.</summary>
 public interface IPointerEnterHandler { void OnPointerEnter(PointerEvent pointer); }
 
 public interface IPointerExitHandler { void OnPointerExit(PointerEvent pointer); }
 
 public interface IPointerDownHandler { void OnPointerDown(PointerEvent pointer); }
 
-/// <summary>Wherever the pointer is by then, this goes to the object that was pressed.</summary>
+/// <summary>The pointer is released. Sent to the object that was pressed, wherever the pointer is.</summary>
 public interface IPointerUpHandler { void OnPointerUp(PointerEvent pointer); }
 
-/// <summary>Pressed and let go on the same object. Comes after the up.</summary>
+/// <summary>The pointer is pressed and released on the same object. Sent after the up event.</summary>
 public interface IPointerClickHandler { void OnPointerClick(PointerEvent pointer); }
 
 public interface IBeginDragHandler { void OnBeginDrag(PointerEvent pointer); }
 
-/// <summary>Needed for an object to be dragged at all.</summary>
+/// <summary>The pointer drags the object. Only objects with this handler can be dragged.</summary>
 public interface IDragHandler { void OnDrag(PointerEvent pointer); }
 
 public interface IEndDragHandler { void OnEndDrag(PointerEvent pointer); }
 
-/// <summary>Something was dragged here and let go.</summary>
+/// <summary>A dragged object is released over this one.</summary>
 public interface IDropHandler { void OnDrop(PointerEvent pointer); }
 
 public interface IScrollHandler { void OnScroll(PointerEvent pointer); }
 
-/// <summary>The object became the one that the keyboard goes to.</summary>
+/// <summary>The object gets the keyboard focus.</summary>
 public interface ISelectHandler { void OnSelect(UIEvent data); }
 
 public interface IDeselectHandler { void OnDeselect(UIEvent data); }

@@ -2,20 +2,20 @@ using Engine.Input;
 
 namespace Engine.UI.Events;
 
-/// <summary>Moves the selection by keys, and passes Return and Escape on to the selected element.</summary>
+/// <summary>Keyboard navigation: moves the selection, and sends submit and cancel events to the selected element.</summary>
 internal sealed class KeyNavigator(EventSystem system)
 {
     private readonly UIEvent data = new();
 
     public void Process()
     {
-        // While a field is written into, the keys belong to it.
+        // During text input, all keys belong to the field.
         if (TextEntry.IsOn) return;
         for (int i = 0; i < Keyboard.Strokes.Length; i++)
         {
             Follow(Keyboard.Strokes[i]);
             if (!TextEntry.IsOn) continue;
-            // The field that was just reached gets what comes after.
+            // The remaining keys belong to the input field that was just selected.
             Keyboard.DropStrokes(i + 1);
             return;
         }
@@ -42,7 +42,7 @@ internal sealed class KeyNavigator(EventSystem system)
         }
     }
 
-    /// <summary>Without a selected element the arrow keys are left to the game.</summary>
+    /// <summary>Moves the selection. Without a selected element, the arrow keys are left to the game.</summary>
     private void Move(Vector2 direction)
     {
         if (!system.Selected) return;

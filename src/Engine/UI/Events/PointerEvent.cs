@@ -2,7 +2,7 @@ using Engine.Input;
 
 namespace Engine.UI.Events;
 
-/// <summary>What a mouse button or a finger is doing. One record accompanies it from coming to leaving.</summary>
+/// <summary>The state of a mouse button or a finger. The same instance is used for all events of a pointer.</summary>
 [Exposed]
 public sealed class PointerEvent : UIEvent
 {
@@ -14,27 +14,27 @@ public sealed class PointerEvent : UIEvent
     /// <summary>In pixels from the bottom left of the window.</summary>
     [Exposed] public Vector2 Position { get; set; }
 
-    /// <summary>The way since the last frame.</summary>
+    /// <summary>The movement since the last frame.</summary>
     [Exposed] public Vector2 Delta { get; set; }
 
     [Exposed] public Vector2 PressPosition { get; set; }
 
-    /// <summary>Notches of the wheel.</summary>
+    /// <summary>In notches of the mouse wheel.</summary>
     [Exposed] public Vector2 ScrollDelta { get; set; }
 
-    /// <summary>The pointer has moved far enough since it was pressed to pull something along.</summary>
+    /// <summary>Whether the pressed pointer has moved far enough for a drag.</summary>
     [Exposed] public bool IsDragging { get; set; }
 
-    /// <summary>Presses on the same element in quick succession.</summary>
+    /// <summary>The number of presses on the same element in quick succession.</summary>
     [Exposed] public int ClickCount { get; set; }
 
-    /// <summary>The element under the pointer, and its canvas.</summary>
+    /// <summary>The element under the pointer.</summary>
     [Exposed] public Graphic? Hit { get; internal set; }
 
     /// <summary>The element that was under the pointer when it was pressed.</summary>
     [Exposed] public Graphic? PressHit { get; internal set; }
 
-    /// <summary>The object that took the press and will hear of its end.</summary>
+    /// <summary>The object that handled the press and gets the release.</summary>
     [Exposed] public GameObject? Pressed { get; internal set; }
 
     [Exposed] public GameObject? Dragged { get; internal set; }
@@ -47,6 +47,6 @@ public sealed class PointerEvent : UIEvent
 
     internal GameObject? HitObject => Hit.OrNull()?.GameObject;
 
-    /// <summary>The objects that the pointer is over, innermost first.</summary>
+    /// <summary>The objects under the pointer, innermost first.</summary>
     internal List<GameObject> Entered { get; } = [];
 }

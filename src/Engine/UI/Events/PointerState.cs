@@ -1,7 +1,7 @@
 namespace Engine.UI.Events;
 
-/// <summary>What a pointer did since the last frame.</summary>
-/// <param name="Left">It is gone: the finger was lifted, or the window lost the player's attention.</param>
-/// <param name="Cancelled">What it had begun doesn't count: nothing is clicked.</param>
+/// <summary>The changes of a pointer since the last frame.</summary>
+/// <param name="Left">Whether the pointer is gone: the finger was lifted, or the window lost the focus.</param>
+/// <param name="Cancelled">Whether a press ends without a click.</param>
 internal readonly record struct PointerState(
     Vector2 Position, bool Pressed = false, bool Released = false, Vector2 Scroll = default, bool Left = false, bool Cancelled = false);

@@ -1,10 +1,10 @@
 namespace Engine.UI.Events;
 
-/// <summary>Follows one pointer and tells the elements what it does, in one order whatever happens.</summary>
+/// <summary>Tracks one pointer and sends its events to the elements in a fixed order.</summary>
 /// <remarks>
-/// Within a frame: exit and enter; down; begin drag and drag; up, then click or drop, then end drag. What was pressed hears
-/// up, what was dragged hears end drag, also when the pointer is elsewhere or is taken away. An object that is gone by then
-/// is passed over.
+/// The order within a frame: exit and enter; down; begin drag and drag; up, then click or drop, then end drag. A pressed object
+/// always gets the up event, and a dragged one the end of the drag, also when the pointer is elsewhere or disappears. Destroyed
+/// objects are skipped.
 /// </remarks>
 internal sealed class PointerTracker(EventSystem system, int pointerId)
 {
@@ -30,21 +30,21 @@ internal sealed class PointerTracker(EventSystem system, int pointerId)
         if (state.Left || state.Cancelled) Leave();
     }
 
-    /// <summary>Ends a press or drag without a click, and leaves what the pointer is over.</summary>
+    /// <summary>Cancels a press or drag, and leaves the element under the pointer.</summary>
     public void GiveUp()
     {
         if (Pointer.Pressed || Pointer.Dragged) Process(new PointerState(Pointer.Position, Cancelled: true));
         else Leave();
     }
 
-    /// <summary>The pointer is over nothing any more.</summary>
+    /// <summary>Sends exit events for all objects under the pointer.</summary>
     private void Leave()
     {
         Pointer.Hit = null;
         Hover(null);
     }
 
-    // ---- Over what it is -------------------------------------------------------------------------------------
+    // ---- Hovering --------------------------------------------------------------------------------------------
 
     private void Hover(GameObject? hit)
     {
@@ -61,7 +61,7 @@ internal sealed class PointerTracker(EventSystem system, int pointerId)
             UIEvents.Send(left, EventKind.PointerExit, Pointer);
         }
 
-        // Whoever is told may switch the pointer off, and then it is over nothing.
+        // A handler may disable the event system, which clears the list.
         for (int i = over.Count - 1; i >= 0 && i < over.Count; i--)
         {
             if (entered.Contains(over[i])) continue;
@@ -70,7 +70,7 @@ internal sealed class PointerTracker(EventSystem system, int pointerId)
         }
     }
 
-    // ---- Pressing, dragging, letting go ----------------------------------------------------------------------
+    // ---- Press, drag, release --------------------------------------------------------------------------------
 
     private void Press()
     {
@@ -103,7 +103,7 @@ internal sealed class PointerTracker(EventSystem system, int pointerId)
 
         if (Pointer.Pressed && Pointer.Pressed != Pointer.Dragged)
         {
-            // A list takes over from the button on it: the press was the beginning of a drag and no click.
+            // A scroll list takes over from the button inside it: the press is the start of a drag, not a click.
             var pressed = Pointer.Pressed;
             Pointer.Pressed = null;
             Pointer.MayClick = false;

@@ -1,10 +1,10 @@
 namespace Engine.UI.Events;
 
-/// <summary>Something that happened to the interface, as its elements are told of it.</summary>
+/// <summary>The data of an interface event.</summary>
 [Exposed]
 public class UIEvent
 {
-    /// <summary>Somebody has dealt with it.</summary>
+    /// <summary>Whether a handler has marked the event as handled.</summary>
     [Exposed] public bool IsUsed { get; private set; }
 
     [Exposed]
@@ -13,10 +13,10 @@ public class UIEvent
     internal void Renew() => IsUsed = false;
 }
 
-/// <summary>A step from the selected element to one beside it.</summary>
+/// <summary>The event for moving the selection to a neighbouring element.</summary>
 [Exposed]
 public sealed class MoveEvent(Vector2 direction) : UIEvent
 {
-    /// <summary>One unit to the right, left, up or down.</summary>
+    /// <summary>The unit vector to the right, left, top or bottom.</summary>
     [Exposed] public Vector2 Direction { get; } = direction;
 }

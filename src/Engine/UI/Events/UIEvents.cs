@@ -1,12 +1,12 @@
 namespace Engine.UI.Events;
 
-/// <summary>Takes events to the components that listen.</summary>
+/// <summary>Sends events to the components that handle them.</summary>
 [Exposed]
 public static class UIEvents
 {
     private static readonly Stack<List<Behaviour>> spareLists = new();
 
-    /// <summary>Runs an event on one object with the given record. False when nothing there listens.</summary>
+    /// <summary>Sends an event to one object. False when no component there handles it.</summary>
     [Exposed]
     public static bool Send(GameObject? target, EventKind kind, UIEvent data)
     {
@@ -16,7 +16,7 @@ public static class UIEvents
         bool any = listeners.Count > 0;
         foreach (var listener in listeners)
         {
-            // One of those before may have switched it off or destroyed it.
+            // A previous handler may have disabled or destroyed it.
             if (!listener || !listener.IsActiveAndEnabled) continue;
             try
             {
@@ -33,7 +33,7 @@ public static class UIEvents
         return any;
     }
 
-    /// <summary>Runs an event on the nearest object, from the given one upwards, that listens. Answers which that was.</summary>
+    /// <summary>Sends an event to the nearest object that handles it, from the given one upwards. Returns that object.</summary>
     [Exposed]
     public static GameObject? SendUpwards(GameObject? start, EventKind kind, UIEvent data)
     {
@@ -42,7 +42,7 @@ public static class UIEvents
         return target;
     }
 
-    /// <summary>The nearest object, from the given one upwards, with a component that listens.</summary>
+    /// <summary>Returns the nearest object with a handler for an event, from the given one upwards.</summary>
     [Exposed]
     public static GameObject? FindHandler(GameObject? start, EventKind kind)
     {

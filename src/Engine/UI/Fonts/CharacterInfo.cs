@@ -1,6 +1,6 @@
 namespace Engine.UI.Fonts;
 
-/// <summary>How a character is drawn at one size: its picture's edges around the pen, and its corners in the glyph texture.</summary>
+/// <summary>The metrics of a glyph at one size, relative to the pen position, and its texture coordinates in the atlas.</summary>
 [Exposed]
 public readonly struct CharacterInfo
 {
@@ -22,7 +22,7 @@ public readonly struct CharacterInfo
 
     [Exposed] public float MaxY { get; }
 
-    /// <summary>How far the pen moves on.</summary>
+    /// <summary>The distance to the pen position of the next glyph.</summary>
     [Exposed] public float Advance { get; }
 
     [Exposed] public float GlyphHeight => MaxY - MinY;

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Engine.UI.Fonts;
 
-/// <summary>A typeface to write with. Characters it lacks come from the fonts of the system.</summary>
+/// <summary>A font. Missing characters are taken from system fonts.</summary>
 [Exposed]
 public sealed class Font : EngineObject
 {
@@ -11,7 +11,7 @@ public sealed class Font : EngineObject
     private static readonly List<FontFace> fallbackFaces = [];
     private static readonly Dictionary<(string Family, int Weight), FontFace> systemFaces = [];
 
-    /// <summary>Fonts that came with the game, for systems that lack them.</summary>
+    /// <summary>Fonts that are packaged with the game, for systems without them.</summary>
     private static readonly Lazy<SKTypeface[]> packagedFaces = new(static () =>
         Path.Combine(Folders.Packaged, "fonts") is var folder && Directory.Exists(folder) ? [.. Directory.GetFiles(folder).Select(static file => SKTypeface.FromFile(file)).OfType<SKTypeface>()] : []);
 
@@ -28,20 +28,20 @@ public sealed class Font : EngineObject
         live.Add(this);
     }
 
-    /// <summary>The glyph texture was packed afresh, so texture coordinates taken from it are no longer right.</summary>
+    /// <summary>Raised when the glyph texture was repacked, which invalidates texture coordinates.</summary>
     public static event Action<Font>? TextureRebuilt;
 
-    /// <summary>What text is written with that names no font.</summary>
+    /// <summary>The font for text without one.</summary>
     public static Font Default
     {
         get => standard.OrNull() ?? (standard = FromSystem("Lato"));
         set => standard = value;
     }
 
-    /// <summary>The size that text has whose own size is 0.</summary>
+    /// <summary>The size for text whose own size is 0.</summary>
     [Exposed] public int FontSize { get; set; } = 16;
 
-    /// <summary>Holds the glyph texture as its main texture, for texts that are drawn as meshes of the game's own.</summary>
+    /// <summary>A material with the glyph texture as its main texture, for text meshes built by the game itself.</summary>
     public static Material Material
     {
         get
@@ -54,35 +54,35 @@ public sealed class Font : EngineObject
 
     private static Material? material;
 
-    /// <summary>From the baseline to the top of the line, in parts of the font size.</summary>
+    /// <summary>The distance from the baseline to the top of the line, as a fraction of the font size.</summary>
     public float Ascent => regular.Ascent;
 
     public float Descent => regular.Descent;
 
-    /// <summary>From one baseline to the next, in parts of the font size.</summary>
+    /// <summary>The distance between two baselines, as a fraction of the font size.</summary>
     public float LineHeight => regular.Ascent + regular.Descent;
 
     public override long MemoryEstimate => regular.FileLength + (bold?.FileLength ?? 0);
 
-    /// <summary>Reads a font file (TrueType, OpenType, or a collection of them) out of memory.</summary>
-    /// <param name="boldData">The bold cut; without it, bold text is the regular one drawn thicker.</param>
+    /// <summary>Loads a font file (TrueType, OpenType or a collection) from memory.</summary>
+    /// <param name="boldData">The bold font file; without it, bold text is emboldened artificially.</param>
     public static Font Load(string name, ReadOnlySpan<byte> data, ReadOnlySpan<byte> boldData = default) =>
         new(name, Read(name, data), boldData.IsEmpty ? null : Read(name, boldData));
 
-    /// <summary>Takes a font by its family name, which came with the game or is installed, or the nearest the system has to offer.</summary>
+    /// <summary>Returns a packaged or installed font by its family name, or the nearest one that the system has.</summary>
     public static Font FromSystem(string family, int weight = 400) =>
         new(family, GetSystemFace(family, weight), GetSystemFace(family, Math.Min(weight + 300, 900)));
 
-    // ---- Glyphs as the game's own text meshes need them ------------------------------------------------------
+    // ---- Glyphs for text meshes built by the game ------------------------------------------------------------
 
-    /// <summary>Puts characters into the glyph texture ahead of their use.</summary>
+    /// <summary>Adds characters to the glyph texture in advance.</summary>
     [Exposed]
     public void RequestCharacters(string characters, int size = 0, FontStyle style = FontStyle.Normal)
     {
         foreach (var rune in characters.EnumerateRunes()) _ = GetCharacter(rune.Value, size, style);
     }
 
-    /// <summary>Where a character's picture lies around the pen, and in the glyph texture.</summary>
+    /// <summary>Returns the metrics and texture coordinates of a character.</summary>
     public CharacterInfo GetCharacter(int codepoint, int size = 0, FontStyle style = FontStyle.Normal)
     {
         if (size <= 0) size = FontSize;
@@ -91,11 +91,11 @@ public sealed class Font : EngineObject
         return new CharacterInfo(image, advance * size);
     }
 
-    // ---- For the layout --------------------------------------------------------------------------------------
+    // ---- For the text layout ---------------------------------------------------------------------------------
 
     internal FontFace GetFace(FontStyle style) => (style & FontStyle.Bold) != 0 && bold is not null ? bold : regular;
 
-    /// <summary>Finds the face that has a character: this font's, else one of the system's.</summary>
+    /// <summary>Returns the font face for a character: one of this font, or else a system font.</summary>
     internal FontFace Find(int codepoint, FontStyle style, out ushort glyph, out float advance)
     {
         var face = GetFace(style);
@@ -106,7 +106,7 @@ public sealed class Font : EngineObject
         return other;
     }
 
-    /// <summary>The part of a style that a face can't give by itself and that is therefore drawn on top.</summary>
+    /// <summary>Returns the part of a style that a face lacks and that is therefore rendered artificially.</summary>
     internal FontStyle Fake(FontFace face, FontStyle style) => face == bold ? style & ~FontStyle.Bold : style;
 
     internal static void OnTextureRebuilt()
@@ -129,7 +129,7 @@ public sealed class Font : EngineObject
         return systemFaces[(family, weight)] = face;
     }
 
-    /// <summary>Finds a face of the system that has a character. Asking the system is slow, so those found before are tried first.</summary>
+    /// <summary>Returns a system font with a character. Asking the system is slow, so fallbacks found before are tried first.</summary>
     private static FontFace? GetFallback(int codepoint)
     {
         if (fallbacks.TryGetValue(codepoint, out var face)) return face;

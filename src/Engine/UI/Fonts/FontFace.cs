@@ -2,10 +2,10 @@ using SkiaSharp;
 
 namespace Engine.UI.Fonts;
 
-/// <summary>One cut of a typeface, with what the layout asks of its glyphs. All lengths are in parts of the font size.</summary>
+/// <summary>One typeface of a font, with the metrics that the text layout needs. All lengths are fractions of the font size.</summary>
 internal sealed class FontFace
 {
-    /// <summary>Glyphs are measured at this size, large enough for their widths not to be rounded.</summary>
+    /// <summary>The size at which glyphs are measured: large enough that their widths aren't rounded.</summary>
     private const float MeasureSize = 1024;
 
     private static int lastId;
@@ -20,7 +20,7 @@ internal sealed class FontFace
         Typeface = typeface;
         measure = new SKFont(typeface, MeasureSize) { Hinting = SKFontHinting.None, Subpixel = true, LinearMetrics = true };
         measure.GetFontMetrics(out var metrics);
-        // What the font wants between lines lies half above and half below each.
+        // The font's leading is split equally between top and bottom of each line.
         Ascent = (-metrics.Ascent + (metrics.Leading / 2)) / MeasureSize;
         Descent = (metrics.Descent + (metrics.Leading / 2)) / MeasureSize;
         hasKerning = typeface.GetTableSize(0x6B65726E) > 0;
@@ -30,7 +30,7 @@ internal sealed class FontFace
 
     public SKTypeface Typeface { get; }
 
-    /// <summary>The bytes of its file, wherever that comes from.</summary>
+    /// <summary>The size of its file in bytes.</summary>
     public long FileLength
     {
         get
@@ -44,7 +44,7 @@ internal sealed class FontFace
 
     public float Descent { get; }
 
-    /// <summary>Looks a character up. Glyph 0 means that the face doesn't have it.</summary>
+    /// <summary>Returns the glyph of a character; 0 when the typeface lacks it.</summary>
     public ushort Find(int codepoint, out float advance)
     {
         if (!glyphs.TryGetValue(codepoint, out var found))
@@ -60,7 +60,7 @@ internal sealed class FontFace
         return found.Glyph;
     }
 
-    /// <summary>How much closer, or further apart, two neighbours stand than their widths say.</summary>
+    /// <summary>Returns the kerning: the correction of the distance between two adjacent glyphs.</summary>
     public float GetKerning(ushort left, ushort right)
     {
         if (!hasKerning) return 0;

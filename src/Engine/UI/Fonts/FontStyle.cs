@@ -1,6 +1,6 @@
 namespace Engine.UI.Fonts;
 
-/// <summary>Upright or slanted, regular or bold.</summary>
+/// <summary>The style of a font: bold and italic.</summary>
 [Exposed, Flags]
 public enum FontStyle
 {

@@ -3,10 +3,10 @@ using SkiaSharp;
 
 namespace Engine.UI.Fonts;
 
-/// <summary>The one texture that all text is drawn from, filled with glyphs as they are first used.</summary>
+/// <summary>The glyph atlas: one texture for all text. Glyphs are added when they are first used.</summary>
 /// <remarks>
-/// Glyphs lie in shelves: rows as high as their first glyph. A full texture grows, and once it can't, starts empty; both
-/// change texture coordinates, which <see cref="Generation"/> tells.
+/// Glyphs are packed in shelves: rows with the height of their first glyph. A full texture grows, and at its maximum size it is
+/// cleared. Both change texture coordinates and increase <see cref="Generation"/>.
 /// </remarks>
 internal sealed class GlyphAtlas
 {
@@ -39,10 +39,10 @@ internal sealed class GlyphAtlas
 
     public int Size { get; private set; } = FirstSize;
 
-    /// <summary>One byte a pixel: how much of it a glyph covers.</summary>
+    /// <summary>One byte per pixel: the coverage by a glyph.</summary>
     public Texture2D Texture { get; private set; } = CreateTexture(FirstSize);
 
-    /// <summary>Grows whenever glyphs moved, so that what holds texture coordinates knows to fetch them again.</summary>
+    /// <summary>Increases whenever texture coordinates have changed, so that cached ones can be updated.</summary>
     public int Generation { get; private set; }
 
     public GlyphImage Get(in GlyphKey key)
@@ -62,7 +62,7 @@ internal sealed class GlyphAtlas
             slot.X * scale, slot.Y * scale, slot.Width * scale, slot.Height * scale);
     }
 
-    // ---- Drawing a glyph -------------------------------------------------------------------------------------
+    // ---- Rendering a glyph -----------------------------------------------------------------------------------
 
     private Slot Draw(in GlyphKey key)
     {
@@ -70,7 +70,7 @@ internal sealed class GlyphAtlas
         font.Size = key.Size;
         font.Embolden = (key.Fake & FontStyle.Bold) != 0;
         font.SkewX = (key.Fake & FontStyle.Italic) != 0 ? -0.2f : 0;
-        // Hinting keeps the horizontal strokes of small letters sharp; large ones are truer without it.
+        // Hinting keeps the horizontal strokes of small text sharp; large text looks better without it.
         font.Hinting = key.Size < 40 ? SKFontHinting.Slight : SKFontHinting.None;
         stroke.StrokeWidth = key.Outline / 8f;
         var paint = key.Outline > 0 ? stroke : fill;
@@ -109,7 +109,7 @@ internal sealed class GlyphAtlas
         canvas.Flush();
     }
 
-    /// <summary>Copies the drawn glyph to its place. Skia counts rows from the top, the texture from the bottom.</summary>
+    /// <summary>Copies the rendered glyph to its position. Skia's rows run from the top, those of the texture from the bottom.</summary>
     private void CopySheet(int x, int y, int width, int height)
     {
         var source = sheet.GetPixelSpan();
@@ -117,7 +117,7 @@ internal sealed class GlyphAtlas
             Texture.SetData(x, y + height - 1 - row, width, 1, source.Slice(row * sheet.RowBytes, width));
     }
 
-    // ---- Room ------------------------------------------------------------------------------------------------
+    // ---- Packing ---------------------------------------------------------------------------------------------
 
     private bool Reserve(int width, int height, out int x, out int y)
     {
@@ -169,12 +169,12 @@ internal sealed class GlyphAtlas
         Generation++;
     }
 
-    /// <summary>Forgets all glyphs.</summary>
+    /// <summary>Removes all glyphs.</summary>
     internal void Clear()
     {
         slots.Clear();
         shelves.Clear();
-        // The gaps between new glyphs must not show parts of old ones.
+        // The gaps between new glyphs must not contain parts of old ones.
         Span<byte> empty = stackalloc byte[Size];
         for (int row = 0; row < Size; row++) Texture.SetData(0, row, Size, 1, empty);
         Generation++;

@@ -1,18 +1,18 @@
 namespace Engine.UI.Fonts;
 
-/// <summary>Puts glyphs on whole pixels, where they are sharp.</summary>
+/// <summary>Aligns glyphs to whole pixels, so that they are sharp.</summary>
 internal static class GlyphPlacer
 {
-    /// <summary>From this size on a fraction of a pixel between letters can't be seen.</summary>
+    /// <summary>The minimum size in pixels at which the subpixel offset of a glyph isn't visible.</summary>
     private const float LargeSize = 36;
 
-    /// <summary>Finds the picture of a glyph and the pixel that it is drawn from.</summary>
-    /// <param name="pen">In pixels.</param>
-    /// <param name="scale">Pixels for each unit of the interface.</param>
+    /// <summary>Returns the atlas key of a glyph and the pixel to draw it at.</summary>
+    /// <param name="pen">The pen position in pixels.</param>
+    /// <param name="scale">Pixels per unit of the interface.</param>
     public static (GlyphKey Key, Vector2 Pixel) Place(in TextCell cell, Vector2 pen, float scale)
     {
         float size = cell.Size * scale;
-        // Chinese characters stand in even squares, small letters keep quarters of a pixel between them.
+        // Chinese characters are aligned to whole pixels; small letters keep their distances exact to a quarter of a pixel.
         int quarters = size < LargeSize && cell.Codepoint < 0x2E80 ? (int)MathF.Round(pen.X * 4) : (int)MathF.Round(pen.X) * 4;
         var key = new GlyphKey(cell.Face, cell.Glyph, size, cell.Fake, (byte)(quarters & 3), 0);
         return (key, new Vector2(quarters >> 2, MathF.Round(pen.Y)));

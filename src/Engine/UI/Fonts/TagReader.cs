@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Engine.UI.Fonts;
 
-/// <summary>Reads the tags of a rich text. What is no tag, or a broken one, is text.</summary>
+/// <summary>Parses the tags of rich text. Unknown and invalid tags are treated as text.</summary>
 internal sealed class TagReader
 {
     private static readonly (string Name, Color Color)[] names =
@@ -24,9 +24,9 @@ internal sealed class TagReader
         Style = style;
     }
 
-    /// <summary>Reads the tag that begins at a "&lt;".</summary>
-    /// <param name="length">How many characters it takes up.</param>
-    /// <param name="picture">The room a picture needs; zero for the other tags.</param>
+    /// <summary>Parses the tag that begins at a "&lt;".</summary>
+    /// <param name="length">The number of its characters.</param>
+    /// <param name="picture">The size of an inline image; zero for other tags.</param>
     public bool TryRead(ReadOnlySpan<char> text, out int length, out Vector2 picture)
     {
         picture = default;
@@ -66,7 +66,7 @@ internal sealed class TagReader
         return false;
     }
 
-    /// <summary>Takes back the last tag of a name. Tags opened since then keep what they changed.</summary>
+    /// <summary>Closes the last open tag with a name. Tags opened after it stay in effect.</summary>
     private bool TryClose(ReadOnlySpan<char> name)
     {
         if (name is not ("b" or "i" or "size" or "color")) return false;

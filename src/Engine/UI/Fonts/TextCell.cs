@@ -1,20 +1,20 @@
 namespace Engine.UI.Fonts;
 
-/// <summary>What a cell of a laid-out text shows.</summary>
+/// <summary>The type of a cell in a text layout.</summary>
 internal enum CellKind : byte
 {
     Glyph,
     Space,
     LineBreak,
 
-    /// <summary>Room for a picture that somebody else puts there.</summary>
+    /// <summary>Space for an inline image, which other code draws.</summary>
     Picture,
 }
 
-/// <summary>One character of a text as it was laid out. Tags have none.</summary>
+/// <summary>One character of a text layout. Tags have no cell.</summary>
 internal struct TextCell
 {
-    /// <summary>Where the character begins in the text.</summary>
+    /// <summary>The index of the character in the text.</summary>
     public int Index;
     public CellKind Kind;
     public FontStyle Fake;
@@ -25,11 +25,11 @@ internal struct TextCell
     public float Width;
     public Color32 Color;
 
-    /// <summary>The pen, from the upper left corner of the text's room; y grows upwards.</summary>
+    /// <summary>The pen position, relative to the upper left corner of the text's rectangle; y grows upwards.</summary>
     public Vector2 Position;
 }
 
-/// <summary>One line of a laid-out text.</summary>
-/// <param name="Width">Without the spaces at its end.</param>
-/// <param name="Top">From the top of the first line, downwards.</param>
+/// <summary>One line of a text layout.</summary>
+/// <param name="Width">The width without trailing spaces.</param>
+/// <param name="Top">The distance from the top of the first line, downwards.</param>
 internal record struct TextLine(int First, int End, float Width, float Top, float Height, float Ascent, float X);

@@ -3,17 +3,17 @@ using System.Text;
 
 namespace Engine.UI.Fonts;
 
-/// <summary>Turns a text into lines of placed characters.</summary>
+/// <summary>The text layout: parses rich text, breaks it into lines and positions its glyphs.</summary>
 /// <remarks>
-/// Works in the units of the interface, not in pixels, so a text breaks the same way at every scale. Reading the text
-/// (<see cref="Read"/>) and placing it (<see cref="Arrange"/>) are apart, because the room often changes alone.
+/// Uses the units of the interface instead of pixels, so that line breaks are the same at every scale. Parsing
+/// (<see cref="Read"/>) and positioning (<see cref="Arrange"/>) are separate, since often only the size changes.
 /// </remarks>
 internal sealed class TextLayout
 {
-    /// <summary>Pictures stand on the line with an eighth of their height below it.</summary>
+    /// <summary>The part of an inline image below the baseline, as a fraction of its height.</summary>
     public const float PictureDescent = 0.125f;
 
-    /// <summary>Takes no room, and ends no line.</summary>
+    /// <summary>An invisible character without width that prevents a line break.</summary>
     private const int WordJoiner = 0x2060;
 
     private readonly TagReader tags = new();
@@ -27,24 +27,24 @@ internal sealed class TextLayout
 
     public ReadOnlySpan<TextLine> Lines => CollectionsMarshal.AsSpan(lines);
 
-    /// <summary>The widest line.</summary>
+    /// <summary>The width of the longest line.</summary>
     public float Width { get; private set; }
 
     public float Height { get; private set; }
 
-    /// <summary>Sets a text and places it in the room that its settings give.</summary>
+    /// <summary>Parses a text and positions its glyphs within the size in the settings.</summary>
     public void Update(ReadOnlyMemory<char> text, in TextSettings settings)
     {
         Read(text, settings);
         Arrange(settings);
     }
 
-    // ---- Reading ---------------------------------------------------------------------------------------------
+    // ---- Parsing ---------------------------------------------------------------------------------------------
 
-    /// <summary>Other characters lie where the text was read from.</summary>
+    /// <summary>Discards the parsed text, after the memory it was read from has been overwritten.</summary>
     public void Forget() => cellCount = 0;
 
-    /// <summary>Finds the glyphs of a text. Does nothing when it knows them from last time.</summary>
+    /// <summary>Parses a text and finds its glyphs. Does nothing if the text is the same as last time.</summary>
     public void Read(ReadOnlyMemory<char> given, in TextSettings settings)
     {
         bool known = cellCount > 0 && given.Equals(text) && IsSameWriting(settings, this.settings);
@@ -107,9 +107,9 @@ internal sealed class TextLayout
         return ref cell;
     }
 
-    // ---- Placing ---------------------------------------------------------------------------------------------
+    // ---- Positioning -----------------------------------------------------------------------------------------
 
-    /// <summary>Breaks the text into lines and places them in the given room.</summary>
+    /// <summary>Breaks the text into lines and positions its glyphs.</summary>
     public void Arrange(in TextSettings settings)
     {
         this.settings = settings;
@@ -118,7 +118,7 @@ internal sealed class TextLayout
         PlaceLines();
     }
 
-    /// <summary>How high the text is when it has a given width.</summary>
+    /// <summary>Returns the height of the text at a given width.</summary>
     public float GetHeight(float width)
     {
         BreakLines(settings.Wrap && width > 0 ? width + 0.01f : float.MaxValue);
@@ -138,7 +138,7 @@ internal sealed class TextLayout
         }
         while (first < cellCount);
 
-        // A break at the very end opens a line of its own: the caret stands there.
+        // A line break at the very end adds an empty line, for the caret.
         if (cellCount > 0 && cells[cellCount - 1].Kind == CellKind.LineBreak) AddLine(cellCount, cellCount);
     }
 
@@ -206,9 +206,9 @@ internal sealed class TextLayout
         }
     }
 
-    // ---- Between places and characters -----------------------------------------------------------------------
+    // ---- Conversions between positions and indices -----------------------------------------------------------
 
-    /// <summary>How far what can be seen of a stretch of the text reaches in one line, from the left of the text's room.</summary>
+    /// <summary>Finds the horizontal extent of a range of characters in one line. False when nothing of it is visible there.</summary>
     public bool TryFindSpan(in TextLine line, int from, int to, out float left, out float right)
     {
         (left, right) = (float.MaxValue, float.MinValue);
@@ -222,7 +222,7 @@ internal sealed class TextLayout
         return left < right;
     }
 
-    /// <summary>The line that holds a place between characters.</summary>
+    /// <summary>Returns the line that contains an index of the text.</summary>
     public int FindLine(int index)
     {
         int line = 0;
@@ -230,7 +230,7 @@ internal sealed class TextLayout
         return line;
     }
 
-    /// <summary>Where a caret before a character stands, from the left of the text's room.</summary>
+    /// <summary>Returns the x coordinate of the caret before a character.</summary>
     public float GetCaretX(int index)
     {
         var line = lines[FindLine(index)];
@@ -239,7 +239,7 @@ internal sealed class TextLayout
         return x;
     }
 
-    /// <summary>Where the last character before a place ends, which may be in the line above that of the caret.</summary>
+    /// <summary>Returns the x coordinate of the end of the character before an index, which may be in the line above that of the caret.</summary>
     public float GetEndX(int index)
     {
         if (index == 0) return GetCaretX(0);
@@ -249,7 +249,7 @@ internal sealed class TextLayout
         return x;
     }
 
-    /// <summary>The place between characters that is nearest to a point of the text's room; y grows upwards from its top.</summary>
+    /// <summary>Returns the index of the text nearest to a point. The origin is the upper left corner; y grows upwards.</summary>
     public int FindIndex(Vector2 point)
     {
         int at = 0;

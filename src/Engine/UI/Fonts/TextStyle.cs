@@ -1,4 +1,4 @@
 namespace Engine.UI.Fonts;
 
-/// <summary>What the tags around a character make of it.</summary>
+/// <summary>The style of a character after applying the tags around it.</summary>
 internal record struct TextStyle(float Size, FontStyle Style, Color32 Color);

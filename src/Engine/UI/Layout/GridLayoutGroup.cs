@@ -1,6 +1,6 @@
 namespace Engine.UI.Layout;
 
-/// <summary>Places its children in cells of one size.</summary>
+/// <summary>Arranges its children in a grid of equal cells.</summary>
 [Exposed]
 public class GridLayoutGroup : LayoutGroup
 {
@@ -10,10 +10,10 @@ public class GridLayoutGroup : LayoutGroup
 
     [Exposed, Stored] public GridConstraint Constraint { get; set => Change(ref field, value); }
 
-    /// <summary>How many columns or rows there are, where one of them is fixed.</summary>
+    /// <summary>The number of columns or rows, if one of them is fixed.</summary>
     [Exposed, Stored] public int ConstraintCount { get; set => Change(ref field, Math.Max(1, value)); } = 2;
 
-    /// <summary>Whether a row is filled first, or a column.</summary>
+    /// <summary>Whether rows or columns are filled first.</summary>
     [Exposed, Stored] public GridAxis StartAxis { get; set => Change(ref field, value); }
 
     [Exposed, Stored] public bool FromRight { get; set => Change(ref field, value); }
@@ -45,7 +45,7 @@ public class GridLayoutGroup : LayoutGroup
         SetLayoutSizes(1, height, height, -1);
     }
 
-    /// <summary>Only sizes: the heights may still change how many cells fit into a column.</summary>
+    /// <summary>Sets only the widths: the heights may still change how many cells fit into a column.</summary>
     public override void SetHorizontal()
     {
         foreach (var child in LaidOut) PlaceChild(child, 0, 0, CellSize.X);
@@ -65,7 +65,7 @@ public class GridLayoutGroup : LayoutGroup
         }
     }
 
-    /// <summary>The columns and rows that are really filled, which the alignment goes by.</summary>
+    /// <summary>Returns the number of columns and rows that contain children, for the alignment.</summary>
     private (int Columns, int Rows) CountCells()
     {
         int count = Math.Max(1, LaidOut.Count);
@@ -94,7 +94,7 @@ public class GridLayoutGroup : LayoutGroup
     private static int DivideUp(int count, int by) => count == 0 ? 0 : ((count - 1) / by) + 1;
 }
 
-/// <summary>Whether a grid is held to a number of columns or rows.</summary>
+/// <summary>Whether a grid has a fixed number of columns or rows. The values are stored.</summary>
 [Exposed]
 public enum GridConstraint
 {
@@ -103,7 +103,7 @@ public enum GridConstraint
     FixedRows = 2,
 }
 
-/// <summary>The direction in which a grid is filled first.</summary>
+/// <summary>The direction in which a grid is filled first. The values are stored.</summary>
 [Exposed]
 public enum GridAxis
 {

@@ -1,11 +1,11 @@
 namespace Engine.UI.Layout;
 
-/// <summary>A component that has a say in how large its rectangle should be.</summary>
+/// <summary>A component that affects the size of its rectangle in a layout group.</summary>
 public interface ILayoutElement
 {
-    /// <summary>Where several components of one object speak, the highest is heard, and the larger of equals.</summary>
+    /// <summary>If several components of an object specify a size, the highest priority wins; among equal ones, the larger size.</summary>
     int LayoutPriority { get; }
 
-    /// <param name="axis">0 across, 1 up.</param>
+    /// <param name="axis">0 for the width, 1 for the height.</param>
     LayoutSizes GetLayoutSizes(int axis);
 }

@@ -1,6 +1,6 @@
 namespace Engine.UI.Layout;
 
-/// <summary>Room left free at the four edges.</summary>
+/// <summary>The padding at the four edges.</summary>
 [Exposed, Record]
 public struct Insets(float left, float right, float top, float bottom)
 {

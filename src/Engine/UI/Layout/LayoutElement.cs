@@ -1,6 +1,6 @@
 namespace Engine.UI.Layout;
 
-/// <summary>Tells a layout group what this object wants, over what its content asks for.</summary>
+/// <summary>Overrides the size that an object requests from its layout group.</summary>
 [Exposed]
 public sealed class LayoutElement : Behaviour, ILayoutElement
 {
@@ -8,7 +8,7 @@ public sealed class LayoutElement : Behaviour, ILayoutElement
     private LayoutSizes upright = LayoutSizes.None;
     private bool ignoreLayout;
 
-    /// <summary>Leaves the object where it is, as if it were no child of the group.</summary>
+    /// <summary>Whether the layout group ignores the object.</summary>
     [Exposed, Stored]
     public bool IgnoreLayout
     {

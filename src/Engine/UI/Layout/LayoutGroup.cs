@@ -1,6 +1,6 @@
 namespace Engine.UI.Layout;
 
-/// <summary>Places its children by rule. What is derived from it decides which children count and where they go.</summary>
+/// <summary>Base class of components that arrange their children.</summary>
 [Exposed]
 public abstract class LayoutGroup : RectBehaviour, ILayoutElement
 {
@@ -8,7 +8,7 @@ public abstract class LayoutGroup : RectBehaviour, ILayoutElement
 
     [Exposed, Stored] public Insets Padding { get; set => Change(ref field, value); }
 
-    /// <summary>Where the children lie together when there is more room than they take.</summary>
+    /// <summary>The position of the children when they need less than the available space.</summary>
     [Exposed, Stored] public Alignment ChildAlignment { get; set => Change(ref field, value); }
 
     [Exposed] public float PreferredWidth => sizes[0].Preferred;
@@ -17,14 +17,14 @@ public abstract class LayoutGroup : RectBehaviour, ILayoutElement
 
     public virtual int LayoutPriority => 0;
 
-    /// <summary>The children that are laid out, in order; filled by the horizontal input calculation.</summary>
+    /// <summary>The arranged children, in order. Collected by <see cref="CalculateHorizontalInput"/>.</summary>
     protected List<RectTransform> LaidOut { get; } = [];
 
     public LayoutSizes GetLayoutSizes(int axis) => sizes[axis];
 
-    // ---- The four steps, in their order ----------------------------------------------------------------------
+    // ---- The four layout passes, in their order --------------------------------------------------------------
 
-    /// <summary>Collects the children and works out what they need across.</summary>
+    /// <summary>Collects the children and calculates the width they need.</summary>
     public virtual void CalculateHorizontalInput() => CollectChildren();
 
     public abstract void CalculateVerticalInput();
@@ -33,9 +33,9 @@ public abstract class LayoutGroup : RectBehaviour, ILayoutElement
 
     public abstract void SetVertical();
 
-    // ---- For what is derived ---------------------------------------------------------------------------------
+    // ---- For derived classes ---------------------------------------------------------------------------------
 
-    /// <summary>Takes every active child that doesn't ask to be left alone.</summary>
+    /// <summary>Collects all active children that don't ignore the layout.</summary>
     protected virtual void CollectChildren()
     {
         LaidOut.Clear();
@@ -49,14 +49,14 @@ public abstract class LayoutGroup : RectBehaviour, ILayoutElement
     protected void SetLayoutSizes(int axis, float min, float preferred, float flexible) =>
         sizes[axis] = new LayoutSizes(min, preferred, flexible);
 
-    /// <summary>Puts a child at a distance from the left (axis 0) or the top (axis 1), with a new size or its own.</summary>
+    /// <summary>Sets a child's distance from the left (axis 0) or the top (axis 1), and its size if one is given.</summary>
     protected static void PlaceChild(RectTransform child, int axis, float position, float? size = null)
     {
         float length = size ?? child.Rect.Size[axis];
         child.SetInsetFromParentEdge(axis == 0 ? RectEdge.Left : RectEdge.Top, position, length);
     }
 
-    /// <summary>Where the first child begins when all of them together take the given room.</summary>
+    /// <summary>Returns the position of the first child if all children together need the given size.</summary>
     protected float GetStart(int axis, float needed)
     {
         float free = RectTransform.Rect.Size[axis] - needed - (axis == 0 ? Padding.Across : Padding.Upright);

@@ -1,9 +1,9 @@
 namespace Engine.UI.Layout;
 
-/// <summary>What something asks for along one axis. A negative number says nothing about it.</summary>
-/// <param name="Min">It gets no less, whatever room there is.</param>
-/// <param name="Preferred">It gets this much when there is room.</param>
-/// <param name="Flexible">Its share of the room that is left over.</param>
+/// <summary>The sizes that an element requests along one axis. Negative values mean that it specifies none.</summary>
+/// <param name="Min">The minimum size, even if there isn't enough space.</param>
+/// <param name="Preferred">The size if there is enough space.</param>
+/// <param name="Flexible">The weight with which it gets a part of the remaining space.</param>
 public readonly record struct LayoutSizes(float Min, float Preferred, float Flexible)
 {
     public static readonly LayoutSizes None = new(-1, -1, -1);

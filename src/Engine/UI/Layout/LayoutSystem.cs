@@ -1,17 +1,17 @@
 namespace Engine.UI.Layout;
 
-/// <summary>Lays out again what has changed, once a frame, from the outermost group that the change can reach.</summary>
+/// <summary>Updates changed layouts once per frame, each from the outermost group that the change can affect.</summary>
 /// <remarks>Widths are settled before heights are asked for, because the height of a text depends on its width.</remarks>
 public static class LayoutSystem
 {
-    /// <summary>Groups that answer each other's changes without end are cut off here.</summary>
+    /// <summary>Maximum number of layout passes per frame, in case groups keep changing each other.</summary>
     private const int MostPasses = 8;
 
     private static readonly List<LayoutGroup> groups = [];
     private static readonly HashSet<RectTransform> marked = [];
     private static readonly List<RectTransform> pass = [];
 
-    /// <summary>Asks for a new layout of an object whose wishes or children have changed.</summary>
+    /// <summary>Marks the layout around an object whose requested size or children have changed.</summary>
     public static void MarkForRebuild(RectTransform changed)
     {
         var start = IsLaidOut(changed) ? changed : null;
@@ -19,7 +19,7 @@ public static class LayoutSystem
         if (start is not null) marked.Add(start);
     }
 
-    /// <summary>Lays an object out inside the call, with all groups below it.</summary>
+    /// <summary>Updates the layout of an object and all groups below it immediately.</summary>
     public static void RebuildNow(RectTransform root)
     {
         marked.Remove(root);
@@ -30,7 +30,7 @@ public static class LayoutSystem
         }
     }
 
-    /// <summary>What an object asks for along an axis, out of all its components; never negative.</summary>
+    /// <summary>Returns the sizes that an object requests along an axis, combined from its components; never negative.</summary>
     public static LayoutSizes GetSizes(RectTransform rect, int axis)
     {
         var (min, preferred, flexible) = (0f, 0f, 0f);
@@ -57,15 +57,15 @@ public static class LayoutSystem
 
     internal static void Unregister(LayoutGroup group) => groups.Remove(group);
 
-    /// <summary>Called while a rectangle's placement is worked out, so it only takes note.</summary>
+    /// <summary>Marks a rectangle whose size has changed. Called while transforms are computed, so it must not change any.</summary>
     internal static void OnResized(RectTransform rect)
     {
         if (!rect.HasLayout) return;
-        // Drawing takes up where things are on many threads at once.
+        // Rendering computes transforms on several threads.
         lock (marked) marked.Add(rect);
     }
 
-    /// <summary>One frame's layout.</summary>
+    /// <summary>Updates all marked layouts, once per frame.</summary>
     internal static void Run()
     {
         for (int i = 0; i < MostPasses; i++)

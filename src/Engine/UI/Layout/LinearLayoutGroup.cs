@@ -1,22 +1,23 @@
 namespace Engine.UI.Layout;
 
-/// <summary>Places its children one after the other, in a row or a column.</summary>
+/// <summary>Base class of rows and columns.</summary>
 [Exposed]
 public abstract class LinearLayoutGroup : LayoutGroup
 {
     [Exposed, Stored] public float Spacing { get; set => Change(ref field, value); }
 
-    /// <summary>Whether the group decides how wide its children are.</summary>
+    /// <summary>Whether the group sets the width of its children.</summary>
     [Exposed, Stored] public bool ControlWidth { get; set => Change(ref field, value); } = true;
 
     [Exposed, Stored] public bool ControlHeight { get; set => Change(ref field, value); } = true;
 
-    /// <summary>Whether every child takes a share of the room that is left, also one that didn't ask for it.</summary>
+    /// <summary>Whether all children share the remaining space, including those without a flexible size.</summary>
     [Exposed, Stored] public bool ExpandWidth { get; set => Change(ref field, value); }
 
     [Exposed, Stored] public bool ExpandHeight { get; set => Change(ref field, value); }
 
-    /// <summary>Works out what the children need along one axis, side by side or one behind the other.</summary>
+    /// <summary>Calculates the size that the children need along one axis.</summary>
+    /// <param name="stacked">Whether the children follow one another along this axis.</param>
     protected void CalculateAlong(int axis, bool stacked)
     {
         float padding = axis == 0 ? Padding.Across : Padding.Upright;
@@ -46,7 +47,7 @@ public abstract class LinearLayoutGroup : LayoutGroup
         float left = size - total.Preferred;
         float taken = total.Flexible > 0 && left > 0 ? size : MathF.Max(total.Min, MathF.Min(size, total.Preferred));
         float position = GetStart(axis, taken - Inner(axis));
-        // Too little room takes from all children alike, down to what they need at least.
+        // If there isn't enough space, all children shrink proportionally, down to their minimum sizes.
         float squeeze = total.Min == total.Preferred ? 1 : Math.Clamp((size - total.Min) / (total.Preferred - total.Min), 0, 1);
         float share = total.Flexible > 0 && left > 0 ? left / total.Flexible : 0;
         foreach (var child in LaidOut)
@@ -86,7 +87,7 @@ public abstract class LinearLayoutGroup : LayoutGroup
     private float Inner(int axis) => axis == 0 ? Padding.Across : Padding.Upright;
 }
 
-/// <summary>Places its children in a row, from left to right.</summary>
+/// <summary>Arranges its children in a row, from left to right.</summary>
 [Exposed]
 public class HorizontalLayoutGroup : LinearLayoutGroup
 {
@@ -103,7 +104,7 @@ public class HorizontalLayoutGroup : LinearLayoutGroup
     public override void SetVertical() => PlaceAlong(1, stacked: false);
 }
 
-/// <summary>Places its children in a column, from top to bottom.</summary>
+/// <summary>Arranges its children in a column, from top to bottom.</summary>
 [Exposed]
 public class VerticalLayoutGroup : LinearLayoutGroup
 {

@@ -1,6 +1,6 @@
 namespace Engine.UI.Layout;
 
-/// <summary>Gives an object the size that its own content asks for.</summary>
+/// <summary>Sets the size of an object to that of its content.</summary>
 [Exposed]
 public sealed class SizeFitter : Behaviour
 {
@@ -31,7 +31,7 @@ public sealed class SizeFitter : Behaviour
     }
 }
 
-/// <summary>What a <see cref="SizeFitter"/> does to one axis.</summary>
+/// <summary>The size that a <see cref="SizeFitter"/> sets along an axis. The values are stored.</summary>
 [Exposed]
 public enum SizeFit
 {

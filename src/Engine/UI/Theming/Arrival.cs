@@ -2,14 +2,14 @@ using Engine.UI.Tweens;
 
 namespace Engine.UI.Theming;
 
-/// <summary>Lets its object fade in and rise a little whenever it is shown.</summary>
+/// <summary>The appearance animation of panels: the object fades in and moves up slightly.</summary>
 [Exposed]
 public sealed class Arrival : Behaviour
 {
     private Tweener? tweener;
     private float risen;
 
-    /// <summary>How far it comes from below.</summary>
+    /// <summary>The distance that it moves up.</summary>
     [Exposed, Stored] public float Rise { get; set; } = 10;
 
     protected internal override void OnEnable()
@@ -30,7 +30,7 @@ public sealed class Arrival : Behaviour
         Move(0);
     }
 
-    /// <summary>Moves by what is missing, so that whatever else places the object is left alone.</summary>
+    /// <summary>Moves by the difference only, so that other code can position the object, too.</summary>
     private void Move(float height)
     {
         if (Transform is not RectTransform rect) return;

@@ -2,7 +2,7 @@ using Engine.UI.Controls;
 
 namespace Engine.UI.Theming;
 
-/// <summary>A small angle that points down, and up while what it belongs to is open.</summary>
+/// <summary>The arrow of a dropdown: points down, and up while its control is open.</summary>
 internal sealed class Chevron : Graphic
 {
     private const float Thickness = 1.6f;
@@ -35,7 +35,7 @@ internal sealed class Chevron : Graphic
         base.OnDisable();
     }
 
-    /// <summary>A slanted box with round ends.</summary>
+    /// <summary>Adds a slanted line with round ends.</summary>
     private void AddStroke(UIMesh mesh, Vector2 from, Vector2 to)
     {
         var along = Vector2.Normalize(to - from);

@@ -3,7 +3,7 @@ using Engine.UI.Tweens;
 
 namespace Engine.UI.Theming;
 
-/// <summary>The base of what dresses a part of a control and follows its state, softly.</summary>
+/// <summary>Base class of components that style a part of a control, with transitions between its states.</summary>
 [Exposed]
 public abstract class ControlPart : Behaviour
 {
@@ -16,10 +16,10 @@ public abstract class ControlPart : Behaviour
 
     protected bool IsOn => control.OrNull()?.IsMarked ?? false;
 
-    /// <summary>Remembers what is shown now, and finds what is to be shown.</summary>
+    /// <summary>Stores the current appearance as the start, and finds that of the new state as the end.</summary>
     protected abstract void Aim();
 
-    /// <summary>Shows what lies between the two, 0 to 1.</summary>
+    /// <summary>Applies the transition between the two, from 0 to 1.</summary>
     protected abstract void Show(float share);
 
     protected internal override void OnEnable()
@@ -29,7 +29,7 @@ public abstract class ControlPart : Behaviour
         Dress();
     }
 
-    /// <summary>Shows the present state at once.</summary>
+    /// <summary>Applies the current state without a transition.</summary>
     protected void Dress()
     {
         if (!IsActiveAndEnabled) return;

@@ -1,6 +1,6 @@
 namespace Engine.UI.Theming;
 
-/// <summary>Writes the title of the game into the label on its object, and scales a title that is too wide down to one line.</summary>
+/// <summary>Shows the title of the game in the label on its object, scaled down to one line if it is too wide.</summary>
 [Exposed]
 public sealed class GameTitle : Behaviour
 {

@@ -1,16 +1,16 @@
 namespace Engine.UI.Theming;
 
-/// <summary>How one box of the interface is painted.</summary>
+/// <summary>The style of a box in the interface.</summary>
 public readonly record struct Look(Color Fill, Color Line, float LineWidth, float Radius)
 {
-    /// <summary>How far its shadow reaches.</summary>
+    /// <summary>The size of its shadow.</summary>
     public float Shadow { get; init; }
 
     public float Scale { get; init; } = 1;
 
     public Look Fade(float factor) => this with { Fill = Fill.WithAlpha(Fill.A * factor), Line = Line.WithAlpha(Line.A * factor) };
 
-    /// <summary>What lies between two looks. Corners and shadows don't move.</summary>
+    /// <summary>Interpolates between two styles, except for corner radius and shadow.</summary>
     public static Look Lerp(in Look from, in Look to, float share) => to with
     {
         Fill = Color.Lerp(from.Fill, to.Fill, share),

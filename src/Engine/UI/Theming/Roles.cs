@@ -1,22 +1,22 @@
 namespace Engine.UI.Theming;
 
-/// <summary>What a box of the interface is there for; the theme knows how that looks.</summary>
+/// <summary>The role of a box in the interface, from which the theme derives its style. The values are stored.</summary>
 [Exposed]
 public enum SkinRole
 {
     Panel = 0,
 
-    /// <summary>A group of things on a panel.</summary>
+    /// <summary>A group of elements on a panel.</summary>
     Card = 1,
     Popup = 2,
     Divider = 3,
     Veil = 4,
     Button = 5,
 
-    /// <summary>The one button that a screen leads to.</summary>
+    /// <summary>The main button of a screen.</summary>
     Primary = 6,
 
-    /// <summary>A button that shows itself only when the pointer comes.</summary>
+    /// <summary>A button without a visible box until the pointer hovers over it.</summary>
     Quiet = 7,
     Tab = 8,
     TabMark = 9,
@@ -28,31 +28,31 @@ public enum SkinRole
     Row = 15,
     Bar = 16,
 
-    /// <summary>A control that lies on the world itself, without a panel.</summary>
+    /// <summary>A control directly over the game world, without a panel.</summary>
     Floating = 17,
 
-    /// <summary>Something at hand on the world: a skill, or a thing.</summary>
+    /// <summary>A quick slot over the game world, for a skill or an item.</summary>
     Slot = 18,
 
-    /// <summary>A place for one thing among many on a panel.</summary>
+    /// <summary>A cell for one item in a grid on a panel.</summary>
     Cell = 19,
 
-    // From here on they only show something, and never look switched off.
+    // The following roles only display something and are never shown as disabled.
 
-    /// <summary>What a bar on the world fills.</summary>
+    /// <summary>The background of a bar over the game world.</summary>
     Gauge = 20,
 
-    /// <summary>What belongs to the player's side: the fill of a bar, a mark.</summary>
+    /// <summary>An element of the player's side: the fill of a bar, a marker.</summary>
     Ours = 21,
 
-    /// <summary>What belongs to foes.</summary>
+    /// <summary>An element of opponents.</summary>
     Theirs = 22,
 
-    /// <summary>Goes around the one thing that counts now.</summary>
+    /// <summary>A ring around the currently important element.</summary>
     Ring = 23,
 }
 
-/// <summary>What a text is there for; the theme knows its size and colour.</summary>
+/// <summary>The role of a text, from which the theme derives its size and colour. The values are stored.</summary>
 [Exposed]
 public enum TextRole
 {
@@ -63,43 +63,43 @@ public enum TextRole
     Button = 4,
     OnAccent = 5,
 
-    /// <summary>In an empty field.</summary>
+    /// <summary>The placeholder in an empty input field.</summary>
     Hint = 6,
 
     /// <summary>The name of the game.</summary>
     Wordmark = 7,
 
-    /// <summary>Whoever says what stands beside it.</summary>
+    /// <summary>The name of the speaker in a dialogue.</summary>
     Speaker = 8,
 
-    /// <summary>On the world itself, readable before any land.</summary>
+    /// <summary>Text directly over the game world, readable on any background.</summary>
     World = 9,
 
-    /// <summary>The names of the player's side on the world.</summary>
+    /// <summary>The names of the player's side over the game world.</summary>
     Ours = 10,
 
-    /// <summary>The names of foes on the world.</summary>
+    /// <summary>The names of opponents over the game world.</summary>
     Theirs = 11,
 
-    /// <summary>The key or the count on a slot.</summary>
+    /// <summary>The key or the item count on a quick slot.</summary>
     Mark = 12,
 
-    /// <summary>What the player's blow takes from a foe.</summary>
+    /// <summary>The damage number of a hit by the player.</summary>
     Blow = 13,
     GreatBlow = 14,
 
-    /// <summary>What a foe's blow takes.</summary>
+    /// <summary>The damage number of a hit by an opponent.</summary>
     Wound = 15,
     Healing = 16,
 
-    /// <summary>The seconds on a slot until it is ready.</summary>
+    /// <summary>The remaining cooldown of a quick slot in seconds.</summary>
     Countdown = 17,
 
-    /// <summary>The name of a place, over the world for a moment.</summary>
+    /// <summary>The name of a place, shown for a moment over the game world.</summary>
     Place = 18,
 }
 
-/// <summary>What the interface lets be heard.</summary>
+/// <summary>The role of an interface sound. The values are stored.</summary>
 [Exposed]
 public enum SoundRole
 {
@@ -107,18 +107,18 @@ public enum SoundRole
     Press = 1,
     Back = 2,
 
-    /// <summary>A panel comes.</summary>
+    /// <summary>A panel opens.</summary>
     Open = 3,
 
-    /// <summary>What had to wait can be used again.</summary>
+    /// <summary>A cooldown is over.</summary>
     Ready = 4,
 
-    /// <summary>The player has got something.</summary>
+    /// <summary>The player has received something.</summary>
     Taken = 5,
 
-    /// <summary>What the player wants can't be.</summary>
+    /// <summary>The player's action isn't possible.</summary>
     Refused = 6,
 
-    /// <summary>A wheel moves on by one.</summary>
+    /// <summary>A dial moves on by one step.</summary>
     Notch = 7,
 }

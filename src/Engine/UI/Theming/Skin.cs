@@ -1,6 +1,6 @@
 namespace Engine.UI.Theming;
 
-/// <summary>Paints the box on its object as the theme says.</summary>
+/// <summary>Styles the box on its object by the theme.</summary>
 [Exposed]
 public sealed class Skin : ControlPart
 {

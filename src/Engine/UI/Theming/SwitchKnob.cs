@@ -3,7 +3,7 @@ using Engine.UI.Tweens;
 
 namespace Engine.UI.Theming;
 
-/// <summary>Slides the knob of a switch to the side that it is on.</summary>
+/// <summary>Animates the knob of a switch.</summary>
 internal sealed class SwitchKnob : Behaviour
 {
     private const float Margin = 12;

@@ -1,13 +1,13 @@
 namespace Engine.UI.Theming;
 
-/// <summary>Sets the label on its object in the size, font and colour that the theme has for it.</summary>
-/// <remarks>The label's own colour multiplies the theme's. Size and font are set when the role changes, so that what a script sets later stays.</remarks>
+/// <summary>Styles the label on its object by the theme: font, size and colour.</summary>
+/// <remarks>The label's own colour is a factor. Font and size are set only when the role changes, so that scripts can override them.</remarks>
 [Exposed]
 public sealed class TextSkin : ControlPart
 {
     private const int None = -1;
 
-    /// <summary>The role whose size and font the label has; a copy keeps them.</summary>
+    /// <summary>The role whose size and font were applied. Stored, so that copies don't apply them again.</summary>
     [Stored] private int styledRole = None;
 
     private Color from;
@@ -24,7 +24,7 @@ public sealed class TextSkin : ControlPart
         }
     }
 
-    /// <summary>The colour of a role, for what is no label of its own.</summary>
+    /// <summary>Returns the colour of a role, for elements other than labels.</summary>
     [Exposed] public static Color ColorOf(TextRole role) => Theme.Current.GetTextColor(role, Controls.ControlState.Normal, isOn: false);
 
     protected override void Aim()

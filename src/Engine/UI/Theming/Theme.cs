@@ -3,57 +3,57 @@ using Engine.UI.Fonts;
 
 namespace Engine.UI.Theming;
 
-/// <summary>How the whole interface looks: its colours, type sizes, distances and movements, in one place.</summary>
+/// <summary>The theme of the interface: colours, font sizes, distances and animation times.</summary>
 /// <remarks>
-/// Dusk over a warm land: calm dark panels that let the world shine through, ivory writing, thin lines, and a single amber
-/// for what matters now. Everything else is made from these few values, so a change here changes every screen alike.
+/// The design: calm dark panels through which the world is visible, ivory text, thin lines, and a single amber accent
+/// for what matters now. All styles are derived from these few values, so a change here applies to every screen.
 /// </remarks>
 public sealed class Theme
 {
-    /// <summary>The theme that new skins take.</summary>
+    /// <summary>The current theme.</summary>
     public static Theme Current { get; set; } = new();
 
     // ---- Colours ---------------------------------------------------------------------------------------------
 
-    /// <summary>What panels are made of. The world is seen through it.</summary>
+    /// <summary>The background of panels, slightly transparent.</summary>
     public Color Panel { get; init; } = new(0.105f, 0.098f, 0.102f, 0.9f);
 
-    /// <summary>Writing, lines and raised parts are this, more or less see-through.</summary>
+    /// <summary>The colour of text, lines and raised parts, with different opacity.</summary>
     public Color Ivory { get; init; } = new(0.965f, 0.925f, 0.86f);
 
-    /// <summary>The one colour that calls.</summary>
+    /// <summary>The colour of highlighted elements.</summary>
     public Color Accent { get; init; } = new(0.925f, 0.66f, 0.33f);
 
-    /// <summary>Writing on the accent.</summary>
+    /// <summary>The colour of text on the accent colour.</summary>
     public Color OnAccent { get; init; } = new(0.16f, 0.1f, 0.04f);
 
-    /// <summary>Darkens the world behind a dialogue.</summary>
+    /// <summary>The colour that darkens the world behind a dialogue.</summary>
     public Color Veil { get; init; } = new(0.04f, 0.035f, 0.045f, 0.62f);
 
-    /// <summary>The light of the player's side on the world, and its writing.</summary>
+    /// <summary>The colour of the player's side over the game world, and that of its text.</summary>
     public Color Ours { get; init; } = Hex(0xFFD27A);
 
     public Color OursText { get; init; } = Hex(0xFFE3A8);
 
-    /// <summary>The light of foes, and their writing.</summary>
+    /// <summary>The colour of opponents, and that of their text.</summary>
     public Color Theirs { get; init; } = Hex(0xA06BFF);
 
     public Color TheirsText { get; init; } = Hex(0xD5BFFF);
 
-    /// <summary>What the player's side loses.</summary>
+    /// <summary>The colour of damage to the player's side.</summary>
     public Color Wound { get; init; } = Hex(0xFF7D66);
 
-    /// <summary>Around writing on the world.</summary>
+    /// <summary>The outline of text over the game world.</summary>
     public Color Outline { get; init; } = Hex(0x1B191A, 0.69f);
 
     // ---- Type ------------------------------------------------------------------------------------------------
 
     public Font TextFont { get; init; } = Font.Default;
 
-    /// <summary>Large headings only.</summary>
+    /// <summary>The font of large headings.</summary>
     public Font TitleFont { get; init; } = Font.FromSystem("EB Garamond");
 
-    /// <summary>The sizes of the type roles. Each is about a quarter larger than the one before.</summary>
+    /// <summary>Returns the font size of a role. The sizes increase by about a quarter from one step to the next.</summary>
     public int GetSize(TextRole role) => role switch
     {
         TextRole.Caption or TextRole.Mark => 13,
@@ -66,7 +66,7 @@ public sealed class Theme
         _ => 16,
     };
 
-    /// <summary>How far the outline of writing reaches; 0 for what lies on a panel.</summary>
+    /// <summary>Returns the width of the text outline; 0 for text on panels.</summary>
     public float GetOutline(TextRole role) => role == TextRole.Place ? 3 : role >= TextRole.World ? 1.5f : 0;
 
     // ---- Distances, all on a grid of 8 -----------------------------------------------------------------------
@@ -79,15 +79,15 @@ public sealed class Theme
 
     public float PanelRadius { get; init; } = 14;
 
-    /// <summary>Of slots and cells.</summary>
+    /// <summary>The corner radius of slots and cells.</summary>
     public float SlotRadius { get; init; } = 10;
 
-    // ---- Movement --------------------------------------------------------------------------------------------
+    // ---- Animation -------------------------------------------------------------------------------------------
 
-    /// <summary>Seconds in which a control answers the pointer: quick enough never to be waited for.</summary>
+    /// <summary>The duration of state transitions in seconds: short enough that the player never waits for them.</summary>
     public float AnswerTime { get; init; } = 0.12f;
 
-    /// <summary>Seconds in which a panel or dialogue comes.</summary>
+    /// <summary>The duration of the appearance animation of panels and dialogues in seconds.</summary>
     public float ArrivalTime { get; init; } = 0.22f;
 
     // ---- Sounds ----------------------------------------------------------------------------------------------
@@ -96,19 +96,19 @@ public sealed class Theme
 
     public string GetSound(SoundRole role) => sounds[(int)role];
 
-    // ---- What they add up to ---------------------------------------------------------------------------------
+    // ---- Derived styles --------------------------------------------------------------------------------------
 
-    /// <summary>How a part of a control looks in a state, switched on or not.</summary>
+    /// <summary>Returns the style of a box for the state of its control.</summary>
     public Look GetLook(SkinRole role, ControlState state, bool isOn)
     {
         var look = GetBase(role, state, isOn);
         if (state == ControlState.Disabled && role < SkinRole.Gauge) return look.Fade(0.4f);
         if (state != ControlState.Focused || !IsFrame(role)) return look;
-        // The ring must stand out from what it surrounds.
+        // The focus ring must contrast with the control.
         return look with { Line = role == SkinRole.Primary || (role == SkinRole.Switch && isOn) ? Ivory : Accent, LineWidth = 2 };
     }
 
-    /// <summary>The colour of writing in a state.</summary>
+    /// <summary>Returns the text colour of a role for the state of its control.</summary>
     public Color GetTextColor(TextRole role, ControlState state, bool isOn)
     {
         var color = role switch
@@ -157,7 +157,7 @@ public sealed class Theme
         _ => new Look(Color.Clear, default, 0, 0),
     };
 
-    /// <summary>Parts that carry the ring around the control the keyboard is at.</summary>
+    /// <summary>Whether boxes of a role show the focus ring of their control.</summary>
     private static bool IsFrame(SkinRole role) =>
         role is SkinRole.Button or SkinRole.Primary or SkinRole.Quiet or SkinRole.Tab or SkinRole.Field or SkinRole.Knob or SkinRole.Switch or SkinRole.Row or SkinRole.Floating or SkinRole.Cell;
 

@@ -2,11 +2,11 @@ using Engine.Audio;
 
 namespace Engine.UI.Theming;
 
-/// <summary>Lets the interface be heard. Before the game's sounds are there, and where a bank lacks one, it is silent.</summary>
+/// <summary>Plays interface sounds. Does nothing before the game's sound banks are loaded, or if they lack the sound.</summary>
 [Exposed]
 public static class ThemeSounds
 {
-    /// <summary>Seconds in which the same sound doesn't come again.</summary>
+    /// <summary>The minimum time between two plays of the same sound, in seconds.</summary>
     private const double Rest = 0.06;
 
     private static readonly double[] played = new double[Enum.GetValues<SoundRole>().Length];

@@ -3,7 +3,7 @@ using Engine.UI.Layout;
 
 namespace Engine.UI.Theming;
 
-/// <summary>Puts together the controls of the theme, for screens that are made in code.</summary>
+/// <summary>Creates themed controls, for screens that are built in code.</summary>
 public static class Widgets
 {
     private static Theme Theme => Theme.Current;
@@ -27,8 +27,8 @@ public static class Widgets
         return rect;
     }
 
-    /// <param name="gap">Between the children, in units of the grid.</param>
-    /// <param name="padding">Around them, in units of the grid.</param>
+    /// <param name="gap">The space between the children, in grid units.</param>
+    /// <param name="padding">The space around them, in grid units.</param>
     public static RectTransform Column(string name, Transform parent, float gap = 1, float padding = 0)
     {
         var rect = Create(name, parent);
@@ -51,7 +51,7 @@ public static class Widgets
         return group;
     }
 
-    /// <summary>Fixes how large an object wants to be; what is left out stays with its content.</summary>
+    /// <summary>Overrides the requested size of an object. Omitted values stay as its content requests them.</summary>
     public static T Sized<T>(T rect, float? width = null, float? height = null, float? flexibleWidth = null, float? flexibleHeight = null) where T : Component
     {
         var element = rect.GameObject.GetOrAddComponent<LayoutElement>();
@@ -85,7 +85,7 @@ public static class Widgets
         return button;
     }
 
-    /// <summary>One of several; its siblings switch each other off.</summary>
+    /// <summary>Creates a tab. Only one of its siblings is on.</summary>
     public static UITab Tab(string text, Transform parent, Action<bool>? changed = null)
     {
         var tab = Button<UITab>(text, parent, SkinRole.Tab, Alignment.MiddleLeft);
@@ -205,7 +205,7 @@ public static class Widgets
 
     // ---- Lists and dialogues ---------------------------------------------------------------------------------
 
-    /// <summary>A view whose content is a column that grows with its rows.</summary>
+    /// <summary>Creates a scroll view whose content is a column that grows with its rows.</summary>
     public static ScrollView List(Transform parent, float gap = 0.25f)
     {
         var rect = Create("List", parent, typeof(Box), typeof(Mask));
@@ -235,7 +235,7 @@ public static class Widgets
         return view;
     }
 
-    /// <summary>A row of a list that can be clicked, to be filled from left to right.</summary>
+    /// <summary>Creates a clickable row of a list, to be filled from left to right.</summary>
     public static UIButton ListRow(Transform parent, Action? clicked = null)
     {
         var rect = Create("Row", parent, typeof(Box));
@@ -248,8 +248,8 @@ public static class Widgets
         return Sized(row, height: Theme.ControlHeight);
     }
 
-    /// <summary>A panel in the middle that keeps everything behind it from the pointer. Destroying it closes it.</summary>
-    /// <returns>The column to fill; the dialogue itself is its <see cref="Transform.Parent"/>.</returns>
+    /// <summary>Creates a centred panel that blocks the pointer for everything behind it. To close it, destroy it.</summary>
+    /// <returns>The column for the content. The dialogue itself is its <see cref="Transform.Parent"/>.</returns>
     public static RectTransform Dialogue(Transform parent, string title, float width)
     {
         var veil = Box(title, parent, SkinRole.Veil);

@@ -1,13 +1,13 @@
 namespace Engine.UI.Tweens;
 
-/// <summary>The base of components that move, turn, size or colour their object over time.</summary>
+/// <summary>Base class of components that animate a property of their object.</summary>
 [Exposed]
 public abstract class BaseTween : Behaviour
 {
-    /// <summary>The running change, or the last one.</summary>
+    /// <summary>The running animation, or the last one.</summary>
     protected Tweener? tweener;
 
-    /// <summary>What ran when the component was disabled.</summary>
+    /// <summary>The animation that was running when the component was disabled.</summary>
     private Tweener? interrupted;
 
     [Exposed, Stored] public TweenStyle style { get; set; }
@@ -16,18 +16,18 @@ public abstract class BaseTween : Behaviour
 
     [Exposed, Stored] public float delay { get; set; }
 
-    /// <summary>How many times it runs; 0 takes what the style says.</summary>
+    /// <summary>The number of loops; 0 for that of the style.</summary>
     [Exposed, Stored] public int loop { get; set; }
 
-    /// <summary>The way over the time, both 0 to 1; without keys it starts and ends softly.</summary>
+    /// <summary>The progress over time, both 0 to 1. Without keys, it eases in and out.</summary>
     [Exposed, Stored] public AnimationCurve curve { get; set; } = new();
 
     [Exposed, Stored] public TweenClock updateType { get; set; }
 
-    /// <summary>Plays whenever the object becomes active.</summary>
+    /// <summary>Whether it plays whenever the object becomes active.</summary>
     [Exposed, Stored] public bool playOnEnable { get; set; } = true;
 
-    /// <summary>Keeps out of the hands of the button above.</summary>
+    /// <summary>Whether the button above it doesn't control this tween.</summary>
     [Exposed, Stored] public bool ignoreAutoTween { get; set; }
 
     [Exposed] public Action? actionFinished { get; set; }
@@ -50,7 +50,7 @@ public abstract class BaseTween : Behaviour
         BegainPlay();
     }
 
-    /// <summary>Builds the change and starts it.</summary>
+    /// <summary>Creates the animation and starts it.</summary>
     protected virtual void BegainPlay()
     {
         tweener?.Stop();
@@ -60,7 +60,7 @@ public abstract class BaseTween : Behaviour
         tweener.Completed = () => actionFinished?.Invoke();
     }
 
-    /// <summary>Brings the object back to where it starts from.</summary>
+    /// <summary>Resets the object to the start of the animation.</summary>
     [Exposed]
     public virtual void ResetTween()
     {
@@ -68,7 +68,7 @@ public abstract class BaseTween : Behaviour
 
     protected virtual bool NeedReset() => style != TweenStyle.PingPong;
 
-    /// <summary>Shows a share of the way: 0 at the start, 1 at the end, and beyond where the curve goes there.</summary>
+    /// <summary>Applies a progress: 0 at the start, 1 at the end, and beyond that where the curve exceeds it.</summary>
     protected abstract void Apply(float share);
 
     protected internal override void OnEnable()
@@ -78,7 +78,7 @@ public abstract class BaseTween : Behaviour
         interrupted = null;
     }
 
-    /// <summary>A running tween waits until the component is enabled again: whoever waits for its end would wait for ever.</summary>
+    /// <summary>Pauses a running tween until the component is enabled again: stopping it would never call the code that waits for its end.</summary>
     protected internal override void OnDisable()
     {
         if (tweener is not { IsRunning: true, IsPaused: false }) return;
@@ -89,7 +89,7 @@ public abstract class BaseTween : Behaviour
     private float Shape(float time) => curve.Length > 0 ? curve.Evaluate(time) : Ease.InOut(time);
 }
 
-/// <summary>A tween between two vectors: places, angles or scales.</summary>
+/// <summary>Base class of tweens between two vectors: positions, angles or scales.</summary>
 [Exposed]
 public abstract class VectorTween : BaseTween
 {

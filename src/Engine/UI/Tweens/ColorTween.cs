@@ -1,6 +1,6 @@
 namespace Engine.UI.Tweens;
 
-/// <summary>Changes the colour of the element on the object.</summary>
+/// <summary>Animates the colour of the element on the object.</summary>
 [Exposed]
 public sealed class ColorTween : BaseTween
 {
@@ -17,7 +17,7 @@ public sealed class ColorTween : BaseTween
     }
 }
 
-/// <summary>Fades the element on the object.</summary>
+/// <summary>Animates the opacity of the element on the object.</summary>
 [Exposed]
 public sealed class AlphaTween : BaseTween
 {
@@ -34,7 +34,7 @@ public sealed class AlphaTween : BaseTween
     }
 }
 
-/// <summary>Fades everything on the object and below it.</summary>
+/// <summary>Animates the opacity of the object and all its children.</summary>
 [Exposed]
 public sealed class CanvasGroupTween : BaseTween
 {

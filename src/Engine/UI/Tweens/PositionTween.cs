@@ -1,6 +1,6 @@
 namespace Engine.UI.Tweens;
 
-/// <summary>Moves the object between two places, seen from its anchors.</summary>
+/// <summary>Animates the position relative to the anchors.</summary>
 [Exposed]
 public sealed class PositionTween : VectorTween
 {
@@ -12,20 +12,21 @@ public sealed class PositionTween : VectorTween
     }
 }
 
-/// <summary>Moves the object between two places in its parent's space.</summary>
+/// <summary>Animates the local position.</summary>
 [Exposed]
 public sealed class MovePosition : VectorTween
 {
     protected override void Apply(float share) => Transform.LocalPosition = At(share);
 }
 
-/// <summary>The base of tweens that start from wherever the object is, and bring it back there unless somebody else has moved it since.</summary>
+/// <summary>Base class of tweens that start at the object's current position. A reset restores that, unless other code has moved the
+/// object since.</summary>
 [Exposed]
 public abstract class MoveFromPlace : BaseTween
 {
     private Vector3 start;
 
-    /// <summary>From the anchors, so that it stays right when the parent changes its size.</summary>
+    /// <summary>The position relative to the anchors, so that it stays valid when the parent is resized.</summary>
     private Vector3 Place
     {
         get => Transform is RectTransform rect ? new Vector3(rect.AnchoredPosition, rect.Depth) : Transform.LocalPosition;
@@ -36,7 +37,7 @@ public abstract class MoveFromPlace : BaseTween
         }
     }
 
-    /// <summary>Where the tween has put the object; null before it has.</summary>
+    /// <summary>The last position that the tween has set; null before the first one.</summary>
     private Vector3? last;
 
     [Exposed]
@@ -60,7 +61,7 @@ public abstract class MoveFromPlace : BaseTween
     }
 }
 
-/// <summary>Moves the object by a distance from wherever it is.</summary>
+/// <summary>Moves the object by a distance from its current position.</summary>
 [Exposed]
 public sealed class MoveTween : MoveFromPlace
 {
@@ -69,14 +70,14 @@ public sealed class MoveTween : MoveFromPlace
     protected override void Apply(float share) => Move(distance * share);
 }
 
-/// <summary>Shakes the object about its place, less and less.</summary>
+/// <summary>Shakes the object around its position, with decreasing strength.</summary>
 [Exposed]
 public sealed class ShakeTween : MoveFromPlace
 {
-    /// <summary>How far it goes at first, along each axis.</summary>
+    /// <summary>The initial amplitude along each axis.</summary>
     [Exposed, Stored] public Vector3 strength { get; set; } = new(10, 10, 0);
 
-    /// <summary>Shakes during the whole time.</summary>
+    /// <summary>The number of shakes over the whole duration.</summary>
     [Exposed, Stored] public int vibrato { get; set; } = 10;
 
     protected override void Apply(float share)

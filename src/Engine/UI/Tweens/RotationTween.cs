@@ -1,6 +1,6 @@
 namespace Engine.UI.Tweens;
 
-/// <summary>Turns the object from one set of angles to another.</summary>
+/// <summary>Animates the rotation between two sets of Euler angles.</summary>
 [Exposed]
 public sealed class RotationTween : VectorTween
 {
@@ -14,13 +14,13 @@ public sealed class RotationTween : VectorTween
     }
 }
 
-/// <summary>The way that a turn takes.</summary>
+/// <summary>How a rotation is interpolated. The values are stored.</summary>
 [Exposed]
 public enum RotateMode
 {
-    /// <summary>The shortest one.</summary>
+    /// <summary>Along the shortest path.</summary>
     Fast = 0,
 
-    /// <summary>Through every angle between the two, also more than once round.</summary>
+    /// <summary>Through all angles in between, which can be several full turns.</summary>
     Full = 1,
 }

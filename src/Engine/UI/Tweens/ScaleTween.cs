@@ -1,19 +1,19 @@
 namespace Engine.UI.Tweens;
 
-/// <summary>Scales the object between two sizes.</summary>
+/// <summary>Animates the scale.</summary>
 [Exposed]
 public sealed class ScaleTween : VectorTween
 {
     protected override void Apply(float share) => Transform.LocalScale = At(share);
 }
 
-/// <summary>Scales the object by factors of the scale that it has, or was given since by somebody else.</summary>
+/// <summary>Animates a factor on the object's own scale, which other code may change meanwhile.</summary>
 [Exposed]
 public sealed class ScaleTweenEx : VectorTween
 {
     private Vector3 start;
 
-    /// <summary>What the tween has made of it; null before it has.</summary>
+    /// <summary>The last scale that the tween has set; null before the first one.</summary>
     private Vector3? last;
 
     protected override void Apply(float share)
@@ -24,7 +24,7 @@ public sealed class ScaleTweenEx : VectorTween
     }
 }
 
-/// <summary>Changes the size of the object's rectangle.</summary>
+/// <summary>Animates the size of the object's rectangle.</summary>
 [Exposed]
 public sealed class SizeDeltaTween : BaseTween
 {

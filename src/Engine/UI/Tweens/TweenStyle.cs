@@ -1,24 +1,24 @@
 namespace Engine.UI.Tweens;
 
-/// <summary>What a tween does when it has come to its end.</summary>
+/// <summary>What a tween does at its end. The values are stored.</summary>
 [Exposed]
 public enum TweenStyle
 {
-    /// <summary>Stays there; with more than one loop it starts anew.</summary>
+    /// <summary>Stops there. With more than one loop, it restarts.</summary>
     Once = 0,
 
-    /// <summary>Starts anew, for ever unless a number of loops is set.</summary>
+    /// <summary>Restarts, endlessly unless a number of loops is set.</summary>
     Loop = 1,
 
-    /// <summary>Goes back the way it came, and on like that.</summary>
+    /// <summary>Runs backwards, then forwards again, and so on.</summary>
     PingPong = 2,
 }
 
-/// <summary>The time that a tween runs by.</summary>
+/// <summary>The clock of a tween. The values are stored.</summary>
 [Exposed]
 public enum TweenClock
 {
-    /// <summary>Stands still while the game does.</summary>
+    /// <summary>Stops while the game is paused.</summary>
     GameTime = 0,
     RealTime = 1,
 }

@@ -1,6 +1,6 @@
 namespace Engine.UI.Tweens;
 
-/// <summary>A change that runs over time: it calls an action with the share of the way, 0 to 1, once a frame.</summary>
+/// <summary>A running animation: calls a function with its progress, 0 to 1, once per frame.</summary>
 [Exposed]
 public sealed class Tweener : IWait
 {
@@ -23,18 +23,18 @@ public sealed class Tweener : IWait
 
     public Func<float, float> Ease { get; init; } = Tweens.Ease.Out;
 
-    /// <summary>Seconds before it begins.</summary>
+    /// <summary>The seconds before it begins.</summary>
     public float Delay { get; init; }
 
-    /// <summary>How many times it runs; there and back are two. 0 goes on for ever.</summary>
+    /// <summary>The number of runs; forwards and backwards count separately. 0 repeats endlessly.</summary>
     public int Loops { get; init; } = 1;
 
-    /// <summary>Runs every second time backwards.</summary>
+    /// <summary>Whether every second run is backwards.</summary>
     public bool IsPingPong { get; init; }
 
     public TweenClock Clock { get; init; } = TweenClock.RealTime;
 
-    /// <summary>Runs when the end is reached, not when the tween is stopped.</summary>
+    /// <summary>Called when the end is reached, but not when the animation is stopped.</summary>
     [Exposed] public Action? Completed { get; set; }
 
     [Exposed] public bool IsPaused { get; set; }
@@ -43,7 +43,7 @@ public sealed class Tweener : IWait
 
     bool IWait.KeepWaiting => !isOver;
 
-    /// <summary>Starts a change that ends with its owner.</summary>
+    /// <summary>Starts an animation. It ends when its owner is destroyed.</summary>
     public static Tweener Start(EngineObject owner, float duration, Action<float> apply, Func<float, float>? ease = null, float delay = 0, int loops = 1,
         bool pingPong = false, TweenClock clock = TweenClock.RealTime)
     {
@@ -53,7 +53,8 @@ public sealed class Tweener : IWait
         return tweener;
     }
 
-    /// <summary>Ends it where it is, or at its end, which then counts as reached.</summary>
+    /// <summary>Stops the animation.</summary>
+    /// <param name="complete">Whether to apply the end and call <see cref="Completed"/>. Otherwise the current state remains.</param>
     [Exposed]
     public void Stop(bool complete = false)
     {
