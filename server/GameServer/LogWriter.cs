@@ -51,7 +51,7 @@ internal sealed class LogWriter : IDisposable
                 output.Write(Encoding.UTF8.GetBytes(count == 0 ? line : $"{end}Lines missing here: {count}.\n{line}"));
                 end = "";
             }
-            catch (IOException)
+            catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
             {
                 Interlocked.Add(ref missing, count + 1);
                 end = "\n";

@@ -41,9 +41,9 @@ try
                 {
                     Console.WriteLine($"{server.Address} gives out {Path.GetFullPath(folder)}");
                 }
-                catch (IOException)
+                catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
                 {
-                    // The output is a file on a full disk. The server needs none.
+                    // The output is closed, or a file on a full disk. The server needs none.
                 }
 
                 await Task.Delay(Timeout.Infinite);
