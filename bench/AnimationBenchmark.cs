@@ -3,7 +3,7 @@ using Engine.Animation;
 
 namespace Bench;
 
-/// <summary>200 people of 20 bones, each with a walk that is mixed of two clips and a gesture over it: a whole frame, up to their poses in the scene.</summary>
+/// <summary>A whole frame with 200 animated characters of 20 bones, each with a blend of two walk clips and a gesture layer on top.</summary>
 [MemoryDiagnoser]
 public class AnimationBenchmark
 {

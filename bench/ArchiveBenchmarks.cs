@@ -1,7 +1,7 @@
 using BenchmarkDotNet.Attributes;
 using Framework;
 
-/// <summary>A thousand records as an atlas keeps them, written and read back.</summary>
+/// <summary>Serialization of a thousand records like those of an atlas, in the binary and the text archive.</summary>
 [MemoryDiagnoser]
 public class ArchiveBenchmarks
 {

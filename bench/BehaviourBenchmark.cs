@@ -2,7 +2,7 @@ using BenchmarkDotNet.Attributes;
 
 namespace Bench;
 
-/// <summary>What it costs a frame that thousands of things want to hear of it.</summary>
+/// <summary>The cost of the frame callbacks of 5,000 behaviours.</summary>
 [MemoryDiagnoser]
 public class BehaviourBenchmark
 {

@@ -1,7 +1,7 @@
 using BenchmarkDotNet.Attributes;
 using Engine.Assets;
 
-/// <summary>A scene of 2,000 objects from its bundle, replacing itself, and the look-up of an asset that is loaded.</summary>
+/// <summary>Asset bundles: loads a scene of 2,000 objects in place of the last one, looks up a loaded asset, opens and closes a bundle.</summary>
 [MemoryDiagnoser]
 public class BundleBenchmarks
 {

@@ -3,7 +3,7 @@ using Engine.Navigation;
 
 namespace Bench;
 
-/// <summary>300 agents who walk to and fro on the sample world's green and give way to one another.</summary>
+/// <summary>Crowd simulation: 300 navigation agents that walk on the green of the sample world and avoid each other.</summary>
 [MemoryDiagnoser]
 public class CrowdBenchmark
 {

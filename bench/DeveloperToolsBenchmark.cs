@@ -4,7 +4,7 @@ using KX.DevTools;
 
 namespace Bench;
 
-/// <summary>What the developers' window costs while one plays: hidden, small in its corner, and open over a log of 100,000 entries.</summary>
+/// <summary>The cost of the developer tools in a frame: hidden, minimized, and open with a log of 100,000 entries.</summary>
 [MemoryDiagnoser]
 [ShortRunJob]
 public class DeveloperToolsBenchmark
@@ -30,7 +30,10 @@ public class DeveloperToolsBenchmark
     public void Frame() => GameLoop.RunFrame(1 / 60.0);
 }
 
-/// <summary>How long the valley stands still while its objects are counted, or its collections found. `./play` packs it first.</summary>
+/// <summary>
+/// How long the game stands still while the developer tools count the objects of the
+/// valley, or find its collections. `./play` packs it first.
+/// </summary>
 [ShortRunJob]
 public class CensusBenchmark
 {

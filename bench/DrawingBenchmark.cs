@@ -4,8 +4,10 @@ using Engine.Rendering;
 
 namespace Bench;
 
-/// <summary>10,000 moving things of 50 meshes and 20 materials, from their transforms to the last draw call of a frame with shadows.</summary>
-/// <remarks>The draws themselves reach a driver that does nothing: a software renderer would shade their vertices on this very thread.</remarks>
+/// <summary>
+/// Rendering of 10,000 moving objects with 50 meshes and 20 materials, from their transforms to the last draw call of a frame with shadows.
+/// </summary>
+/// <remarks>The draw calls reach a driver that does nothing: a software renderer would run the vertex shaders on this thread.</remarks>
 [MemoryDiagnoser]
 public class DrawingBenchmark
 {
@@ -44,7 +46,7 @@ public class DrawingBenchmark
         }
     }
 
-    /// <summary>Moves everything: the game's own work, which the other figure holds too.</summary>
+    /// <summary>Moves all objects: the game's own work, which the other benchmark includes.</summary>
     [Benchmark(Baseline = true)]
     public void Move()
     {

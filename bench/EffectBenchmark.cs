@@ -7,8 +7,8 @@ using KX.Game;
 
 namespace Bench;
 
-/// <summary>A frame with a hundred effects of the book of skills, each of which begins anew when it is over, among 5,000 other behaviours.</summary>
-/// <remarks>`./play` packs them first. The last line tells the main thread's own time, which counts on a busy machine.</remarks>
+/// <summary>A frame with a hundred skill effects, each of which restarts when it ends, among 5,000 other behaviours.</summary>
+/// <remarks>`./play` packs them first. The last line prints the processor time of the main thread, which is meaningful on a busy machine.</remarks>
 [MemoryDiagnoser]
 [SimpleJob(RunStrategy.Monitoring, launchCount: 1, warmupCount: 3, iterationCount: 10, invocationCount: 120)]
 public class EffectBenchmark
@@ -16,7 +16,7 @@ public class EffectBenchmark
     private const int Others = 5000;
     private const double Step = 1 / 60.0;
 
-    /// <summary>Seconds that a skill is seen.</summary>
+    /// <summary>Duration of an effect in seconds.</summary>
     private const double Life = 1.5;
 
     private static readonly string[] skills =
@@ -32,7 +32,7 @@ public class EffectBenchmark
     [Params(0, 100)]
     public int Effects { get; set; }
 
-    /// <summary>Without it, a software renderer works on this thread too.</summary>
+    /// <summary>Whether draw calls are ignored. Otherwise a software renderer uses this thread too.</summary>
     [Params(true, false)]
     public bool SilentDriver { get; set; }
 
@@ -82,7 +82,7 @@ public class EffectBenchmark
         time += Step;
         for (int i = 0; i < effects.Count; i++)
         {
-            // They don't all begin at once.
+            // The starts are spread over time.
             double start = Life * i / effects.Count;
             if ((int)((time + start) / Life) == (int)((before + start) / Life)) continue;
             double begin = ThreadClock.Milliseconds;

@@ -3,8 +3,8 @@ using BenchmarkDotNet.Engines;
 
 namespace Bench;
 
-/// <summary>What a frame costs, without drawing, by who is in the valley. All are made and moved by the game's own scripts.</summary>
-/// <remarks>The last line tells the main thread's own time, which counts on a busy machine.</remarks>
+/// <summary>The cost of a frame without rendering, by the entities in the valley. The game's own scripts create and move them.</summary>
+/// <remarks>The last line prints the processor time of the main thread, which is meaningful on a busy machine.</remarks>
 [MemoryDiagnoser]
 [SimpleJob(RunStrategy.Monitoring, launchCount: 1, warmupCount: 1, iterationCount: 10, invocationCount: 100)]
 public class EntityBenchmark
@@ -18,10 +18,10 @@ public class EntityBenchmark
     {
         Nobody,
 
-        /// <summary>300 creatures with their movements, 100 of them on their way.</summary>
+        /// <summary>300 animated creatures, 100 of which are walking.</summary>
         Creatures,
 
-        /// <summary>200 mites around the hero.</summary>
+        /// <summary>A swarm of 200 mites around the hero.</summary>
         Mites,
     }
 
@@ -37,7 +37,7 @@ public class EntityBenchmark
         if (Who == Company.Creatures) PackedGame.Ask(Creatures);
         if (Who == Company.Mites) PackedGame.Ask(Mites);
 
-        // Until all have their bodies and have been born.
+        // Runs until all models are loaded and the spawn animations are over.
         for (int i = 0; i < 500; i++)
         {
             GameLoop.RunFrame(Step);

@@ -6,8 +6,11 @@ using Scripting;
 
 namespace Bench;
 
-/// <summary>What a frame of the valley costs that shows 300 people, 40 of them players who are put together from parts, without the graphics card's share.</summary>
-/// <remarks>The last line tells the processor time of the main thread and of all cores, and that of the main thread for ten effects that begin in one frame.</remarks>
+/// <summary>
+/// The cost of a frame of the valley with 300 visible characters, 40 of them players
+/// with separate items of equipment, without the GPU's share.
+/// </summary>
+/// <remarks>The last line prints the processor time of the main thread and of all cores, and that of the main thread for ten effects that start in one frame.</remarks>
 [SimpleJob(RunStrategy.Monitoring, launchCount: 1, warmupCount: 1, iterationCount: 10, invocationCount: 20)]
 public class FigureBenchmark
 {
@@ -30,7 +33,7 @@ public class FigureBenchmark
         PackedGame.Boot();
         PackedGame.Ask($"people = {People}");
         glow = (LuaFunction)PackedGame.Ask(Crowd)!;
-        // So long, since code is compiled anew while it runs.
+        // Runs this long because the JIT compiler optimizes the code while it runs.
         for (int i = 0; i < 1200; i++)
         {
             Show();
@@ -53,7 +56,7 @@ public class FigureBenchmark
         Show();
         frames.Add((ThreadClock.Milliseconds - main, ThreadClock.OfAllThreads - all));
 
-        // So seldom that what is still seen of them does not count.
+        // Seldom enough that the effects that are still visible don't matter.
         if (frames.Count % 10 != 0) return;
         main = ThreadClock.Milliseconds;
         glow.Call();
@@ -67,7 +70,7 @@ public class FigureBenchmark
         Drawing.EndFrame();
     }
 
-    /// <summary>All stand on the road before the title's camera, and walk on the spot.</summary>
+    /// <summary>All characters stand on the road in front of the title screen's camera, and walk on the spot.</summary>
     private const string Crowd = """
         local actor, wardrobe, effects, looks = require "game.actor", require "game.wardrobe", require "game.effects", require "cfg.looks"
         actor.clear()

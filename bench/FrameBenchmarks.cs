@@ -6,7 +6,7 @@ using Snappier;
 
 namespace Bench;
 
-/// <summary>A megabyte of messages of 200 bytes, from the socket to where the main thread reads them.</summary>
+/// <summary>Decoding of network frames: a megabyte of messages of 200 bytes, from the socket to the queue of the main thread.</summary>
 [MemoryDiagnoser]
 public class FrameBenchmarks
 {
@@ -56,7 +56,7 @@ public class FrameBenchmarks
     {
         for (int i = 0; i < Messages; i++)
         {
-            // A frame is decrypted where it lies.
+            // Decryption happens in place, so each frame needs a fresh copy.
             frame.CopyTo(lent, 0);
             Receive(lent, lent.Length);
         }

@@ -1,7 +1,7 @@
 using BenchmarkDotNet.Attributes;
 using Framework;
 
-/// <summary>Ways over a field of 256 by 256 cells, a quarter of them walls, from one corner to the other.</summary>
+/// <summary>A* pathfinding on a grid of 256 by 256 cells, a quarter of them walls, from corner to corner.</summary>
 [MemoryDiagnoser]
 public class GridBenchmarks : AStarMethod
 {

@@ -4,7 +4,7 @@ using Engine.Rendering;
 using Engine.UI;
 using Engine.UI.Theming;
 
-/// <summary>What a frame costs with a panel of 500 elements in view.</summary>
+/// <summary>The cost of a frame with a visible panel of 500 elements.</summary>
 [MemoryDiagnoser]
 public class InterfaceBenchmarks
 {
@@ -39,7 +39,7 @@ public class InterfaceBenchmarks
         CanvasRegistry.Refresh();
     }
 
-    /// <summary>Layout, text, mesh and its way to the device.</summary>
+    /// <summary>Layout, text, mesh and its upload to the GPU.</summary>
     [Benchmark]
     public void OneLabelChanges()
     {

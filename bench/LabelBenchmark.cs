@@ -6,7 +6,7 @@ using Engine.UI.Theming;
 
 namespace Bench;
 
-/// <summary>A picture of 500 labels, one of which changes, up to its last pixel: the same number again lies outside the window.</summary>
+/// <summary>A frame with 500 visible labels, one of which changes, until the GPU has finished. Another 500 are outside the window.</summary>
 public class LabelBenchmark
 {
     private const int Count = 1000;

@@ -5,7 +5,7 @@ using Engine.UI.Controls;
 using Engine.UI.Theming;
 using KX.Utility;
 
-/// <summary>A list of 100,000 entries leaps so far that all its 12 rows, each with four texts, show other ones.</summary>
+/// <summary>A virtual list of 100,000 entries scrolls so far that all 12 rows, with four labels each, show other entries.</summary>
 [MemoryDiagnoser]
 public class ListBenchmark
 {

@@ -2,7 +2,7 @@ using BenchmarkDotNet.Attributes;
 using Engine.Assets;
 using Framework;
 
-/// <summary>What the game asks of the resources all the time: assets that are loaded already, and pooled objects.</summary>
+/// <summary>The most frequent calls of the resource manager: requests for loaded assets, and pooled objects.</summary>
 [MemoryDiagnoser]
 public class LoadingBenchmarks
 {
@@ -44,7 +44,7 @@ public class LoadingBenchmarks
         foreach (var lamp in pooled) ResourceManager.Recycle(lamp);
     }
 
-    /// <summary>An object of five parts, each with a component.</summary>
+    /// <summary>Rents an object with five children, each with a component.</summary>
     [Benchmark(OperationsPerInvoke = Objects)]
     public void TakePooledObject()
     {

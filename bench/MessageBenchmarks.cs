@@ -2,7 +2,7 @@ using BenchmarkDotNet.Attributes;
 using KX.Core;
 using Scripting;
 
-/// <summary>One message to thirty views, and one for a single entity among three hundred: it may cost the message, and nothing else.</summary>
+/// <summary>Message dispatch to thirty views, and to a single one of three hundred entities. Only the message itself may be allocated.</summary>
 [MemoryDiagnoser]
 public class MessageBenchmarks
 {

@@ -4,7 +4,7 @@ using KX.Utility;
 
 namespace Bench;
 
-/// <summary>A walker's steps all over the sample world: may it go, is the slope too steep, where is the ground.</summary>
+/// <summary>Movement checks of the motor all over the sample world: obstacles ahead, slope, height of the ground.</summary>
 [MemoryDiagnoser]
 public class MoveBenchmarks
 {

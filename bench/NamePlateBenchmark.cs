@@ -2,7 +2,7 @@ using KX.Manager;
 
 namespace Bench;
 
-/// <summary>200 names and 100 numbers over the heads of people who walk before the hero.</summary>
+/// <summary>200 name plates and 100 damage numbers above characters that walk in front of the hero.</summary>
 public class NamePlateBenchmark : TurnBenchmark
 {
     protected override string Script => """

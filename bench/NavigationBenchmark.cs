@@ -3,7 +3,7 @@ using Engine.Navigation;
 
 namespace Bench;
 
-/// <summary>Paths from one end of the sample world to the other, past trees and houses.</summary>
+/// <summary>Pathfinding on the navigation mesh from one end of the sample world to the other, past trees and houses.</summary>
 [MemoryDiagnoser]
 public class NavigationBenchmark
 {

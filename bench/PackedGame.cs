@@ -6,7 +6,7 @@ using KX;
 
 namespace Bench;
 
-/// <summary>The sample game, packed as players get it, and a folder for what it keeps.</summary>
+/// <summary>The packed sample game, with a temporary folder for its data.</summary>
 internal sealed class PackedGame : IDisposable
 {
     private readonly string kept = Directory.CreateTempSubdirectory("bench").FullName;
@@ -15,17 +15,17 @@ internal sealed class PackedGame : IDisposable
     {
         string bin = Path.GetFullPath(AppContext.BaseDirectory);
         while (!Directory.Exists(Path.Combine(bin, "Packer"))) bin = Path.GetDirectoryName(bin)!;
-        // What is packed already is not packed again.
+        // The packer skips what is up to date.
         string folder = Path.GetFullPath($"{bin}/../bench/game");
         using (var packer = Process.Start("dotnet", [$"{bin}/Packer/release/Packer.dll", $"{bin}/../../game", folder, $"{bin}/Client/release"])) packer.WaitForExit();
         Folders.Packaged = folder;
         Folders.Lasting = kept;
     }
 
-    /// <summary>The folder with the bundles that `./play` has packed.</summary>
+    /// <summary>Returns the folder with the bundles that `./play` has packed.</summary>
     public static string FindBundles([CallerFilePath] string here = "") => Path.Combine(Path.GetDirectoryName(here)!, "../artifacts/game/bundles");
 
-    /// <summary>Lets the game start by itself, up to its title.</summary>
+    /// <summary>Starts the game and runs it until the title screen is ready.</summary>
     public static void Boot()
     {
         Scenes.Create("Init");
@@ -34,7 +34,7 @@ internal sealed class PackedGame : IDisposable
         {
             GameLoop.RunFrame(0.016);
 
-            // The title opens when all of it can be drawn without a delay.
+            // The title opens when all of its shaders are compiled.
             RenderLoop.Render();
             Drawing.EndFrame();
         }

@@ -2,7 +2,7 @@ using BenchmarkDotNet.Attributes;
 
 namespace Bench;
 
-/// <summary>A panel that opens, and is open then.</summary>
+/// <summary>The cost of opening a panel, and of a frame while it is open.</summary>
 public class PanelBenchmark : TurnBenchmark
 {
     [Params("bag_panel", "book_panel", "menu_panel", "settings_panel")]

@@ -3,7 +3,7 @@ using Engine.Rendering;
 using Engine.UI;
 using Engine.UI.Fonts;
 
-/// <summary>Opening a panel of 500 elements whose glyphs nobody has used yet.</summary>
+/// <summary>Opening a panel of 500 elements with an empty glyph cache.</summary>
 public class PanelOpeningBenchmark
 {
     private Window? window;
@@ -19,7 +19,7 @@ public class PanelOpeningBenchmark
     [GlobalCleanup]
     public void End() => window?.Dispose();
 
-    /// <summary>Objects, layout, meshes, and every glyph drawn anew.</summary>
+    /// <summary>Creates objects, layout and meshes, and rasterizes each glyph again.</summary>
     [Benchmark]
     public void OpenPanel()
     {

@@ -5,7 +5,7 @@ using Engine.Rendering.Particles;
 
 namespace Bench;
 
-/// <summary>20,000 particles in ten systems: their flight through eddies, and their rectangles for a camera.</summary>
+/// <summary>20,000 particles in ten systems: their simulation with turbulence, and their billboards for a camera.</summary>
 [MemoryDiagnoser]
 public class ParticleBenchmark
 {

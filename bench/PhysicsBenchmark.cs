@@ -3,7 +3,7 @@ using Engine.Physics;
 
 namespace Bench;
 
-/// <summary>What the walking code asks of the world: sphere sweeps at hip height, and rays to the ground.</summary>
+/// <summary>The physics queries of the movement code: sphere sweeps at hip height, and raycasts to the ground.</summary>
 [MemoryDiagnoser]
 public class PhysicsBenchmark
 {

@@ -6,8 +6,8 @@ using Engine.Rendering;
 
 namespace Bench;
 
-/// <summary>What the game's pipeline does itself for a frame: a camera for the world with all shadows and effects, and one for the interface.</summary>
-/// <remarks>The draws reach a driver that does nothing, as in <see cref="DrawingBenchmark"/>. The scene is small, so the passes are what is left.</remarks>
+/// <summary>The CPU cost of the render pipeline itself: a camera for the world with all shadows and effects, and one for the interface.</summary>
+/// <remarks>The draw calls reach a driver that does nothing, as in <see cref="DrawingBenchmark"/>. The scene is small, so that mostly the passes are measured.</remarks>
 [MemoryDiagnoser]
 public unsafe class PipelineBenchmark
 {

@@ -1,7 +1,7 @@
 using BenchmarkDotNet.Attributes;
 using Engine.Input;
 
-/// <summary>What the game does many times in every frame.</summary>
+/// <summary>Platform functions that the game calls many times in each frame.</summary>
 [MemoryDiagnoser]
 public class PlatformBenchmarks
 {

@@ -1,5 +1,5 @@
 using BenchmarkDotNet.Running;
 
-// Benchmarks are built once more, in a place of their own where there is no patcher.
+// The benchmark library builds the project again in a folder of its own, where the patcher for weaving is missing.
 Environment.SetEnvironmentVariable("Weave", "false");
 BenchmarkSwitcher.FromAssembly(typeof(Program).Assembly).Run(args);

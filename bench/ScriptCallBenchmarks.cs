@@ -3,7 +3,7 @@ using KX;
 using KX.Core;
 using KX.Manager;
 
-/// <summary>What the game pays to call the scripts by name, and to hand them a server packet.</summary>
+/// <summary>Calls from the client to scripts: a function by name, and the delivery of a server packet.</summary>
 [MemoryDiagnoser]
 public class ScriptCallBenchmarks
 {

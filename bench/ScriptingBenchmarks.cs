@@ -3,7 +3,7 @@ using Scripting;
 
 namespace Bench;
 
-/// <summary>What a script sees of the program, for both bindings.</summary>
+/// <summary>An exposed type that scripts use through both bindings.</summary>
 [Exposed]
 public sealed class Target
 {
@@ -12,7 +12,7 @@ public sealed class Target
     [Exposed] public double Add(double a, double b) => a + b;
 }
 
-/// <summary>Crossing between scripts and code, beside a binding by reflection. Times are those of one crossing.</summary>
+/// <summary>Calls between scripts and C#, compared with a binding by reflection. The times are for a single call.</summary>
 [MemoryDiagnoser, MinColumn]
 public class ScriptingBenchmarks
 {
@@ -63,7 +63,7 @@ public class ScriptingBenchmarks
     [Benchmark(OperationsPerInvoke = Crossings)]
     public void FieldFromLua() => readField.Call(LuaValue.From(target), Crossings);
 
-    /// <summary>A read and a call together: neither may gain by the other's loss.</summary>
+    /// <summary>Reads a field and calls a method in turn, since an optimization for one of them may slow down the other.</summary>
     [Benchmark(OperationsPerInvoke = Crossings)]
     public void BothInTurn() => inTurn.Call(LuaValue.From(target), Crossings);
 

@@ -4,7 +4,7 @@ using Engine.Rendering;
 
 namespace Bench;
 
-/// <summary>Takes everything that the graphics card would get, and draws nothing: what is left is the game's own work.</summary>
+/// <summary>A graphics driver that ignores draw calls, so that only the CPU work of the game is measured.</summary>
 internal static unsafe class SilentDriver
 {
     private static readonly string[] work =
@@ -17,11 +17,11 @@ internal static unsafe class SilentDriver
             window.Width, window.Height);
         Workers.AreCoresBusy = false;
 
-        // Figures move only where they are seen.
+        // Characters are animated only where they are visible.
         GameLoop.Add(FramePhase.Visibility, Visibility.Tell);
     }
 
-    /// <summary>How often it was asked for work.</summary>
+    /// <summary>The number of ignored calls.</summary>
     public static int Calls { get; private set; }
 
     [UnmanagedCallersOnly]

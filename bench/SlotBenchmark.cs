@@ -1,6 +1,6 @@
 namespace Bench;
 
-/// <summary>The six skills and two things at hand, while all of them count down.</summary>
+/// <summary>The quick slots of six skills and two items, while the cooldowns of all of them run.</summary>
 public class SlotBenchmark : TurnBenchmark
 {
     protected override string Script => """

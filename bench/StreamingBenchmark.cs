@@ -8,10 +8,12 @@ using KX.Manager;
 
 namespace Bench;
 
-/// <summary>Opens the sample game's valley and runs through it from end to end, while its districts come and go.</summary>
+/// <summary>
+/// Level streaming: opens the sample game's valley and runs through it from end to end, while its districts are loaded and unloaded.
+/// </summary>
 /// <remarks>
-/// Nothing is drawn, so what a frame takes is spent on loading and on the life of what is there. The longest frames are told with
-/// what took their time: of the arrival, which the game covers, and on the way. Run it with SDL_VIDEODRIVER=offscreen.
+/// Nothing is rendered, so the frame time is spent on loading and on the behaviours of loaded objects. Prints the longest frames with their
+/// causes: while the level opens, which the loading panel covers, and on the way. Run it with SDL_VIDEODRIVER=offscreen.
 /// </remarks>
 [SimpleJob(RunStrategy.Monitoring, launchCount: 1, warmupCount: 0, iterationCount: 3)]
 public class StreamingBenchmark
@@ -38,7 +40,7 @@ public class StreamingBenchmark
 
         Profiler.Enabled = true;
 
-        // The code itself is compiled on the way when it runs first.
+        // A first run, because the code is compiled just in time.
         RunThroughTheValley();
         Tell("The first time");
     }
@@ -72,7 +74,7 @@ public class StreamingBenchmark
         Leave();
     }
 
-    /// <summary>Frees the valley, so that the next run loads all of it anew.</summary>
+    /// <summary>Unloads the valley, so that the next run loads all of it again.</summary>
     private static void Leave()
     {
         while (Scenes.Loaded.Count > 0) Scenes.Destroy(Scenes.Loaded[0]);
@@ -107,7 +109,7 @@ public class StreamingBenchmark
         Thread.Sleep(10);
     }
 
-    /// <summary>The regions of the last frame that took longest by the clock, without those within them.</summary>
+    /// <summary>Returns the profiler regions of the last frame that took longest, without the time of nested regions.</summary>
     private static string FindCauses()
     {
         var regions = Profiler.LastFrame.ToArray();

@@ -1,6 +1,6 @@
 using BenchmarkDotNet.Attributes;
 
-/// <summary>A template of 30 objects, each with a component of usual size, copied into the scene and destroyed again.</summary>
+/// <summary>Instantiates a template of 30 objects, each with a component of usual size, and destroys the instance.</summary>
 [MemoryDiagnoser]
 public class TemplateBenchmarks
 {
@@ -11,7 +11,7 @@ public class TemplateBenchmarks
     {
         EngineObject.DestroyNow(GameObject.Instantiate(template));
 
-        // The copies wait in line for their first frame: without one, all that were ever made would stay in memory.
+        // New objects are queued for their first frame: without one, all of them would stay in memory.
         FrameHooks.RunFirstFrames();
     }
 

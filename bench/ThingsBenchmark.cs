@@ -6,7 +6,7 @@ using KX;
 
 namespace Bench;
 
-/// <summary>What the many small things of a land cost while nobody sees them: those that only lie there, and those that come with the hero.</summary>
+/// <summary>The cost of 10,000 small scenery objects while none is visible: static instances, and objects that are loaded around the hero.</summary>
 [MemoryDiagnoser]
 public class ThingsBenchmark
 {

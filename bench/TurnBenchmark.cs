@@ -5,14 +5,17 @@ using Engine.Rendering;
 
 namespace Bench;
 
-/// <summary>What something adds to a frame of the game, without the graphics card's share: the game has it and lacks it in turns, since other work on the machine changes from second to second.</summary>
-/// <remarks>The last line tells the difference on the main thread, how long a frame takes there with it, and how much longer the first one of a turn.</remarks>
+/// <summary>
+/// The cost that a feature adds to a frame of the game, without the GPU's share. The feature is switched on and off in turns, since the
+/// load of the machine changes from second to second.
+/// </summary>
+/// <remarks>The last line prints the difference in main thread time, the frame time with the feature, and the additional time of the first frame of a turn.</remarks>
 [SimpleJob(RunStrategy.Monitoring, launchCount: 1, warmupCount: 1, iterationCount: 40, invocationCount: 2 * Turn)]
 public abstract class TurnBenchmark
 {
     private const double Step = 1 / 60.0;
 
-    /// <summary>Frames that a turn has, and those at its start in which all is put together.</summary>
+    /// <summary>The number of frames in a turn, and of those at its start that are not counted, since the feature is being set up.</summary>
     private const int Turn = 50, Beginning = 5;
 
     private readonly List<double>[] frames = [[], []];
@@ -21,7 +24,7 @@ public abstract class TurnBenchmark
     private PackedGame game = null!;
     private int frame;
 
-    /// <summary>A script that makes the function "show", which hears whether the next turn has it.</summary>
+    /// <summary>A script that defines the function "show", whose argument tells whether to switch the feature on or off.</summary>
     protected abstract string Script { get; }
 
     [GlobalSetup]
@@ -66,7 +69,7 @@ public abstract class TurnBenchmark
         if (isOn == 1) garbage.Add(GC.GetAllocatedBytesForCurrentThread() - bytes);
     }
 
-    /// <summary>Changes what the game itself would have changed before the next frame.</summary>
+    /// <summary>Makes the changes that the running game would make before each frame.</summary>
     protected virtual void Move(int frame)
     {
     }

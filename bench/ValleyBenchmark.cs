@@ -6,8 +6,8 @@ using Engine.Rendering;
 
 namespace Bench;
 
-/// <summary>A frame of the sample game's valley, from the view of its login screen, until the last pixel is there.</summary>
-/// <remarks>`./play` packs the valley first. Without a graphics card this is the time that all cores need together.</remarks>
+/// <summary>Renders a frame of the sample game's valley from the view of its login screen, until the GPU has finished.</summary>
+/// <remarks>`./play` packs the valley first. With a software renderer this measures the time of all cores.</remarks>
 public class ValleyBenchmark
 {
     [Params(false, true)]
