@@ -1,4 +1,4 @@
-// A ring that runs from the middle of the picture over its edge and bends what lies below it.
+// Screen distortion: a ring that spreads from the centre of the image beyond its edge.
 
 include "FullScreen"
 
@@ -6,7 +6,7 @@ properties
 {
     float _WaveStr = 1
     float _WaveTime = 0
-    texture _WaveTex = grey          // how much of the ring there is from its inner side to its outer one
+    texture _WaveTex = grey          // profile of the ring's strength from its inner to its outer edge
     texture _BlurTex = black
 }
 

@@ -1,10 +1,10 @@
-// Keeps most of the last picture wherever that still fits: no further from the new one than its neighbours are.
+// Temporal anti-aliasing: blends with the previous frame, clamped to the range of the neighbouring pixels in the new one.
 
 include "FullScreen"
 
 properties
 {
-    matrix _CombinedVP               // takes a place of this picture to the last one
+    matrix _CombinedVP               // transforms a position in this frame to the previous one
     texture _PrevTexture = black
 }
 

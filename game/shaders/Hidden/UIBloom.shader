@@ -1,4 +1,4 @@
-// The glow of figures in the interface: what is bright, ever smaller copies of that, the way back up, and the picture with it.
+// Bloom for characters in the interface: extracts bright areas, blurs them by downsampling and upsampling, and adds them to the image.
 
 include "FullScreen"
 
@@ -6,7 +6,7 @@ properties
 {
     float _BloomIntensity = 2
     float _BloomThreshold = 1.5
-    vector _Curve = 1 1 0.5 0            // where glowing begins, how wide the soft beginning is
+    vector _Curve = 1 1 0.5 0            // threshold, width of its soft transition
 }
 
 code

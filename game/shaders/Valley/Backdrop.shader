@@ -1,4 +1,4 @@
-// Pictures behind a panel that shows a model, in place of a sky: up to three, one over the other.
+// The background of a panel that shows a model, in place of the sky: up to three layered images.
 
 cull off
 zwrite off
@@ -6,7 +6,7 @@ ztest lessequal
 
 properties
 {
-    texture _MainTex = black      // its scale says how much of it is seen
+    texture _MainTex = black      // its scale defines the visible part
     texture _SecTex = clear
     texture _ThrTex = clear
 }

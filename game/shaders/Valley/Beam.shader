@@ -1,4 +1,4 @@
-// A shaft of light in dusty air. Its mesh hangs down from an opening, and the shader leans it the way the sun or the moon shines.
+// Light shafts in dusty air. The mesh hangs down from an opening, and the shader leans it in the direction of the sun- or moonlight.
 
 queue 3150
 tag RenderType Transparent
@@ -13,7 +13,7 @@ code
 {
     #include "Air"
     #include "Night.glsl"
-    global vec4 _MainLightPosition;  // towards the light
+    global vec4 _MainLightPosition;  // direction to the light
     global vec4 _MainLightColor;
     global vec4 _Time;               // (t / 20, t, 2t, 3t)
 }
@@ -28,7 +28,7 @@ pass "UniversalForward"
     {
         vec3 light;
         vec2 at;
-        vec3 side;                   // out of the shaft
+        vec3 side;                   // direction out of the shaft
         vec3 way;
     }
 

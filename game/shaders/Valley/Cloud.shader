@@ -1,4 +1,4 @@
-// Clouds far away: their own colours, warmer towards the sun, and thin at night.
+// Distant clouds: with colours of their own, warmer towards the sun, and transparent at night.
 
 queue 2900
 tag RenderType Transparent
@@ -30,7 +30,7 @@ pass "UniversalForward"
             vec3 world = toWorld(vertexPosition);
             vec3 direction = normalize(world - eyePosition.xyz);
             look = vertexLight() * _Color;
-            // Darker than the sky they would look like hills.
+            // If they were darker than the sky, they would look like hills.
             float dark = night();
             look.rgb *= (_AmbientSky.rgb * 0.75 + _SunColor.rgb * 0.3) * mix(1.0, 0.45, dark);
             look.rgb = mix(look.rgb, skyAt(direction.y), mix(0.25, 0.5, dark)) + sunHaze(direction) * 1.5;

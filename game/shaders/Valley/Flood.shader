@@ -1,4 +1,4 @@
-// Water that stands on a floor, dark and nearly still. A PlanarReflection on the same object draws what it mirrors.
+// Dark, nearly still water on a floor. A PlanarReflection on the same object renders its reflection.
 
 queue 3000
 tag RenderType Transparent
@@ -6,7 +6,7 @@ tag RenderType Transparent
 properties
 {
     color _Color = 0.05 0.07 0.1 0.55
-    texture _CoverTex = white            // where there is some, once over the whole surface
+    texture _CoverTex = white            // the flooded areas, stretched once over the whole surface
 }
 
 code

@@ -1,5 +1,5 @@
-// Trees and grass: they sway in the wind, let some light through, and no two have quite the same colour.
-// Alpha says how firmly something holds: 1 for wood, less for leaves.
+// Trees and grass: with wind animation, translucency, and a slight variation of the colour.
+// Vertex alpha is the stiffness: 1 for wood, less for leaves.
 
 include "LitProperties"
 
@@ -29,7 +29,7 @@ pass "UniversalForward"
     {
         #include "Wind.glsl"
 
-        // Leaves right before the eye would hide all else, too.
+        // Whether a leaf is between the camera and the hero, or directly at the camera, where it would hide everything else.
         bool isInTheWay(vec3 world)
         {
     #ifndef OPENS_VIEW
@@ -49,19 +49,19 @@ pass "UniversalForward"
             vec4 paint = vertexLight();
             float loose = 1.0 - paint.a;
 
-            // The hue comes from where the plant stands.
+            // The hue depends on the position of the plant.
             vec2 root = vec2(objectMatrix[0].w, objectMatrix[2].w);
             float hue = fract(dot(root, vec2(0.137, 0.291))) - 0.5;
             paint.rgb *= 1.0 + hue * _Hues * vec3(2.0, 0.6, -1.2) * step(0.01, loose);
 
             vec3 shade, sun;
             lightPoint(paint.rgb * _Color.rgb, normal, world, shade, sun);
-            // Leaves glow against the light.
+            // Translucency: leaves shine when the light is behind them.
             float through = loose * 0.55 * max(0.0, 0.45 - dot(normal, _MainLightPosition.xyz));
             sun += through * paint.rgb * _Color.rgb * _MainLightColor.rgb * vec3(1.0, 0.95, 0.45);
             light = shade + sun * sunReaches(shadowPlace(world + normal * 0.05));
             gl_Position = toClip(world);
-            // Before the near side of the view: the picture is cut open there.
+            // Moves the vertex in front of the near plane, where it is clipped.
             if (loose > 0.01 && isInTheWay(world)) gl_Position.z = -2.0 * gl_Position.w;
         }
     }

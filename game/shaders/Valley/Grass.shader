@@ -1,10 +1,10 @@
-// Grass and flowers: lit like the ground they grow from, so that they belong to it, and moved by the wind at their tips.
+// Grass and flowers: lit like the ground below them, so that they blend in, with wind animation at their tips.
 
 include "LitProperties"
 
 properties
 {
-    float _Sea                   // 1 for what belongs to a sea of flowers
+    float _Sea                   // 1 for flowers of a flower field, which has wind of its own
 }
 
 code

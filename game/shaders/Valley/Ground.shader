@@ -1,12 +1,12 @@
-// The ground: grass with brush strokes in it, and bare earth with a ragged edge where people walk and water runs.
-// A vertex brings the colour of its grass, and as its tangent that of its earth, with the distance from there to the grass.
+// The terrain: grass with painted strokes, and bare earth with a ragged edge on paths and at water.
+// Vertices contain the colour of the grass and, as tangent, that of the earth with the distance from there to the grass.
 
 include "LitProperties"
 
 properties
 {
-    texture _Turf = grey             // strokes of grass, grains of earth, how far grass grows over its edge
-    float _TurfSize = 6              // metres that the picture covers
+    texture _Turf = grey             // red: strokes of grass, green: grains of earth, blue: how far grass grows over its edge
+    float _TurfSize = 6              // metres that the texture covers
 }
 
 pass "UniversalForward"
@@ -22,19 +22,19 @@ pass "UniversalForward"
     {
         vec3 grass;
         vec4 earth;
-        vec4 shade;                  // what light reaches it in any case, and the share of the sun's
+        vec4 shade;                  // ambient and additional light; alpha: factor of the sunlight
         vec3 air;
         ShadowPlace shadow;
         vec3 world;
-        flat vec4 lamp;              // where a lamp is, and 1 / the square of its range
-        flat vec4 glow;              // what it adds right below it
-        flat vec4 lamp2;             // the same for another one
+        flat vec4 lamp;              // position of a light, 1 / range²
+        flat vec4 glow;              // its colour
+        flat vec4 lamp2;             // the same for a second light
         flat vec4 glow2;
     }
 
     vertex
     {
-        // Corners are too far apart for the pools of light below two lanterns: those are left to the pixels. All else is done here.
+        // Vertices are too far apart for the light pools below lanterns, so up to two point lights are computed per pixel, all others here.
         void takeLamps(uint near, vec3 world, vec3 normal)
         {
             int left = 2;

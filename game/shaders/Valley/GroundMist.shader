@@ -1,4 +1,4 @@
-// Mist on the ground: the more of it one looks through, the less one sees. It drifts, and takes the light of the hour.
+// Ground mist: its opacity depends on the depth of the view through it. It drifts, and takes on the colour of the scene's light.
 
 queue 3050
 tag RenderType Transparent
@@ -7,9 +7,9 @@ tag ReadsDepth Always
 properties
 {
     color _Color = 0.9 0.92 0.95 0.5
-    float _Depth = 6               // metres until nothing shows through
+    float _Depth = 6               // metres until it is opaque
     texture _CoverTex = white
-    float _Follows                 // 1 for a flat piece that goes with the hero: it lies over low ground while the light is low
+    float _Follows                 // 1 for a mesh that follows the hero: it lies over low terrain while the light is low
 }
 
 code
@@ -18,7 +18,7 @@ code
     #include "Air"
     #include "Places"
     global vec4 _Time;               // (t / 20, t, 2t, 3t)
-    global vec4 _ScaledScreenParams; // pixels of the picture
+    global vec4 _ScaledScreenParams; // size of the scene's image in pixels
     global vec4 _MainPlayerPosition;
     global sampler2D Terrain_HeightMap = black;
 }
@@ -32,7 +32,7 @@ pass "UniversalForward"
     varyings
     {
         vec4 look;
-        vec4 drift;                  // two places in the picture of its thickness
+        vec4 drift;                  // two positions in the cover texture
         float far;
     }
 
@@ -40,14 +40,14 @@ pass "UniversalForward"
     {
         out float gl_CullDistance[1];
 
-        // How high the land is, or the lake on it.
+        // Returns the height of the terrain, or that of the lake on it.
         float heightAt(vec2 place)
         {
             float height = textureLod(Terrain_HeightMap, (place + vec2(2.5, 0.5)) / vec2(textureSize(Terrain_HeightMap, 0)), 0.0).r;
             return max(toWorld(vec3(0.0, height, 0.0)).y, 0.0);
         }
 
-        // Lifts a corner over the land around it, and says how much mist there is. It is smoother than the land: one would see its folds.
+        // Moves a vertex above the terrain and returns the density of the mist. Uses smoothed heights, since folds would be visible.
         float follow(inout vec3 world, out vec3 normal)
         {
             const vec2 Around = vec2(3.0, -3.0);
@@ -56,7 +56,7 @@ pass "UniversalForward"
             normal = normalize(vec3(-slope.x, 1.0, -slope.y));
             world.y = dot(heights, vec4(0.25)) + 0.9;
             float day = max(_MainLightColor.r, _MainLightColor.b) * _MainLightPosition.y;
-            // Whoever swims has his head below it, and would hardly be seen.
+            // Leaves out the surroundings of a swimming hero, whose head would be hidden.
             float off = distance(world.xz, _MainPlayerPosition.xz), swims = smoothstep(0.0, -0.3, _MainPlayerPosition.y);
             return smoothstep(3.2, 1.0, world.y) * smoothstep(30.0, 16.0, off) * mix(1.0, smoothstep(2.0, 10.0, off), swims) * smoothstep(1.0, 0.5, day);
         }
@@ -71,13 +71,13 @@ pass "UniversalForward"
             vec3 light = ambientLight(vec3(0.0, 1.0, 0.0)) + _MainLightColor.rgb * (0.15 + 0.3 * max(_MainLightPosition.y, 0.0));
             far = viewDepth(world);
             light += carriedLight(world, normalize(_PointLightPos.xyz - world)) * 1.5;
-            // Seen along its surface it would be a white line, and from below it would lie on the hills.
+            // Fades out at grazing angles, where it would be a white line, and from below, where it would seem to lie on the hills.
             vec3 way = normalize(eyePosition.xyz - world);
             float open = smoothstep(0.03, 0.3, dot(way, normal));
             look = vec4(withFog(_Color.rgb * light, world), _Color.a * share * open * smoothstep(0.6, 5.0, far) * smoothstep(130.0, 50.0, far));
             drift = vec4(world.xz * 0.035 + _Time.y * vec2(0.006, 0.002), world.zx * 0.06 - _Time.y * vec2(0.004, 0.007));
             gl_Position = toClip(world);
-            // Triangles without any mist in them are not worth a pixel.
+            // Culls triangles without any mist.
             gl_CullDistance[0] = look.a - 0.001;
         }
     }
@@ -89,7 +89,7 @@ pass "UniversalForward"
         void main()
         {
             float thick = clamp(distanceOf(depthAt(gl_FragCoord.xy / _ScaledScreenParams.xy)) - far, 0.0, 3.0);
-            // It begins softly where something stands in it.
+            // Soft transition where objects stand in the mist.
             thick *= thick / (thick + 0.6);
             float cover = 0.06 + 0.55 * texture(_CoverTex, drift.xy).r + 0.45 * texture(_CoverTex, drift.zw).r;
             color = vec4(look.rgb, look.a * min(cover, 1.0) * (1.0 - exp(-thick * 3.0 / _Depth)));

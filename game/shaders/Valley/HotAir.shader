@@ -1,4 +1,4 @@
-// Air that shimmers over a fire. It is not seen itself: what lies behind it trembles.
+// Heat distortion above a fire. Invisible itself: it distorts the image behind it.
 
 queue 3000
 tag RenderType Transparent
@@ -18,7 +18,7 @@ pass "DistortionMask"
     {
         void main()
         {
-            // Stands upright and turns to the eye.
+            // A billboard that rotates about the vertical axis only.
             vec3 root = toWorld(vec3(0.0)), aside = normalize(cross(vec3(0.0, 1.0, 0.0), eyePosition.xyz - root));
             at = vertexUv;
             gl_Position = toClip(root + aside * length(directionToWorld(vec3(vertexPosition.x, 0.0, 0.0))) * sign(vertexPosition.x) + directionToWorld(vec3(0.0, vertexPosition.y, 0.0)));

@@ -1,4 +1,4 @@
-// How dark the sky is: 0 by day, 1 when the last light has gone. Needs "Air".
+// Returns how dark the sky is: 0 by day, 1 after the last light. Needs "Air".
 
 float night()
 {

@@ -1,4 +1,4 @@
-// The passes of painted things. Whoever includes them says with placed() how the mesh moves in itself.
+// The passes of objects with vertex colours. Shaders that include them define placed(), which can animate the vertices.
 
 include "LitProperties"
 

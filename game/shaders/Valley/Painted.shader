@@ -1,4 +1,4 @@
-// Houses, rocks, ground: whatever stands still and has its colours on its corners. Their alpha says how little they glow.
+// Static objects with vertex colours: houses, rocks. Vertex alpha is 1 minus the emission.
 
 code
 {

@@ -1,11 +1,11 @@
-// Floors that are so smooth that one sees oneself in them. A PlanarReflection draws what they mirror, or on a panel a UIInverted.
+// Polished floors with planar reflections, which a PlanarReflection renders, or on a panel a UIInverted.
 
 include "LitProperties"
 
 properties
 {
-    float _Polish = 0.5          // how much it mirrors when one looks straight down
-    float _Panel = 0             // 1 on a panel, whose picture is upside down
+    float _Polish = 0.5          // reflectivity when seen from directly above
+    float _Panel = 0             // 1 on a panel, whose reflection texture is upside down
 }
 
 pass "UniversalForward"
@@ -65,7 +65,7 @@ pass "UniversalForward"
     #ifdef _ADDITIONAL_LIGHTS
             light += lampsLight(lamps, world, up);
     #endif
-            // What stands higher is mirrored less sharply.
+            // Slightly blurs the reflection.
             vec2 place = clip.xy / clip.w * 0.5 + 0.5 + up.xz * 0.4;
             vec3 seen = mirrored(place) * 0.4;
             for (int i = 0; i < 4; i++) seen += mirrored(place + vec2((i & 1) * 2 - 1, (i & 2) - 1) * 0.0025) * 0.15;

@@ -1,12 +1,12 @@
-// Whatever stands between the eye and the hero opens before him, so that no post and no trunk hides him; wider within a metre of the
-// eye, so that nobody looks out of a beam. Walls farther off stay whole: one would see into houses.
+// Cuts an opening into posts and trunks between the camera and the hero, and near the camera, so that the view is never from inside of a
+// beam. Walls farther away stay whole, since the opening would show the inside of houses.
 
-// Only what may be in the way has the code for it.
+// Compiled only for objects that may be in the way.
 variants OPENS_VIEW
 
-global vec4 _HeroSight;                  // pixels of his middle, 1 / half the width of the opening, 1 / the distance at which it ends; 0 without a hero
+global vec4 _HeroSight;                  // opening in front of the hero: centre in pixels, 1 / half its width, 1 / distance at which it ends; 0 without a hero
 
-// Whether a pixel is in the way. Towards the edge of the opening fewer and fewer are.
+// Whether to discard a pixel. Dithered: fewer pixels are discarded towards the edge of the opening.
 bool hidesHero(vec4 pixel)
 {
 #ifndef OPENS_VIEW

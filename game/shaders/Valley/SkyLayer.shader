@@ -1,4 +1,4 @@
-// A layer of the sky. Its pictures bring shapes: the air gives them their colours, or they shine by themselves once it is dark.
+// A layer of the sky, such as clouds. Its textures contain only shapes: the colour is that of the sky, or the layer shines at night.
 
 queue 2610
 tag RenderType Transparent
@@ -6,8 +6,8 @@ tag RenderType Transparent
 properties
 {
     texture _SkyTex = black
-    vector _SkyParams = 0.125 0 0.5 0.5          // its strip of the picture: how much, from where; where on the sky it begins, how much of that it fills
-    texture _SkyTex2 = black                     // the sky that it turns into
+    vector _SkyParams = 0.125 0 0.5 0.5          // height and start of its strip in the texture; start and height of the layer in the sky
+    texture _SkyTex2 = black                     // the next texture, for a cross-fade
     vector _SkyParams2 = 0.125 0 0.5 0.5
     float _Blend = 0
     color _Color = 1 1 1 1

@@ -1,4 +1,4 @@
-// Puffs of smoke that rise, grow and drift away with the wind.
+// Smoke: puffs that rise, grow and drift with the wind.
 
 queue 3100
 tag RenderType Transparent

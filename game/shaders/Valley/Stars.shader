@@ -1,4 +1,4 @@
-// Stars: spots of light that keep their size, and show as the sky darkens.
+// Stars: points of constant size on the screen, which appear as the sky gets dark.
 
 queue 2600
 tag RenderType Transparent
@@ -10,7 +10,7 @@ code
     #include "Air"
     #include "Night.glsl"
     global vec4 _Time;               // (t / 20, t, 2t, 3t)
-    global vec4 _ScaledScreenParams; // pixels of the picture
+    global vec4 _ScaledScreenParams; // size of the scene's image in pixels
 }
 
 pass "UniversalForward"

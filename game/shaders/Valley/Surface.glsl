@@ -1,18 +1,18 @@
-// Light for things that wear their colours on their corners. Nearly all of it is worked out there: a pixel only asks for the
-// shadow, which keeps the valley fast where no graphics card helps.
+// Per-vertex lighting for objects with vertex colours. A pixel only reads the shadow map, which keeps the valley fast with a software
+// renderer.
 
 #include "Lighting"
 #include "Air"
 
-// What scripts make of a scene's light.
-global float _DarkWorldScale = 1;                        // the share that is left of it when all but the figures darkens
-global vec4 _GlobalAmbientScale = 1 1 1 1;               // of the light from all around
-global vec4 _SceneLightSideAmbientColor = 1 1 1 1;       // the same on the side towards the sun, and on the other
+// Changes of the scene's light by scripts.
+global float _DarkWorldScale = 1;                        // factor of the light while everything but characters is darkened
+global vec4 _GlobalAmbientScale = 1 1 1 1;               // factor of the ambient light
+global vec4 _SceneLightSideAmbientColor = 1 1 1 1;       // factors on the sides that face the sun and face away from it
 global vec4 _SceneDarkSideAmbientColor = 1 1 1 1;
 
 switches _DARKWORLD_ON
 
-// The light from all around on what does not move.
+// Returns the ambient light on static objects.
 vec3 lightAround(vec3 normal)
 {
     float side = clamp(dot(normal, _MainLightPosition.xyz) * 0.5 + 0.5, 0.0, 1.0);
@@ -24,7 +24,7 @@ float lightLeft()
     return _DARKWORLD_ON ? _DarkWorldScale : 1.0;
 }
 
-// Splits the light of a point into what reaches it in any case and what the sun adds, both seen through the air.
+// Computes the light of a vertex, with fog: the part that is independent of shadows, and the sunlight.
 void lightPoint(vec3 color, vec3 normal, vec3 world, out vec3 shade, out vec3 sun)
 {
     vec3 light = lightAround(normal);

@@ -1,6 +1,6 @@
-// The grass in the window around the hero. Its mesh is a square metre of tufts, whose corners know their root (uv) and how firmly they
-// hold (alpha); their colour is a share of the ground's. Whoever includes this says what a cell brings:
-// cellPlace, cellColor, and cellForm: how the ground rises to the east and north, how high grass grows, and which way the cell is turned.
+// Grass around the hero. The mesh is a square metre of tufts. Its vertices contain the position of their root (uv) and their stiffness
+// (alpha); their colour is a factor of the ground colour. Shaders that include this define the data of a cell:
+// cellPlace, cellColor, and cellForm: slope to the east and north, height of the grass, and rotation of the cell.
 
 include "LitProperties"
 
@@ -14,7 +14,7 @@ pass "UniversalForward"
         #include "Surface.glsl"
         #include "Wind.glsl"
 
-        global vec4 _GrassWindow;        // its middle, and how far it reaches
+        global vec4 _GrassWindow;        // centre and radius of the area with grass
     }
 
     varyings
@@ -31,10 +31,10 @@ pass "UniversalForward"
             mat2 turn = mat2(cos(form.w), sin(form.w), -sin(form.w), cos(form.w));
             vec2 root = turn * vertexUv;
 
-            // It gets smaller towards the edge of the window, so that nobody sees it come, and thinner before that.
+            // The grass gets smaller towards the edge of the area, so that it doesn't pop up, and thinner before that.
             float away = distance(place.xz + root, _GrassWindow.xz);
             float size = form.z * smoothstep(_GrassWindow.w, _GrassWindow.w * 0.7, away);
-            // From afar the window would be a patch of its own, and cost more than all trees.
+            // Fades out when the camera is far away: the area would be visible as a patch, and cost more than all trees.
             size *= clamp(3.3 - 3.3 * toClip(place).w / (projectionMatrix[1][1] * _GrassWindow.w), 0.0, 1.0);
             size *= vertexUv1.x > 0.5 ? smoothstep(15.0, 11.0, away) : 1.0;
             vec2 aside = root + (turn * vertexPosition.xz - root) * size;
@@ -46,7 +46,7 @@ pass "UniversalForward"
             vec3 shade, sun;
             lightPoint(paint, normal, world, shade, sun);
     #ifdef _ADDITIONAL_LIGHTS
-            // The window is drawn as one thing, so it takes the lamps next to the eye. They are written out: in a loop they take twice as long.
+            // All cells are one draw call, so they use the lights nearest to the camera. The loop is unrolled, which halves its time.
             vec3 lamps = lampLight(0u, world, normal) + lampLight(1u, world, normal) + lampLight(2u, world, normal) + lampLight(3u, world, normal);
             shade += paint * lamps * lightLeft();
     #endif

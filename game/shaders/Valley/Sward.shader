@@ -1,8 +1,8 @@
-// The grass around the hero, whose cells the device reads from a buffer.
+// The grass around the hero, with instance data that the GPU reads from a buffer.
 
 properties
 {
-    buffer _GrassPointBuffer = vec4      // for each cell: its place, its colour, its form
+    buffer _GrassPointBuffer = vec4      // for each cell: position, colour, form
 }
 
 code

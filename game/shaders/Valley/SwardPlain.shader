@@ -1,4 +1,4 @@
-// The grass around the hero, each of whose cells is drawn with a matrix and values of its own.
+// The grass around the hero, with a matrix and properties for each instance.
 
 code
 {

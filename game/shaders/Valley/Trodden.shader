@@ -1,4 +1,4 @@
-// The picture of the ways that were walked lately: red, green and blue say where they led, alpha how flat plants still lie there.
+// Updates the texture of trampled plants: red, green and blue contain the direction, alpha how flat they still are.
 
 cull off
 ztest always
@@ -8,13 +8,13 @@ properties
 {
     texture _SelfTexture = clear
     vector _LocalWindDirection = 0.5 0.5 0.5 0
-    float _Rising = 0.01                   // how much they rise at once
+    float _Rising = 0.01                   // decrease of alpha per update
 }
 
 varyings
 {
-    vec2 uv;                               // in the whole picture
-    vec2 inZone;                           // from -1 to 1
+    vec2 uv;                               // in the whole texture
+    vec2 inZone;                           // in the updated area, from -1 to 1
 }
 
 vertex

@@ -1,4 +1,4 @@
-// Painted things that turn about their x axis, like the wheel of a mill.
+// Objects with vertex colours that rotate about their x axis, like a mill wheel.
 
 properties
 {

@@ -1,5 +1,5 @@
-// Small plants around the camera. Each knows its square metre of the map, and finds its place there by itself: so the mesh can
-// follow the camera from metre to metre, and nobody sees the plants move.
+// Small plants around the camera. Each vertex computes the position of its plant from the square metre of the map: so the mesh can follow
+// the camera in steps of a metre, while the plants stay in place.
 
 include "LitProperties"
 
@@ -7,7 +7,7 @@ code
 {
     #include "Surface.glsl"
 
-    global sampler2D _heightMap = black;    // the height in red, how much of a meadow there is in green
+    global sampler2D _heightMap = black;    // red: height, green: density of the meadow
     global vec4 _heightMinMax;
     global int _useHeightMap;
 
@@ -42,7 +42,7 @@ pass "UniversalForward"
             vec2 place = square + chance.xy;
             vec4 ground = textureLod(_heightMap, (place + 0.5) / mapSize, 0.0);
 
-            // It grows where there is meadow, in patches, and gets smaller towards the edge.
+            // Plants grow on meadows, in patches, and get smaller towards the edge.
             float patches = sin(place.x * 0.31 + sin(place.y * 0.23) * 2.0) + sin(place.y * 0.37);
             float size = step(0.99, ground.g) * smoothstep(-0.4, 0.5, patches + chance.z) * (0.7 + 0.6 * chance.z);
             size *= smoothstep(reach, reach - 5.0, distance(place, middle)) * float(_useHeightMap);

@@ -1,4 +1,4 @@
-// Masonry beneath the ground. Its light is baked; the sun of such places is there only for the shadows of those who walk in them.
+// Underground masonry with baked lighting. The sun is used only for the shadows of characters.
 
 include "LitProperties"
 
@@ -14,7 +14,7 @@ pass "UniversalForward"
     {
         vec3 paint;
         vec3 air;
-        vec3 lantern;                // what the one in a hand adds
+        vec3 lantern;                // light of the carried lantern
         ShadowPlace shadow;
         vec2 lightPlace;
     }
@@ -25,7 +25,7 @@ pass "UniversalForward"
         {
             vec3 world = toWorld(vertexPosition);
             lightPlace = vertexUv1 * lightMapPlacement.xy + lightMapPlacement.zw;
-            // Stones are small, so their corners know enough of the air before them.
+            // Stones are small enough for per-vertex fog.
             air = withFog(vec3(0.0), world);
             paint = vertexLight().rgb * _Color.rgb * (withFog(vec3(1.0), world) - air);
             lantern = carriedLight(world, normalToWorld(vertexNormal));

@@ -1,5 +1,5 @@
-// Water with a soft shore: clear where it is shallow, the sky and the hills on its surface, and glints towards the sun.
-// Red says how deep it is, green how white it foams, alpha how much of it there is.
+// Water with a soft shore: transparent where it is shallow, with reflections of sky and hills, and glints of the sun.
+// Vertex colours: red is the depth, green the foam, alpha the opacity.
 
 queue 3000
 tag RenderType Transparent
@@ -17,9 +17,9 @@ code
     #include "Lighting"
     #include "Air"
     global vec4 _Time;               // (t / 20, t, 2t, 3t)
-    global sampler2D pssrReflectTex = clear;     // what still water mirrors of the picture; alpha: whether anything was found
-    global float _PlaneSSRHeight = -10000;       // the height of that water
-    global vec4 _ScaledScreenParams;             // pixels of the picture
+    global sampler2D pssrReflectTex = clear;     // planar screen-space reflection; alpha: 0 where nothing was found
+    global float _PlaneSSRHeight = -10000;       // height of the water for which it was computed
+    global vec4 _ScaledScreenParams;             // size of the scene's image in pixels
 }
 
 pass "UniversalForward"
@@ -52,7 +52,7 @@ pass "UniversalForward"
     {
         out vec4 color;
 
-        // The sine of an angle, to a thousandth. Processors take long for the exact one.
+        // Returns an approximate sine, with an error of 0.001. The exact function is slow in software renderers.
         vec2 wave(vec2 angle)
         {
             vec2 turn = angle * 0.15915494;
@@ -93,8 +93,9 @@ pass "UniversalForward"
             float mirror = 0.04 + 0.9 * facing * facing * facing * facing;
             vec3 look = mix(body, mirrored, mirror);
 
-            // Sun and moon lay a path of small lights on it: the less a wave has to lean to mirror them, the more of it shines. Where a
-            // pixel holds several waves, all of them glow a little, or they would flicker.
+            // Glints of the sun or moon: the less a wave has to tilt to reflect them, the more
+            // of it shines. Where a pixel covers several waves, their
+            // average is used, to avoid flickering.
             vec3 between = _MainLightPosition.xyz - way;
             vec2 lean = between.xz / max(between.y, 0.01) - slope;
             float path = max(1.0 - 7.0 * dot(lean, lean), 0.0);
@@ -104,10 +105,10 @@ pass "UniversalForward"
             float crest = 0.5 + 0.32 * small.x * small.y + 0.18 * small.x * broad.y;
             float spark = path * (0.15 + 0.75 * smoothstep(0.85 - 0.4 * path, 1.2 - 0.4 * path, crest));
             float blurred = smoothstep(0.12, 0.3, max(length(dFdx(at)), length(dFdy(at))));
-            // Shadows of far woods would cut the path to pieces.
+            // Shadows count only partly here, since those of distant woods would interrupt the glints.
             look += _MainLightColor.rgb * ((0.3 * sun + 0.7) * mix(spark, 0.35 * path * path, blurred));
 
-            // A bright hem breathes along the shore.
+            // A bright edge moves slowly along the shore.
             float hem = smoothstep(0.1, 0.02, abs(depth.x - 0.1 - 0.035 * wave(time * 0.8 + dot(at, vec2(0.35, 0.5)))));
             float foam = max(hem * 0.3, depth.y * (0.8 + 0.2 * wave(flow.x * 11.0 + wave(flow.y * 1.3 - time * 7.0)) * wave(flow.x * 5.0 + flow.y * 0.7 - time * 5.0)));
             look = mix(look, vec3(0.85) * light, foam);

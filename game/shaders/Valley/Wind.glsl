@@ -1,17 +1,17 @@
-// All that moves what grows, as one push: the wind of the scene, which comes in gusts, and the hero's feet.
-// Small plants lie down where he walks, and rise again behind him.
+// Wind animation of plants: the displacement by the scene's wind with its gusts, and by the hero's feet.
+// Small plants are flattened where the hero walks, and rise again.
 
 global vec4 _Time;                       // (t / 20, t, 2t, 3t)
-global vec4 _WindDirection = 1 0 0.3 0;  // as strong as it is long
+global vec4 _WindDirection = 1 0 0.3 0;  // its length is the strength
 global vec4 _MainPlayerPosition;
-global vec4 _PlayerEffect;               // the last step of whoever is followed, and when that was
-global vec4 _PlayerTrail[5];             // where he has just been, the latest first
-global sampler2D _WindTexture = clear;   // the ways that were walked lately, 30 metres of the land; alpha: how flat plants still lie
+global vec4 _PlayerEffect;               // position and time of the last footstep
+global vec4 _PlayerTrail[5];             // previous positions of the hero, the latest first
+global sampler2D _WindTexture = clear;   // trampled plants, repeated every 30 metres; alpha: how flat they still are
 
-// The wind of a sea of flowers, which only its flowers feel.
-global vec4 _WindParams;                 // from where it comes (xy), how strong, how fast
-global vec4 _WaveParams;                 // x: waves on a metre
-global vec4 _SpecalWindParams;           // the gust that crosses it: from where to where on that way, how strong
+// A separate wind for flower fields.
+global vec4 _WindParams;                 // direction (xy), strength, speed
+global vec4 _WaveParams;                 // x: waves per metre
+global vec4 _SpecalWindParams;           // a gust that crosses the field: start and end along the wind direction, strength
 
 vec3 pressedBy(vec3 foot, vec3 world)
 {
@@ -26,7 +26,7 @@ vec3 trodden(vec3 world)
     return vec3(way.r - 0.5, -0.28, way.b - 0.5) * (way.a * step(dot(toHero, toHero), 190.0));
 }
 
-// What moves trees and bushes, too. height: metres above the root. Tall things lean. loose: 0 for what holds, 1 for the tip of a leaf.
+// Returns the displacement of any plant. height: metres above the root; tall plants lean. loose: 0 for stiff parts, 1 for the tip of a leaf.
 vec3 push(vec3 world, float height, float loose)
 {
     float along = dot(world.xz, _WindDirection.xz);

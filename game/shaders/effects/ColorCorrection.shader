@@ -1,4 +1,4 @@
-// Sends each channel of the picture through a curve of its own, and draws colours closer to grey or further from it.
+// Colour correction with a curve for each channel, and saturation.
 
 include "FullScreen"
 
@@ -19,7 +19,7 @@ pass "Blit"
     {
         out vec4 color;
 
-        // The curves are drawn by eye, so they apply to what displays show. Row 0 is for red, 1 for green, 2 for blue.
+        // The curves are defined for sRGB values. Row 0 is for red, 1 for green, 2 for blue.
         float corrected(float value, float row)
         {
             return texture(_RgbTex, vec2(value * (255.0 / 256.0) + 0.5 / 256.0, (row + 0.5) / 4.0)).r;
@@ -35,7 +35,7 @@ pass "Blit"
             vec4 light = texture(_BlitTex, uv);
             vec3 shown = encode(min(light.rgb, 1.0));
             shown = saturated(vec3(corrected(shown.r, 0.0), corrected(shown.g, 1.0), corrected(shown.b, 2.0)));
-            // The curves end at white. What is brighter goes as they send white, and stays that much brighter.
+            // The curves end at white. Brighter values are mapped like white and keep their excess brightness.
             color = vec4(decode(shown) * saturated(max(light.rgb, 1.0)), light.a);
         }
     }

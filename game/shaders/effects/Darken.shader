@@ -1,4 +1,4 @@
-// The picture as if through coloured glass.
+// Multiplies the image by a colour.
 
 include "FullScreen"
 

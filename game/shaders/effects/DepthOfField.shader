@@ -1,4 +1,4 @@
-// Blurs across, then down, and at last shows the blurred picture where things are not at the distance that is sharp.
+// Depth of field: blurs horizontally, then vertically, and uses the blurred image outside of the focus range.
 
 include "FullScreen"
 
@@ -53,7 +53,7 @@ pass "Focus"
     code
     {
         global sampler2D _BlurTex = black;
-        global vec4 _ProjectionParams;       // w: 1 / far side
+        global vec4 _ProjectionParams;       // w: 1 / far plane
     }
 
     fragment

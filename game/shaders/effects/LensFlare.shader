@@ -1,4 +1,4 @@
-// Spots of light on the way from a light through the middle of the picture. Where the light is hidden there are none.
+// Lens flare: sprites on the line from a light through the centre of the screen. Hidden together with the light.
 
 queue 3900
 tag RenderType Transparent
@@ -6,8 +6,8 @@ tag RenderType Transparent
 properties
 {
     texture _MainTex = white
-    vector _WorldPosRadius = 0 0 0 1         // where the light shows, and how large it is
-    vector _FadeData = 1 3 10 50             // from the eye: fades in from here to there, and out again
+    vector _WorldPosRadius = 0 0 0 1         // position of the light and its radius
+    vector _FadeData = 1 3 10 50             // distances between which it fades in, and out again
 }
 
 pass "UniversalForward"
@@ -27,7 +27,7 @@ pass "UniversalForward"
     {
         #include "Places"
 
-        // The share of the light's disc that stands before the sky.
+        // Returns the fraction of the light's disc that isn't hidden.
         float shown(vec2 middle, vec2 reach)
         {
             float free = 0.0;

@@ -1,4 +1,4 @@
-// Everything solid in white: the outline that is thrown as a shadow.
+// Renders the silhouette of solid objects in white, for projected shadows.
 
 tag RenderType Opaque
 

@@ -1,4 +1,4 @@
-// The outline of things as a shadow on the land, softer towards the edge of its picture.
+// Projects a silhouette onto the ground as a shadow, which fades towards the edge of its texture.
 
 queue 2450
 

@@ -1,4 +1,4 @@
-// Draws the picture out from a point: more, the farther away a place is from it.
+// Radial blur around a point, stronger with the distance from it.
 
 include "FullScreen"
 

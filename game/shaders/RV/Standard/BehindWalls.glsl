@@ -1,4 +1,4 @@
-// Where a wall hides a figure a pale rim of it shows. Its own passes come after this one, and then "InSight.glsl".
+// X-ray effect: shows a pale rim of a character that is hidden by a wall. The character's own passes follow, and then "InSight.glsl".
 
 include "LitProperties"
 
@@ -7,7 +7,7 @@ properties
     color _XRayColor = 0.4 0.75 1 1
 }
 
-// Comes first, before the figure itself stands in the depth. What is behind another piece of a figure isn't behind a wall.
+// Drawn before the character writes its depth. The stencil excludes parts that are hidden only by another part of the character.
 pass "UniversalForward"
 {
     blend SourceAlpha OneMinusSourceAlpha

@@ -1,4 +1,4 @@
-// Copies pictures, between amounts of light and what displays show if need be.
+// Copies a texture, optionally with a conversion between linear light and sRGB.
 
 include "FullScreen"
 

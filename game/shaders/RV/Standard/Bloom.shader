@@ -1,26 +1,26 @@
-// The glow around bright things. Passes 0 to 4 make ever smaller copies of it, pass 5 lays one over the next larger.
-// It is kept as an eighth of its square root: that fits into eight bits a channel, which are read far faster.
+// Bloom. Passes 0 to 4 downsample the bright areas, pass 5 adds a level to the next larger one.
+// Values are stored as an eighth of their square root: this fits into 8 bits per channel, which are read far faster.
 
 include "FullScreen"
 
 code
 {
-    global vec4 _Params;             // how far the glow scatters, the most a pixel may glow, where it begins, how softly
-    global vec4 _Weights;            // what levels 1 to 4 keep of the one before
+    global vec4 _Params;             // scatter, maximum brightness, threshold, width of its soft transition
+    global vec4 _Weights;            // weights of levels 1 to 4
 
     vec2 pixel()
     {
         return 1.0 / vec2(textureSize(_BlitTex, 0));
     }
 
-    // Four samples between the pixels read sixteen of them.
+    // Four bilinear samples between the pixels read sixteen of them.
     vec3 around(vec2 at, vec2 reach)
     {
         return 0.25 * (texture(_BlitTex, at + reach).rgb + texture(_BlitTex, at - reach).rgb
             + texture(_BlitTex, at + vec2(reach.x, -reach.y)).rgb + texture(_BlitTex, at + vec2(-reach.x, reach.y)).rgb);
     }
 
-    // What lies above the threshold, with a soft beginning.
+    // Returns the light above the threshold, with a soft transition.
     vec3 bright(vec3 light)
     {
         light = min(light, _Params.y);

@@ -1,5 +1,5 @@
-// Clouds throw their shadows on whatever stands below them, as the light falls. Then the picture takes them on, with the dark corners
-// that were found before.
+// Shadows of clouds on the scene, projected along the main light. Applied to the image together with the ambient occlusion that was
+// computed before.
 
 include "FullScreen"
 
@@ -9,11 +9,11 @@ code
     #include "Corners.glsl"
 
     global sampler2D _CloudTex = black;
-    global vec4 _CloudFactor;            // how far they have come, how often they repeat in a metre
+    global vec4 _CloudFactor;            // offset by the wind, repetitions per metre
     global float _CloudShadowIntensity;
     global vec4 _ShadowColor;
-    global vec4 _MainLightPosition;      // towards the light
-    global sampler2D _AOTex = white;     // what corners leave of the light
+    global vec4 _MainLightPosition;      // direction to the light
+    global sampler2D _AOTex = white;     // ambient occlusion: the fraction of light that is left
 }
 
 pass "Shadow"

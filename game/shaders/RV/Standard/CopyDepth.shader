@@ -1,4 +1,4 @@
-// Keeps the depth of what was drawn, as the number from 0 to 1 that it is.
+// Copies the depth buffer to a texture, as values from 0 to 1.
 
 include "FullScreen"
 

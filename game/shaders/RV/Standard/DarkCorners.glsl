@@ -1,4 +1,4 @@
-// The last pass of the shaders that find dark corners: the picture takes them on.
+// The last pass of the ambient occlusion shaders: applies the result to the image.
 
 pass "Composite"
 {

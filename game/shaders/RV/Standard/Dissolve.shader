@@ -1,9 +1,9 @@
-// Figures that burn away, or come into being, along the pattern of a picture: its dark places go first.
+// Dissolve effect: characters burn away, or appear, along the pattern of a texture. Its dark areas disappear first.
 
 properties
 {
     texture _DissolveTexture = grey
-    float _DissolveLength = 0.15     // how wide the burning edge is
+    float _DissolveLength = 0.15     // width of the burning edge
     float _DissolveCutout = 0
     color _DissolveColor = 1 0.5 0.2 1
 }
@@ -18,10 +18,10 @@ code
         return fract(sin(dot(cell, vec3(12.99, 78.23, 37.72))) * 43758.5);
     }
 
-    // When a place burns, from 0 to 1. Uneven by itself where no picture says how: soft patches, each with a time of its own.
+    // Returns the progress, 0 to 1, at which a point burns. Without a texture it is noise: soft patches.
     float burnsAt(vec3 place, vec2 at)
     {
-        const float plain = 0.214;       // of the grey that stands for no picture
+        const float plain = 0.214;       // red value of the grey default texture
         vec3 cell = floor(place * 9.0), share = smoothstep(0.0, 1.0, fract(place * 9.0));
         vec2 along = vec2(0.0, 1.0);
         vec4 edges = mix(vec4(chance(cell), chance(cell + along.xyx), chance(cell + along.xxy), chance(cell + along.xyy)),

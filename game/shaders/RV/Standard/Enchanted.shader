@@ -1,12 +1,13 @@
-// Things that glow at the rim, shine through walls, burn away or crumble to dust. A ShaderView or MonsterShaderView switches it.
+// Special effects of characters and objects: rim light, x-ray, burning, crumbling to dust
+// and dissolving. Controlled by ShaderView and MonsterShaderView.
 
 properties
 {
     float _RimPower = 0.5
     color _RimColor = 1 1 1 1
-    texture _DissolveTexture = grey          // its dark places go first
-    vector _DissolveParam = 0 0.03 -33.3 0   // the edge from x to y; z and w make a share from 1 to 0 of it
-    float _DissolvePower = -0.2              // the same for whole kinds: from -0.2 to 0.5
+    texture _DissolveTexture = grey          // its dark areas disappear first
+    vector _DissolveParam = 0 0.03 -33.3 0   // x to y: the burning edge; z, w: factor and offset that map it to the range 1 to 0
+    float _DissolvePower = -0.2              // progress for all materials of a kind: from -0.2 to 0.5
 }
 
 switches _RIMEFFECT_ON _BURNEFFECT_ON _STONEEFFECT_ON _DISSOLVEEFFECT_ON _XRAY_ON
@@ -21,7 +22,7 @@ code
         return fract(sin(dot(cell, vec3(12.99, 78.23, 37.72))) * 43758.5);
     }
 
-    // When a place goes, from 0 to 1: in small crumbs, and by the picture.
+    // Returns the progress, 0 to 1, at which a point disappears: by the texture, and in small random cells.
     float goesAt(vec3 place, vec2 at)
     {
         return clamp(texture(_DissolveTexture, at).r - 0.214 + chance(floor(place * 24.0)), 0.0, 0.999);

@@ -1,4 +1,4 @@
-// Eyes of players: the colour that they give them is that of the iris.
+// Eyes of player characters. The colour that the player chooses is that of the iris.
 
 code
 {

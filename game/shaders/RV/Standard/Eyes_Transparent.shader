@@ -1,4 +1,4 @@
-// The same eyes, while one can see through them.
+// The transparent variant of the eyes, for characters that are faded out.
 
 include "NearestOnly.glsl"
 include "Eyes.shader"

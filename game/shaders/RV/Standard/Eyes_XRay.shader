@@ -1,4 +1,4 @@
-// The same eyes where a wall hides them: a pale rim shows through it.
+// The x-ray variant of the eyes: a pale rim shows through walls.
 
 include "BehindWalls.glsl"
 include "Eyes.shader"

@@ -1,9 +1,9 @@
-// Faces of players: two pictures say where colour lies on them, and the part that somebody touches glows.
+// Faces of player characters: two mask textures define where make-up colours are applied, and the touched part of the face glows.
 
 properties
 {
     texture _FacialMask0 = black
-    color _FacialMask0RColor = 0 0 0 0        // alpha: how strong
+    color _FacialMask0RColor = 0 0 0 0        // alpha: strength
     color _FacialMask0GColor = 0 0 0 0
     color _FacialMask0BColor = 0 0 0 0
     texture _FacialMask1 = black
@@ -11,10 +11,10 @@ properties
     color _FacialMask1GColor = 0 0 0 0
     color _FacialMask1BColor = 0 0 0 0
 
-    texture _FacialTouchMask = clear          // red: which part, in steps of 1/32
-    vector _FacialTouchParams = 0 0 0 0       // the parts from x to y glow as strongly as z
-    vector _FacialTouchFlowParams = 0 0 0 0   // a ring runs outwards and is so far now,
-    vector _FacialTouchPos = 0 0 0 0          // from here
+    texture _FacialTouchMask = clear          // red: index of the face part, in steps of 1/32
+    vector _FacialTouchParams = 0 0 0 0       // the parts from x to y glow with strength z
+    vector _FacialTouchFlowParams = 0 0 0 0   // radius of a ring that spreads
+    vector _FacialTouchPos = 0 0 0 0          // from this position
 }
 
 switches _FACIAL_ON _FACIALTOUCHMASK_ON

@@ -1,4 +1,4 @@
-// The same faces, while one can see through them.
+// The transparent variant of the faces, for characters that are faded out.
 
 include "NearestOnly.glsl"
 include "Face.shader"

@@ -1,4 +1,4 @@
-// The same faces where a wall hides them: a pale rim shows through it.
+// The x-ray variant of the faces: a pale rim shows through walls.
 
 include "BehindWalls.glsl"
 include "Face.shader"

@@ -1,31 +1,31 @@
-// The light on figures. A scene and its scripts may give them some of their own, so that they stand out from what is behind them.
+// Lighting of characters. Scenes and scripts can override the scene's light for them, so that they stand out from the background.
 
 #include "Lighting"
 #include "Air"
 #include "Encoding"
 
-global vec4 _GlobalAmbientScale = 1 1 1 1;               // of the light from all around
-global vec4 _GlobalCharacterSkyColor = 1 1 1 1;          // the same for figures: from above, from the side, from below
+global vec4 _GlobalAmbientScale = 1 1 1 1;               // factor of the ambient light
+global vec4 _GlobalCharacterSkyColor = 1 1 1 1;          // factors for characters: from above, from the side, from below
 global vec4 _GlobalCharacterEquatorColor = 1 1 1 1;
 global vec4 _GlobalCharacterGroundColor = 1 1 1 1;
-global vec4 _CharacterLightSideAmbientColor = 1 1 1 1;   // and on the side towards the light, and on the other
+global vec4 _CharacterLightSideAmbientColor = 1 1 1 1;   // and on the sides that face the light and face away from it
 global vec4 _CharacterDarkSideAmbientColor = 1 1 1 1;
 
-global vec4 _CharacterAmbientSky;                        // alpha: how far it takes the place of the scene's own, which colours hold already
+global vec4 _CharacterAmbientSky;                        // ambient colours for characters; alpha: how far they replace the scene's ambient light
 global vec4 _CharacterAmbientEquator;
 global vec4 _CharacterAmbientGround;
-global vec4 _AmbientColor;                               // added to it
+global vec4 _AmbientColor;                               // additional ambient light
 global float _AmbientIntensity;
 
-global vec4 _CharacterLightDir;                          // towards the light that figures have instead of the sun's; 0 without
+global vec4 _CharacterLightDir;                          // direction to the light that replaces the sun for characters; 0 for none
 global float _GlobalSpecularScale = 1;
 global float _GlobalReflectionScale = 1;
-global float _GlobalAOIntensity;                         // how much darker folds are than they were painted
+global float _GlobalAOIntensity;                         // additional strength of the baked ambient occlusion
 
-global float _FogFactor = 1;                             // so far from the eye fog has its full strength,
-global float _FogFactor2 = 1;                            // and this share of it right before the eye
-global float _GlobalCharacterHeight;                     // how far they stand out of the mist in the hollows
-global vec4 _CharacterHeightFogColor;                    // rises from their feet, from full to none
+global float _FogFactor = 1;                             // distance from which fog has its full strength,
+global float _FogFactor2 = 1;                            // and its strength directly at the camera
+global float _GlobalCharacterHeight;                     // height by which characters are raised out of the height fog
+global vec4 _CharacterHeightFogColor;                    // a separate fog that rises from the feet
 global float _CharacterHeightFogThreshold;
 global float _CharacterHeightFogFearther = 0.1;
 global float _CharacterHeightFogIntensity;
@@ -45,7 +45,7 @@ vec3 lightAround(vec3 normal)
     return (ambientLight(normal) * (1.0 - own.a) + own.rgb) * share + _AmbientColor.rgb * _AmbientIntensity;
 }
 
-// What the air adds before a figure, and how much of the figure it leaves.
+// Returns the fog colour to add in front of a character, and in alpha how much of the character remains visible.
 vec4 airBefore(vec3 world)
 {
     vec4 haze = hazeAt(world + vec3(0.0, _GlobalCharacterHeight, 0.0));

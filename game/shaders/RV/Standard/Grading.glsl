@@ -1,7 +1,7 @@
-// How amounts of light without an upper end are spread over the table of colours: finer where it is dark, as eyes are.
+// Maps unlimited light values to the colour grading table (LUT): with more resolution in the dark, like human vision.
 
 const float gradingMiddle = 0.6;
-const float gradingSlices = 128.0;       // along blue
+const float gradingSlices = 128.0;       // slices along blue
 
 vec3 toTable(vec3 light)
 {

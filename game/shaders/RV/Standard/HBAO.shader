@@ -1,5 +1,5 @@
-// Dark corners: how high the surroundings of each place rise over its horizon. Then a blur, and at last the picture takes it on.
-// From afar it would hang in the haze like dirt.
+// Horizon-based ambient occlusion: estimates how far the surroundings of each pixel rise above its horizon, blurs the result and applies it
+// to the image. It fades out with the distance, where it would look like dirt in the fog.
 
 include "FullScreen"
 
@@ -7,8 +7,8 @@ code
 {
     #include "Places"
 
-    global vec4 _ScreenToView;           // takes uv to x and y, one metre before the eye
-    global vec4 _Radius;                 // pixels at one metre, -1 / metres squared
+    global vec4 _ScreenToView;           // transforms uv to x and y at a distance of one metre
+    global vec4 _Radius;                 // radius in pixels at one metre, -1 / radius²
     global float _MaxRadiusPixels;
     global float _AngleBias;
     global float _AOIntensity;
@@ -29,7 +29,7 @@ pass "Occlusion"
             return vec3((at * _ScreenToView.xy + _ScreenToView.zw) * far, far);
         }
 
-        // Of the two neighbours the nearer one lies on the same surface.
+        // Of two neighbours, the nearer one is on the same surface.
         vec3 slope(vec3 middle, vec3 before, vec3 after)
         {
             vec3 back = middle - before, ahead = after - middle;

@@ -1,4 +1,4 @@
-// Marks where the figure is seen, for the pieces that come after this one.
+// Marks the visible pixels of a character in the stencil buffer, for the x-ray passes of its other parts.
 pass "UniversalForward"
 {
     ztest Equal

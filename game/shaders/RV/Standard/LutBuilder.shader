@@ -1,4 +1,4 @@
-// Works out the grading of every colour that light can have, as a table for the last look at the picture.
+// Computes the colour grading lookup table (LUT) for the final pass.
 
 include "FullScreen"
 
@@ -7,7 +7,7 @@ properties
     vector _Lut_Params               // colours along an edge, half a pixel, size / (size - 1)
     vector _ColorBalance = 1 1 1 0
     vector _ColorFilter = 1 1 1 1
-    vector _HueSatCon = 0 1 1 0      // turn of the hues, saturation, contrast
+    vector _HueSatCon = 0 1 1 0      // hue shift, saturation, contrast
     vector _ChannelMixerRed = 1 0 0 0
     vector _ChannelMixerGreen = 0 1 0 0
     vector _ChannelMixerBlue = 0 0 1 0
@@ -40,7 +40,7 @@ code
         return dot(light, vec3(0.2126729, 0.7151522, 0.072175));
     }
 
-    // What the cones of the eye see of a light, and the way back.
+    // Conversion to the cone responses of the eye (LMS), and back.
     const mat3 toCones = mat3(0.390405, 0.0708416, 0.0231082, 0.549941, 0.963172, 0.128021, 0.00892632, 0.00135775, 0.936245);
     const mat3 fromCones = mat3(2.85847, -0.210182, -0.041812, -1.62879, 1.15820, -0.118169, -0.0248910, 0.000324281, 1.06867);
 
@@ -58,11 +58,11 @@ code
         return hue.z * mix(vec3(1.0), clamp(sides - 1.0, 0.0, 1.0), hue.y);
     }
 
-    // Light as a photographer mixes it: balanced, filtered, its channels mixed, and brightened apart where dark and where bright.
+    // Grading in linear light: white balance, colour filter, channel mixer, and the brightness of shadows, midtones and highlights.
     vec3 mixed(vec3 light)
     {
         light = fromCones * (toCones * light * _ColorBalance.rgb);
-        // Contrast turns around a middle grey, in steps of brightness as eyes see them.
+        // Contrast is relative to middle grey, on a logarithmic scale.
         light = exp2((log2(max(light, 1e-5) / 0.18)) * _HueSatCon.z) * 0.18 * _ColorFilter.rgb;
         light = max(vec3(dot(light, _ChannelMixerRed.rgb), dot(light, _ChannelMixerGreen.rgb), dot(light, _ChannelMixerBlue.rgb)), 0.0);
 
@@ -82,10 +82,10 @@ code
     {
         light = max(light, 0.0);
 #if defined(_TONEMAP_ACES)
-        // The look of film: deep shadows, and bright colours that pale towards white.
+        // Filmic tone mapping: deep shadows, and bright colours that fade to white.
         return clamp(light * (2.51 * light + 0.03) / (light * (2.43 * light + 0.59) + 0.14), 0.0, 1.0);
 #elif defined(_TONEMAP_NEUTRAL)
-        // Keeps hues: it is the brightness that bends, and only what is left over pales.
+        // Neutral tone mapping, which preserves hues: it compresses the brightness, and only the excess fades to white.
         float most = max(light.r, max(light.g, light.b));
         float bent = most < 0.6 ? most : 0.6 + (most - 0.6) / (1.0 + (most - 0.6) / 0.4);
         vec3 kept = light * (bent / max(most, 1e-4));
@@ -109,7 +109,7 @@ pass "LutBuilder"
     {
         out vec4 color;
 
-        // The curves are drawn by eye, so they apply to what displays show.
+        // The grading curves are defined for sRGB values.
         vec3 onCurves(vec3 shown)
         {
             float bright = luminance(shown);

@@ -1,4 +1,4 @@
-// Creatures of mist: figures whose edges catch a cold light of their own.
+// Creatures of mist, with a cold rim light.
 
 properties
 {

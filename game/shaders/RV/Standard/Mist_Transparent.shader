@@ -1,4 +1,4 @@
-// The same creatures, while one can see through them.
+// The transparent variant of the mist creatures.
 
 include "NearestOnly.glsl"
 include "Mist.shader"

@@ -1,4 +1,4 @@
-// The same creatures where a wall hides them: a pale rim shows through it.
+// The x-ray variant of the mist creatures: a pale rim shows through walls.
 
 include "BehindWalls.glsl"
 include "Mist.shader"

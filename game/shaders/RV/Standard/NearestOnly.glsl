@@ -1,10 +1,10 @@
-// One can see through a figure, but not into it. Its own passes come after this one, and then "HalfThere.glsl".
+// Depth pre-pass for transparent characters, so that their inner surfaces stay hidden. Their own passes follow, and then "HalfThere.glsl".
 
 queue 3000
 
 include "LitProperties"
 
-// Only what is nearest to the eye will show.
+// Writes only the depth: afterwards only the nearest surface passes the depth test.
 pass "UniversalForward"
 {
     colormask 0

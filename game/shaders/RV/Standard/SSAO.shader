@@ -1,4 +1,4 @@
-// The other way to find dark corners: looks at points in a half ball over each place, and counts those that lie inside of things.
+// Screen-space ambient occlusion: samples points in a hemisphere above each pixel, and counts those inside of objects.
 
 include "FullScreen"
 

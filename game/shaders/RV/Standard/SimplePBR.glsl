@@ -1,7 +1,7 @@
-// The passes of figures and things with pictures on them. A second picture says how rough they are, and how much of a metal.
-// Matt things that have their colours on their corners say MATT: that leaves out all pictures and what mirrors. Their alpha says
-// how little they glow.
-// Whoever defines OWN_LOOK before including them says with ownPaint() and ownGlow() how a place of the surface looks.
+// Physically based shading for characters and objects. A second texture contains metalness and roughness.
+// MATT is for objects with vertex colours and no specular light: it leaves out all textures and reflections. Vertex alpha is then 1 minus
+// the emission.
+// Shaders that define OWN_LOOK before the include provide ownPaint() and ownGlow(), which return the colour and emission of a point.
 
 tag FewPixels Always
 
@@ -10,7 +10,7 @@ include "LitProperties"
 properties
 {
     texture _NormalTex = normal
-    texture _PBRTex = white          // red: metal, green: roughness, blue: how open to the sky
+    texture _PBRTex = white          // red: metalness, green: roughness, blue: ambient occlusion
     float _Metallic = 0
     float _Roughness = 0.7
     float _Opacity = 1
@@ -41,7 +41,7 @@ pass "UniversalForward"
 
     varyings
     {
-        vec3 place;                  // on the figure itself
+        vec3 place;                  // in object space
         vec3 world;
         ShadowPlace shadow;
         vec3 normal;
@@ -79,7 +79,7 @@ pass "UniversalForward"
         #include "FigureSight.glsl"
         out vec4 color;
 
-        // A bright spot where the surface mirrors the light, wide and dull when it is rough.
+        // Specular highlight: wide and dull on rough surfaces.
         float gloss(vec3 up, vec3 toEye, vec3 toLight, float roughness)
         {
             vec3 between = normalize(toEye + toLight);
@@ -107,7 +107,7 @@ pass "UniversalForward"
     #endif
             vec3 plain = ownPaint(surface.rgb, place, uv);
             vec3 sun = _MainLightColor.rgb * (max(dot(up, toLight), 0.0) * sunReaches(shadow));
-            // Light that slips past an edge sets figures off from what is behind them.
+            // A rim light sets characters off from the background.
             float rim = 1.0 - max(dot(up, toEye), 0.0), edge = rim * rim * rim * 0.25;
     #ifdef MATT
             vec3 light = plain * (lightAround(up) + sun + glow) + _AmbientSky.rgb * (edge * 0.5 * _GlobalReflectionScale);

@@ -1,3 +1,3 @@
-// Figures and things with pictures on them.
+// The default shader of characters and objects with textures.
 
 include "SimplePBR.glsl"

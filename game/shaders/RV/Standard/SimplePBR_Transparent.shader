@@ -1,4 +1,4 @@
-// The same figures, while one can see through them.
+// The transparent variant, for characters that are faded out.
 
 include "NearestOnly.glsl"
 include "SimplePBR.shader"

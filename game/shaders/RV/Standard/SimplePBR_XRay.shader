@@ -1,4 +1,4 @@
-// The same figures where a wall hides them: a pale rim shows through it.
+// The x-ray variant: a pale rim of the character shows through walls.
 
 include "BehindWalls.glsl"
 include "SimplePBR.shader"

@@ -1,4 +1,4 @@
-// Figures under a spell: light and dark as they are, but all in one colour, and brighter at the rim.
+// Characters under a spell: tinted in a single colour, with their brightness preserved, and a rim light.
 
 code
 {

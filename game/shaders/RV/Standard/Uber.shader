@@ -1,4 +1,4 @@
-// The last look at the picture: glow and shimmering air, then every colour as the grading table has it, and smooth edges.
+// The final pass: bloom, heat distortion, colour grading with a lookup table (LUT), and anti-aliasing.
 
 include "FullScreen"
 
@@ -9,12 +9,12 @@ code
 
     global vec4 _LutScaleOffset;     // 1 / width and 1 / height of the table, its last slice, exposure
     global sampler2D _InternalLut = black;
-    global vec4 _Tint;               // colour and strength of the glow
+    global vec4 _Tint;               // colour and strength of the bloom
     global sampler2D _BloomTex = black;
     global sampler2D _DistortionMaskTex = black;
     global vec4 _DistortStrength;
 
-    // The table is cut along blue, finely enough for one slice to do: noise chooses between the two on either side.
+    // The table is divided into slices along blue. They are fine enough to read only one: dithering chooses between the two nearest.
     vec3 graded(vec3 light, float chance)
     {
         vec3 place = toTable(light);
@@ -60,8 +60,8 @@ pass "Uber"
     }
 }
 
-// Blurs along edges: where neighbours differ much, the picture is read to both sides in the edge's direction (FXAA).
-// How bright a pixel is stands in its alpha. Names and all else that was drawn over the picture have more there than white, and stay sharp.
+// Anti-aliasing (FXAA): at pixels with high contrast, blurs the image along the edge.
+// Alpha contains the brightness. Name plates and everything else that was drawn over the scene have more than white there, and stay sharp.
 pass "Smooth"
 {
     fragment
@@ -73,7 +73,7 @@ pass "Smooth"
             ivec2 at = ivec2(gl_FragCoord.xy);
             vec2 pixel = 1.0 / vec2(textureSize(_BlitTex, 0));
             vec4 middle = texelFetch(_BlitTex, at, 0);
-            // Around the pixel, each corner with the three neighbours that meet there.
+            // The average brightness at each corner of the pixel, from the neighbours that meet there.
             vec4 below = textureGather(_BlitTex, uv - 0.5 * pixel, 3), above = textureGather(_BlitTex, uv + 0.5 * pixel, 3);
             float leftDown = dot(below, vec4(0.25)), rightUp = dot(above, vec4(0.25));
             float leftUp = 0.25 * (middle.a + below.x + above.x + texelFetch(_BlitTex, at + ivec2(-1, 1), 0).a);
@@ -83,14 +83,14 @@ pass "Smooth"
             vec2 along = vec2(leftUp + rightUp - leftDown - rightDown, leftUp + leftDown - rightUp - rightDown);
             along = clamp(along / (min(abs(along.x), abs(along.y)) + 0.03 * (leftUp + rightUp + leftDown + rightDown) + 0.004), -8.0, 8.0) * pixel;
             vec4 blurred = 0.5 * (texture(_BlitTex, uv + along * 0.3) + texture(_BlitTex, uv - along * 0.3));
-            // What lies beyond the neighbours belongs to another edge.
+            // A sample that is brighter or darker than all neighbours belongs to another edge.
             bool isEdge = most - least > 0.1 * most + 0.01 && most < 0.95 && blurred.a >= least && blurred.a <= most;
             color = vec4(isEdge ? blurred.rgb : middle.rgb, 1.0);
         }
     }
 }
 
-// A picture for a texture gets its colours, too. It goes on holding amounts of light, and stays as transparent as it is.
+// Colour grading for cameras that render to a texture, which keeps linear light and its alpha.
 pass "Texture"
 {
     fragment

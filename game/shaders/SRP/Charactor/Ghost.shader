@@ -1,5 +1,5 @@
-// Copies of figures and weapons that are made of light: brightest where they turn away from the eye.
-// It fades out in fog, and never takes on the fog's colour.
+// Glowing copies of characters and weapons, brightest at the rim.
+// Fades out in fog instead of taking on its colour.
 
 queue 3090
 tag RenderType Transparent

@@ -1,6 +1,6 @@
-// All that glows in fights. One sheet holds its pictures, whose red says where the light has its heart.
-// It fades out in fog, and never takes on the fog's colour.
-// NOISE lets it burn away raggedly, under a mask if there is one; CLIPPED cuts it off at the edges of a panel.
+// Glowing combat effects, with images from one sprite sheet, whose red channel marks the bright core.
+// Fades out in fog instead of taking on its colour.
+// NOISE dissolves the effect, optionally with a mask; CLIPPED clips it to the edges of a panel.
 
 queue 3100
 tag RenderType Transparent
@@ -10,20 +10,20 @@ properties
     texture _MainTex = white
     instanced vector _MainTex_ST = 1 1 0 0
     instanced color _TintColor = 1 1 1 1
-    instanced color _AddTexColor = 1 0.824 0.478 1     // the heart's colour: whose it is
-    instanced vector _BillboardData = 1 1 1 0          // size, and roll in radians, of what turns to the eye
-    texture _NoiseTex = white                          // its red says what goes last
+    instanced color _AddTexColor = 1 0.824 0.478 1     // colour of the core, which depends on the caster
+    instanced vector _BillboardData = 1 1 1 0          // for billboards: size, and rotation in radians
+    texture _NoiseTex = white                          // dissolves dark areas first
     instanced vector _NoiseTex_ST = 1 1 0 0
     texture _MaskTex = white
     instanced vector _MaskTex_ST = 1 1 0 0
-    instanced float _DissolveInt = 0                   // the share that is gone
-    float _MinX = 0                                    // the panel, in the world
+    instanced float _DissolveInt = 0                   // progress of the dissolving
+    float _MinX = 0                                    // clip rectangle, in world space
     float _MinY = 0
     float _MaxX = 0
     float _MaxY = 0
-    float _Facing = 0                                  // 1 turns to the eye
+    float _Facing = 0                                  // 1 for a billboard
     float _Brightness = 2
-    float _Cover = 0.35                                // how much of what lies behind it hides, so that it also shows by day
+    float _Cover = 0.35                                // opacity, so that the effect is also visible in front of a bright background
 }
 
 code
@@ -43,8 +43,8 @@ pass "UniversalForward"
         vec2 uv;
         vec4 tint;
         vec3 heart;
-        vec4 grain;                  // where the noise is read, and the mask
-        vec3 spot;                   // the place in the world, and the share that is gone
+        vec4 grain;                  // texture coordinates of the noise and the mask
+        vec3 spot;                   // position in the world (xy), progress of the dissolving
     }
 
     vertex
@@ -76,7 +76,7 @@ pass "UniversalForward"
             gl_Position = toClip(world);
             if (_Facing < 0.5) return;
 
-            // It counts as half its size nearer than it is: a body that it breaks out of doesn't hide it.
+            // Moves the depth of a billboard towards the camera by half its size, so that the hit entity doesn't hide it.
             vec4 nearer = toClip(world + normalize(eyePosition.xyz - world) * (0.5 * _BillboardData.x));
             if (nearer.w > 0.1) gl_Position.z = nearer.z / nearer.w * gl_Position.w;
         }

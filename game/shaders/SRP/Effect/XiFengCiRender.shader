@@ -1,5 +1,5 @@
-// A swarm of one mesh in one draw. Each has its place, its turn and how much is seen of it, all in the space of the effect.
-// It fades out in fog, and never takes on the fog's colour.
+// A swarm of instances of one mesh, drawn in a single call. Each has a position, rotation and opacity, relative to the effect.
+// Fades out in fog instead of taking on its colour.
 
 queue 3108
 tag RenderType Transparent
@@ -8,14 +8,14 @@ properties
 {
     texture _MainTex = white
     color _TintColor = 1 1 1 1
-    color _AddTexColor = 1 0.824 0.478 1     // the heart's colour: whose it is
+    color _AddTexColor = 1 0.824 0.478 1     // colour of the core, which depends on the caster
     vector _Size = 1 1 1 0
-    float _StartRotationY = 0                // degrees from its own front to the way that it flies
-    float _Clip = 10                         // how sharply the picture's edge is cut
-    float _Beat = 0                          // wing beats a second; what is further from the middle swings further
+    float _StartRotationY = 0                // degrees from the front of the mesh to its direction of flight
+    float _Clip = 10                         // sharpness of the texture's edge
+    float _Beat = 0                          // wing beats per second; the amplitude grows with the distance from the middle
     float _Brightness = 2
     instanced vector _Pos
-    instanced vector _Angle = 1 0 0 0        // from its way back to +z, the real part first
+    instanced vector _Angle = 1 0 0 0        // quaternion from the direction of flight to +z, with w first
     instanced float _EffectAlpha = 1
 }
 
