@@ -1,13 +1,13 @@
 namespace Addons.Ocean;
 
-/// <summary>How the sea lets the ground below it show. The numbers are stored.</summary>
+/// <summary>How transparent the sea is, so that the ground shows through. The numbers are stored.</summary>
 [Exposed]
 public enum EnvironmentBlend
 {
-    /// <summary>The deeper the water, the less.</summary>
+    /// <summary>The deeper the water, the less transparent.</summary>
     Depth = 0,
 
-    /// <summary>Everywhere the same.</summary>
+    /// <summary>The same transparency everywhere.</summary>
     Alpha = 1,
     None = 2,
 }

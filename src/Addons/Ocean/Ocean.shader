@@ -1,4 +1,4 @@
-// Water under the open sky: long waves, small ones on their backs, and the light that they throw back.
+// The water surface of the sea: large waves in the vertex shader, small ones in the normals, with reflections and glints of the sun.
 
 queue 2950
 cull off
@@ -21,12 +21,12 @@ code
 
     global sampler2D _CameraDepthTexture = white;
 
-    // Each wave: its direction, its length as a frequency, and its share of the height.
+    // The waves: direction, wave number, and fraction of the total height.
     const vec4 waves[6] = vec4[6](
         vec4(0.80, 0.60, 0.18, 0.50), vec4(-0.45, 0.89, 0.29, 0.27), vec4(0.98, -0.20, 0.53, 0.14),
         vec4(0.20, 0.98, 0.97, 0.06), vec4(-0.83, 0.55, 1.9, 0.025), vec4(0.62, -0.78, 3.1, 0.015));
 
-    // The height of the water, and how it rises along x and z.
+    // Returns the height of the water, and its slope along x and z.
     vec3 waterAt(vec2 place, int first, int count)
     {
         vec3 sum = vec3(0.0);
@@ -72,7 +72,7 @@ pass "UniversalForward"
     {
         out vec4 color;
 
-        // How far the ground lies behind the surface. Without a picture of the depths the water is deep everywhere.
+        // Returns the distance between the surface and the ground behind it. Without a depth texture the water is deep everywhere.
         float depthBelow()
         {
             float depth = texture(_CameraDepthTexture, clip.xy / clip.w * 0.5 + 0.5).r;

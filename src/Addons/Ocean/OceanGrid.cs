@@ -3,13 +3,13 @@ using Engine.Rendering;
 
 namespace Addons.Ocean;
 
-/// <summary>A surface of the sea: it follows the eye, fine near it and coarse towards the horizon.</summary>
+/// <summary>The surface mesh of the sea. It follows the camera, with a fine grid near it and a coarse one towards the horizon.</summary>
 [Exposed]
 public sealed class OceanGrid : Behaviour
 {
     private const int Cells = 160;
 
-    /// <summary>The surface moves in steps of this length, so that waves stay where they are.</summary>
+    /// <summary>The surface follows the camera in steps of this length, in metres, so that its vertices don't slide over the waves.</summary>
     private const float Step = 2;
 
     private static readonly PropertyId time = "_OceanTime";
@@ -29,10 +29,10 @@ public sealed class OceanGrid : Behaviour
 
     [Exposed, Stored] public ReflectionQuality Reflection { get; set; }
 
-    /// <summary>How far the surface reaches on each side.</summary>
+    /// <summary>Distance from the centre of the surface to each side, in metres.</summary>
     [Exposed, Stored] public float Reach { get; set; } = 1500;
 
-    /// <summary>Elsewhere it would hide from the mirror what it reflects.</summary>
+    /// <summary>Moves the object to the water layer. On another one the surface would hide the scene from the reflection camera.</summary>
     protected override void OnAdded() => GameObject.Layer = OceanMirror.WaterLayer;
 
     protected override void OnEnable()
@@ -53,7 +53,7 @@ public sealed class OceanGrid : Behaviour
 
     protected override void OnLateFrame()
     {
-        // Scripts may put it below its sea later, or below another one.
+        // A script may attach it to its sea later, or to another one.
         ocean = GetComponentInParent<OceanRenderer>();
         if (!ocean || Camera.Main is not { } eye) return;
         Follow(eye.Transform.Position);
@@ -90,7 +90,7 @@ public sealed class OceanGrid : Behaviour
         water.SetKeyword("REFLECTS_CUBE", Reflection == ReflectionQuality.CubeMap && ocean.Surroundings);
     }
 
-    /// <summary>A square from -1 to 1 whose lines draw together in the middle.</summary>
+    /// <summary>Creates a square grid from -1 to 1 whose lines are denser towards the centre.</summary>
     private static Mesh CreateSurface()
     {
         var vertices = new Vector3[(Cells + 1) * (Cells + 1)];

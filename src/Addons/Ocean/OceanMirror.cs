@@ -3,13 +3,13 @@ using Engine.Rendering;
 
 namespace Addons.Ocean;
 
-/// <summary>Draws what the water reflects: the things of the scene, as an eye below the surface would see them, before nothing.</summary>
+/// <summary>Renders the planar reflection of the water: the scene from a camera mirrored at the surface, on a transparent background.</summary>
 internal sealed class OceanMirror : IDisposable
 {
-    /// <summary>Waves blur the picture anyway.</summary>
+    /// <summary>Divisor of the resolution. Waves blur the reflection anyway.</summary>
     private const int Coarseness = 2;
 
-    /// <summary>The layer of water: it does not reflect itself.</summary>
+    /// <summary>The layer of water surfaces, which are not rendered in reflections.</summary>
     public const int WaterLayer = 4;
 
     private readonly Camera camera;

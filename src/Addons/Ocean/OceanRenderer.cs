@@ -2,13 +2,15 @@ using Engine.Graphics;
 
 namespace Addons.Ocean;
 
-/// <summary>The sea of a scene, at the height of its object. There is one; its <see cref="OceanGrid"/>s lie below it.</summary>
+/// <summary>
+/// The sea of a scene, with its water level at the height of its object. Its surfaces are <see cref="OceanGrid"/>s in its children.
+/// </summary>
 [Exposed]
 public sealed class OceanRenderer : Behaviour
 {
     private static readonly List<OceanRenderer> all = [];
 
-    /// <summary>Of those that are there, the sea that came last; or null.</summary>
+    /// <summary>The most recently added sea; null when there is none.</summary>
     [Exposed] public static OceanRenderer? Instance => all.LastOrDefault();
 
     [Exposed, Stored] public EnvironmentBlend BlendMode { get; set; }
@@ -18,13 +20,13 @@ public sealed class OceanRenderer : Behaviour
 
     [Exposed, Stored] public Color ShallowColor { get; set; } = new(0.22f, 0.55f, 0.53f);
 
-    /// <summary>The height of the largest waves.</summary>
+    /// <summary>The height of the largest waves, in metres.</summary>
     [Exposed, Stored] public float WaveHeight { get; set; } = 0.35f;
 
-    /// <summary>What is reflected where <see cref="ReflectionQuality.CubeMap"/> is asked for.</summary>
+    /// <summary>The cube map to reflect with <see cref="ReflectionQuality.CubeMap"/>.</summary>
     [Stored] public CubeTexture? Surroundings { get; set; }
 
-    /// <summary>Also while the sea is switched off.</summary>
+    /// <summary>The surfaces of the sea, also inactive ones.</summary>
     public IReadOnlyList<OceanGrid> Grids
     {
         get
@@ -35,12 +37,12 @@ public sealed class OceanRenderer : Behaviour
         }
     }
 
-    // ---- For whoever draws the world in another size than the window ------------------------------------------
+    // ---- For cameras that render at another resolution than the window's ---------------------------------------
 
-    /// <summary>The size in which the world is drawn; null for that of the window.</summary>
+    /// <summary>The resolution at which the world is rendered; null for that of the window.</summary>
     public Point2? TargetResolution { get; set; }
 
-    /// <summary>What the world is drawn into; null for the window.</summary>
+    /// <summary>The render target of the world; null for the window.</summary>
     public RenderTexture? SharedTarget { get; set; }
 
     protected override void OnAdded() => all.Add(this);

@@ -3,7 +3,7 @@ using Engine.Graphics;
 
 namespace Addons.Ocean;
 
-/// <summary>The shader of the sea, which comes with this assembly.</summary>
+/// <summary>The shader of the sea, an embedded resource of this assembly.</summary>
 internal static class OceanShader
 {
     private const string Name = "Addons/Ocean";

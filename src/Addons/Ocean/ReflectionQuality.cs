@@ -4,10 +4,10 @@ namespace Addons.Ocean;
 [Exposed]
 public enum ReflectionQuality
 {
-    /// <summary>The scene, drawn once more from below.</summary>
+    /// <summary>The scene, rendered once more from a mirrored camera.</summary>
     Scene = 0,
 
-    /// <summary>A picture of the surroundings that was made ahead.</summary>
+    /// <summary>A prepared cube map of the surroundings.</summary>
     CubeMap = 1,
 
     /// <summary>The colours of the sky.</summary>

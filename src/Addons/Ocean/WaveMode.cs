@@ -1,6 +1,6 @@
 namespace Addons.Ocean;
 
-/// <summary>How finely waves are drawn. The numbers are stored.</summary>
+/// <summary>The detail of the waves. The numbers are stored.</summary>
 [Exposed]
 public enum WaveMode
 {

@@ -4,7 +4,7 @@ using Engine.UI;
 
 namespace Addons.Overlay;
 
-/// <summary>Figures for developers in the corner of the screen: the frame rate, the memory in use, the machine.</summary>
+/// <summary>Statistics for developers in a corner of the screen: frame rate, memory use, hardware.</summary>
 public sealed class FrameCounter : Behaviour
 {
     private const float SecondsBetweenLooks = 0.5f;
@@ -26,10 +26,10 @@ public sealed class FrameCounter : Behaviour
 
     public bool ShowsDevice { get; set; }
 
-    /// <summary>Gives the bytes that scripts hold, where there are scripts.</summary>
+    /// <summary>Returns the memory use of the scripts in bytes; null without scripts.</summary>
     public Func<long>? ScriptMemory { get; set; }
 
-    /// <summary>Puts a counter over everything that is drawn, now and in every later scene.</summary>
+    /// <summary>Creates a counter above everything else on the screen. It persists when scenes change.</summary>
     public static FrameCounter AddToScreen()
     {
         var canvas = new GameObject("FrameCounter", typeof(RectTransform), typeof(Canvas), typeof(CanvasScaler));
@@ -42,7 +42,7 @@ public sealed class FrameCounter : Behaviour
     {
         var line = new GameObject("Figures", typeof(RectTransform));
         line.Transform.SetParent(Transform, keepWorldPlacement: false);
-        // Games have somebody's health above.
+        // The upper left corner is where games show the player's health, so this is below it.
         ((RectTransform)line.Transform).Stretch(left: 12, bottom: 12, right: 12, top: 112);
         label = line.AddComponent<Label>();
         label.FontSize = 18;

@@ -1,13 +1,13 @@
 namespace Addons.Pooling;
 
-/// <summary>Hands out copies of templates, by the paths that those came from, and takes them back for the next one who asks.</summary>
+/// <summary>An object pool for instances of templates (prefabs), keyed by the path of the template.</summary>
 [Exposed]
 public class SpawnPool : Behaviour
 {
     private readonly Dictionary<string, TemplatePool> pools = new(StringComparer.OrdinalIgnoreCase);
     private readonly Dictionary<GameObject, TemplatePool> spawned = [];
 
-    /// <summary>How many copies are in use and how many wait, by the paths of their templates.</summary>
+    /// <summary>The numbers of instances in use and in the pool, by the path of their template.</summary>
     public IEnumerable<(string Path, int Spawned, int Waiting)> Templates
     {
         get
@@ -19,7 +19,7 @@ public class SpawnPool : Behaviour
 
     public bool HasPool(string path) => pools.ContainsKey(path);
 
-    /// <summary>Whether a path has this template already. Its pool holds that by the new load from then on, if there is one.</summary>
+    /// <summary>Whether a path has this template already. If so, its pool keeps the new load alive, if there is one, in place of the old.</summary>
     public bool Renew(string path, GameObject template, IDisposable? load)
     {
         if (pools.GetValueOrDefault(path) is not { } pool || pool.Template != template) return false;
@@ -27,8 +27,8 @@ public class SpawnPool : Behaviour
         return true;
     }
 
-    /// <summary>Makes the template of a path known, in place of one that was before.</summary>
-    /// <param name="load">Holds the template; let go of together with the pool.</param>
+    /// <summary>Registers the template of a path, and replaces the previous one.</summary>
+    /// <param name="load">Keeps the template loaded. Disposed together with the pool.</param>
     public TemplatePool CreatePool(string path, GameObject template, IDisposable? load = null)
     {
         var pool = new TemplatePool(template, load, Transform);
@@ -37,7 +37,7 @@ public class SpawnPool : Behaviour
         return pool;
     }
 
-    /// <summary>Gives a copy that nobody uses, or a new one. It hangs below the pool until it is moved.</summary>
+    /// <summary>Rents an instance from the pool, or creates one. It is a child of the pool until it is moved.</summary>
     public GameObject Spawn(string path)
     {
         var copy = SpawnAsleep(path);
@@ -45,7 +45,7 @@ public class SpawnPool : Behaviour
         return copy;
     }
 
-    /// <summary>Gives one that is switched off, so that it can be given its place before it wakes.</summary>
+    /// <summary>Rents an inactive instance, so that it can be positioned before it becomes active.</summary>
     public GameObject SpawnAsleep(string path)
     {
         if (!pools.TryGetValue(path, out var pool)) throw new ArgumentException($"{this} has no template for {path}.");
@@ -54,11 +54,11 @@ public class SpawnPool : Behaviour
         return copy;
     }
 
-    /// <summary>Makes a copy for good: whoever has it destroys it. Its template stays known as long as it lives.</summary>
+    /// <summary>Creates an instance that is not returned to the pool: the caller destroys it. Its template stays loaded until then.</summary>
     public GameObject Copy(string path) =>
         pools.TryGetValue(path, out var pool) ? pool.Copy() : throw new ArgumentException($"{this} has no template for {path}.");
 
-    /// <summary>Takes a copy back, once. What did not come from here is destroyed.</summary>
+    /// <summary>Returns an instance to the pool; further calls have no effect. An object that is not from this pool is destroyed.</summary>
     public void Despawn(GameObject? copy)
     {
         if (!copy) return;
@@ -66,7 +66,7 @@ public class SpawnPool : Behaviour
         else if (copy.ActiveSelf || copy.Transform.Parent != Transform) Destroy(copy);
     }
 
-    /// <summary>Lets go of all templates of which no copy is in use.</summary>
+    /// <summary>Unloads all templates without instances in use.</summary>
     [Exposed]
     public void ClearUnusedPrefabPool()
     {
@@ -79,7 +79,7 @@ public class SpawnPool : Behaviour
         }
     }
 
-    /// <summary>Destroys the copies that wait. The templates stay known.</summary>
+    /// <summary>Destroys the unused instances. The templates stay loaded.</summary>
     public void DestroyWaiting()
     {
         foreach (var pool in pools.Values) pool.DestroyWaiting();

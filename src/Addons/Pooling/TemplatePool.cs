@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Addons.Pooling;
 
-/// <summary>The copies of one template that wait to be used again.</summary>
+/// <summary>The pool of unused instances of one template.</summary>
 public sealed class TemplatePool : IDisposable
 {
     private readonly Transform home;
@@ -13,17 +13,17 @@ public sealed class TemplatePool : IDisposable
 
     internal TemplatePool(GameObject template, IDisposable? load, Transform home) => (Template, this.load, this.home) = (template, load, home);
 
-    /// <summary>What comes back when so many wait already is destroyed.</summary>
+    /// <summary>Maximum number of unused instances. Further ones are destroyed when they are returned.</summary>
     public int MostWaiting { get; set; } = int.MaxValue;
 
-    /// <summary>No copies are being made ahead any more.</summary>
+    /// <summary>Whether no preload is running.</summary>
     public bool IsReady { get; private set; } = true;
 
     public int Count => waiting.Count;
 
     internal GameObject Template { get; }
 
-    /// <summary>Makes copies ahead, one a frame. Whoever wants them runs the routine.</summary>
+    /// <summary>Creates instances in advance, one a frame. The caller runs it as a routine.</summary>
     public IEnumerator Preload(int amount)
     {
         IsReady = false;
@@ -56,7 +56,7 @@ public sealed class TemplatePool : IDisposable
         waiting.Clear();
     }
 
-    /// <summary>How many live that will not come back.</summary>
+    /// <summary>The number of existing instances that will not be returned to the pool.</summary>
     internal int LiveCopies => copies.Count(static copy => copy);
 
     internal GameObject Copy()
@@ -66,7 +66,7 @@ public sealed class TemplatePool : IDisposable
         return copies[^1];
     }
 
-    /// <summary>Gives a copy that is switched off.</summary>
+    /// <summary>Returns an inactive instance, from the pool or a new one.</summary>
     internal GameObject Take()
     {
         while (waiting.TryPop(out var copy))

@@ -2,14 +2,14 @@ using Engine.Physics;
 
 namespace Addons.Ragdoll;
 
-/// <summary>A thing that can be held, and falls when it is let go.</summary>
+/// <summary>An object that a character can hold, and that falls when it is released.</summary>
 public sealed class Prop : Behaviour
 {
     private Vector3 heldPosition;
     private Quaternion heldRotation = Quaternion.Identity;
     private bool wasHeld;
 
-    /// <summary>What the prop moves with: its place in the hand, or itself once it is let go.</summary>
+    /// <summary>The transform that moves the prop: its own.</summary>
     public Transform Joint => Transform;
 
     internal void Hold(Transform hand)

@@ -1,11 +1,11 @@
 namespace Addons.Ragdoll;
 
-/// <summary>A hand, or any other place that holds a prop.</summary>
+/// <summary>Attaches a prop to a hand or another bone.</summary>
 public sealed class PropHolder : Behaviour
 {
     private Prop? held;
 
-    /// <summary>What is held now. Null lets go of it.</summary>
+    /// <summary>The prop that is held. Null releases it.</summary>
     [Stored]
     public Prop? CurrentProp
     {
@@ -19,7 +19,7 @@ public sealed class PropHolder : Behaviour
         }
     }
 
-    /// <summary>Puts a prop back into the hand as it was held at first, wherever it is now.</summary>
+    /// <summary>Attaches a prop again, wherever it is now, in the pose in which it was held first.</summary>
     public void Reset(Prop prop)
     {
         held = prop;

@@ -1,17 +1,17 @@
 namespace Addons.Ragdoll;
 
-/// <summary>A bone that gets a body, and how it may move against the one above it.</summary>
+/// <summary>Settings of a bone that is simulated by a rigid body: its size, and the limits of its joint to the parent.</summary>
 [Record]
 public sealed class RagdollBone
 {
     public Transform? Bone;
 
-    /// <summary>How thick the limb is.</summary>
+    /// <summary>The radius of the limb's capsule.</summary>
     public float Radius = 0.08f;
 
-    /// <summary>How many degrees it may lean away from its pose at rest.</summary>
+    /// <summary>Maximum angle to the rest pose, in degrees.</summary>
     public float SwingLimit = 45;
 
-    /// <summary>How many degrees it may turn about itself, either way.</summary>
+    /// <summary>Maximum twist about the bone's own axis in either direction, in degrees.</summary>
     public float TwistLimit = 25;
 }

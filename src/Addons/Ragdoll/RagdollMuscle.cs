@@ -2,10 +2,10 @@ using Engine.Physics;
 
 namespace Addons.Ragdoll;
 
-/// <summary>The body of one bone: a capsule along it, hung on the body above.</summary>
+/// <summary>The rigid body of one bone: a capsule along it, connected to the parent's body by a joint.</summary>
 public sealed class RagdollMuscle
 {
-    /// <summary>Of flesh, in kilograms per cubic unit.</summary>
+    /// <summary>The density of a body, in kilograms per cubic metre.</summary>
     private const float Density = 1000;
 
     private static int lastGroup;
@@ -30,7 +30,7 @@ public sealed class RagdollMuscle
         limb.Transform.SetParent(root);
         turn = Quaternion.Conjugate(Bone.Rotation) * limb.Transform.Rotation;
 
-        // Measures are taken in the world, while colliders count in the scale of their object.
+        // Lengths are measured in world space, while the size of a collider is scaled with its object.
         float scale = MathF.Max(MathF.Abs(limb.Transform.WorldScale.Y), 1e-4f);
         float length = way.Length();
         var capsule = limb.AddComponent<CapsuleCollider>();
@@ -51,10 +51,10 @@ public sealed class RagdollMuscle
 
     public Transform Bone { get; }
 
-    /// <summary>Named like the bone.</summary>
+    /// <summary>The rigid body. Its object is named like the bone.</summary>
     public RigidBody Body { get; }
 
-    /// <summary>From the start of the bone to its end, when the rig was built.</summary>
+    /// <summary>The direction from the start of the bone to its end, when the rig was built.</summary>
     internal Vector3 Direction { get; }
 
     internal void Switch(bool on, bool falls)
@@ -62,21 +62,21 @@ public sealed class RagdollMuscle
         Body.IsKinematic = !falls;
         Body.GameObject.SetActive(on);
 
-        // Both poses are the present one.
+        // Both poses are set to the current one, so that nothing is interpolated from an old one.
         RememberStep();
         RememberStep();
     }
 
     internal void FollowBone() => Body.Transform.SetPositionAndRotation(Bone.Position, Quaternion.Normalize(Bone.Rotation * turn));
 
-    /// <summary>Keeps the poses of the last two steps, between which the bone is shown.</summary>
+    /// <summary>Stores the pose after a physics step. The bone is interpolated between the last two.</summary>
     internal void RememberStep()
     {
         (lastPosition, lastRotation) = (position, rotation);
         (position, rotation) = (Body.Transform.Position, Body.Transform.Rotation);
     }
 
-    /// <summary>Turns the bone like its body. Only the uppermost is moved too, so that no limb is ever stretched.</summary>
+    /// <summary>Rotates the bone like its body. Only the root bone is also moved, so that no limb is ever stretched.</summary>
     internal void MoveBone()
     {
         if (isTop) Bone.Position = Vector3.Lerp(lastPosition, position, Time.StepFraction);

@@ -2,37 +2,40 @@ using Engine.Physics;
 
 namespace Addons.Ragdoll;
 
-/// <summary>Whether the bodies of a rig take part in the world.</summary>
+/// <summary>How the rigid bodies of a ragdoll are simulated.</summary>
 public enum RagdollMode
 {
-    /// <summary>They are switched off, and cost nothing.</summary>
+    /// <summary>The bodies are inactive and cost nothing.</summary>
     Disabled,
 
-    /// <summary>They follow the animated bones and push what is in their way.</summary>
+    /// <summary>The bodies follow the animated bones and push objects in their way.</summary>
     Kinematic,
 
-    /// <summary>Once the rig is dead they fall, and the bones follow them.</summary>
+    /// <summary>Once the state isn't <see cref="RagdollState.Alive"/>, the bodies fall and the bones follow them.</summary>
     Active,
 }
 
-/// <summary>Whether animation holds the limbs.</summary>
+/// <summary>Whether animation or physics controls the limbs.</summary>
 public enum RagdollState
 {
     Alive,
 
     Dead,
 
-    /// <summary>Dead, and left alone as soon as the limbs lie still.</summary>
+    /// <summary>Dead, and no longer simulated as soon as the limbs lie still.</summary>
     Frozen,
 }
 
-/// <summary>A body for each of some bones of a skeleton. While its owner lives they follow the bones; when it dies, the bones follow them.</summary>
+/// <summary>
+/// A ragdoll: a rigid body for each of some bones. While the character is alive the
+/// bodies follow the bones; then the bones follow the bodies.
+/// </summary>
 public sealed class RagdollRig : Behaviour
 {
-    /// <summary>Limbs slower than this, in units per second, lie still.</summary>
+    /// <summary>Speed below which a limb counts as still, in metres per second.</summary>
     private const float Still = 0.08f;
 
-    /// <summary>How many seconds all limbs have to lie still before the rig freezes.</summary>
+    /// <summary>Time for which all limbs have to be still before the ragdoll freezes, in seconds.</summary>
     private const float StillTime = 0.5f;
 
     private readonly List<RagdollMuscle> muscles = [];
@@ -41,12 +44,12 @@ public sealed class RagdollRig : Behaviour
     private bool falls;
     private float stillSince;
 
-    /// <summary>The bones that get a body. Bones between them keep their pose.</summary>
+    /// <summary>The simulated bones. Bones between them keep their pose.</summary>
     [Stored] public List<RagdollBone> Bones { get; set; } = [];
 
     public bool IsInitialized { get; private set; }
 
-    /// <summary>One for each bone, those above before those below. The body of each is named like its bone.</summary>
+    /// <summary>The bodies, one for each bone, parents before children.</summary>
     public IReadOnlyList<RagdollMuscle> Muscles => muscles;
 
     public RagdollMode Mode
@@ -69,13 +72,13 @@ public sealed class RagdollRig : Behaviour
         }
     }
 
-    /// <summary>The rig came to rest and its bodies are switched off.</summary>
+    /// <summary>Whether the ragdoll has come to rest and its bodies are inactive.</summary>
     public bool IsFrozen { get; private set; }
 
-    /// <summary>Every late frame in which bodies and bones were brought together.</summary>
+    /// <summary>Raised in each late frame, after bodies and bones were synchronized.</summary>
     public event Action? Mapped;
 
-    /// <summary>Builds the bodies from the present pose, which counts as the one at rest.</summary>
+    /// <summary>Creates the bodies from the current pose, which is the rest pose of the joints.</summary>
     public void Initialize()
     {
         if (IsInitialized) return;
@@ -91,7 +94,7 @@ public sealed class RagdollRig : Behaviour
         Apply();
     }
 
-    /// <summary>Puts the bones back into the pose that animation last gave them, and lets it go on from there.</summary>
+    /// <summary>Restores the last animated pose and returns control to the animation.</summary>
     public void Revive()
     {
         if (falls)
@@ -154,7 +157,7 @@ public sealed class RagdollRig : Behaviour
         }
     }
 
-    /// <summary>Where a bone ends: in the middle of the bones that hang on it, or a little on in its parent's direction.</summary>
+    /// <summary>Returns the end of a bone: the centre of its child bones, or a point further along its parent's direction.</summary>
     private Vector3 FindEnd(RagdollBone bone, RagdollMuscle? parent)
     {
         var start = bone.Bone!.Position;

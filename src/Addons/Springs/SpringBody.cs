@@ -1,14 +1,14 @@
 namespace Addons.Springs;
 
-/// <summary>A limb that hangs in the way of spring bones: everything within a radius of the line from its bone to another.</summary>
+/// <summary>A collider for spring bones: a capsule between two bones.</summary>
 public class SpringBody : Component
 {
-    /// <summary>Where the limb ends; without one it is a ball.</summary>
+    /// <summary>The end of the capsule; null for a sphere.</summary>
     [Stored] public Transform? End { get; set; }
 
     [Stored] public float Radius { get; set; } = 0.1f;
 
-    /// <summary>Pushes a point out until it is so far from the surface.</summary>
+    /// <summary>Moves a point out of the collider, to a minimum distance from its surface.</summary>
     internal Vector3 KeepOut(Vector3 point, float distance)
     {
         var start = Transform.Position;

@@ -11,11 +11,11 @@ public enum FreezeAxis
     Z = 3,
 }
 
-/// <summary>Lets hair, cloaks and tails swing behind the movement of what they hang on.</summary>
-/// <remarks>Clips may pose the bones as well: they then swing about that pose.</remarks>
+/// <summary>Secondary motion of hair, cloaks and tails: their bones swing behind the movement of the character.</summary>
+/// <remarks>Clips may animate the bones as well: they then swing about that pose.</remarks>
 public class SpringBone : Behaviour
 {
-    /// <summary>Who moves farther than this in one frame did not go, but was put there.</summary>
+    /// <summary>A movement beyond this distance in one frame, in metres, counts as a teleport, after which nothing swings.</summary>
     private const float Jump = 1.5f;
 
     private readonly List<SpringJoint> joints = [];
@@ -25,60 +25,60 @@ public class SpringBone : Behaviour
     private Vector3 restGravity;
     private bool isFar;
 
-    /// <summary>The bone above those that swing.</summary>
+    /// <summary>The parent of the bones that swing.</summary>
     [Stored] public Transform? Root { get; set; }
 
     /// <summary>Whether all chains below the root swing, or only the first.</summary>
     [Stored] public bool IncludesChildren { get; set; } = true;
 
-    /// <summary>Steps a second.</summary>
+    /// <summary>Simulation steps per second.</summary>
     [Stored] public float UpdateRate { get; set; } = 60;
 
-    // Each from 0 to 1, with a curve that shares it out from the root (0) to the end (1) of a chain.
+    // Each from 0 to 1, scaled by a curve from the root (0) to the end (1) of a chain.
 
-    /// <summary>How much of the swing is lost at each step.</summary>
+    /// <summary>Fraction of the velocity that is lost in each step.</summary>
     [Stored] public float Damping { get; set; } = 0.1f;
     [Stored] public AnimationCurve DampingOverChain { get; set; } = new();
 
-    /// <summary>How strongly the pose at rest pulls.</summary>
+    /// <summary>How strongly the bones are pulled back to the rest pose.</summary>
     [Stored] public float Elasticity { get; set; } = 0.1f;
     [Stored] public AnimationCurve ElasticityOverChain { get; set; } = new();
 
-    /// <summary>How near to the pose at rest the bones always stay.</summary>
+    /// <summary>Limits how far the bones can leave the rest pose.</summary>
     [Stored] public float Stiffness { get; set; } = 0.1f;
     [Stored] public AnimationCurve StiffnessOverChain { get; set; } = new();
 
-    /// <summary>How much of the figure's own way the bones go along without swinging.</summary>
+    /// <summary>Fraction of the character's movement that the bones follow without swinging.</summary>
     [Stored] public float Inertia { get; set; }
     [Stored] public AnimationCurve InertiaOverChain { get; set; } = new();
 
-    /// <summary>How far the bones keep from every <see cref="SpringBody"/> of the figure.</summary>
+    /// <summary>Minimum distance of the bones to each <see cref="SpringBody"/> of the character.</summary>
     [Stored] public float Radius { get; set; }
     [Stored] public AnimationCurve RadiusOverChain { get; set; } = new();
 
-    /// <summary>Adds an end to the last bone of a chain, as a share of that bone's length, so that it swings too.</summary>
+    /// <summary>Adds a virtual end to the last bone of a chain, so that this one swings too, as a fraction of its length.</summary>
     [Stored] public float EndLength { get; set; }
 
-    /// <summary>The same, as a place seen from the last bone.</summary>
+    /// <summary>The same end as a position in the space of the last bone.</summary>
     [Stored] public Vector3 EndOffset { get; set; }
 
-    /// <summary>Pulls only as far as the bones leave their pose at rest, which hangs already.</summary>
+    /// <summary>Gravity. Acts only as far as the bones leave the rest pose, which already includes it.</summary>
     [Stored] public Vector3 Gravity { get; set; }
 
-    /// <summary>Pulls always, like wind.</summary>
+    /// <summary>A constant force, such as wind.</summary>
     [Stored] public Vector3 Force { get; set; }
 
-    /// <summary>Bones that stay as they are, with all below them.</summary>
+    /// <summary>Bones that don't swing, and neither do their children.</summary>
     [Stored] public List<Transform> Excluded { get; set; } = [];
 
     [Stored] public FreezeAxis FreezeAxis { get; set; }
 
-    /// <summary>Rests while it is farther than <see cref="Distance"/> from the <see cref="Reference"/>.</summary>
+    /// <summary>Whether the simulation pauses while the object is farther than <see cref="Distance"/> from the <see cref="Reference"/>.</summary>
     [Stored] public bool StopsWhenFar { get; set; }
     [Stored] public Transform? Reference { get; set; }
     [Stored] public float Distance { get; set; } = 20;
 
-    /// <summary>Lets all bones start again from their present pose.</summary>
+    /// <summary>Resets all bones to their current pose, without velocity.</summary>
     public void ResetToPose()
     {
         foreach (var joint in joints) joint.Settle();
@@ -93,7 +93,7 @@ public class SpringBone : Behaviour
 
     protected override void OnDisable() => Relax();
 
-    /// <summary>Takes the swing back, so that clips and the next swing begin with the pose at rest.</summary>
+    /// <summary>Restores the rest pose, so that clips and the next simulation start from it.</summary>
     protected override void OnFrame() => Relax();
 
     protected override void OnLateFrame()
@@ -104,7 +104,7 @@ public class SpringBone : Behaviour
 
         var way = figure.Position - lastPlace;
         lastPlace = figure.Position;
-        // While time stands still nobody goes at all.
+        // While the game is paused nothing moves by itself, so any movement is a teleport.
         if (wasFar || way.Length() > (Time.DeltaTime > 0 ? Jump : 0)) ResetToPose();
         foreach (var joint in joints) joint.TakePose();
         if (Time.DeltaTime > 0) Swing(way);
@@ -119,7 +119,7 @@ public class SpringBone : Behaviour
             foreach (var joint in joints) joint.Swing(step, bodies, FreezeAxis);
     }
 
-    /// <summary>What gravity does beyond holding the pose at rest as it is.</summary>
+    /// <summary>Returns the part of gravity that isn't already included in the rest pose.</summary>
     private Vector3 FindPull()
     {
         var down = Mathx.NormalizeOrZero(Gravity);

@@ -1,11 +1,11 @@
 namespace Addons.Springs;
 
-/// <summary>What holds for all joints in one step.</summary>
-/// <param name="Way">How far the figure has gone.</param>
-/// <param name="Length">In sixtieths of a second, for which the settings are meant.</param>
+/// <summary>The parameters of one simulation step, shared by all joints.</summary>
+/// <param name="Way">The movement of the character.</param>
+/// <param name="Length">The duration in sixtieths of a second, the unit of the settings.</param>
 internal readonly record struct SpringStep(Vector3 Way, float Length, Vector3 Force);
 
-/// <summary>A joint that swings behind its place in the figure's pose.</summary>
+/// <summary>A simulated joint of a spring bone chain.</summary>
 internal sealed class SpringJoint
 {
     private readonly Transform? bone;
@@ -26,7 +26,7 @@ internal sealed class SpringJoint
         if (parent is not null) parent.children++;
     }
 
-    /// <summary>The end of a chain's last bone, where there is no bone.</summary>
+    /// <summary>Creates the virtual end of a chain's last bone.</summary>
     public SpringJoint(SpringJoint parent, Vector3 place, float way)
     {
         this.parent = parent;
@@ -37,13 +37,13 @@ internal sealed class SpringJoint
 
     public Transform? Bone => bone;
 
-    /// <summary>Where it is in the world.</summary>
+    /// <summary>The simulated position in world space.</summary>
     public Vector3 Place { get; private set; }
 
-    /// <summary>How far down the chain it is at rest.</summary>
+    /// <summary>The distance from the root along the chain, in the rest pose.</summary>
     public float Way { get; }
 
-    /// <param name="share">How far down the chain it is, 0 to 1.</param>
+    /// <param name="share">The position in the chain, from 0 at the root to 1 at the end.</param>
     public void Tune(SpringBone settings, float share)
     {
         damping = At(settings.Damping, settings.DampingOverChain);
@@ -55,7 +55,7 @@ internal sealed class SpringJoint
         float At(float value, AnimationCurve curve) => Math.Clamp(value * (curve.Length > 0 ? curve.Evaluate(share) : 1), 0, 1);
     }
 
-    /// <summary>Puts the bone back to where it is at rest.</summary>
+    /// <summary>Restores the rest pose of the bone.</summary>
     public void Relax()
     {
         if (!bone) return;
@@ -63,10 +63,10 @@ internal sealed class SpringJoint
         bone.LocalRotation = restTurn;
     }
 
-    /// <summary>Looks where the figure's pose would have it.</summary>
+    /// <summary>Reads the animated position, before the simulation changes it.</summary>
     public void TakePose() => posePlace = bone ? bone.Position : parent!.bone!.TransformPoint(restPlace);
 
-    /// <summary>Comes to rest in the pose.</summary>
+    /// <summary>Resets the joint to the animated pose, without velocity.</summary>
     public void Settle()
     {
         TakePose();
@@ -86,7 +86,7 @@ internal sealed class SpringJoint
         lastPlace = Place + carried;
         Place += carried + (speed * MathF.Pow(1 - damping, step.Length)) + (step.Force * (step.Length * step.Length));
 
-        // The pose as it would hang from where the parent has swung to.
+        // The animated pose relative to the simulated position of the parent.
         var way = posePlace - parent.posePlace;
         var target = parent.Place + way;
         Place += (target - Place) * (1 - MathF.Pow(1 - elasticity, step.Length));
@@ -98,7 +98,7 @@ internal sealed class SpringJoint
         Place = parent.Place + (Mathx.NormalizeOrZero(Place - parent.Place) * length);
     }
 
-    /// <summary>Turns the parent's bone towards here, unless it has several children to point at.</summary>
+    /// <summary>Rotates the parent's bone towards this joint, unless that bone has several children.</summary>
     public void Apply()
     {
         if (parent is null) return;

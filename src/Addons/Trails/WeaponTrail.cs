@@ -3,10 +3,13 @@ using Engine.Rendering;
 
 namespace Addons.Trails;
 
-/// <summary>The streak that a blade leaves in the air: a sheet between where its hilt and its tip have been.</summary>
+/// <summary>The trail of a weapon: a ribbon along the past positions of its hilt and tip.</summary>
 public class WeaponTrail : Renderer
 {
-    /// <summary>Frames are far apart in a quick blow, so the sheet is rounded between them: in up to so many steps, each as long as this share of its distance.</summary>
+    /// <summary>
+    /// In a fast attack the frames are far apart, so the ribbon is smoothed between them: with up to this many steps, each of this length
+    /// relative to the distance from the camera.
+    /// </summary>
     private const int MostSteps = 4;
     private const float StepLength = 0.01f;
     private const int MostMoments = 48;
@@ -23,10 +26,10 @@ public class WeaponTrail : Renderer
 
     [Stored] public Transform? Tip { get; set; }
 
-    /// <summary>For how many seconds the streak hangs in the air.</summary>
+    /// <summary>The time until a part of the trail has faded, in seconds.</summary>
     [Stored] public float Lifetime { get; set; } = 0.22f;
 
-    /// <summary>From the blade to the end.</summary>
+    /// <summary>The colours from the weapon to the end of the trail.</summary>
     [Stored] public Gradient Colors { get; set; } = new() { Alphas = { (0, 0.8f), (1, 0) } };
 
     protected override Mesh? DrawnMesh => moments.Count > 1 ? FrameShape.Mesh : null;
@@ -52,13 +55,13 @@ public class WeaponTrail : Renderer
 
     protected override bool BuildsForCamera => true;
 
-    /// <summary>Lets the blade leave a streak from now on.</summary>
+    /// <summary>Starts to extend the trail with the movement of the weapon.</summary>
     public void Activate() => isActive = true;
 
-    /// <summary>Lets the streak end where the blade is, and fade.</summary>
+    /// <summary>Stops extending the trail, which then fades.</summary>
     public void Deactivate() => isActive = false;
 
-    /// <summary>Forgets the streak at once.</summary>
+    /// <summary>Removes the trail at once.</summary>
     public void ResetTrail()
     {
         moments.Clear();
@@ -97,7 +100,7 @@ public class WeaponTrail : Renderer
         return Math.Clamp((int)MathF.Ceiling(longest / StepLength), 1, MostSteps);
     }
 
-    /// <summary>0 for now, 1 when it goes.</summary>
+    /// <summary>Returns the age as a fraction of the lifetime.</summary>
     private float AgeOf(in Moment moment) => (float)(Time.GameTime - moment.Time) / Lifetime;
 
     private Vector3 Round(int moment, float part, Func<Moment, Vector3> end) => Mathx.Spline(

@@ -2,7 +2,7 @@ using Engine.UI.Tweens;
 
 namespace Addons.Tweens;
 
-/// <summary>How a way leads from point to point.</summary>
+/// <summary>The interpolation between waypoints.</summary>
 [Exposed]
 public enum PathKind
 {
@@ -10,7 +10,7 @@ public enum PathKind
     Curved = 1,
 }
 
-/// <summary>How the speed changes on the way.</summary>
+/// <summary>The easing of the movement along the path.</summary>
 [Exposed]
 public enum PathEase
 {
@@ -20,29 +20,29 @@ public enum PathEase
     InOut = 3,
 }
 
-/// <summary>Whether a way also leads up and down.</summary>
+/// <summary>Whether the object also follows the height of the path.</summary>
 [Exposed]
 public enum PathMode
 {
     Space = 0,
 
-    /// <summary>Whoever follows it keeps his height.</summary>
+    /// <summary>The object keeps its height.</summary>
     Ground = 1,
 }
 
-/// <summary>Where one looks on the way.</summary>
+/// <summary>The direction in which the object looks.</summary>
 [Exposed]
 public enum PathView
 {
-    /// <summary>As before.</summary>
+    /// <summary>The rotation doesn't change.</summary>
     Kept = 0,
     Ahead = 1,
 
-    /// <summary>To a place beside the way.</summary>
+    /// <summary>Looks at a fixed position.</summary>
     Place = 2,
 }
 
-/// <summary>Angles that don't change on the way.</summary>
+/// <summary>The rotation axes that are locked.</summary>
 [Exposed]
 [Flags]
 public enum PathLock
@@ -53,63 +53,63 @@ public enum PathLock
     Z = 4,
 }
 
-/// <summary>Leads its object along a way that somebody has drawn, such as a bird over a lake.</summary>
+/// <summary>Moves its object along a path of waypoints, such as a bird over a lake.</summary>
 [Exposed]
 public sealed class PathAnimation : Behaviour
 {
     private readonly Way way = new();
     private Tweener? tweener;
 
-    /// <summary>Tells the scripts whose way it is.</summary>
+    /// <summary>Identifies the path to scripts.</summary>
     [Exposed, Stored] public string id { get; set; } = "";
 
-    // ---- The way ---------------------------------------------------------------------------------------------
+    // ---- The path --------------------------------------------------------------------------------------------
 
     [Exposed, Stored] public Vector3[] wayPoints { get; set; } = [];
 
     [Exposed, Stored] public PathKind pathType { get; set; } = PathKind.Curved;
 
-    /// <summary>Into how many straight pieces a curve is divided from one point to the next.</summary>
+    /// <summary>Number of straight segments between two waypoints of a curved path.</summary>
     [Exposed, Stored] public int pathResolution { get; set; } = 10;
 
-    /// <summary>Leads from the last point back to the first.</summary>
+    /// <summary>Whether the path returns to its first waypoint.</summary>
     [Exposed, Stored] public bool closePath { get; set; }
 
-    /// <summary>Whether the points are seen from the parent, or places in the world.</summary>
+    /// <summary>Whether the waypoints are in the space of the parent instead of the world.</summary>
     [Exposed, Stored] public bool localMove { get; set; }
 
     [Exposed, Stored] public PathMode pathMode { get; set; }
 
-    // ---- The time --------------------------------------------------------------------------------------------
+    // ---- Timing ----------------------------------------------------------------------------------------------
 
-    /// <summary>Sets out as soon as the object is there.</summary>
+    /// <summary>Whether the movement starts when the object is enabled.</summary>
     [Exposed, Stored] public bool autoPlay { get; set; } = true;
 
-    /// <summary>Goes when the way is over.</summary>
+    /// <summary>Whether the component is destroyed at the end of the path.</summary>
     [Exposed, Stored] public bool autoKill { get; set; }
 
-    /// <summary>Seconds for the whole way, or metres a second.</summary>
+    /// <summary>Seconds for the whole path, or metres per second.</summary>
     [Exposed, Stored] public float duration { get; set; } = 1;
 
-    /// <summary>Whether <see cref="duration"/> is a speed.</summary>
+    /// <summary>Whether <see cref="duration"/> is a speed in metres per second.</summary>
     [Exposed, Stored] public bool speedBased { get; set; }
 
     [Exposed, Stored] public float delay { get; set; }
 
     [Exposed, Stored] public PathEase ease { get; set; }
 
-    /// <summary>How many times it runs; 0 takes what <see cref="loopType"/> says.</summary>
+    /// <summary>Number of repetitions; 0 uses <see cref="loopType"/>.</summary>
     [Exposed, Stored] public int loops { get; set; }
 
     [Exposed, Stored] public TweenStyle loopType { get; set; }
 
     [Exposed, Stored] public TweenClock updateType { get; set; }
 
-    // ---- The view --------------------------------------------------------------------------------------------
+    // ---- Rotation --------------------------------------------------------------------------------------------
 
     [Exposed, Stored] public PathView orientation { get; set; } = PathView.Ahead;
 
-    /// <summary>How far ahead one looks, as a share of the way.</summary>
+    /// <summary>How far ahead on the path the object looks, as a fraction of its length.</summary>
     [Exposed, Stored] public float lookAhead { get; set; } = 0.01f;
 
     [Exposed, Stored] public Vector3 lookAtPos { get; set; }
@@ -118,7 +118,7 @@ public sealed class PathAnimation : Behaviour
 
     // ----------------------------------------------------------------------------------------------------------
 
-    /// <summary>Sets out from the first point.</summary>
+    /// <summary>Starts from the first waypoint.</summary>
     [Exposed]
     public void Play()
     {
@@ -139,7 +139,7 @@ public sealed class PathAnimation : Behaviour
         else if (tweener is not null) tweener.IsPaused = false;
     }
 
-    /// <summary>Waits until the component is enabled again.</summary>
+    /// <summary>Pauses until the component is enabled again.</summary>
     protected override void OnDisable()
     {
         if (tweener is not null) tweener.IsPaused = true;

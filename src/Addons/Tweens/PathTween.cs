@@ -1,8 +1,10 @@
 namespace Addons.Tweens;
 
-/// <summary>Moves something through points in straight lines and at an even pace, from where it stands. It is made once and started again and again.</summary>
-/// <remarks>Whoever holds it advances it in each frame.</remarks>
-/// <param name="isLocal">Whether the points are seen from the parent, or places in the world.</param>
+/// <summary>
+/// Moves a transform from its current position along straight lines through points, at a constant speed. Can be started repeatedly.
+/// </summary>
+/// <remarks>The owner calls <see cref="Advance"/> in each frame.</remarks>
+/// <param name="isLocal">Whether the points are in the space of the parent instead of the world.</param>
 public sealed class PathTween(Transform moved, bool isLocal = false)
 {
     private readonly Way way = new();
@@ -10,10 +12,10 @@ public sealed class PathTween(Transform moved, bool isLocal = false)
     private float time;
     private int next;
 
-    /// <summary>Told the number of each point as it is reached.</summary>
+    /// <summary>Called with the index of each point when it is reached.</summary>
     public Action<int>? Reached { get; init; }
 
-    /// <summary>Told at the end of the way.</summary>
+    /// <summary>Called at the end of the path.</summary>
     public Action? Completed { get; init; }
 
     public bool IsRunning { get; private set; }
@@ -33,7 +35,7 @@ public sealed class PathTween(Transform moved, bool isLocal = false)
         else Stop(complete: true);
     }
 
-    /// <summary>Ends it where it is, or at its end, which then counts as reached.</summary>
+    /// <summary>Stops at the current position or, if <paramref name="complete"/>, at the end, whose callbacks then run.</summary>
     public void Stop(bool complete = false)
     {
         if (!IsRunning) return;

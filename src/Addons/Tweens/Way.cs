@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Addons.Tweens;
 
-/// <summary>A row of places, and the share of the whole way at which each lies.</summary>
+/// <summary>A path through a list of points, with the fraction of the path's length at each point.</summary>
 public sealed class Way
 {
     private readonly List<Vector3> places = [];
@@ -14,7 +14,7 @@ public sealed class Way
 
     public float Length { get; private set; }
 
-    /// <summary>Takes places as they are, behind the one where it begins.</summary>
+    /// <summary>Sets the points of a path with straight segments.</summary>
     public void Set(Vector3 first, ReadOnlySpan<Vector3> others)
     {
         places.Clear();
@@ -23,9 +23,9 @@ public sealed class Way
         Measure();
     }
 
-    /// <summary>Rounds the way between points that it passes.</summary>
-    /// <param name="steps">Into how many straight pieces the way from one point to the next is divided.</param>
-    /// <param name="isClosed">Whether it ends where it began.</param>
+    /// <summary>Sets the points of a smooth curve through the given waypoints.</summary>
+    /// <param name="steps">Number of straight segments between two waypoints.</param>
+    /// <param name="isClosed">Whether the path returns to its first waypoint.</param>
     public void Draw(IReadOnlyList<Vector3> points, int steps, bool isClosed)
     {
         places.Clear();
@@ -38,7 +38,7 @@ public sealed class Way
         Vector3 At(int i) => points[isClosed ? (i + points.Count) % points.Count : Math.Clamp(i, 0, points.Count - 1)];
     }
 
-    /// <summary>The place at a share of its length.</summary>
+    /// <summary>Returns the position at a fraction of the path's length.</summary>
     public Vector3 GetPlace(float share)
     {
         int next = shares.BinarySearch(share);
