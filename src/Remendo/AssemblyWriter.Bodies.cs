@@ -5,7 +5,7 @@ using System.Reflection.Metadata.Ecma335;
 
 namespace Remendo.Core;
 
-// What the methods of a patch do.
+// Writes the method bodies of a patch.
 internal sealed partial class AssemblyWriter
 {
     private static readonly Dictionary<int, OpCode> opCodes = typeof(OpCodes).GetFields().Select(static field => (OpCode)field.GetValue(null)!).ToDictionary(static code => (int)(ushort)code.Value);
@@ -134,7 +134,10 @@ internal sealed partial class AssemblyWriter
             : metadata.AddMemberReference(TokenOfType(field.DeclaringType), metadata.GetOrAddString(field.Name), SignatureOfField(field.FieldType));
     }
 
-    /// <summary>The new fields of old objects are reached through <see cref="NewFieldInfo"/>.</summary>
+    /// <summary>
+    /// Replaces the access to a new field of an existing class by a call to <see
+    /// cref="NewFieldInfo"/>, which stores its values. False for other instructions.
+    /// </summary>
     private bool WriteNewField(BinaryWriter il, int number, int operand)
     {
         bool reads = number == (ushort)OpCodes.Ldfld.Value, writes = number == (ushort)OpCodes.Stfld.Value;

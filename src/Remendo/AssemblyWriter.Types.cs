@@ -4,17 +4,17 @@ using System.Reflection.Metadata.Ecma335;
 
 namespace Remendo.Core;
 
-// The types that a patch names.
+// Writes the types that a patch refers to.
 internal sealed partial class AssemblyWriter
 {
-    /// <summary>What a type begins with that is made of others.</summary>
+    /// <summary>The first characters that mark a composed type, or a class of the patch.</summary>
     private const string Made = "#!&*=[@^~";
 
     private readonly Dictionary<Type, EntityHandle> references = [];
     private readonly Dictionary<Assembly, AssemblyReferenceHandle> assemblies = [];
     private readonly Type?[] found = new Type?[patch.Types.Length];
 
-    /// <summary>The type itself, unless the patch makes it.</summary>
+    /// <summary>Returns an existing type; null for a type that the patch itself defines or composes.</summary>
     public Type? FindType(int type)
     {
         string name = patch.Types[type];

@@ -6,7 +6,7 @@ using System.Runtime.CompilerServices;
 
 namespace Remendo.Core;
 
-/// <summary>Writes a patch as an assembly that the runtime can load.</summary>
+/// <summary>Generates an assembly from a patch, which the runtime can load.</summary>
 internal sealed partial class AssemblyWriter(Patch patch)
 {
     private readonly MetadataBuilder metadata = new();
@@ -14,10 +14,10 @@ internal sealed partial class AssemblyWriter(Patch patch)
     private readonly BlobBuilder constants = new();
     private readonly int[] methodRows = new int[patch.Bodies.Length];
 
-    /// <summary>The fields that old classes get, with the bodies for their first values.</summary>
+    /// <summary>The instance fields that the patch adds to existing classes, with the methods that return their initial values.</summary>
     public List<(NewFieldInfo Field, int First)> NewFields { get; } = [];
 
-    /// <summary>The static fields that old classes get are the first of all.</summary>
+    /// <summary>Returns the token of a static field that the patch adds to an existing class: these are the first fields of the assembly.</summary>
     public static int TokenOfStatic(ExternField field) => MetadataTokens.GetToken(MetadataTokens.FieldDefinitionHandle(field.FieldType + 1));
 
     public int TokenOfMethod(int body) => MetadataTokens.GetToken(MetadataTokens.MethodDefinitionHandle(methodRows[body]));
@@ -31,7 +31,7 @@ internal sealed partial class AssemblyWriter(Patch patch)
         AddMethods();
         AddProperties();
 
-        // Patched methods may use what their classes keep for themselves, and so may those of the patch among each other.
+        // Patched methods may use private members of their classes, and so may the methods of the patch among each other.
         foreach (string known in assemblies.Keys.Select(static assembly => assembly.GetName().Name!).Append(name).ToArray()) Open(known);
 
         var image = new BlobBuilder();

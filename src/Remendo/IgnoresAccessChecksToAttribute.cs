@@ -1,6 +1,6 @@
 namespace System.Runtime.CompilerServices;
 
-/// <summary>Lets an assembly use what another one keeps for itself. The runtime knows it by this name.</summary>
+/// <summary>Gives an assembly access to the internal and private members of another one. The runtime recognises it by this name.</summary>
 [AttributeUsage(AttributeTargets.Assembly, AllowMultiple = true)]
 internal sealed class IgnoresAccessChecksToAttribute(string assemblyName) : Attribute
 {

@@ -3,24 +3,26 @@ using System.Runtime.CompilerServices;
 
 namespace Remendo.Core;
 
-/// <summary>A field that a patch gives to an old class. Its values lie beside the objects, and go with them.</summary>
+/// <summary>
+/// An instance field that a patch adds to an existing class. Its values are stored in a weak table and live as long as their objects.
+/// </summary>
 public sealed class NewFieldInfo
 {
     private static readonly List<NewFieldInfo> all = [];
 
     private object? values;
 
-    /// <summary>Gives the first value for objects that are older than the patch, or null.</summary>
+    /// <summary>The method that returns the initial value for existing objects, or null.</summary>
     internal MethodInfo? First { get; set; }
 
-    /// <summary>Patched code knows the field by the number.</summary>
+    /// <summary>Registers a field and returns its number, by which patched code refers to it.</summary>
     internal static int Add(NewFieldInfo field)
     {
         all.Add(field);
         return all.Count - 1;
     }
 
-    /// <summary>Where an object has its value.</summary>
+    /// <summary>Returns a reference to the value of an object.</summary>
     public static ref T Of<T>(object owner, int field) => ref all[field].Find<T>(owner).Value!;
 
     public static void Set<T>(object owner, T value, int field) => Of<T>(owner, field) = value;

@@ -2,18 +2,17 @@ using System.Globalization;
 
 namespace Remendo.Core;
 
-/// <summary>What the file of a patch holds: methods in the runtime's own instructions, and everything that they name.</summary>
+/// <summary>The content of a patch file: replaced methods as IL instructions, and all types, members and strings that they refer to.</summary>
 /// <remarks>
-/// All lists are counted from 0, and their entries know each other by these numbers. A type is the name of one that exists
-/// ("KX.Manager.LuaManager, Client"), or is made of others: "#2" is the class 2 of this patch, "!0" and "!!0" are the parameters of
+/// Entries of the lists refer to each other by index, from 0 on. A type is the name of an existing one
+/// ("KX.Manager.LuaManager, Client"), or is composed of others: "#2" is class 2 of this patch, "!0" and "!!0" are the type parameters of
 /// a generic type and method, and "[5", "&amp;5", "*5", "=5", "@5,7", "^5,7" and "~5,7" are arrays, references, pointers, pinned
 /// locals, generic types with their arguments, and required or optional modifiers.
-/// </remarks>
 public sealed class Patch
 {
     private const ulong Magic = 0x27E8FAEA0D790DFF;
 
-    /// <summary>The woven class of the game that says where patched methods are. Its name tells the build.</summary>
+    /// <summary>The generated class in the game's assembly that holds the addresses of patched methods. Its name identifies the build.</summary>
     public string IdMap { get; set; } = "";
 
     public string[] Types { get; set; } = [];
@@ -26,10 +25,13 @@ public sealed class Patch
 
     public ExternField[] Fields { get; set; } = [];
 
-    /// <summary>The types of the static fields that old classes get.</summary>
+    /// <summary>The types of the static fields that the patch adds to existing classes.</summary>
     public int[] StaticFieldTypes { get; set; } = [];
 
-    /// <summary>New classes, among them what the compiler makes of routines and closures. The first one holds all methods of old classes.</summary>
+    /// <summary>
+    /// New classes, including those that the compiler generates for iterators and
+    /// closures. The first one holds all methods of existing classes.
+    /// </summary>
     public AnonymousStoreyInfo[] Classes { get; set; } = [];
 
     public Fix[] Fixes { get; set; } = [];
@@ -91,12 +93,12 @@ public sealed class Patch
         form.Number(signature.IsInstance ? 1 : 0) != 0, form.Number(signature.GenericCount), form.Number(signature.ReturnType), form.List(signature.Parameters, form.Number));
 }
 
-/// <summary>One step of a method, by the runtime's number for it. What needs more room than one operand goes on in the next ones.</summary>
-/// <remarks>A method begins with the depth of its stack and the number of its locals, and then their types. Jumps lead to the number of a step.</remarks>
+/// <summary>An IL instruction with its opcode. An operand that needs more space continues in the next steps.</summary>
+/// <remarks>A method begins with its stack size and the number of its locals, then their types. Jump targets are indices of steps.</remarks>
 public readonly record struct Step(int Code, int Operand);
 
-/// <param name="HandlerType">0 catches a type, 1 has a filter, 2 is for both ways out, 4 only for the bad one.</param>
-/// <param name="CatchTypeId">The type, with -1 for anything; or where the filter starts.</param>
+/// <param name="HandlerType">0 for catch, 1 for a filter, 2 for finally, 4 for fault.</param>
+/// <param name="CatchTypeId">The caught type, or -1 for any; for a filter the index of its first step.</param>
 public readonly record struct ExceptionHandler(int HandlerType, int CatchTypeId, int TryStart, int TryEnd, int HandlerStart, int HandlerEnd);
 
 public readonly record struct PatchedBody(Step[] Steps, ExceptionHandler[] Handlers);
@@ -105,8 +107,8 @@ public readonly record struct Signature(bool IsInstance, int GenericCount, int R
 
 public readonly record struct ExternMethod(int DeclaringType, string Name, Signature Signature, int[] GenericArguments);
 
-/// <param name="FieldType">Its type, or the place of a new static field among those.</param>
-/// <param name="MethodId">The body that gives the first value of a new field, or -1.</param>
+/// <param name="FieldType">The type of the field; for a new static field its index in <see cref="Patch.StaticFieldTypes"/>.</param>
+/// <param name="MethodId">The body that returns the initial value of a new field, or -1.</param>
 public readonly record struct ExternField(int DeclaringType, string Name, FieldKind Kind, int FieldType, int MethodId);
 
 public enum FieldKind
@@ -116,36 +118,38 @@ public enum FieldKind
     NewStatic,
 }
 
-/// <summary>The parameter of a generic method or class, with what it has to be.</summary>
+/// <summary>A type parameter of a generic method or class, with its constraints.</summary>
 public readonly record struct GenericType(int Attributes, int[] Constraints);
 
-/// <summary>A class that a patch brings.</summary>
-/// <param name="Packing">To what the fields of a struct are aligned, or 0.</param>
-/// <param name="Size">The bytes of a struct, if it says so itself; else 0.</param>
-/// <param name="BaseType">Or -1.</param>
+/// <summary>A class that the patch adds.</summary>
+/// <param name="Packing">The alignment of a struct's fields, or 0.</param>
+/// <param name="Size">The explicit size of a struct in bytes, or 0.</param>
+/// <param name="BaseType">The base type, or -1.</param>
 public readonly record struct AnonymousStoreyInfo(
     string Namespace, string Name, int Attributes, GenericType[] Generics, int Packing, int Size, int BaseType, int[] Interfaces, StoreyField[] Fields, StoreyMethod[] VTable,
     StoreyProperty[] Properties, Mark[] Marks);
 
-/// <param name="Data">What a block of constants consists of.</param>
-/// <param name="Constant">The number behind a name of an enumeration.</param>
+/// <param name="Data">The content of a block of constant data.</param>
+/// <param name="Constant">The value of an enumeration member.</param>
 public readonly record struct StoreyField(string Name, int Attributes, int Type, byte[] Data, Constant Constant, Mark[] Marks);
 
-/// <param name="Body">Or -1.</param>
-/// <param name="Slots">The methods of interfaces that it stands for under another name.</param>
+/// <param name="Body">The index of the body, or -1.</param>
+/// <param name="Slots">The interface methods that it implements explicitly.</param>
 public readonly record struct StoreyMethod(
     string Name, int Attributes, int Implementation, GenericType[] Generics, Signature Signature, StoreyParameter[] Parameters, int Body, int[] Slots, Mark[] Marks);
 
 public readonly record struct StoreyParameter(string Name, int Attributes, Constant Constant, Mark[] Marks);
 
-/// <param name="Getter">Its place among the methods of the class, or -1.</param>
+/// <param name="Getter">The index of the method in the class, or -1.</param>
 public readonly record struct StoreyProperty(string Name, int Attributes, Signature Signature, int Getter, int Setter, Mark[] Marks);
 
 /// <summary>An attribute.</summary>
-/// <param name="Value">What it was given, as the compiler has written it.</param>
+/// <param name="Value">The encoded arguments, as the compiler has written them.</param>
 public readonly record struct Mark(int Constructor, byte[] Value);
 
-/// <summary>A value that stands beside the code. Without a kind there is none; null is of the kind <see cref="TypeCode.DBNull"/>.</summary>
+/// <summary>
+/// A constant in the metadata. <see cref="TypeCode.Empty"/> means that there is none, <see cref="TypeCode.DBNull"/> that it is null.
+/// </summary>
 public readonly record struct Constant(TypeCode Kind, string Text)
 {
     public static Constant Of(object? value) => value is null ? new(TypeCode.DBNull, "") : new(Convert.GetTypeCode(value), Convert.ToString(value, CultureInfo.InvariantCulture)!);
@@ -153,6 +157,6 @@ public readonly record struct Constant(TypeCode Kind, string Text)
     public object? Value => Kind == TypeCode.DBNull ? null : Convert.ChangeType(Text, Kind, CultureInfo.InvariantCulture);
 }
 
-/// <summary>Puts a body in the place of a method.</summary>
-/// <param name="MapId">The number that weaving gave the method.</param>
+/// <summary>Replaces a method by one of the patch's bodies.</summary>
+/// <param name="MapId">The number of the method in the woven assembly.</param>
 public readonly record struct Fix(int MapId, int MethodId);

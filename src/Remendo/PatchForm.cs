@@ -1,6 +1,9 @@
 namespace Remendo.Core;
 
-/// <summary>Reads or writes, so that the order of a file is told only once. Whoever reads gives anything and gets what the file has.</summary>
+/// <summary>
+/// Reads or writes the fields of a patch file, so that their order is defined only once. When
+/// reading, the passed values are ignored and those of the file returned.
+/// </summary>
 internal sealed class PatchForm(BinaryReader? reader, BinaryWriter? writer)
 {
     public int Number(int value)
@@ -33,7 +36,7 @@ internal sealed class PatchForm(BinaryReader? reader, BinaryWriter? writer)
         return items!;
     }
 
-    /// <summary>Everything takes a byte at least.</summary>
+    /// <summary>Reads or writes a length. Each item takes at least one byte, so a length beyond the end of the file is an error.</summary>
     private int Count(int count)
     {
         count = Number(count);

@@ -4,17 +4,17 @@ using System.Runtime.Loader;
 
 namespace Remendo.Core;
 
-/// <summary>Puts patches in force. Every woven method asks at its start whether there is another one for it.</summary>
+/// <summary>Applies patches to the running game. Each woven method checks at its start whether a patch replaces it.</summary>
 public static class PatchManager
 {
-    /// <summary>How to take back the patch of an assembly.</summary>
+    /// <summary>Actions that remove the active patch of each assembly.</summary>
     private static readonly Dictionary<Assembly, Action> removers = [];
 
     private static readonly List<MethodInfo> genericMethods = [];
     private static readonly ConcurrentDictionary<(nint Patch, nint Caller, nint Type), nint> instances = [];
 
-    /// <summary>Puts a patch in force, in place of the last one for the same assembly. Whoever calls has to know that it is genuine.</summary>
-    /// <param name="checkNew">Whether to make sure that fields which the patch calls new are not there yet.</param>
+    /// <summary>Applies a patch, and removes the previous one of the same assembly. The caller must have verified its signature.</summary>
+    /// <param name="checkNew">Whether to fail when a field that the patch adds exists already.</param>
     public static void Load(Stream stream, bool checkNew)
     {
         var patch = Patch.Read(stream);
@@ -30,7 +30,7 @@ public static class PatchManager
         }
     }
 
-    /// <summary>Whether a patch is for the game that runs.</summary>
+    /// <summary>Whether a patch was made for the running build.</summary>
     public static bool Fits(Stream stream)
     {
         try
@@ -44,7 +44,7 @@ public static class PatchManager
         }
     }
 
-    /// <summary>For the woven code of generic methods: gives the patched method for the types that the caller has now.</summary>
+    /// <summary>Returns the address of a patched generic method for the caller's type arguments. Called by woven code.</summary>
     public static nint Find(nint patch, RuntimeMethodHandle caller, RuntimeTypeHandle type)
     {
         var key = (patch, caller.Value, type.Value);
@@ -57,7 +57,7 @@ public static class PatchManager
     private static Type FindMap(Patch patch) =>
         Type.GetType(patch.IdMap) ?? throw new InvalidDataException($"assembly may be not injected yet, cat find {patch.IdMap}");
 
-    /// <summary>What woven code calls: an address, or the number of a generic method.</summary>
+    /// <summary>Returns the value that woven code reads: the method's address, or the number of a generic method.</summary>
     private static nint AddressOf(MethodInfo method)
     {
         if (!method.IsGenericMethodDefinition) return method.MethodHandle.GetFunctionPointer();

@@ -4,7 +4,7 @@ using System.Runtime.Loader;
 
 namespace Remendo.Core;
 
-/// <summary>Runs the methods of one patch. It hands them to the runtime's own compiler, so they are as fast as any.</summary>
+/// <summary>Loads the methods of one patch as an assembly. The runtime compiles them, so they are as fast as any others.</summary>
 public sealed class VirtualMachine
 {
     private const BindingFlags Any = BindingFlags.Static | BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
@@ -14,14 +14,14 @@ public sealed class VirtualMachine
     private readonly Module module;
     private readonly AssemblyWriter writer;
 
-    /// <summary>Throws when the patch needs something that the game lacks.</summary>
+    /// <summary>Loads the patch. Throws when it refers to something that the game doesn't have.</summary>
     internal VirtualMachine(Patch patch, AssemblyLoadContext context, bool checkNew)
     {
         writer = new AssemblyWriter(patch);
         foreach (var field in patch.Fields) Check(patch, field, checkNew);
         module = context.LoadFromStream(new MemoryStream(writer.Write($"Patch{Interlocked.Increment(ref count)}"))).ManifestModule;
 
-        // What is missing shows now, not in the middle of play.
+        // Compiles all methods now, so that a missing member is found here and not during play.
         foreach (var method in module.GetTypes().SelectMany(static type => type.GetMethods(Any).Concat<MethodBase>(type.GetConstructors(Any))))
             if (!method.ContainsGenericParameters && !method.DeclaringType!.ContainsGenericParameters && method.GetMethodBody() is not null)
                 RuntimeHelpers.PrepareMethod(method.MethodHandle);
@@ -31,7 +31,7 @@ public sealed class VirtualMachine
             module.ResolveField(AssemblyWriter.TokenOfStatic(field))!.SetValue(null, GetMethod(field.MethodId).Invoke(null, null));
     }
 
-    /// <summary>The method with one of the patch's bodies.</summary>
+    /// <summary>Returns the method with one of the patch's bodies.</summary>
     public MethodInfo GetMethod(int id) => (MethodInfo)module.ResolveMethod(writer.TokenOfMethod(id))!;
 
     private void Check(Patch patch, ExternField field, bool checkNew)

@@ -4,7 +4,7 @@ using Mono.Cecil.Rocks;
 
 namespace Patcher;
 
-/// <summary>A compiled build of the game, as it was before weaving.</summary>
+/// <summary>A compiled build of the game, with the woven instructions removed.</summary>
 internal sealed class Build : IDisposable
 {
     public Build(string file)
@@ -27,17 +27,17 @@ internal sealed class Build : IDisposable
 
     public ModuleDefinition Module { get; }
 
-    /// <summary>The woven class with the addresses of patched methods.</summary>
+    /// <summary>The name of the woven class with the addresses of patched methods.</summary>
     public string MapName { get; }
 
     public Dictionary<string, TypeDefinition> Types { get; } = [];
 
     public Dictionary<string, MethodDefinition> Methods { get; } = [];
 
-    /// <summary>The methods that can be patched, with their numbers in the map.</summary>
+    /// <summary>The methods that can be patched, with their numbers in that class.</summary>
     public Dictionary<MethodDefinition, int> MapIds { get; } = [];
 
-    /// <summary>Another one for each content of a library that lies beside the game; null if it doesn't.</summary>
+    /// <summary>Returns the version id of a library next to the game, which changes with its content; null when there is no such file.</summary>
     public Guid? IdOf(AssemblyNameReference library)
     {
         string file = Path.Combine(Path.GetDirectoryName(Module.FileName)!, $"{library.Name}.dll");
@@ -46,25 +46,27 @@ internal sealed class Build : IDisposable
         return module.Mvid;
     }
 
-    /// <summary>Equal for one method in two builds.</summary>
+    /// <summary>Returns a key that identifies a method across builds.</summary>
     public static string KeyOf(MethodReference method) => $"{(method.HasThis ? "" : "static ")}{method.FullName}`{method.GenericParameters.Count}";
 
-    /// <summary>Whether the compiler made it, for some method or as a whole.</summary>
+    /// <summary>Whether a type, or one that contains it, is compiler-generated.</summary>
     public static bool IsGenerated(TypeDefinition type) => type.Name.Contains('<') || (type.DeclaringType is { } outer && IsGenerated(outer));
 
-    /// <summary>The body of a closure or of a local function.</summary>
+    /// <summary>Whether a method is the body of a closure or local function.</summary>
     public static bool IsGenerated(MethodDefinition method) => method.Name.StartsWith('<') && !method.IsVirtual;
 
-    /// <summary>Numbers all instructions, so that jumps can be told. To be called before a body is read.</summary>
+    /// <summary>
+    /// Sets the offset of each instruction to its index, so that jump targets can be compared. Must be called before a body is read.
+    /// </summary>
     public static void Number(MethodBody body)
     {
         for (int i = 0; i < body.Instructions.Count; i++) body.Instructions[i].Offset = i;
     }
 
-    /// <summary>The type of a field, without a word like "volatile".</summary>
+    /// <summary>Returns the type of a field without modifiers like "volatile".</summary>
     public static TypeReference Plain(TypeReference type) => type is RequiredModifierType modified ? modified.ElementType : type;
 
-    /// <summary>What the module itself defines of a reference, or null.</summary>
+    /// <summary>Returns the definition of a referenced type if it is in the same module, else null.</summary>
     public static TypeDefinition? Own(TypeReference type) => type.GetElementType() is TypeDefinition own ? own : null;
 
     public static MethodDefinition? Own(MethodReference method) => Own(method.DeclaringType) is null ? null : method.GetElementMethod().Resolve();

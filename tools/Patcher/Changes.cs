@@ -3,10 +3,10 @@ using Mono.Cecil.Cil;
 
 namespace Patcher;
 
-/// <summary>Compares a build with the released one.</summary>
+/// <summary>Compares a build with the released one, and lists what a patch has to contain.</summary>
 internal sealed class Changes
 {
-    /// <summary>The generated class by which scripts find the members that are marked for them.</summary>
+    /// <summary>The generated class with the script bindings, and the attribute of exposed members.</summary>
     private const string Bindings = "ScriptBindings", ForScripts = "ExposedAttribute";
 
     private readonly Build released;
@@ -18,7 +18,7 @@ internal sealed class Changes
         foreach (var type in changed.Types.Values.Where(static type => !Build.IsGenerated(type)))
             foreach (var member in (IsOld(type) ? MembersOf(type) : [type]).Where(IsNewToScripts)) Refuse(member, "is new, and scripts would not find it");
 
-        // What binds members to scripts is made of them, and they have been named.
+        // The script bindings change with their members, which have been reported already.
         bool isNewToScripts = Refused.Count > 0;
         foreach (var (name, type) in changed.Types)
             if (!Build.IsGenerated(type) && released.Types.TryGetValue(name, out var old) && !(isNewToScripts && name.Contains(Bindings))) Compare(old, type);
@@ -26,21 +26,21 @@ internal sealed class Changes
             if (released.IdOf(library) is { } id && changed.IdOf(library) is { } other && id != other) Refused.Add($"{library.Name}.dll has changed, too.");
     }
 
-    /// <summary>The methods that are to be replaced, with their numbers in the released map.</summary>
+    /// <summary>The changed methods, with their numbers in the released build.</summary>
     public List<(MethodDefinition Method, int MapId)> Methods { get; } = [];
 
-    /// <summary>What no patch can do.</summary>
+    /// <summary>Changes that a patch can't make.</summary>
     public List<string> Refused { get; } = [];
 
-    /// <summary>What a patch does otherwise than the changed game.</summary>
+    /// <summary>Differences between the patched and the changed game.</summary>
     public List<string> Notes { get; } = [];
 
-    /// <summary>The first values of new fields: methods without parameters, cut out of the constructors.</summary>
+    /// <summary>The initial values of new fields, as methods without parameters that were extracted from the constructors.</summary>
     public Dictionary<FieldDefinition, MethodDefinition> FirstValues { get; } = [];
 
     public TypeReference ObjectType => changed.Module.TypeSystem.Object;
 
-    /// <summary>Whether the released game has the type itself.</summary>
+    /// <summary>Whether the released game has the type.</summary>
     public bool IsOld(TypeDefinition type) => !Build.IsGenerated(type) && released.Types.ContainsKey(type.FullName);
 
     public bool IsOld(FieldDefinition field) => released.Types.GetValueOrDefault(field.DeclaringType.FullName)?.Fields.Any(one => one.Name == field.Name) == true;
@@ -68,13 +68,13 @@ internal sealed class Changes
 
     private static MethodDefinition? InitializerOf(TypeDefinition type) => type.Methods.FirstOrDefault(static method => method.Name == ".cctor");
 
-    /// <summary>Whoever reads the attributes of something old finds those that were released.</summary>
+    /// <summary>Refuses changed attributes: a patch can't replace those of an existing member.</summary>
     private void CompareMarks(IMemberDefinition old, IMemberDefinition member)
     {
         if (!MarksOf(old).SetEquals(MarksOf(member))) Refuse(member, "has other attributes");
     }
 
-    /// <summary>Without what is there for compilers and debuggers only.</summary>
+    /// <summary>Returns the attributes of a member, except for those that only compilers and debuggers read.</summary>
     private static HashSet<string> MarksOf(IMemberDefinition member) =>
         [.. member.CustomAttributes
             .Where(static mark => mark.AttributeType.Namespace is not ("System.Runtime.CompilerServices" or "System.Diagnostics" or "System.Diagnostics.CodeAnalysis") && mark.AttributeType.Name != nameof(ObsoleteAttribute))
@@ -111,7 +111,7 @@ internal sealed class Changes
     {
         if (!released.Methods.TryGetValue(Build.KeyOf(method), out var old))
         {
-            // Another new method may call it; but nobody who was there before would find it.
+            // Other new methods may call a new one, but existing code wouldn't call a new override.
             if (method.IsVirtual) Refuse(method, "is new, and would have to be found by old code");
             return;
         }
@@ -124,14 +124,14 @@ internal sealed class Changes
 
     private void Refuse(IMemberDefinition member, string why) => Refused.Add($"{member.FullName} {why}.");
 
-    /// <summary>A static constructor that does nothing is like none.</summary>
+    /// <summary>Returns the instructions of a static constructor; an empty text when it does nothing.</summary>
     private static string TextOf(MethodDefinition? initializer)
     {
         if (initializer is null) return "";
         var all = initializer.Body.Instructions;
         for (int i = all.Count - 2; i >= 0; i--)
         {
-            // All fields begin with nothing in them.
+            // Setting a field to its default has no effect.
             object? field = (all[i].OpCode.Code, all[i + 1].OpCode.Code) switch
             {
                 (Code.Ldnull, Code.Stsfld) => all[i + 1].Operand,

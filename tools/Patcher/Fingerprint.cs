@@ -5,7 +5,10 @@ using Mono.Cecil.Cil;
 
 namespace Patcher;
 
-/// <summary>Tells all that a method does, with what the compiler made for it. Equal for two builds when the sources say the same, whatever numbers the compiler gave its helpers.</summary>
+/// <summary>
+/// The instructions of a method as text, including its compiler-generated helpers. Equal for
+/// two builds from equal sources, whatever numbers the helpers have.
+/// </summary>
 internal sealed partial class Fingerprint
 {
     private readonly StringBuilder text = new();
@@ -27,7 +30,10 @@ internal sealed partial class Fingerprint
 
     public static string Of(MethodDefinition method) => new Fingerprint(method).text.ToString();
 
-    /// <summary>The compiler counts its helpers through a whole class. Here each has the number in which the method comes to it.</summary>
+    /// <summary>
+    /// Returns the name of a member. The compiler numbers helpers throughout a class; here
+    /// they are numbered in the order in which the method uses them.
+    /// </summary>
     private string NameOf(MemberReference member) => member.FullName is var name && name.Contains('<') ? OrdinalOfHelper().Replace(name, ordinal => $"{NumberOf(ordinal.Value)}") : name;
 
     private int NumberOf(object one)
@@ -36,7 +42,10 @@ internal sealed partial class Fingerprint
         return number;
     }
 
-    /// <summary>Like in "&lt;Boot&gt;d__12", "&lt;Boot&gt;b__12_0", "&lt;&gt;c__DisplayClass12_0", "&lt;Boot&gt;g__Wait|12_0".</summary>
+    /// <summary>
+    /// Matches the numbers in names like "&lt;Boot&gt;d__12", "&lt;Boot&gt;b__12_0",
+    /// "&lt;&gt;c__DisplayClass12_0", "&lt;Boot&gt;g__Wait|12_0".
+    /// </summary>
     [GeneratedRegex(@"(?<=>[bcd9]__)\d+(_\d+)?|(?<=DisplayClass)\d+(_\d+)?|(?<=\|)\d+_\d+|(?<=<)\d+(?=>)")]
     private static partial Regex OrdinalOfHelper();
 
@@ -67,7 +76,9 @@ internal sealed partial class Fingerprint
         }
     }
 
-    /// <summary>A class that the compiler made for this method counts as a whole; of those that many methods share, only what this one uses.</summary>
+    /// <summary>
+    /// Includes compiler-generated helpers: a class that was generated for this method as a whole, of shared classes only the used members.
+    /// </summary>
     private void See(MemberReference member)
     {
         foreach (var type in TypesIn(member).Select(Build.Own).OfType<TypeDefinition>().Where(static type => Build.IsGenerated(type) && !IsShared(type)))

@@ -3,7 +3,10 @@ using Mono.Cecil.Cil;
 
 namespace Patcher;
 
-/// <summary>The piece of a constructor that gives a field its first value. The compiler writes one field after the other.</summary>
+/// <summary>
+/// The field initializer in a constructor: the instructions that compute and set the field's
+/// initial value. The compiler writes one field after the other.
+/// </summary>
 internal sealed class FirstValue
 {
     private readonly FieldDefinition field;
@@ -11,7 +14,7 @@ internal sealed class FirstValue
     private readonly int start;
     private readonly int end;
 
-    /// <summary>Where the stack was last empty: what is on it then is the object.</summary>
+    /// <summary>The last instruction before which the stack was empty: it loads the object.</summary>
     private readonly int self;
 
     private FirstValue(FieldDefinition field, MethodDefinition constructor, int end)
@@ -22,7 +25,7 @@ internal sealed class FirstValue
         Build.Number(constructor.Body);
         start = self = LastPause(end);
 
-        // A list is filled before it is given to the field: what its locals are set with belongs to the value.
+        // A collection is filled before it is assigned to the field, so the instructions that set its locals belong to the value.
         while (!(IsWhole = !ReadsWhatWasSetBefore()) && start > 0) start = LastPause(start - 1);
 
         int LastPause(int at)
@@ -47,7 +50,7 @@ internal sealed class FirstValue
             return false;
         }
 
-        // Whoever takes the place of a local from the stack sets it, or reads it.
+        // Finds the instruction that consumes the address of a local, and so either sets or reads it.
         bool IsMadeThere(int at)
         {
             int taker = at + 1;
@@ -56,10 +59,10 @@ internal sealed class FirstValue
         }
     }
 
-    /// <summary>False when it is made from what also serves for something else.</summary>
+    /// <summary>False when the value is computed together with others, so that it can't be extracted.</summary>
     public bool IsWhole { get; }
 
-    /// <summary>Null when the field has none.</summary>
+    /// <summary>Returns the initializer of a field; null when it has none.</summary>
     public static FirstValue? Find(FieldDefinition field)
     {
         foreach (var constructor in field.DeclaringType.Methods.Where(method => method.IsConstructor && method.IsStatic == field.IsStatic))
@@ -72,7 +75,7 @@ internal sealed class FirstValue
         return null;
     }
 
-    /// <summary>A method that gives the value. Null when that depends on the object, or on what it is made with.</summary>
+    /// <summary>Creates a method that returns the value. Null when that depends on the object or on constructor arguments.</summary>
     public MethodDefinition? ToMethod()
     {
         var all = constructor.Body.Instructions;
@@ -94,7 +97,7 @@ internal sealed class FirstValue
         return value.Body.Instructions.Any(static one => one.OpCode.Code is Code.Ldarg or Code.Ldarga) ? null : value;
     }
 
-    /// <summary>Takes the piece out of the constructor.</summary>
+    /// <summary>Removes the instructions from the constructor.</summary>
     public void Cut()
     {
         var all = constructor.Body.Instructions;
@@ -103,7 +106,7 @@ internal sealed class FirstValue
         foreach (var one in all) Lead(one, next);
     }
 
-    /// <summary>Has a jump lead to what stands in the place of its target.</summary>
+    /// <summary>Redirects the targets of a jump.</summary>
     private static void Lead(Instruction jump, Dictionary<Instruction, Instruction> places)
     {
         if (jump.Operand is Instruction target) jump.Operand = places.GetValueOrDefault(target, target);
@@ -114,7 +117,7 @@ internal sealed class FirstValue
 
     // ---- The stack -------------------------------------------------------------------------------------------
 
-    /// <summary>How much lies on the stack before each instruction, and after the last.</summary>
+    /// <summary>Returns the depth of the evaluation stack before each instruction, and after the last.</summary>
     private static int[] DepthsOf(MethodBody body)
     {
         var all = body.Instructions;
@@ -140,7 +143,7 @@ internal sealed class FirstValue
         return (isNew || called.ReturnType.MetadataType != MetadataType.Void ? 1 : 0) - taken;
     }
 
-    /// <summary>The names of behaviours tell one thing after the other, like "Popref_popi_pop1".</summary>
+    /// <summary>Counts the pushed or popped values in the name of a stack behaviour, like "Popref_popi_pop1".</summary>
     private static int CountOf(string behaviour, string word) =>
         behaviour.Split('_').Count(part => part.StartsWith(word, StringComparison.OrdinalIgnoreCase) && !part.EndsWith('0') && !part.EndsWith("All"));
 }

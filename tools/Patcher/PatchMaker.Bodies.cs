@@ -4,10 +4,10 @@ using Remendo.Core;
 
 namespace Patcher;
 
-// What the methods of a patch do: the compiled instructions, with numbers for all that they name.
+// Translates the method bodies of a patch: IL instructions, whose operands are indices into the lists of the patch.
 public sealed partial class PatchMaker
 {
-    /// <summary>The number that tells a new field of an object needs room on the stack.</summary>
+    /// <summary>Additional stack size, for the number that is passed to access a new field.</summary>
     private const int ExtraStack = 1;
 
     private PatchedBody Translate(MethodDefinition method, Scope scope)
@@ -28,7 +28,7 @@ public sealed partial class PatchMaker
             switch (step.Operand)
             {
                 case null:
-                    // New fields are no places in memory that one could be careful with.
+                    // A new field isn't accessed as memory, so the prefix "volatile" would be invalid there.
                     bool isIdle = step.OpCode.Code == Code.Volatile && step.Next.Operand is FieldReference next && Build.Own(next) is { } own && changes.IsOld(own.DeclaringType) && !changes.IsOld(own);
                     steps.Add(new Step(isIdle ? (ushort)OpCodes.Nop.Value : code, 0));
                     break;
@@ -61,7 +61,7 @@ public sealed partial class PatchMaker
                     Add(TypeOf(type, scope), kind: 0);
                     break;
                 case MethodReference called:
-                    // A method that is static now can't be called in the way of objects.
+                    // A method that the patch holds is static, so it can't be called virtually.
                     if (step.OpCode.Code == Code.Callvirt && Build.Own(called) is { } moved && IsMoved(moved)) code = (ushort)OpCodes.Call.Value;
                     Add(MethodOf(called, scope), kind: 1);
                     break;

@@ -3,7 +3,7 @@ using Remendo.Core;
 
 namespace Patcher;
 
-// What the methods of a patch name: types, methods, fields and texts, each of them once.
+// Collects the types, methods, fields and strings that the methods of a patch refer to, each of them once.
 public sealed partial class PatchMaker
 {
     private readonly Numbered<string> types = new();
@@ -60,7 +60,7 @@ public sealed partial class PatchMaker
         if (isInNewClass) Use(own!);
         if (own is null || isInNewClass || changes.IsOld(own)) return fields.Of(new ExternField(declaringType, field.Name, FieldKind.Existing, TypeOf(field.FieldType, default), -1));
 
-        // New fields lie where nobody could be careful with them: "volatile" means nothing there.
+        // New fields are stored outside of their objects, where "volatile" has no meaning.
         var type = Build.Plain(own.FieldType);
         int first = changes.FirstValues.TryGetValue(own, out var value) ? Move(value) : -1;
         if (!own.IsStatic) return fields.Of(new ExternField(declaringType, field.Name, FieldKind.New, TypeOf(type, default), first));
@@ -73,10 +73,10 @@ public sealed partial class PatchMaker
         return fields.Of(new ExternField(declaringType, field.Name, FieldKind.NewStatic, place, first));
     }
 
-    /// <summary>Where generic parameters stand. In a moved method, those of its class come before its own.</summary>
+    /// <summary>The context of type parameters. In a moved method, those of its class come before its own.</summary>
     private readonly record struct Scope(bool IsMoved, int TypeParameters);
 
-    /// <summary>Entries of a list, each of them once.</summary>
+    /// <summary>A list of distinct entries that are referred to by index.</summary>
     private sealed class Numbered<T> where T : notnull
     {
         private readonly Dictionary<string, int> numbers = [];
@@ -84,7 +84,7 @@ public sealed partial class PatchMaker
 
         public int Of(T entry)
         {
-            // Records with lists in them are equal only by their text.
+            // Records that contain arrays have no value equality, so their text is compared.
             string key = System.Text.Json.JsonSerializer.Serialize(entry);
             if (numbers.TryGetValue(key, out int known)) return known;
             all.Add(entry);

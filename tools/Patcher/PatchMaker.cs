@@ -3,7 +3,7 @@ using Remendo.Core;
 
 namespace Patcher;
 
-/// <summary>Collects the changed methods, and everything new that they need.</summary>
+/// <summary>Creates a patch from the changed methods and everything new that they depend on.</summary>
 public sealed partial class PatchMaker
 {
     private readonly Changes changes;
@@ -21,7 +21,7 @@ public sealed partial class PatchMaker
         classes.Add(new Storey(null));
     }
 
-    /// <summary>Writes the patch that turns a released assembly into a changed one, and has the released game try it.</summary>
+    /// <summary>Writes the patch from a released to a changed assembly, after a test with the released game.</summary>
     public static PatchReport Make(string released, string changed, Stream file)
     {
         using Build before = new(released), after = new(changed);
@@ -58,7 +58,7 @@ public sealed partial class PatchMaker
         };
     }
 
-    /// <summary>Follows everything to what it needs, until nothing new is found.</summary>
+    /// <summary>Processes all dependencies, until no new ones are found.</summary>
     private AnonymousStoreyInfo[] Finish()
     {
         var described = new List<AnonymousStoreyInfo>();
@@ -74,9 +74,9 @@ public sealed partial class PatchMaker
 
     private void Refuse(string what) => changes.Refused.Add(what);
 
-    // ---- Methods of old classes ------------------------------------------------------------------------------
+    // ---- Methods of existing classes -------------------------------------------------------------------------
 
-    /// <summary>Puts a method of an old class where the patch keeps them. There it is static, and gets its object as an argument.</summary>
+    /// <summary>Adds a method of an existing class to the patch's first class. There it is static, with its object as the first argument.</summary>
     private int Move(MethodDefinition method)
     {
         if (bodyNumbers.TryGetValue(method, out int known)) return known;
@@ -126,7 +126,7 @@ public sealed partial class PatchMaker
         if (type.IsExplicitLayout && type.HasFields) Refuse($"{type.FullName} is a new struct with a layout of its own.");
         classes.Add(new Storey(type));
 
-        // Whatever may be called without a name in the code has to come along. Of what the compiler made, the rest comes when it is used.
+        // Methods that may be called implicitly have to be included. The other members of compiler-generated classes are added when they are used.
         bool isWhole = !Build.IsGenerated(type) || type.Name.StartsWith("<>f__AnonymousType");
         left.Enqueue(() =>
         {
@@ -144,7 +144,7 @@ public sealed partial class PatchMaker
         if (!type.Known.Add(method)) return;
         int body = method.HasBody ? AddBody(method, default) : -1;
 
-        // What overrides a method of the game stands in another assembly now.
+        // An override of an internal method of the game is in another assembly now, so it has to be public.
         var attributes = method.Attributes;
         if (method is { IsVirtual: true, IsPrivate: false, IsFamily: false }) attributes = (attributes & ~MethodAttributes.MemberAccessMask) | MethodAttributes.Public;
         type.Methods.Add(new StoreyMethod(
@@ -159,11 +159,11 @@ public sealed partial class PatchMaker
         const TypeAttributes open = TypeAttributes.Public | TypeAttributes.Abstract | TypeAttributes.Sealed | TypeAttributes.BeforeFieldInit;
         if (one.Type is not { } type) return new AnonymousStoreyInfo("", "Patched", (int)open, [], 0, 0, TypeOf(changes.ObjectType, default), [], [], [.. one.Methods], [], []);
         return new AnonymousStoreyInfo(
-            // Its name is its own. What it stood in is left as a namespace.
+            // Nested classes become top-level ones, with the name of the outer class as namespace.
             type.DeclaringType?.FullName.Replace('/', '.') ?? type.Namespace, type.Name, (int)((type.Attributes & ~TypeAttributes.VisibilityMask) | TypeAttributes.Public),
             Generics(type.GenericParameters, default), Math.Max((short)0, type.PackingSize), Math.Max(0, type.ClassSize),
             type.BaseType is null ? -1 : TypeOf(type.BaseType, default), [.. type.Interfaces.Select(known => TypeOf(known.InterfaceType, default))],
-            // What else is constant, the compiler has written into the code.
+            // Other constants are inlined by the compiler.
             [.. one.Fields.Where(field => type.IsEnum || !field.IsLiteral).Select(field => new StoreyField(
                 field.Name, (int)field.Attributes, TypeOf(field.FieldType, default), field.InitialValue, ConstantOf(field), MarksOf(field, field)))],
             [.. one.Methods],
@@ -178,7 +178,7 @@ public sealed partial class PatchMaker
 
     private Mark[] MarksOf(ICustomAttributeProvider owner, IMemberDefinition member)
     {
-        // Only debuggers ask which class a routine has become.
+        // Only debuggers use the attribute that names the state machine of an iterator.
         CustomAttribute[] marks = [.. owner.CustomAttributes.Where(static mark => !mark.AttributeType.Name.EndsWith("StateMachineAttribute"))];
         foreach (var mark in marks)
             if (TypesGivenTo(mark).Any(static type => Build.Own(type) is not null)) Refuse($"{member.FullName} has the attribute {mark.AttributeType.Name}, which names a type of the game.");
@@ -198,21 +198,21 @@ public sealed partial class PatchMaker
         };
     }
 
-    /// <summary>A class of the patch. The first one holds what was moved out of old classes.</summary>
+    /// <summary>A class of the patch. The first one holds the moved methods of existing classes.</summary>
     private sealed record Storey(TypeDefinition? Type)
     {
         public HashSet<MethodDefinition> Known { get; } = [];
 
         public List<StoreyMethod> Methods { get; } = [];
 
-        /// <summary>What each of the methods was.</summary>
+        /// <summary>The original definition of each method.</summary>
         public List<MethodDefinition> Members { get; } = [];
 
         public HashSet<FieldDefinition> Fields { get; } = [];
     }
 }
 
-/// <param name="Methods">Those that the patch replaces.</param>
-/// <param name="Refused">What no patch can do. Then there is none.</param>
-/// <param name="Notes">What it does otherwise than the changed game.</param>
+/// <param name="Methods">The methods that the patch replaces.</param>
+/// <param name="Refused">Changes that no patch can make. If there are any, no patch is written.</param>
+/// <param name="Notes">Differences between the patched and the changed game.</param>
 public sealed record PatchReport(string[] Methods, string[] Refused, string[] Notes);

@@ -56,7 +56,7 @@ static int Make(string releasedFile, string changedFile, string keyFile, string 
         return 1;
     }
 
-    // One file is whole by itself: its last bytes are the signature of the others.
+    // The patch is a single file: the signature of its content is appended.
     file.Write(key.SignData(file.ToArray(), HashAlgorithmName.SHA256));
     string name = Path.GetFileNameWithoutExtension(releasedFile);
     Directory.CreateDirectory(folder);

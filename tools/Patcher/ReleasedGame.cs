@@ -3,14 +3,14 @@ using System.Runtime.Loader;
 
 namespace Patcher;
 
-/// <summary>The game that players have, loaded with its own libraries and its own reader of patches.</summary>
+/// <summary>The released game, loaded with its own libraries, to test patches with.</summary>
 internal sealed class ReleasedGame : AssemblyLoadContext
 {
     private readonly string folder;
 
     private ReleasedGame(string file) => folder = Path.GetDirectoryName(Path.GetFullPath(file))!;
 
-    /// <summary>Puts a patch in force as players will have it. Gives what the game says against it, or null.</summary>
+    /// <summary>Applies a patch as players' games will. Returns the error message, or null.</summary>
     public static string? Refuses(string file, Stream patch)
     {
         var game = new ReleasedGame(file);
@@ -23,7 +23,7 @@ internal sealed class ReleasedGame : AssemblyLoadContext
         }
         catch (TargetInvocationException exception)
         {
-            // The first value of a field may want the engine, which doesn't run here.
+            // The initial value of a field may need the engine, which isn't running here: that is no error of the patch.
             return exception.InnerException is TargetInvocationException ? null : exception.InnerException!.Message;
         }
     }

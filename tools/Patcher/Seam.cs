@@ -3,7 +3,7 @@ using Mono.Cecil.Cil;
 
 namespace Patcher;
 
-/// <summary>What weaving adds to a method: it asks whether a patch has another one, and then calls that.</summary>
+/// <summary>The instructions that weaving adds to a method: they check whether a patch replaces it, and then call the replacement.</summary>
 /// <remarks>
 /// <code>
 ///         ldsfld IDMAP0::m123     // 0, or the address of the patched method
@@ -30,7 +30,7 @@ internal static class Seam
         List<Instruction> patch = [.. call.Parameters.Select((_, i) => LoadArgument(method, i)), Instruction.Create(OpCodes.Ldsfld, address)];
         if (method.HasGenericParameters || method.DeclaringType.HasGenericParameters)
         {
-            // A generic method is patched for the types that it has now.
+            // A generic method is patched for its current type arguments.
             patch.Add(Instruction.Create(OpCodes.Ldtoken, OwnMethod(method)));
             patch.Add(Instruction.Create(OpCodes.Ldtoken, OwnType(method)));
             patch.Add(Instruction.Create(OpCodes.Call, find));
@@ -39,19 +39,19 @@ internal static class Seam
         patch.Add(Instruction.Create(OpCodes.Calli, call));
         patch.Add(Instruction.Create(OpCodes.Ret));
 
-        // What reached to the end of the method would reach over the patch now.
+        // An exception handler that extended to the end of the method must not include the new instructions.
         foreach (var handler in body.ExceptionHandlers) handler.HandlerEnd ??= patch[0];
         foreach (var instruction in patch) body.Instructions.Add(instruction);
         body.Instructions.Insert(0, Instruction.Create(OpCodes.Ldsfld, address));
         body.Instructions.Insert(1, Instruction.Create(OpCodes.Brtrue, patch[0]));
 
-        // Debuggers don't stop in it.
+        // Hides the new instructions from debuggers.
         if (method.DebugInformation.SequencePoints is not [var first, ..] points) return;
         points.Insert(0, HiddenPoint(body.Instructions[0], first.Document));
         points.Add(HiddenPoint(patch[0], first.Document));
     }
 
-    /// <summary>Gives a method back as it was, and its number in the map; null when it has no seam.</summary>
+    /// <summary>Removes the woven instructions and returns the method's number; null when it wasn't woven.</summary>
     public static int? TakeOff(MethodDefinition method)
     {
         if (!method.HasBody || method.Body.Instructions is not [{ Operand: FieldReference { DeclaringType: { Namespace: "Remendo" } map } address }, { Operand: Instruction patch }, ..] all
@@ -69,7 +69,7 @@ internal static class Seam
         return Instruction.Create(number <= byte.MaxValue ? OpCodes.Ldarg_S : OpCodes.Ldarg, method.Parameters[method.HasThis ? number - 1 : number]);
     }
 
-    /// <summary>The type with the arguments that it has within itself.</summary>
+    /// <summary>Returns the declaring type, instantiated with its own type parameters if it is generic.</summary>
     public static TypeReference OwnType(MethodDefinition method)
     {
         if (!method.DeclaringType.HasGenericParameters) return method.DeclaringType;

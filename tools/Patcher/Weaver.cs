@@ -3,11 +3,11 @@ using Mono.Cecil.Cil;
 
 namespace Patcher;
 
-/// <summary>Makes the methods of a compiled assembly ready for patches.</summary>
+/// <summary>IL weaving: prepares the methods of a compiled assembly for patches.</summary>
 public static class Weaver
 {
     /// <summary>Writes the woven assembly with its symbols.</summary>
-    /// <param name="folders">Where the assemblies are that it refers to. Only a default of one of their enumerations needs them.</param>
+    /// <param name="folders">Folders of the referenced assemblies. Needed only for default arguments whose type is one of their enumerations.</param>
     public static void Weave(string file, string target, WeavingSettings settings, params string[] folders)
     {
         using var resolver = new DefaultAssemblyResolver();
@@ -15,7 +15,7 @@ public static class Weaver
         using var module = ModuleDefinition.ReadModule(file, new ReaderParameters { ReadSymbols = true, SymbolReaderProvider = new PortablePdbReaderProvider(), AssemblyResolver = resolver });
         if (settings.injectAssemblys?.Contains(module.Assembly.Name.Name) != false) AddSeams(module, settings);
 
-        // Where the files lie must not be in them: equal sources give equal files.
+        // The output must not contain file paths, so that equal sources give equal files.
         using MemoryStream code = new(), notes = new();
         module.Write(code, new WriterParameters { DeterministicMvid = true, WriteSymbols = true, SymbolStream = notes, SymbolWriterProvider = new PortablePdbWriterProvider() });
         Directory.CreateDirectory(Path.GetDirectoryName(target)!);
@@ -28,7 +28,7 @@ public static class Weaver
         if (settings.dontInjectTypes.FirstOrDefault(name => module.GetTypes().All(type => type.FullName != name)) is { } unknown)
             throw new ArgumentException($"The settings leave out {unknown}, but there is no such type.");
 
-        // The build is known by its sources.
+        // The module version id identifies the build. It depends only on the sources.
         var map = new TypeDefinition(
             "Remendo", $"{Seam.Map}_{module.Mvid.ToString("N")[..8]}", TypeAttributes.Abstract | TypeAttributes.Sealed | TypeAttributes.BeforeFieldInit, module.TypeSystem.Object);
         var find = FindMethod(module);

@@ -3,7 +3,7 @@ using Mono.Cecil;
 
 namespace Patcher;
 
-/// <summary>Says which methods are made ready for patches: the same "RemendoSettings.asset" that the game reads.</summary>
+/// <summary>Determines which methods are woven. Read from the same "RemendoSettings.asset" as in the game.</summary>
 public sealed class WeavingSettings
 {
     private const string GeneratedMark = "System.Runtime.CompilerServices.CompilerGeneratedAttribute";
@@ -18,7 +18,9 @@ public sealed class WeavingSettings
 
     public static WeavingSettings Read(string file) => JsonSerializer.Deserialize<WeavingSettings>(File.ReadAllText(file), asWritten)!;
 
-    /// <summary>What the compiler made belongs to the method that it was made for, and is patched with that.</summary>
+    /// <summary>
+    /// Whether the methods of a type are woven. Compiler-generated types are not: they are patched together with the method that uses them.
+    /// </summary>
     public bool Covers(TypeDefinition type) =>
         !Build.IsGenerated(type) && !dontInjectNamespaces.Contains(type.Namespace) && !dontInjectTypes.Contains(type.FullName) && !HasMark(type)
         && (type.DeclaringType is null || Covers(type.DeclaringType));
