@@ -6,32 +6,35 @@ using Engine.Rendering;
 
 namespace Crafts;
 
-/// <summary>What a recipe can reach beside its own parameters.</summary>
+/// <summary>The services that a recipe can use: other files and assets, and the game's own types.</summary>
 public abstract class RecipeContext
 {
     // ---- Other files -----------------------------------------------------------------------------------------
 
-    /// <summary>Refers to an asset of another file: a material for a mesh, a template to place. It can be assigned, but not looked into.</summary>
+    /// <summary>
+    /// Returns a reference to an asset of another file, such as a material or a
+    /// template. It can be assigned, but its content isn't available.
+    /// </summary>
     public abstract T Get<T>(string path) where T : EngineObject;
 
-    /// <summary>The text of another file. When that changes, what the recipe makes is made anew.</summary>
+    /// <summary>Returns the text of another file. When that file changes, the recipe runs again.</summary>
     public abstract string ReadText(string path);
 
-    /// <summary>Reads another file, which holds the values of a record as JSON.</summary>
+    /// <summary>Reads a record from another JSON file.</summary>
     public abstract T Read<T>(string path) where T : new();
 
-    /// <summary>Where one can stand on an object of a scene, which is called like "town.scene:Bridge".</summary>
+    /// <summary>Returns the navigation mesh of an object in a scene, such as "town.scene:Bridge".</summary>
     public abstract NavigationMeshData FindFootholds(string path);
 
-    /// <summary>A layer by its name in "layers.json".</summary>
+    /// <summary>Returns the number of a layer in "layers.json".</summary>
     public abstract int FindLayer(string name);
 
-    /// <summary>Gives an asset a name of its own beside what the recipe makes, and tells the path by which the game loads it.</summary>
+    /// <summary>Stores an additional asset under a name of its own, and returns the path by which the game can load it.</summary>
     public abstract string Store(string name, EngineObject asset);
 
     // ---- Objects ---------------------------------------------------------------------------------------------
 
-    /// <summary>Creates an object for a template, asleep.</summary>
+    /// <summary>Creates an inactive object for a template.</summary>
     public GameObject CreateObject(string name, GameObject? parent = null, Vector3 position = default, float yaw = 0)
     {
         var made = new GameObject(name, new Transform());
@@ -41,7 +44,7 @@ public abstract class RecipeContext
         return made;
     }
 
-    /// <summary>Shows a mesh at an object's place.</summary>
+    /// <summary>Adds a renderer with a mesh to an object.</summary>
     public MeshRenderer AddMesh(GameObject owner, Mesh? mesh, Material? surface, ShadowCasting shadows = ShadowCasting.On)
     {
         var renderer = owner.AddComponent<MeshRenderer>();
@@ -51,7 +54,10 @@ public abstract class RecipeContext
         return renderer;
     }
 
-    /// <summary>Hangs a mesh on bones as they stand now. Its bone numbers count the given bones.</summary>
+    /// <summary>
+    /// Adds a renderer for a skinned mesh and binds it to the bones in their current
+    /// pose. Bone indices of the mesh refer to the given bones.
+    /// </summary>
     public SkinnedMeshRenderer AddSkin(GameObject owner, Mesh mesh, params ReadOnlySpan<GameObject> bones)
     {
         var renderer = owner.AddComponent<SkinnedMeshRenderer>();
@@ -61,25 +67,25 @@ public abstract class RecipeContext
         return renderer;
     }
 
-    /// <summary>Lets one bump into a body, which itself is not seen.</summary>
+    /// <summary>Adds an invisible mesh as a collider.</summary>
     public void AddCollider(GameObject owner, MeshBuilder body, string name)
     {
         var mesh = body.ToMesh();
         owner.AddComponent<MeshCollider>().Mesh = new CollisionMesh(mesh.Vertices, mesh.Indices) { Name = name };
     }
 
-    // ---- Things of the game's own code -----------------------------------------------------------------------
+    // ---- Types of the game's own code ------------------------------------------------------------------------
 
-    /// <summary>Creates a data asset of the game's own code, which recipes know by name only.</summary>
-    /// <remarks>Records of that code are given as dictionaries, by the names of their fields, and enumerations by their names.</remarks>
+    /// <summary>Creates a data asset whose type is in the game's own code, which recipes can only refer to by name.</summary>
+    /// <remarks>Records of that code are passed as dictionaries with their fields by name, and enumerations by name.</remarks>
     public T Create<T>(string typeName, params ReadOnlySpan<(string Member, object? Value)> values) where T : EngineObject =>
         (T)Fill((EngineObject)Activator.CreateInstance(FindType(typeName, typeof(T)))!, values);
 
-    /// <summary>Adds a component of the game's own code to an object.</summary>
+    /// <summary>Adds a component whose type is in the game's own code.</summary>
     public Component AddComponent(GameObject owner, string typeName, params ReadOnlySpan<(string Member, object? Value)> values) =>
         (Component)Fill(owner.AddComponent(FindType(typeName, typeof(Component))), values);
 
-    /// <summary>A type of the game's own code by its name.</summary>
+    /// <summary>Returns a type of the game's own code by its name.</summary>
     protected abstract Type FindType(string name, Type kind);
 
     private static EngineObject Fill(EngineObject made, ReadOnlySpan<(string Member, object? Value)> values)
@@ -123,5 +129,5 @@ public abstract class RecipeContext
     }
 }
 
-/// <summary>A recipe that can't be followed, and why.</summary>
+/// <summary>An error that stops a recipe, with a message for its user.</summary>
 public sealed class RecipeException(string message) : Exception(message);

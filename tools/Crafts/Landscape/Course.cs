@@ -3,10 +3,13 @@ using Engine.Physics;
 
 namespace Crafts.Landscape;
 
-/// <summary>A soft line through given points on the map: a path, a stream, a shore. Closed ones run so that their inside lies to the left.</summary>
+/// <summary>
+/// A smooth curve through given points on the map: a path, a stream, a shore. Closed
+/// curves run counter-clockwise, with their inside to the left.
+/// </summary>
 public sealed class Course
 {
-    /// <summary>The line is kept as points about this far apart.</summary>
+    /// <summary>Distance between the stored points of the curve, in metres.</summary>
     private const float Step = 1;
 
     private readonly Vector2[] points;
@@ -24,13 +27,16 @@ public sealed class Course
 
     public bool IsEmpty => points.Length < 2;
 
-    /// <summary>The points of the line, evenly spread. A closed line does not repeat its first one.</summary>
+    /// <summary>The points of the curve, evenly spaced. A closed curve doesn't repeat the first one.</summary>
     public ReadOnlySpan<Vector2> Points => points;
 
-    /// <summary>How far a place is from the line at least, without the work of looking at it closely.</summary>
+    /// <summary>Returns a lower bound of the distance to the curve, from its bounding box: much faster than the exact distance.</summary>
     public float LeastDistance(Vector2 place) => IsEmpty ? float.MaxValue : Vector2.Distance(place, Vector2.Clamp(place, box.Min, box.Max));
 
-    /// <summary>The distance from the line, and where along it the nearest point lies: 12.5 is halfway between points 12 and 13.</summary>
+    /// <summary>
+    /// Returns the distance to the curve, and the position of its nearest point as a
+    /// fractional index: 12.5 is halfway between points 12 and 13.
+    /// </summary>
     public float Distance(Vector2 place, out float along)
     {
         along = 0;
@@ -52,7 +58,7 @@ public sealed class Course
 
     public float Distance(Vector2 place) => Distance(place, out _);
 
-    /// <summary>The distance from a closed line, below 0 inside.</summary>
+    /// <summary>Returns the signed distance to a closed curve, negative inside.</summary>
     public float Outside(Vector2 place)
     {
         if (IsEmpty) return float.MaxValue;
@@ -61,7 +67,7 @@ public sealed class Course
 
     public bool Contains(Vector2 place) => FlatPolygon.Contains(points, place);
 
-    /// <summary>The direction to the left of the line at one of its points.</summary>
+    /// <summary>Returns the unit vector to the left of the curve at one of its points.</summary>
     public Vector2 Left(int point)
     {
         int count = points.Length;
@@ -71,7 +77,7 @@ public sealed class Course
         return new Vector2(-way.Y, way.X);
     }
 
-    /// <summary>Lays a curve through the corners and walks along it in even steps.</summary>
+    /// <summary>Creates a spline through the corners and samples it at even distances.</summary>
     private static Vector2[] Soften(Vector2[] corners, bool isClosed)
     {
         const int Fine = 32;

@@ -3,11 +3,14 @@ using Plane = Engine.Navigation.Plane;
 
 namespace Crafts.Landscape;
 
-/// <summary>How high one stands at each whole metre of a navigation mesh, for those who want no more of it.</summary>
+/// <summary>The walkable heights of a navigation mesh as a grid with one value a metre, for programs that don't use the mesh itself.</summary>
 public static class Footholds
 {
-    /// <summary>Gives the heights row by row along x, and none where nobody can stand. Only the largest piece of ground counts, not the roofs above it.</summary>
-    /// <param name="points">How many there are along each side, from the origin on.</param>
+    /// <summary>
+    /// Returns the heights row by row along x, and null where it can't be walked on. Includes only
+    /// the largest connected part of the mesh, without the roofs above it.
+    /// </summary>
+    /// <param name="points">The number of grid points along each side, from the origin on.</param>
     public static float?[] Find(NavigationMeshData navigation, int points)
     {
         var mesh = new NavigationMesh();

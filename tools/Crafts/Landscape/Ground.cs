@@ -3,7 +3,7 @@ using Crafts.Shapes;
 
 namespace Crafts.Landscape;
 
-/// <summary>The finished ground: triangles with their colours, and the answer to what lies under a place.</summary>
+/// <summary>The terrain mesh of a landscape, with queries for the height and normal at a position.</summary>
 public sealed class Ground
 {
     private const float Cell = 6;
@@ -32,16 +32,16 @@ public sealed class Ground
 
     public Vector3[] Corners { get; }
 
-    /// <summary>Clockwise seen from above.</summary>
+    /// <summary>The triangles, clockwise as seen from above.</summary>
     public (int A, int B, int C)[] Triangles { get; }
 
-    /// <summary>The ground of a plan. Several recipes stand on the same, so it is made once for each text.</summary>
+    /// <summary>Returns the terrain of a plan. Cached by the text of the plan, since several recipes use the same terrain.</summary>
     public static Ground Of(RecipeContext context, string path) =>
         known.GetOrAdd(context.ReadText(path), _ => new Lazy<Ground>(() => new Ground(context.Read<LandPlan>(path)))).Value;
 
     public float HeightAt(Vector2 place) => Find(place, out var triangle) ? HeightOn(triangle, place) : Relief.HeightAt(place);
 
-    /// <summary>The direction in which the ground faces.</summary>
+    /// <summary>Returns the normal of the terrain.</summary>
     public Vector3 NormalAt(Vector2 place) => Find(place, out var triangle) ? FacingOf(triangle) : Vector3.UnitY;
 
     public Vector3 FacingOf((int A, int B, int C) triangle)

@@ -1,6 +1,6 @@
 namespace Crafts.Landscape;
 
-/// <summary>What the ground is made of, for whoever wants to grow or stand there.</summary>
+/// <summary>The type of the ground, which determines what grows there.</summary>
 public enum GroundKind
 {
     Meadow,

@@ -2,13 +2,13 @@ using Crafts.Shapes;
 
 namespace Crafts.Landscape;
 
-/// <summary>Says what the ground is at every place, and which colour it has there.</summary>
+/// <summary>The ground type and vertex colour at each position of the terrain.</summary>
 public sealed class GroundPaint(LandPlan plan, Relief relief)
 {
-    /// <summary>How far sand reaches from the shore.</summary>
+    /// <summary>Width of the beach from the shore, in metres.</summary>
     private const float Beach = 1.4f;
 
-    /// <summary>How far up a normal points where the ground is so steep that rock comes out.</summary>
+    /// <summary>Height component of a normal below which the slope is so steep that it is bare rock.</summary>
     private const float Steep = 0.74f;
 
     private readonly Noise noise = new(plan.Seed + 1);
@@ -27,7 +27,7 @@ public sealed class GroundPaint(LandPlan plan, Relief relief)
 
     public Color ColorAt(Vector3 place, Vector3 normal) => ColorOf(KindAt(place, normal), place, normal);
 
-    /// <summary>The colour that a kind of ground would have at a place, also beyond its edge.</summary>
+    /// <summary>Returns the colour of a given ground type at a position, also beyond its edge.</summary>
     public Color ColorOf(GroundKind kind, Vector3 place, Vector3 normal)
     {
         var at = new Vector2(place.X, place.Z);
@@ -41,24 +41,24 @@ public sealed class GroundPaint(LandPlan plan, Relief relief)
             _ => MeadowAt(place),
         };
 
-        // Grass thins out where the ground gets steep.
+        // Grass thins out on steep slopes.
         return kind != GroundKind.Rock && normal.Y < 0.86f ? Color.Lerp(color, plan.Colors.Rock, MathF.Min((0.86f - normal.Y) * 5, 0.6f)) : color;
     }
 
-    /// <summary>The colour of the earth that lies open nearest to a place.</summary>
-    /// <param name="distance">From there to the grass: below 0 on bare earth.</param>
+    /// <summary>Returns the colour of the bare ground nearest to a position.</summary>
+    /// <param name="distance">The distance to its edge, negative on the bare ground itself.</param>
     public Color EarthAt(Vector3 place, Vector3 normal, out float distance)
     {
         var at = new Vector2(place.X, place.Z);
         float path = PathAt(at), stream = StreamAt(at), lake = relief.Shore.Outside(at), beach = lake - Beach;
-        // Rock has no edge that one could be far from: the slope says how soon it comes out.
+        // Rock has no edge to measure a distance to, so the slope is used instead.
         float rock = (normal.Y - Steep) * 14;
         distance = MathF.Min(MathF.Min(path, rock), MathF.Min(stream, beach));
         var kind = stream < 0 || lake < 0 ? GroundKind.Water : rock <= distance ? GroundKind.Rock : path <= distance ? GroundKind.Path : GroundKind.Sand;
         return ColorOf(kind, place, normal);
     }
 
-    /// <summary>The distance to the edge of the nearest path, below 0 on it.</summary>
+    /// <summary>Returns the distance to the edge of the nearest path, negative on the path.</summary>
     public float PathAt(Vector2 place) => DistanceTo(relief.Paths, place);
 
     public float StreamAt(Vector2 place) => DistanceTo(relief.Streams, place);
@@ -73,7 +73,7 @@ public sealed class GroundPaint(LandPlan plan, Relief relief)
         return nearest;
     }
 
-    /// <summary>Broad patches of dry and of lush grass; lush near the water.</summary>
+    /// <summary>Returns the colour of the meadow: large patches of dry and lush grass, always lush near water.</summary>
     private Color MeadowAt(Vector3 place)
     {
         var at = new Vector2(place.X, place.Z);

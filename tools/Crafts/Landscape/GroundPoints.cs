@@ -2,10 +2,10 @@ using Crafts.Shapes;
 
 namespace Crafts.Landscape;
 
-/// <summary>Spreads the corners of the ground: dense along everything that should have a clean edge, wide apart elsewhere.</summary>
+/// <summary>Distributes the vertices of the terrain mesh: densely along everything that needs a clean edge, sparsely elsewhere.</summary>
 public sealed class GroundPoints
 {
-    /// <summary>The side of the squares by which neighbours are found; no two points are farther apart than two of them.</summary>
+    /// <summary>Cell size of the grid that is used to find neighbours. The minimum distance of two points is at most twice as large.</summary>
     private const float Cell = 4;
 
     private readonly LandPlan plan;
@@ -21,7 +21,7 @@ public sealed class GroundPoints
         dice = new Dice(plan.Seed);
     }
 
-    /// <summary>The points of a land, row by row, so that neighbours in the list are near each other.</summary>
+    /// <summary>Returns the points of a landscape, row by row, so that neighbours in the list are near each other.</summary>
     public static Vector2[] Spread(LandPlan plan, Relief relief)
     {
         var work = new GroundPoints(plan, relief);
@@ -43,7 +43,7 @@ public sealed class GroundPoints
             if (area.Fade <= 0) AddAlong(new Course(area.Outline, isClosed: true), 2.4f, 0);
     }
 
-    /// <summary>Adds rows of points beside a line, at the given distances to its left.</summary>
+    /// <summary>Adds rows of points along a curve, at the given distances to its left.</summary>
     private void AddAlong(Course course, float spacing, params ReadOnlySpan<float> distances)
     {
         if (course.IsEmpty) return;
@@ -66,7 +66,7 @@ public sealed class GroundPoints
         }
     }
 
-    /// <summary>Throws points at the land and keeps those that have enough room.</summary>
+    /// <summary>Adds random points, and keeps those that have enough distance to the others.</summary>
     private void Fill()
     {
         float side = plan.Size + (plan.Margin * 2);

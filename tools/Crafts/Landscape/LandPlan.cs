@@ -1,21 +1,21 @@
 namespace Crafts.Landscape;
 
-/// <summary>The lie of a piece of land, as a level designer draws it on a map: x and z in metres from its south-western corner.</summary>
+/// <summary>The plan of a landscape, as a level designer draws it on a map: x and z in metres from its south-western corner.</summary>
 [Record]
 public sealed class LandPlan
 {
-    /// <summary>The side of the square that is played in.</summary>
+    /// <summary>Side of the square playable area, in metres.</summary>
     public float Size = 256;
 
-    /// <summary>How far the land goes on beyond the square, to be looked at only.</summary>
+    /// <summary>Width of the scenery around the playable area, in metres.</summary>
     public float Margin = 24;
 
     public int Seed = 1;
 
-    /// <summary>Points that the land goes through, like the spot heights on a hiking map: [x, height, z].</summary>
+    /// <summary>Points through which the terrain passes, like the spot heights on a hiking map: [x, height, z].</summary>
     public Vector3[] Heights = [];
 
-    /// <summary>Height of the small bumps that nobody planned.</summary>
+    /// <summary>Height of the random bumps, in metres.</summary>
     public float Roughness = 0.35f;
 
     public CliffPlan Cliffs = new();
@@ -23,26 +23,26 @@ public sealed class LandPlan
     public WayPlan[] Streams = [];
     public WayPlan[] Paths = [];
 
-    /// <summary>Level places: for houses, squares, towers.</summary>
+    /// <summary>Level areas: for houses, squares, towers.</summary>
     public PlatformPlan[] Platforms = [];
 
-    /// <summary>Pieces of land with a colour of their own: fields, the floor of woods.</summary>
+    /// <summary>Areas with a colour of their own: fields, the floor of woods.</summary>
     public AreaPlan[] Areas = [];
 
     public LandColors Colors = new();
 }
 
-/// <summary>The rock faces around the land, which nobody gets over.</summary>
+/// <summary>The cliffs around the landscape, which players can't climb.</summary>
 [Record]
 public sealed class CliffPlan
 {
-    /// <summary>The corners of their foot, all around.</summary>
+    /// <summary>The closed line along the foot of the cliffs.</summary>
     public Vector2[] Foot = [];
 
     public float Height = 9;
 }
 
-/// <summary>Still water. Its surface lies at height 0.</summary>
+/// <summary>A lake, with its surface at height 0.</summary>
 [Record]
 public sealed class LakePlan
 {
@@ -50,7 +50,7 @@ public sealed class LakePlan
     public float Depth = 3;
 }
 
-/// <summary>A path, or a stream from its spring to its mouth.</summary>
+/// <summary>A path, or a stream from its source to its mouth.</summary>
 [Record]
 public sealed class WayPlan
 {
@@ -65,7 +65,7 @@ public sealed class PlatformPlan
     public Vector2 At;
     public float Radius = 5;
 
-    /// <summary>Its height; without one, that of the land at its middle.</summary>
+    /// <summary>The height; null for that of the terrain at its centre.</summary>
     public float? Height;
 }
 
@@ -76,7 +76,7 @@ public sealed class AreaPlan
     public Vector2[] Outline = [];
     public Color Color = Color.White;
 
-    /// <summary>How far its colour fades into the land around; 0 for a sharp edge.</summary>
+    /// <summary>Distance over which its colour fades into the surroundings, in metres; 0 for a sharp edge.</summary>
     public float Fade;
 }
 

@@ -2,7 +2,7 @@ using Crafts.Shapes;
 
 namespace Crafts.Landscape;
 
-/// <summary>The height of the land at every place, as planned: hills first, then what people and water made of them.</summary>
+/// <summary>The terrain height at each position, from the plan: first the hills, then cliffs, level areas, the lake, paths and streams.</summary>
 public sealed class Relief
 {
     private const float Bank = 2.4f;
@@ -30,7 +30,7 @@ public sealed class Relief
         }
     }
 
-    /// <summary>The foot of the cliffs around the land.</summary>
+    /// <summary>The closed line along the foot of the cliffs.</summary>
     public Course Cliffs { get; }
 
     public Course Shore { get; }
@@ -50,15 +50,15 @@ public sealed class Relief
     public bool IsStream(Vector2 place) =>
         Streams.Any(stream => stream.Course.LeastDistance(place) < stream.HalfWidth && stream.Course.Distance(place) < stream.HalfWidth);
 
-    /// <summary>0 to 1 as a value goes from one bound to the other, softly at both ends.</summary>
+    /// <summary>Returns a smooth step from 0 to 1 between two bounds.</summary>
     public static float Ease(float from, float to, float value) => Mathx.SmoothStep(Mathx.InverseLerp(from, to, value));
 
-    /// <summary>The distance from the foot of the cliffs, below 0 on the land within. Without cliffs, everything is within.</summary>
+    /// <summary>Returns the distance to the foot of the cliffs, negative inside. Without cliffs, everything is inside.</summary>
     public float BeyondCliffs(Vector2 place) => Cliffs.IsEmpty ? float.MinValue : Cliffs.Outside(place);
 
     private float HillsAt(Vector2 place) => hills.At(place) + (noise.Fractal(new Vector3(place.X, 0, place.Y) / 11, 3) * plan.Roughness * 2);
 
-    /// <summary>Hills with cliffs, level places and the lake, without ways.</summary>
+    /// <summary>Returns the height of the hills with cliffs, level areas and the lake, without paths and streams.</summary>
     private float LevelledAt(Vector2 place)
     {
         float height = HillsAt(place) + RiseOfCliffs(place);
@@ -67,7 +67,7 @@ public sealed class Relief
         return Shore.LeastDistance(place) < 12 ? Flood(place, height) : height;
     }
 
-    /// <summary>Two steps of rock, then a slope that goes on. Where a path leaves the land, the cliffs leave a gap.</summary>
+    /// <summary>Returns the height that the cliffs add: two steps of rock, then a slope. Paths cut a gap into them.</summary>
     private float RiseOfCliffs(Vector2 place)
     {
         float outside = BeyondCliffs(place);
@@ -87,7 +87,7 @@ public sealed class Relief
         return MathF.Max(beach, Mathx.Lerp(beach, height, Ease(0.5f, 10, outside)));
     }
 
-    /// <summary>Levels the land across a path. The bed of the lake stays as it is: nobody walks there.</summary>
+    /// <summary>Levels the terrain across a path. The bed of the lake is left unchanged, since nothing walks there.</summary>
     private static float Lay(Way path, Vector2 place, float height)
     {
         float reach = path.HalfWidth + 3;
@@ -96,7 +96,7 @@ public sealed class Relief
         return distance > reach ? height : Mathx.Lerp(path.HeightAt(along) - 0.04f, height, Ease(path.HalfWidth, reach, distance));
     }
 
-    /// <summary>Digs the bed of a stream, with banks that go up to the land.</summary>
+    /// <summary>Cuts the bed of a stream into the terrain, with banks on both sides.</summary>
     private static float Dig(Way stream, Vector2 place, float height)
     {
         float reach = stream.HalfWidth + Bank;
@@ -105,7 +105,7 @@ public sealed class Relief
         if (distance > reach) return height;
         float level = stream.HeightAt(along);
         float bed = level - (0.5f * (1 - MathF.Pow(MathF.Min(distance / stream.HalfWidth, 1), 2)));
-        // In the lake it has no banks.
+        // Inside the lake a stream has no banks.
         return distance < stream.HalfWidth || height < 0 ? MathF.Min(bed, height) : Mathx.Lerp(level, height, Ease(stream.HalfWidth, reach, distance));
     }
 }

@@ -1,11 +1,11 @@
 namespace Crafts.Landscape;
 
-/// <summary>The smoothest land that goes through given points: as if a thin sheet of steel had been bent over them.</summary>
+/// <summary>Interpolates heights between given points with a thin plate spline, the smoothest surface through all of them.</summary>
 public sealed class SpotHeights
 {
     private readonly Vector3[] spots;
 
-    /// <summary>How strongly each spot pulls, then the height and the slopes of the plane below all.</summary>
+    /// <summary>The weight of each point, then the height and the slopes of the base plane.</summary>
     private readonly double[] weights;
 
     public SpotHeights(Vector3[] spots)
@@ -45,7 +45,7 @@ public sealed class SpotHeights
         return rows;
     }
 
-    /// <summary>Solves linear equations, whose right sides stand in the last column, by elimination.</summary>
+    /// <summary>Solves a system of linear equations by Gaussian elimination. The last column holds the right sides.</summary>
     private static double[] Solve(double[,] rows)
     {
         int count = rows.GetLength(0);

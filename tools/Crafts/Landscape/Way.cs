@@ -1,6 +1,6 @@
 namespace Crafts.Landscape;
 
-/// <summary>A path or stream on the land, with the height it has at every point of its course.</summary>
+/// <summary>A path or stream on the terrain, with its height at each point.</summary>
 public sealed class Way(WayPlan plan)
 {
     private float[] heights = [];
@@ -13,7 +13,7 @@ public sealed class Way(WayPlan plan)
 
     public ReadOnlySpan<float> Heights => heights;
 
-    /// <summary>Takes the heights of the land, without its steps and bumps.</summary>
+    /// <summary>Sets the heights to those of the terrain, smoothed by a moving average.</summary>
     public void LayOn(Func<Vector2, float> land, int softness)
     {
         float[] raw = [.. Course.Points.ToArray().Select(land)];
@@ -25,7 +25,7 @@ public sealed class Way(WayPlan plan)
         }
     }
 
-    /// <summary>Lets the way only go down from here on, and end at a given height.</summary>
+    /// <summary>Lowers the heights so that a stream only flows downwards, to the height of its mouth.</summary>
     public void Flow(float below, float end)
     {
         heights[0] -= below;

@@ -2,7 +2,7 @@ using Engine.Animation;
 
 namespace Crafts.Movement;
 
-/// <summary>Builds clips out of what happens at each moment.</summary>
+/// <summary>Builds animation clips from functions of time, which it samples at a fixed rate.</summary>
 public sealed class ClipBuilder(float length, WrapMode wrap = WrapMode.Once, float rate = 30)
 {
     private readonly List<ClipChannel> channels = [];
@@ -10,7 +10,7 @@ public sealed class ClipBuilder(float length, WrapMode wrap = WrapMode.Once, flo
     private readonly List<ClipEvent> events = [];
     private Func<float, Vector3>? travel;
 
-    /// <summary>Changes something over time: the function gets the seconds since the start.</summary>
+    /// <summary>Adds a track. The function gets the seconds since the start.</summary>
     public ClipBuilder Add(ClipChannel channel, Func<float, Vector4> value)
     {
         channels.Add(channel);
@@ -18,7 +18,7 @@ public sealed class ClipBuilder(float length, WrapMode wrap = WrapMode.Once, flo
         return this;
     }
 
-    /// <summary>Says how far the movement has carried the figure at each moment.</summary>
+    /// <summary>Sets the root motion: the distance from the start at each time.</summary>
     public ClipBuilder Travel(Func<float, Vector3> way)
     {
         travel = way;

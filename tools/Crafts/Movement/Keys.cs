@@ -1,13 +1,13 @@
 namespace Crafts.Movement;
 
-/// <summary>Values at moments, with a smooth way through them that never swings past a key.</summary>
+/// <summary>Keyframes with smooth interpolation that never overshoots a key.</summary>
 public sealed class Keys
 {
     private readonly float[] times;
     private readonly Vector4[] values;
     private readonly Vector4[] slopes;
 
-    /// <param name="repeats">The way goes on from the last key to the first without a bend.</param>
+    /// <param name="repeats">Whether the slope is continuous from the last key to the first, for a loop.</param>
     public Keys(IReadOnlyList<(float Time, Vector4 Value)> keys, bool repeats = false)
     {
         times = [.. keys.Select(static key => key.Time)];
@@ -32,7 +32,7 @@ public sealed class Keys
             + (slopes[next - 1] * ((t3 - (2 * t2) + t) * length)) + (slopes[next] * ((t3 - t2) * length));
     }
 
-    /// <summary>The mean slope of two neighbouring pieces, weighted so that it is flat at every turning point.</summary>
+    /// <summary>Returns the harmonic mean of the slopes of two adjacent segments, which is 0 at each extreme.</summary>
     private Vector4 SlopeBetween(int before, int after)
     {
         var (first, second) = (SlopeOf(before), SlopeOf(after));

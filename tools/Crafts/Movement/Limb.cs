@@ -1,10 +1,10 @@
 namespace Crafts.Movement;
 
-/// <summary>Bends limbs of two bones.</summary>
+/// <summary>Inverse kinematics for limbs of two bones.</summary>
 public static class Limb
 {
-    /// <summary>Where the middle joint is when the end reaches for a target. Out of reach, the limb is nearly straight.</summary>
-    /// <param name="towards">The way the joint points.</param>
+    /// <summary>Returns the position of the middle joint when the end reaches for a target. Beyond its reach, the limb is nearly straight.</summary>
+    /// <param name="towards">The direction in which the joint bends.</param>
     public static Vector3 FindJoint(Vector3 start, Vector3 target, float upper, float lower, Vector3 towards)
     {
         var way = target - start;
@@ -15,8 +15,8 @@ public static class Limb
         return start + (way * along) + (bulge * MathF.Sqrt(MathF.Max((upper * upper) - (along * along), 0)));
     }
 
-    /// <summary>The turn that lays a bone along a direction, with its front to where the joint points.</summary>
-    /// <param name="rest">Where the bone points at rest, with its front to +z.</param>
+    /// <summary>Returns the rotation that points a bone in a direction, with its front towards another one.</summary>
+    /// <param name="rest">The direction of the bone in the rest pose, in which its front points to +z.</param>
     public static Quaternion Aim(Vector3 rest, Vector3 direction, Vector3 front) =>
         Frame(direction, front) * Quaternion.Conjugate(Frame(rest, Vector3.UnitZ));
 

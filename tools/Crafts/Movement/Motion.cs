@@ -2,14 +2,14 @@ using Engine.Animation;
 
 namespace Crafts.Movement;
 
-/// <summary>A movement of a figure: what its pose is at each moment in seconds. Loose bones follow by themselves.</summary>
+/// <summary>An animation of a rig: a function that sets the pose at each time in seconds. Loose bones are simulated.</summary>
 public sealed record Motion(float Length, Action<RigPose, float> Pose)
 {
     private const float Rate = 30;
 
     public bool Repeats { get; init; }
 
-    /// <summary>How fast it carries the figure forward.</summary>
+    /// <summary>The speed of the root motion along z, in metres per second.</summary>
     public float Speed { get; init; }
 
     public ClipEvent[] Events { get; init; } = [];
@@ -38,7 +38,10 @@ public sealed record Motion(float Length, Action<RigPose, float> Pose)
         int FrameAt(float time) => (int)MathF.Round(time / Length * frames);
     }
 
-    /// <summary>Lets the loose bones trail. What repeats is gone through until it comes out as it went in.</summary>
+    /// <summary>
+    /// Simulates the loose bones, and returns the rotations of all bones in each frame. A
+    /// loop is simulated repeatedly until its end matches its start.
+    /// </summary>
     private Quaternion[][] Follow(Rig rig, RigPose[] poses)
     {
         var trail = new Trail(rig, Speed);

@@ -1,20 +1,20 @@
 namespace Crafts.Movement;
 
-/// <summary>The bones of a figure of any shape, by the places of their joints at rest. All axes are those of the world then.</summary>
+/// <summary>A skeleton of any shape, defined by the positions of its joints in the rest pose, in which no bone is rotated.</summary>
 public sealed class Rig
 {
     private readonly List<Bone> bones = [];
 
-    /// <param name="Looseness">0 for a bone that does what its pose says; up to 1 for one that trails after the rest: a mane, a tail, the hem of a cloak.</param>
+    /// <param name="Looseness">0 for a bone that is animated; up to 1 for one that is simulated and lags behind: a mane, a tail, the hem of a cloak.</param>
     public readonly record struct Bone(string Name, int Parent, Vector3 Place, float Looseness);
 
-    /// <summary>Parents before their children.</summary>
+    /// <summary>The bones, parents before children.</summary>
     public IReadOnlyList<Bone> Bones => bones;
 
-    /// <summary>Each bone with its joint, as <see cref="Skin"/> takes them.</summary>
+    /// <summary>The names and joint positions of the bones, as <see cref="Skin"/> takes them.</summary>
     public IReadOnlyList<(string Name, Vector3 Joint)> Joints => [.. bones.Select(static bone => (bone.Name, bone.Place))];
 
-    /// <summary>The left is where x is negative.</summary>
+    /// <summary>Returns the name of a bone on the left side, where x is negative.</summary>
     public static string Left(string name) => $"{name} L";
 
     public static string Right(string name) => $"{name} R";
@@ -25,14 +25,14 @@ public sealed class Rig
         return this;
     }
 
-    /// <summary>Adds bones that hang on each other: "Tail 1", "Tail 2" and so on.</summary>
+    /// <summary>Adds a chain of bones: "Tail 1", "Tail 2" and so on.</summary>
     public Rig AddChain(string name, string parent, float looseness, params ReadOnlySpan<Vector3> places)
     {
         for (int i = 0; i < places.Length; i++) Add(LinkOf(name, i), i == 0 ? parent : LinkOf(name, i - 1), places[i], looseness);
         return this;
     }
 
-    /// <summary>Adds a limb on the right, and another one on the left.</summary>
+    /// <summary>Adds a limb on the right, and a mirrored one on the left.</summary>
     public Rig AddPair(string parent, params ReadOnlySpan<(string Name, Vector3 Place)> limb)
     {
         foreach (bool left in (ReadOnlySpan<bool>)[true, false])
@@ -49,14 +49,14 @@ public sealed class Rig
         return this;
     }
 
-    /// <summary>The name of a link of a chain, counted from 0.</summary>
+    /// <summary>Returns the name of a bone in a chain, by its index from 0 on.</summary>
     public static string LinkOf(string chain, int link) => $"{chain} {link + 1}";
 
     public int Find(string name) => bones.FindIndex(bone => bone.Name == name) is >= 0 and var found ? found : throw new ArgumentException($"There is no bone {name}.");
 
     public Vector3 PlaceOf(string name) => bones[Find(name)].Place;
 
-    /// <summary>Makes the objects that are the bones.</summary>
+    /// <summary>Creates the game objects of the bones.</summary>
     public GameObject[] Hang(RecipeContext context, GameObject figure)
     {
         var made = new GameObject[bones.Count];

@@ -1,21 +1,21 @@
 namespace Crafts.Movement;
 
-/// <summary>A figure at one moment. What hangs on a bone goes with it, so the body comes first and the limbs that reach for something last.</summary>
+/// <summary>A pose of a rig. Children move with their parents, so set the body first, and limbs that reach for a position last.</summary>
 public sealed class RigPose(Rig rig)
 {
     private readonly Quaternion[] turns = [.. rig.Bones.Select(static _ => Quaternion.Identity)];
     private readonly Vector3[] moves = new Vector3[rig.Bones.Count];
 
-    /// <summary>How large the whole figure is.</summary>
+    /// <summary>The scale of the whole figure.</summary>
     public Vector3 Scale { get; set; } = Vector3.One;
 
-    /// <summary>Each bone's turn against its parent.</summary>
+    /// <summary>The rotation of each bone relative to its parent.</summary>
     public ReadOnlySpan<Quaternion> Turns => turns;
 
-    /// <summary>How far each joint is from where it is at rest, against its parent.</summary>
+    /// <summary>The offset of each joint from its rest position, relative to its parent.</summary>
     public ReadOnlySpan<Vector3> Moves => moves;
 
-    /// <summary>Turns a bone further, in degrees: nodding forward, turning to the right, leaning to the left.</summary>
+    /// <summary>Rotates a bone further, in degrees: nodding forward, turning to the right, leaning to the left.</summary>
     public RigPose Turn(string bone, float nod, float yaw = 0, float lean = 0)
     {
         int index = rig.Find(bone);
@@ -23,7 +23,7 @@ public sealed class RigPose(Rig rig)
         return this;
     }
 
-    /// <summary>Turns the bones of a chain, each as the function says for its number.</summary>
+    /// <summary>Rotates the bones of a chain by the angles that the function returns for each index.</summary>
     public RigPose TurnChain(string chain, int links, Func<int, Vector3> degrees)
     {
         for (int i = 0; i < links; i++) Turn(Rig.LinkOf(chain, i), degrees(i).X, degrees(i).Y, degrees(i).Z);
@@ -36,9 +36,9 @@ public sealed class RigPose(Rig rig)
         return this;
     }
 
-    /// <summary>Bends a limb of two bones so that its end gets to a place.</summary>
-    /// <param name="towards">The way the middle joint points.</param>
-    /// <param name="hold">How the last bone is held against the world, in degrees.</param>
+    /// <summary>Bends a limb of two bones so that its end reaches a position.</summary>
+    /// <param name="towards">The direction in which the middle joint bends.</param>
+    /// <param name="hold">The rotation of the last bone relative to the figure, in degrees.</param>
     public RigPose Reach(string upper, string lower, string end, Vector3 target, Vector3 towards, Vector3 hold = default)
     {
         int first = rig.Find(upper), second = rig.Find(lower), last = rig.Find(end);
@@ -53,14 +53,14 @@ public sealed class RigPose(Rig rig)
         return this;
     }
 
-    /// <summary>Where a point of the figure at rest is now, if a bone carries it.</summary>
+    /// <summary>Returns the current position of a point that is given in the rest pose and moves with a bone.</summary>
     public Vector3 Carry(int bone, Vector3 point)
     {
         var (turn, place) = Find(bone);
         return Scale * (place + Vector3.Transform(point - PlaceOf(bone), turn));
     }
 
-    /// <summary>Where a joint is and how its bone is turned in the figure.</summary>
+    /// <summary>Returns the rotation of a bone and the position of its joint, relative to the figure.</summary>
     private (Quaternion Turn, Vector3 Place) Find(int bone)
     {
         if (bone < 0) return (Quaternion.Identity, default);

@@ -2,23 +2,23 @@ using Engine.Graphics;
 
 namespace Crafts.Movement;
 
-/// <summary>Decides which bones carry each corner of a body.</summary>
-/// <param name="bones">Each bone with the place of its joint.</param>
+/// <summary>Computes the bone weights of vertices.</summary>
+/// <param name="bones">The bones with the positions of their joints.</param>
 public sealed class Skin(IReadOnlyList<(string Name, Vector3 Joint)> bones)
 {
     private readonly Dictionary<string, int> numbers = bones.Index().ToDictionary(static bone => bone.Item.Name, static bone => bone.Index);
 
     public int Find(string bone) => numbers.TryGetValue(bone, out int found) ? found : throw new ArgumentException($"There is no bone {bone}.");
 
-    /// <summary>All on one bone.</summary>
+    /// <summary>Binds all vertices to one bone.</summary>
     public Func<Vector3, BoneWeight> On(string bone)
     {
         var weight = new BoneWeight(Vector4.UnitX, (ushort)Find(bone));
         return _ => weight;
     }
 
-    /// <summary>Along a chain of bones, each taking over from the one before it around its joint.</summary>
-    /// <param name="softness">How far on both sides of a joint the two share.</param>
+    /// <summary>Binds vertices to a chain of bones, with a smooth transition around each joint.</summary>
+    /// <param name="softness">Length of the transition on each side of a joint.</param>
     public Func<Vector3, BoneWeight> Along(float softness, params (string Bone, Vector3 Joint)[] chain) => place =>
     {
         Span<float> weights = stackalloc float[chain.Length];
@@ -36,10 +36,10 @@ public sealed class Skin(IReadOnlyList<(string Name, Vector3 Joint)> bones)
         return Strongest(weights, i => Find(chain[i].Bone));
     };
 
-    /// <summary>Along bones with their own joints, in the order of the limb.</summary>
+    /// <summary>Binds vertices to bones with their own joints, in the order of the limb.</summary>
     public Func<Vector3, BoneWeight> Along(float softness, params string[] limb) => Along(softness, [.. limb.Select(bone => bones[Find(bone)])]);
 
-    /// <summary>Partly as one rule says and partly as another: the function gives the share of the second for each place.</summary>
+    /// <summary>Blends two rules. The function returns the fraction of the second one at each position.</summary>
     public static Func<Vector3, BoneWeight> Mix(Func<Vector3, BoneWeight> first, Func<Vector3, BoneWeight> second, Func<Vector3, float> share) => place =>
     {
         var (a, b, t) = (first(place), second(place), Math.Clamp(share(place), 0, 1));
@@ -57,7 +57,7 @@ public sealed class Skin(IReadOnlyList<(string Name, Vector3 Joint)> bones)
         }
     };
 
-    /// <summary>Keeps the four that count most.</summary>
+    /// <summary>Keeps the four largest weights.</summary>
     private static BoneWeight Strongest(Span<float> weights, Func<int, int> bone)
     {
         Span<int> best = [-1, -1, -1, -1];

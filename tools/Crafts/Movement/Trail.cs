@@ -1,14 +1,14 @@
 namespace Crafts.Movement;
 
-/// <summary>Lets loose bones lag behind a moving figure, swing past it and come to rest.</summary>
-/// <param name="speed">How fast the figure runs into the air, which lifts what hangs.</param>
+/// <summary>Simulates loose bones, which lag behind the movement of a figure, overshoot and come to rest.</summary>
+/// <param name="speed">The speed of the figure. The air resistance lifts hanging parts.</param>
 internal sealed class Trail(Rig rig, float speed)
 {
     private readonly Vector3[] tips = new Vector3[rig.Bones.Count];
     private readonly Vector3[] before = new Vector3[rig.Bones.Count];
     private bool isMoving;
 
-    /// <summary>Goes on to the next pose and answers how each bone is turned against its parent.</summary>
+    /// <summary>Advances to the next pose and returns the rotation of each bone relative to its parent.</summary>
     public Quaternion[] Step(RigPose pose, float seconds)
     {
         var (local, turns, places) = (new Quaternion[rig.Bones.Count], new Quaternion[rig.Bones.Count], new Vector3[rig.Bones.Count]);
@@ -33,7 +33,7 @@ internal sealed class Trail(Rig rig, float speed)
         var wanted = joint + Vector3.Transform(rest, turn);
         if (!isMoving) (tips[index], before[index]) = (wanted, wanted);
 
-        // The air holds it back, and its own stiffness brings it home.
+        // Damping and air resistance slow the bone down, and its stiffness pulls it back to the pose.
         var way = (tips[index] - before[index]) * (0.55f + (0.4f * bone.Looseness));
         var air = new Vector3(0, 0.6f, -2.2f) * (speed * bone.Looseness * seconds * seconds * 1.6f);
         before[index] = tips[index];
@@ -42,7 +42,7 @@ internal sealed class Trail(Rig rig, float speed)
         return Mathx.FromToRotation(wanted - joint, tips[index] - joint) * turn;
     }
 
-    /// <summary>Where the bone ends: at its first child, or as far again as it is from its parent.</summary>
+    /// <summary>Returns the end of a bone: its first child, or a point as far from the joint as the parent is.</summary>
     private Vector3 TipOf(int index)
     {
         for (int i = index + 1; i < rig.Bones.Count; i++)

@@ -1,14 +1,14 @@
 namespace Crafts.Shapes;
 
-/// <summary>Decides where a surface is round and where it has an edge.</summary>
+/// <summary>Computes vertex normals, with smooth shading up to a given angle and hard edges beyond it.</summary>
 internal static class Creases
 {
-    /// <summary>For each corner of a triangle the mean direction of the faces that meet there, without those beyond a sharper edge.</summary>
-    /// <param name="places">Three for each triangle.</param>
-    /// <param name="angles">For each corner the angle up to which an edge is round, in degrees.</param>
+    /// <summary>Returns the normal of each triangle corner: the mean of the adjacent faces, except for those beyond a hard edge.</summary>
+    /// <param name="places">The positions, three for each triangle.</param>
+    /// <param name="angles">Returns for each corner the angle up to which an edge is smooth, in degrees.</param>
     public static Vector3[] FindNormals(Vector3[] places, Func<int, float> angles)
     {
-        // Products of edges: their length is twice the area of the face, so large faces count more.
+        // Cross products of edges: their length is twice the area of the face, so that large faces count more.
         var faces = new Vector3[places.Length / 3];
         var directions = new Vector3[faces.Length];
         var meeting = new Dictionary<Vector3, List<int>>();
@@ -37,6 +37,6 @@ internal static class Creases
         return normals;
     }
 
-    /// <summary>Points that differ by less than a tenth of a millimetre are the same.</summary>
+    /// <summary>Rounds a position to a tenth of a millimetre, so that nearly equal ones are merged.</summary>
     private static Vector3 Round(Vector3 place) => new(MathF.Round(place.X * 1e4f), MathF.Round(place.Y * 1e4f), MathF.Round(place.Z * 1e4f));
 }

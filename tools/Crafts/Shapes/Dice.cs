@@ -1,17 +1,17 @@
 namespace Crafts.Shapes;
 
-/// <summary>Chance that a seed repeats, so that a tree stays the same tree.</summary>
+/// <summary>A random number generator with a seed, so that generated content is the same in each build.</summary>
 public sealed class Dice(int seed)
 {
     private readonly Random random = new(seed);
 
-    /// <summary>Any number between the two.</summary>
+    /// <summary>Returns a number between two bounds.</summary>
     public float Between(float from, float to) => from + ((to - from) * random.NextSingle());
 
-    /// <summary>A whole number, both bounds included.</summary>
+    /// <summary>Returns an integer between two bounds, both included.</summary>
     public int Between(int from, int to) => random.Next(from, to + 1);
 
-    /// <summary>A direction, all being equally likely.</summary>
+    /// <summary>Returns a uniformly distributed direction.</summary>
     public Vector3 Direction()
     {
         float height = Between(-1f, 1), side = MathF.Sqrt(1 - (height * height));
@@ -19,6 +19,6 @@ public sealed class Dice(int seed)
         return new Vector3(cos * side, height, sin * side);
     }
 
-    /// <summary>A colour a little lighter or darker than the given one.</summary>
+    /// <summary>Returns a slightly lighter or darker variant of a colour.</summary>
     public Color Shade(Color color, float amount = 0.06f) => (color * (1 + Between(-amount, amount))).WithAlpha(color.A);
 }

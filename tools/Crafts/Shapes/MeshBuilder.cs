@@ -2,43 +2,46 @@ using Engine.Graphics;
 
 namespace Crafts.Shapes;
 
-/// <summary>Builds meshes out of simple bodies: add some, bend and paint them, put them together, take the mesh.</summary>
+/// <summary>Builds meshes from primitives: add some, deform and paint them, combine them, and create the mesh.</summary>
 /// <remarks>
-/// Every call works on all that is in the builder, and answers the builder. What needs a treatment of its own is built in
-/// one of its own and then added. One unit is a metre, y is up.
+/// Each method works on everything that is in the builder, and returns the builder. Parts that need a different treatment are built in
+/// a builder of their own and then added. One unit is a metre, y is up.
 /// </remarks>
 public sealed class MeshBuilder
 {
     private readonly List<Corner> corners = [];
 
-    /// <summary>A corner of a triangle; three in a row make one, clockwise as seen from outside.</summary>
+    /// <summary>The vertex of a triangle; three in a row form one, clockwise as seen from outside.</summary>
     private record struct Corner(Vector3 Place, Color Color, float Crease, BoneWeight Bones, Vector2 Light);
 
     private readonly record struct Vertex(Vector3 Place, Vector3 Normal, Color32 Color, Vector2 Uv, Vector2 Light, BoneWeight Bones);
 
-    /// <summary>The colour of what is added next. Its alpha counts for nothing, so <c>Wood * 0.8f</c> is the same paint, only darker.</summary>
+    /// <summary>The vertex colour of what is added next. Its alpha is ignored, so <c>Wood * 0.8f</c> is just a darker colour.</summary>
     public Color Color { get; set; } = Color.White;
 
-    /// <summary>For what is added next: how much it shines by itself, up to 1.</summary>
+    /// <summary>The emission of what is added next, up to 1.</summary>
     public float Glow { get => 1 - Alpha; set => Alpha = 1 - value; }
 
-    /// <summary>For what is added next: the alpha of its corners, which shaders read as they like. Paint glows by what it lacks to 1, plants hold by it in the wind, clouds cover by it.</summary>
+    /// <summary>
+    /// The vertex alpha of what is added next. Its meaning depends on the shader: 1 minus the
+    /// emission, the stiffness of plants in the wind, the density of clouds.
+    /// </summary>
     public float Alpha { get; set; } = 1;
 
-    /// <summary>For what is added next: the angle up to which an edge is rounded in the light. 0 keeps every face flat, 180 none.</summary>
+    /// <summary>The angle up to which edges of what is added next are shaded smoothly, in degrees. 0 makes every face flat, 180 none.</summary>
     public float Crease { get; set; } = 35;
 
-    /// <summary>For what is added next: the bone that moves it. <see cref="Bind"/> spreads corners over several.</summary>
+    /// <summary>The index of the bone that moves what is added next, or -1. <see cref="Bind"/> assigns several bones to a vertex.</summary>
     public int Bone { get; set; } = -1;
 
-    /// <summary>For what is added next: where each place of it lies on a light map.</summary>
+    /// <summary>Returns the light map coordinates for positions of what is added next.</summary>
     public Func<Vector3, Vector2>? LightMap { get; set; }
 
     public int TriangleCount => corners.Count / 3;
 
-    // ---- Bodies ----------------------------------------------------------------------------------------------
+    // ---- Primitives ------------------------------------------------------------------------------------------
 
-    /// <summary>A triangle, clockwise as seen from outside.</summary>
+    /// <summary>Adds a triangle, clockwise as seen from outside.</summary>
     public MeshBuilder Triangle(Vector3 a, Vector3 b, Vector3 c)
     {
         var bones = Bone < 0 ? default : new BoneWeight(Vector4.UnitX, (ushort)Bone);
@@ -46,7 +49,7 @@ public sealed class MeshBuilder
         return this;
     }
 
-    /// <summary>Four corners, clockwise as seen from outside.</summary>
+    /// <summary>Adds a quad, clockwise as seen from outside.</summary>
     public MeshBuilder Quad(Vector3 a, Vector3 b, Vector3 c, Vector3 d) => Triangle(a, b, c).Triangle(a, c, d);
 
     public MeshBuilder Box(Vector3 center, Vector3 size)
@@ -55,7 +58,7 @@ public sealed class MeshBuilder
         return Extrude([new(-x, -z), new(x, -z), new(x, z), new(-x, z)], center - new Vector3(0, y, 0), size.Y);
     }
 
-    /// <summary>A straight beam between two points, with its width lying level.</summary>
+    /// <summary>Adds a straight beam between two points, with its width horizontal.</summary>
     public MeshBuilder Beam(Vector3 from, Vector3 to, float width, float height)
     {
         var along = to - from;
@@ -64,7 +67,9 @@ public sealed class MeshBuilder
         return Add(beam, Matrix4x4.CreateFromQuaternion(Mathx.LookRotation(along, up)) * Matrix4x4.CreateTranslation((from + to) / 2));
     }
 
-    /// <summary>A ball of nearly equal triangles: 20 of them, and four times as many with each step of detail.</summary>
+    /// <summary>
+    /// Adds a sphere of nearly equal triangles (a subdivided icosahedron): 20 of them, and four times as many with each level of detail.
+    /// </summary>
     public MeshBuilder Sphere(Vector3 center, float radius, int detail = 2)
     {
         float golden = (1 + MathF.Sqrt(5)) / 2;
@@ -82,10 +87,10 @@ public sealed class MeshBuilder
         return this;
     }
 
-    /// <summary>Pulls an outline on the ground (x and z) upwards. It may have bays and go either way round.</summary>
+    /// <summary>Extrudes an outline on the ground (x and z) upwards. It may be concave, and have either winding order.</summary>
     public MeshBuilder Extrude(ReadOnlySpan<Vector2> outline, Vector3 position, float height)
     {
-        // Both ends and the sides are laid out for outlines that go against the clock.
+        // The ends and sides below expect a counter-clockwise outline.
         if (Outline.SignedArea(outline) < 0)
         {
             var reversed = outline.ToArray();
@@ -106,7 +111,7 @@ public sealed class MeshBuilder
         return this;
     }
 
-    /// <summary>Turns a profile about the y axis: points of (distance from the axis, height), from the bottom up.</summary>
+    /// <summary>Rotates a profile about the y axis: points of (distance from the axis, height), from the bottom up.</summary>
     public MeshBuilder Revolve(ReadOnlySpan<Vector2> profile, Vector3 position = default, int sides = 12)
     {
         for (int i = 0; i + 1 < profile.Length; i++)
@@ -123,14 +128,14 @@ public sealed class MeshBuilder
         Vector3 At(Vector2 point, Vector3 direction) => position + (direction * point.X) + new Vector3(0, point.Y, 0);
     }
 
-    /// <summary>A tube along a path, with a radius for each point of it. A radius of 0 makes a tip; open ends are closed.</summary>
+    /// <summary>Adds a tube along a path, with a radius for each point of it. A radius of 0 makes a tip; open ends are closed.</summary>
     public MeshBuilder Sweep(ReadOnlySpan<Vector3> path, ReadOnlySpan<float> radii, int sides = 8)
     {
         var rings = new Vector3[path.Length][];
         var turn = Mathx.FromToRotation(Vector3.UnitY, path[1] - path[0]);
         for (int i = 0; i < path.Length; i++)
         {
-            // Each ring turns with the path and no further, so the tube does not twist.
+            // Each ring is rotated only as far as the path bends, so that the tube doesn't twist.
             var along = path[Math.Min(i + 1, path.Length - 1)] - path[Math.Max(i - 1, 0)];
             turn = Mathx.FromToRotation(Vector3.Transform(Vector3.UnitY, turn), along) * turn;
             rings[i] = new Vector3[sides];
@@ -150,7 +155,7 @@ public sealed class MeshBuilder
         return this;
     }
 
-    /// <summary>Adds what another builder holds, moved, turned about the y axis and scaled.</summary>
+    /// <summary>Adds the content of another builder, moved, rotated about the y axis and scaled.</summary>
     public MeshBuilder Add(MeshBuilder other, Vector3 position = default, float yaw = 0, float scale = 1) =>
         Add(other, Matrix4x4.CreateScale(scale) * Matrix4x4.CreateFromQuaternion(Mathx.Euler(0, yaw, 0)) * Matrix4x4.CreateTranslation(position));
 
@@ -160,23 +165,23 @@ public sealed class MeshBuilder
         return this;
     }
 
-    // ---- Changes ---------------------------------------------------------------------------------------------
+    // ---- Modifiers -------------------------------------------------------------------------------------------
 
-    /// <summary>Puts every point where the function says.</summary>
+    /// <summary>Deforms the mesh: the function returns the new position of each vertex.</summary>
     public MeshBuilder Bend(Func<Vector3, Vector3> change)
     {
         for (int i = 0; i < corners.Count; i++) corners[i] = corners[i] with { Place = change(corners[i].Place) };
         return this;
     }
 
-    /// <summary>Gives every corner the bones that the function says for its place, so that joints bend softly.</summary>
+    /// <summary>Sets the bone weights of each vertex by its position, so that joints bend smoothly.</summary>
     public MeshBuilder Bind(Func<Vector3, BoneWeight> bones)
     {
         for (int i = 0; i < corners.Count; i++) corners[i] = corners[i] with { Bones = bones(corners[i].Place) };
         return this;
     }
 
-    /// <summary>Moves the surface out or in, by as much as the function says for each point.</summary>
+    /// <summary>Moves each vertex along its normal, by the distance that the function returns for its position.</summary>
     public MeshBuilder Displace(Func<Vector3, float> distance)
     {
         var normals = Creases.FindNormals(Places(), static _ => 180);
@@ -185,7 +190,7 @@ public sealed class MeshBuilder
         return this;
     }
 
-    /// <summary>Paints every corner: the function gets its place, the direction it faces and the colour it has. The alpha stays.</summary>
+    /// <summary>Sets the vertex colours: the function gets the position, normal and current colour. The alpha stays.</summary>
     public MeshBuilder Paint(Func<Vector3, Vector3, Color, Color> color)
     {
         var normals = FindNormals();
@@ -193,14 +198,14 @@ public sealed class MeshBuilder
         return this;
     }
 
-    /// <summary>Gives every corner the alpha that the function says for its place.</summary>
+    /// <summary>Sets the alpha of each vertex by its position.</summary>
     public MeshBuilder SetAlpha(Func<Vector3, float> alpha)
     {
         for (int i = 0; i < corners.Count; i++) corners[i] = corners[i] with { Color = corners[i].Color.WithAlpha(alpha(corners[i].Place)) };
         return this;
     }
 
-    /// <summary>Paints every triangle in one colour, by its middle and the direction it faces.</summary>
+    /// <summary>Sets one colour for each triangle: the function gets its centre, normal and current colour.</summary>
     public MeshBuilder PaintFaces(Func<Vector3, Vector3, Color, Color> color)
     {
         for (int i = 0; i < corners.Count; i += 3)
@@ -213,7 +218,7 @@ public sealed class MeshBuilder
         return this;
     }
 
-    /// <summary>Takes out the triangles whose middle the function finds: what nobody can see inside of others.</summary>
+    /// <summary>Removes the triangles for whose centre the function returns true, such as those hidden inside of other parts.</summary>
     public MeshBuilder RemoveFaces(Func<Vector3, bool> isHidden)
     {
         int kept = 0;
@@ -227,7 +232,7 @@ public sealed class MeshBuilder
         return this;
     }
 
-    /// <summary>Takes out the triangles that nobody can see from outside, wherever they look from: the backs of beams in walls, what lies under tiles.</summary>
+    /// <summary>Removes the triangles that can't be seen from any point outside: the backs of beams in walls, what is below roof tiles.</summary>
     public MeshBuilder RemoveHidden()
     {
         bool[] seen = Sight.Find(Places());
@@ -238,10 +243,10 @@ public sealed class MeshBuilder
         return this;
     }
 
-    /// <summary>Darkens corners that little light from the sky would reach, because other parts or the ground are in the way. What lies furthest out comes first from then on.</summary>
-    /// <param name="reach">How far away things may be to darken.</param>
-    /// <param name="strength">1 for black where no light comes at all.</param>
-    /// <param name="onGround">Whether the body stands on ground at height 0, or hangs free.</param>
+    /// <summary>Bakes ambient occlusion into the vertex colours. Also sorts the triangles, the outermost first.</summary>
+    /// <param name="reach">Maximum distance of surfaces that occlude, in metres.</param>
+    /// <param name="strength">0 for no effect, 1 for black where no light arrives.</param>
+    /// <param name="onGround">Whether there is ground at height 0, which occludes too.</param>
     public MeshBuilder Occlude(float reach = 2, float strength = 0.8f, int rays = 48, bool onGround = true)
     {
         var places = Places();
@@ -254,7 +259,9 @@ public sealed class MeshBuilder
         return PutOutsideFirst();
     }
 
-    /// <summary>Puts the faces that lie furthest out first: from wherever one looks, most of what they hide then comes later and is never painted.</summary>
+    /// <summary>
+    /// Sorts the outermost faces first: from any direction, most of the faces that they hide are then drawn later, and fail the depth test.
+    /// </summary>
     private MeshBuilder PutOutsideFirst()
     {
         var center = Bounds.Of(Places()).Center;
@@ -264,7 +271,7 @@ public sealed class MeshBuilder
         return this;
     }
 
-    /// <summary>Where the plane of a face passes the center, in centimetres, so that halves of a quad stay together.</summary>
+    /// <summary>Returns the distance of a face's plane from the centre, in centimetres, so that both triangles of a quad stay together.</summary>
     private static float HowFarOut(Corner[] face, Vector3 center)
     {
         var normal = Mathx.NormalizeOrZero(Vector3.Cross(face[1].Place - face[0].Place, face[2].Place - face[0].Place));
@@ -273,7 +280,7 @@ public sealed class MeshBuilder
 
     // ---- The result ------------------------------------------------------------------------------------------
 
-    /// <summary>The finished mesh. Texture coordinates repeat once a metre, laid on from the side that each face looks to.</summary>
+    /// <summary>Creates the mesh. Texture coordinates repeat each metre, projected along the axis that each face is closest to.</summary>
     public Mesh ToMesh(string name = "")
     {
         var normals = FindNormals();
@@ -310,7 +317,7 @@ public sealed class MeshBuilder
         return new Vector3(cos, 0, sin);
     }
 
-    /// <summary>A quad of which one side may have shrunk to a point.</summary>
+    /// <summary>Adds a quad, one side of which may have no length.</summary>
     private void AddBand(Vector3 a, Vector3 b, Vector3 c, Vector3 d)
     {
         if (a != d) Triangle(a, b, d);

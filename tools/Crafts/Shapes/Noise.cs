@@ -1,6 +1,6 @@
 namespace Crafts.Shapes;
 
-/// <summary>Soft, repeatable unevenness in space: bumps about one unit wide, from -1 to 1.</summary>
+/// <summary>Gradient noise in three dimensions: smooth, repeatable bumps about one unit wide, from -1 to 1.</summary>
 public sealed class Noise(int seed)
 {
     public float At(Vector3 place)
@@ -14,7 +14,7 @@ public sealed class Noise(int seed)
         return 1.6f * Mix(Mix(Along(0, 0), Along(1, 0), blend.Y), Mix(Along(0, 1), Along(1, 1), blend.Y), blend.Z);
     }
 
-    /// <summary>Bumps upon bumps, each octave half as wide and half as high as the one before.</summary>
+    /// <summary>Returns fractal noise: each octave is half as wide and half as high as the one before.</summary>
     public float Fractal(Vector3 place, int octaves = 4)
     {
         float sum = 0, height = 0.5f;
@@ -24,7 +24,7 @@ public sealed class Noise(int seed)
 
     private static float Mix(float from, float to, float t) => from + ((to - from) * t);
 
-    /// <summary>How high a plane lies that leans in the direction which belongs to a corner.</summary>
+    /// <summary>Returns the dot product of an offset and the pseudo-random gradient of a grid point.</summary>
     private float Slope(int x, int y, int z, Vector3 offset)
     {
         uint hash = (uint)((x * 73856093) ^ (y * 19349663) ^ (z * 83492791) ^ (seed * 374761393));

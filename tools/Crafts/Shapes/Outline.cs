@@ -1,9 +1,9 @@
 namespace Crafts.Shapes;
 
-/// <summary>Closed outlines on a plane.</summary>
+/// <summary>Functions for closed polygons on a plane.</summary>
 internal static class Outline
 {
-    /// <summary>Positive when the corners go against the clock.</summary>
+    /// <summary>Returns the area, positive for a counter-clockwise polygon.</summary>
     public static float SignedArea(ReadOnlySpan<Vector2> outline)
     {
         float area = 0;
@@ -11,7 +11,7 @@ internal static class Outline
         return area / 2;
     }
 
-    /// <summary>Cuts an outline, which may have bays, into triangles by the numbers of its corners.</summary>
+    /// <summary>Divides a polygon, which may be concave, into triangles by ear clipping. Returns the indices of their corners.</summary>
     public static List<(int A, int B, int C)> Triangulate(ReadOnlySpan<Vector2> outline)
     {
         var triangles = new List<(int, int, int)>();
@@ -28,7 +28,7 @@ internal static class Outline
         return triangles;
     }
 
-    /// <summary>A corner that can be cut off without touching the rest.</summary>
+    /// <summary>Returns a corner that can be cut off as a triangle without touching the rest.</summary>
     private static int FindEar(ReadOnlySpan<Vector2> outline, List<int> left, float turn)
     {
         for (int i = 0; i < left.Count; i++)
@@ -46,7 +46,7 @@ internal static class Outline
             if (isFree) return i;
         }
 
-        // An outline that crosses itself has no proper ear: any corner will do, so that the work ends.
+        // A self-intersecting polygon may have no ear: any corner is cut off then, so that the loop ends.
         return 0;
     }
 

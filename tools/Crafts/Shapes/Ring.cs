@@ -1,6 +1,6 @@
 namespace Crafts.Shapes;
 
-/// <summary>A place along a limb, and how thick it is there.</summary>
+/// <summary>A cross-section of a limb: its centre and radius.</summary>
 public readonly record struct Ring(float X, float Y, float Z, float Radius)
 {
     public Vector3 Place => new(X, Y, Z);
@@ -10,7 +10,7 @@ public readonly record struct Ring(float X, float Y, float Z, float Radius)
 
 public static class RingExtensions
 {
-    /// <summary>A limb through rings; the last may be a tip.</summary>
+    /// <summary>Adds a tube through cross-sections; a radius of 0 at the end makes a tip.</summary>
     public static MeshBuilder Tube(this MeshBuilder builder, int sides, params ReadOnlySpan<Ring> rings)
     {
         var (path, radii) = (new Vector3[rings.Length], new float[rings.Length]);

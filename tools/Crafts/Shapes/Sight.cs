@@ -2,17 +2,17 @@ using Engine.Physics;
 
 namespace Crafts.Shapes;
 
-/// <summary>Finds out which triangles of a body can be seen from outside it.</summary>
+/// <summary>Finds the triangles of a mesh that are visible from outside.</summary>
 internal static class Sight
 {
-    /// <summary>How close to each other the places of a triangle are that are looked at, in metres, and how many there may be along an edge.</summary>
+    /// <summary>Distance of the sample points on a triangle in metres, and their maximum number along an edge.</summary>
     private const float Step = 0.12f;
     private const int MostSteps = 40;
 
     private const int Directions = 160;
 
-    /// <param name="corners">Three for each triangle.</param>
-    /// <returns>For each triangle whether light leaves any place of its front and meets nothing else.</returns>
+    /// <param name="corners">The positions, three for each triangle.</param>
+    /// <returns>For each triangle, whether a ray from any sample point on its front leaves the mesh without a hit.</returns>
     public static bool[] Find(Vector3[] corners)
     {
         var tree = new TriangleTree(corners);
@@ -33,7 +33,7 @@ internal static class Sight
         {
             for (int k = 0; k < steps - i; k++)
             {
-                // A third of a step off the edges, where others touch.
+                // The sample points keep a third of a step from the edges, where other triangles touch.
                 var place = a + ((b - a) * ((i + 0.33f) / steps)) + ((c - a) * ((k + 0.33f) / steps)) + (facing * 0.002f);
                 foreach (var direction in directions)
                     if (Vector3.Dot(direction, facing) > 0 && !tree.Meets(new Ray(place, direction), size)) return true;

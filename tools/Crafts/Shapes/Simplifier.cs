@@ -2,17 +2,17 @@ using Engine.Graphics;
 
 namespace Crafts.Shapes;
 
-/// <summary>Finds fewer triangles for a mesh that look much the same from afar, between vertices that it has.</summary>
+/// <summary>Mesh simplification: reduces the number of triangles for a lower level of detail (LOD). Uses only existing vertices.</summary>
 /// <remarks>
-/// Again and again the point whose loss shows least moves onto a neighbour. What shows is how far that lies off the faces that
-/// met in the point, and what changes its colour.
+/// Repeatedly collapses the edge with the smallest error, by moving one of its points onto the other. The error is the distance from the
+/// faces that met in the point (quadric error metric), and the change of colour.
 /// </remarks>
 public sealed class Simplifier
 {
-    /// <summary>The loss of a colour counts like a dent of so many metres.</summary>
+    /// <summary>The distance in metres that counts as much as a complete change of colour.</summary>
     private const float ColorDent = 0.03f;
 
-    /// <summary>Bodies with less gain nothing from fewer.</summary>
+    /// <summary>Meshes with fewer triangles gain nothing from a lower level of detail.</summary>
     private const int FewTriangles = 80;
 
     private readonly Mesh mesh;
@@ -47,16 +47,16 @@ public sealed class Simplifier
         public Vector3 Place;
         public readonly List<int> Vertices = [];
 
-        /// <summary>The triangles that meet here, by their first corner.</summary>
+        /// <summary>The adjacent triangles, by the index of their first corner.</summary>
         public readonly List<int> Faces = [];
 
-        /// <summary>Tells for every place the sum of its squared distances from the faces that met here, by their area.</summary>
+        /// <summary>The error quadric: the sum of the squared distances from the adjacent faces, weighted by area.</summary>
         public Matrix4x4 Distances;
         public int Version;
     }
 
-    /// <summary>Leaves a body all its triangles until it is tiny in the picture, and then two fifths of them.</summary>
-    /// <remarks>What is put together of stones and boards shows sooner than people do that something is missing.</remarks>
+    /// <summary>Adds one lower level of detail, with two fifths of the triangles, which is used when the object is tiny on the screen.</summary>
+    /// <remarks>Objects of stones and boards show missing triangles sooner than characters do.</remarks>
     public static Mesh ForAfar(Mesh mesh)
     {
         int triangles = mesh.Indices.Length / 3;
@@ -64,8 +64,11 @@ public sealed class Simplifier
         return mesh;
     }
 
-    /// <summary>Gives a mesh of one part forms of so many triangles for the distance. The vertices that they need come first then, so that a figure far away is bent only as far as it shows.</summary>
-    /// <param name="tiny">For what is hardly more than a speck; 0 for no such form.</param>
+    /// <summary>
+    /// Adds lower levels of detail to a mesh without submeshes. Their vertices are sorted to the
+    /// front, so that a distant character needs skinning for these only.
+    /// </summary>
+    /// <param name="tiny">The number of triangles of the lowest level; 0 for none.</param>
     public static void AddFarForms(Mesh mesh, int triangles, int tiny = 0)
     {
         int[] all = mesh.Indices.ToArray(), far = Simplify(mesh, triangles), least = tiny > 0 ? Simplify(mesh, tiny) : [];
@@ -92,7 +95,7 @@ public sealed class Simplifier
         int[] Moved(int[] corners) => Array.ConvertAll(corners, corner => places[corner]);
     }
 
-    /// <summary>The corners of so many triangles, or of a few more where nothing else can go.</summary>
+    /// <summary>Returns the triangles of a simplified mesh. There may be more than requested, where no further edge can be collapsed.</summary>
     public static int[] Simplify(Mesh mesh, int triangles)
     {
         var work = new Simplifier(mesh);
@@ -118,7 +121,7 @@ public sealed class Simplifier
         for (int corner = 0; corner < corners.Length; corner++) HoldRim(corner);
     }
 
-    /// <summary>Where a surface ends it stays as long as it was, or a gap would open to what begins there.</summary>
+    /// <summary>Adds an error for moving an open edge, which would otherwise leave a gap to adjacent surfaces.</summary>
     private void HoldRim(int corner)
     {
         int face = corner - (corner % 3), next = corner % 3 == 2 ? face : corner + 1;
@@ -156,7 +159,7 @@ public sealed class Simplifier
         {
             if (Has(face, to)) continue;
             var (before, after) = (Normal(face, -1, default), Normal(face, from, target.Place));
-            // It would turn over.
+            // The triangle would flip over.
             if (Vector3.Dot(before, after) <= 0.2f * before.Length() * after.Length()) return float.MaxValue;
             loss += after.Length() * ColorDent * ColorDent * Nearest(CornerAt(face, from), target).Difference;
         }
@@ -189,7 +192,7 @@ public sealed class Simplifier
         Propose(to);
     }
 
-    /// <summary>The vertex of a point that looks most like the one at a corner.</summary>
+    /// <summary>Returns the vertex of a point whose colour and normal are most similar to those at a corner.</summary>
     private (int Vertex, float Difference) Nearest(int corner, Point target)
     {
         var (best, least) = (-1, float.MaxValue);
@@ -218,7 +221,7 @@ public sealed class Simplifier
 
     private int CornerAt(int face, int point) => pointOf[corners[face]] == point ? face : pointOf[corners[face + 1]] == point ? face + 1 : face + 2;
 
-    /// <summary>The direction of a face, as long as twice its area, with one of its points moved.</summary>
+    /// <summary>Returns the normal of a face, with a length of twice its area, after moving one of its points.</summary>
     private Vector3 Normal(int face, int moved, Vector3 place)
     {
         var (a, b, c) = (At(face), At(face + 1), At(face + 2));

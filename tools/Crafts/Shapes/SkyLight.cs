@@ -1,16 +1,16 @@
 namespace Crafts.Shapes;
 
-/// <summary>Works out how much light from the sky reaches places, past what stands around them and the ground.</summary>
+/// <summary>Bakes ambient occlusion: computes how much light from the sky reaches positions, past surrounding surfaces and the ground.</summary>
 public static class SkyLight
 {
-    /// <summary>For each place the share of the light that reaches it, 0 to 1.</summary>
-    /// <param name="reach">How far away things may be to stand in the way.</param>
-    /// <param name="onGround">Whether there is ground at height 0.</param>
+    /// <summary>Returns the fraction of light that reaches each position.</summary>
+    /// <param name="reach">Maximum distance of surfaces that occlude, in metres.</param>
+    /// <param name="onGround">Whether there is ground at height 0, which occludes too.</param>
     public static float[] Reaching(TriangleTree tree, Vector3[] places, Vector3[] normals, float reach, int rays, bool onGround)
     {
         var directions = SpreadDirections(rays);
 
-        // Most corners share their place and normal with others.
+        // Most triangle corners share their position and normal with others.
         var spots = places.Zip(normals).Distinct().ToArray();
         float[] light = new float[spots.Length];
         Parallel.For(0, spots.Length, i => light[i] = LightAt(spots[i].First, spots[i].Second, tree, directions, reach, onGround));
@@ -19,7 +19,7 @@ public static class SkyLight
         return [.. places.Zip(normals, (place, normal) => found[(place, normal)])];
     }
 
-    /// <summary>Directions that cover a ball evenly.</summary>
+    /// <summary>Returns directions that are evenly distributed over a sphere.</summary>
     public static Vector3[] SpreadDirections(int count)
     {
         var directions = new Vector3[count];

@@ -3,13 +3,13 @@ using Engine.Physics;
 
 namespace Crafts.Shapes;
 
-/// <summary>Finds quickly whether a ray meets any of many triangles.</summary>
+/// <summary>A bounding volume hierarchy for fast ray tests against many triangles.</summary>
 public sealed class TriangleTree
 {
     private readonly BoxFour[] nodes;
     private readonly (Vector3 A, Vector3 B, Vector3 C)[] triangles;
 
-    /// <param name="corners">Three for each triangle.</param>
+    /// <param name="corners">The positions, three for each triangle.</param>
     public TriangleTree(ReadOnlySpan<Vector3> corners)
     {
         int[] indices = [.. Enumerable.Range(0, corners.Length)];
@@ -18,7 +18,7 @@ public sealed class TriangleTree
         for (int i = 0; i < triangles.Length; i++) triangles[i] = (corners[indices[i * 3]], corners[indices[(i * 3) + 1]], corners[indices[(i * 3) + 2]]);
     }
 
-    /// <summary>Whether the ray meets a triangle within a distance, from either side.</summary>
+    /// <summary>Whether a ray hits a triangle within a distance, from either side.</summary>
     [SkipLocalsInit]
     public bool Meets(in Ray ray, float reach)
     {

@@ -1,9 +1,9 @@
 namespace Crafts.Shapes;
 
-/// <summary>Joins points on a plane to triangles that are as compact as can be.</summary>
+/// <summary>Delaunay triangulation of points on a plane.</summary>
 /// <remarks>
-/// Point by point, the triangle around the new one is split into three, and edges are turned until no triangle has a foreign
-/// point in its circle. Triangle t has the edges 3t, 3t + 1 and 3t + 2; each knows where it starts and its twin on the other side.
+/// Incremental: the triangle around each new point is split into three, and edges are flipped until no circumcircle contains another
+/// point. Triangle t has the half-edges 3t, 3t + 1 and 3t + 2; each stores its start point and its twin in the adjacent triangle.
 /// </remarks>
 public sealed class Triangulation
 {
@@ -25,7 +25,10 @@ public sealed class Triangulation
         twins.AddRange([None, None, None]);
     }
 
-    /// <summary>The corners of the triangles, clockwise when y points up. Neighbours in the list should be near each other.</summary>
+    /// <summary>
+    /// Returns the triangles by point indices, clockwise when y points up. Neighbours in
+    /// the list should be near each other, which makes it faster.
+    /// </summary>
     public static List<(int A, int B, int C)> Join(ReadOnlySpan<Vector2> points)
     {
         var work = new Triangulation(points);
@@ -65,7 +68,7 @@ public sealed class Triangulation
         last = first / 3;
     }
 
-    /// <summary>Walks towards a place from the last triangle.</summary>
+    /// <summary>Finds the triangle that contains a position, by walking towards it from the last one.</summary>
     private int Find(Vector2 place)
     {
         int triangle = last;
@@ -80,7 +83,7 @@ public sealed class Triangulation
         return triangle;
     }
 
-    /// <summary>Turns an edge if the point beyond it lies within the circle of the triangle, and looks at those behind it.</summary>
+    /// <summary>Flips an edge if the opposite point is inside the triangle's circumcircle, and then checks the edges behind it.</summary>
     private void Settle(int edge)
     {
         int twin = twins[edge];

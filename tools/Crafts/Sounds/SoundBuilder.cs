@@ -3,7 +3,7 @@ using Engine.Audio;
 
 namespace Crafts.Sounds;
 
-/// <summary>Builds sounds out of tones and noise. Every call works on all that there is so far, and answers the builder.</summary>
+/// <summary>Synthesizes sounds from tones and noise. Each method works on the whole sound so far, and returns the builder.</summary>
 public sealed class SoundBuilder(float seconds, int rate = 32000)
 {
     private readonly float[] values = new float[(int)(seconds * rate)];
@@ -12,16 +12,16 @@ public sealed class SoundBuilder(float seconds, int rate = 32000)
 
     // ---- Sources ---------------------------------------------------------------------------------------------
 
-    /// <summary>Adds noise in which all heights are equally strong.</summary>
+    /// <summary>Adds white noise.</summary>
     public SoundBuilder Noise(Dice dice, float strength = 1)
     {
         for (int i = 0; i < values.Length; i++) values[i] += dice.Between(-strength, strength);
         return this;
     }
 
-    /// <summary>Adds a tone that dies away, like something that was struck.</summary>
-    /// <param name="fall">Seconds until little is left of it.</param>
-    /// <param name="glide">The share of its height that it gains on the way.</param>
+    /// <summary>Adds a tone that decays, as of a struck object.</summary>
+    /// <param name="fall">Decay time in seconds, after which little of the tone is left.</param>
+    /// <param name="glide">Change of the frequency during the decay time, as a fraction.</param>
     public SoundBuilder Ring(float start, float frequency, float strength, float fall, float glide = 0)
     {
         int from = (int)(start * rate), count = (int)(fall * 2.5f * rate);
@@ -36,7 +36,7 @@ public sealed class SoundBuilder(float seconds, int rate = 32000)
         return this;
     }
 
-    /// <summary>Adds a buzzing tone, whose turn in radians the function gives for each moment in seconds.</summary>
+    /// <summary>Adds a tone with overtones. The function returns its phase in radians for a time in seconds.</summary>
     public SoundBuilder Buzz(Func<float, float> turn)
     {
         for (int i = 0; i < values.Length; i++)
@@ -48,7 +48,7 @@ public sealed class SoundBuilder(float seconds, int rate = 32000)
         return this;
     }
 
-    /// <summary>Mixes another sound in, from a moment on. What reaches past the end goes on at the start.</summary>
+    /// <summary>Mixes in another sound from a given time on. What exceeds the end continues at the start.</summary>
     public SoundBuilder Add(SoundBuilder other, float start = 0, float strength = 1)
     {
         int from = (int)(start * rate);
@@ -58,26 +58,26 @@ public sealed class SoundBuilder(float seconds, int rate = 32000)
 
     // ---- Changes ---------------------------------------------------------------------------------------------
 
-    /// <summary>Makes it as loud as the function says for each moment in seconds.</summary>
+    /// <summary>Multiplies the volume by an envelope, a function of the time in seconds.</summary>
     public SoundBuilder Shape(Func<float, float> strength)
     {
         for (int i = 0; i < values.Length; i++) values[i] *= strength(i / (float)rate);
         return this;
     }
 
-    /// <summary>Keeps what is near a height, which may change over time. A low sharpness lets more of the neighbours through.</summary>
+    /// <summary>Band-pass filter, whose frequency may change over time. A low sharpness makes the band wider.</summary>
     public SoundBuilder Band(Func<float, float> frequency, float sharpness) => Filter(frequency, sharpness, static (_, band, _) => band);
 
     public SoundBuilder Band(float frequency, float sharpness) => Band(_ => frequency, sharpness);
 
-    /// <summary>Takes away what is higher.</summary>
+    /// <summary>Low-pass filter.</summary>
     public SoundBuilder Low(float frequency) => Filter(_ => frequency, 0.7f, static (low, _, _) => low);
 
-    /// <summary>Takes away what is lower.</summary>
+    /// <summary>High-pass filter.</summary>
     public SoundBuilder High(float frequency) => Filter(_ => frequency, 0.7f, static (_, _, high) => high);
 
-    /// <summary>Presses the peaks down, so that the rest is louder against them.</summary>
-    /// <param name="amount">How far the loudest moment is pressed; 1 hardly at all.</param>
+    /// <summary>Compresses the dynamic range with soft clipping, so that quiet parts become louder relative to the peaks.</summary>
+    /// <param name="amount">The gain before clipping; 1 has hardly any effect.</param>
     public SoundBuilder Press(float amount)
     {
         float most = MathF.Max(values.Max(MathF.Abs), 1e-6f);
@@ -85,7 +85,7 @@ public sealed class SoundBuilder(float seconds, int rate = 32000)
         return this;
     }
 
-    /// <summary>Lets it fade into its own beginning, so that it can go round without a seam. It gets shorter by the fade.</summary>
+    /// <summary>Makes the sound loop seamlessly, by a cross-fade of its end into its start. This shortens it by the fade.</summary>
     public SoundBuilder Loop(float fade)
     {
         int count = (int)(fade * rate);
@@ -93,7 +93,7 @@ public sealed class SoundBuilder(float seconds, int rate = 32000)
         Array.Copy(values, looped.values, looped.values.Length);
         for (int i = 0; i < count; i++)
         {
-            // Noise adds up by its power, so the two sides do too.
+            // An equal-power cross-fade, as the two sides are uncorrelated.
             var (sin, cos) = MathF.SinCos(i / (float)count * MathF.PI / 2);
             looped.values[i] = (values[i] * sin) + (values[looped.values.Length + i] * cos);
         }
@@ -101,14 +101,14 @@ public sealed class SoundBuilder(float seconds, int rate = 32000)
         return looped;
     }
 
-    /// <summary>Makes the loudest moment so strong, 0 to 1.</summary>
+    /// <summary>Creates the clip, normalized to a peak from 0 to 1.</summary>
     public AudioClip ToClip(float peak = 0.5f)
     {
         float most = MathF.Max(values.Max(MathF.Abs), 1e-6f);
         return new AudioClip(Array.ConvertAll(values, value => (short)(value / most * peak * short.MaxValue)), rate);
     }
 
-    /// <summary>A filter that splits the sound into what is below, around and above a height.</summary>
+    /// <summary>A state variable filter, which returns the part below, around or above a frequency.</summary>
     private SoundBuilder Filter(Func<float, float> frequency, float sharpness, Func<float, float, float, float> choose)
     {
         float low = 0, band = 0;
