@@ -2,10 +2,10 @@ using System.IO.Enumeration;
 
 namespace Packer.Packing;
 
-/// <summary>A reference that must lead somewhere, and where in the sources it was made.</summary>
+/// <summary>A reference to an asset that has to exist, with the file and field that contain it.</summary>
 internal sealed record LinkDraft(AssetLink Link, string File, string Place);
 
-/// <summary>A bundle while it is packed, with everything that went into it, so that the next run knows whether it is still right.</summary>
+/// <summary>A bundle while it is packed. Records everything that it depends on, so that the next run knows whether it is up to date.</summary>
 internal sealed class BundleDraft(Workshop shop, string name)
 {
     private readonly Dictionary<EngineObject, LinkDraft> targets = new(ReferenceEqualityComparer.Instance);
@@ -19,7 +19,7 @@ internal sealed class BundleDraft(Workshop shop, string name)
 
     public List<PackedAsset> Assets { get; } = [];
 
-    /// <summary>Plain files that are written together with the bundle.</summary>
+    /// <summary>Plain files that are written next to the bundle.</summary>
     public Dictionary<string, byte[]> Beside { get; } = [];
 
     public bool IsSound => mistakes == 0;
@@ -36,7 +36,7 @@ internal sealed class BundleDraft(Workshop shop, string name)
         return FilesOf(shop.Folder, pattern);
     }
 
-    /// <summary>A digest of the files that a pattern finds now.</summary>
+    /// <summary>Returns a digest of the list of files that match a pattern.</summary>
     public static NamedDigest Search(GameFolder folder, string pattern) => NamedDigest.Of(pattern, string.Join('\n', FilesOf(folder, pattern)));
 
     /// <summary>Adds the assets of a file.</summary>
@@ -73,7 +73,7 @@ internal sealed class BundleDraft(Workshop shop, string name)
         shop.Mistakes.Add(file, place, message);
     }
 
-    /// <summary>Makes something once: what has the same key is the same asset within the bundle.</summary>
+    /// <summary>Generates an asset once: within the bundle, equal keys share one asset.</summary>
     public T? Make<T>(string key, Func<T?> make) where T : EngineObject
     {
         if (made.TryGetValue(key, out var known)) return (T?)known;
@@ -92,7 +92,7 @@ internal sealed class BundleDraft(Workshop shop, string name)
             return;
         }
 
-        // The asset itself goes first; those that were made for it alone follow.
+        // The asset itself comes first, then those that were generated for it alone.
         int place = Assets.Count;
         Assets.Add(null!);
         AssetLink[] found = [.. asset.Links.Select(target => LinkOf(source, assetName, target))];
@@ -106,7 +106,7 @@ internal sealed class BundleDraft(Workshop shop, string name)
     {
         if (!targets.TryGetValue(target, out var link))
         {
-            // No file has it, so it was made on the way: a mesh of a recipe, a material written in place.
+            // The target is in no file: it was generated on the way, such as the mesh of a recipe or an inline material.
             source.Add($"{owner}~{(target.Name.Length > 0 ? target.Name : "part")}{Assets.Count}", target);
             link = targets[target];
         }

@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Packer.Packing;
 
-/// <summary>Packs the bundles whose sources have changed, all cores at once, and lists them all.</summary>
+/// <summary>Packs the bundles whose sources have changed, in parallel, and writes the manifest.</summary>
 internal sealed class BundlePacker(Workshop shop, PackedFolder output, PackRecord last, PackRecord next)
 {
     private const string ManifestFile = "bundles/bundles";
@@ -26,7 +26,7 @@ internal sealed class BundlePacker(Workshop shop, PackedFolder output, PackRecor
         WriteList(WriteManifest());
     }
 
-    /// <param name="bundles">All that there are now: what it refers to may be gone.</param>
+    /// <param name="bundles">All current bundles, to notice when a referenced one no longer exists.</param>
     private bool IsStillRight(string name, string[] files, BundleRecord record, ILookup<string, string> bundles) =>
         last.Tools == next.Tools && record.Files.AsSpan().SequenceEqual(files) && record.Beside.Select(output.PathOf).Prepend(output.PathOfBundle(name)).All(File.Exists)
         && record.Inputs.All(input => next.Files.TryGetValue(input, out var now) && last.Files.TryGetValue(input, out var then) && now.Digest == then.Digest)
@@ -53,7 +53,7 @@ internal sealed class BundlePacker(Workshop shop, PackedFolder output, PackRecor
     {
         foreach (var (link, file, place) in next.Bundles.Values.SelectMany(static bundle => bundle.Links))
         {
-            // What a bundle with mistakes would hold is not known, and its mistakes are reported already.
+            // The content of a bundle with errors is unknown, and its errors are reported already.
             var target = next.Bundles[link.Bundle];
             if (target == BundleRecord.Failed || target.Assets.Any(asset => asset.Kind == link.Kind && asset.Asset.Equals(link.Asset, StringComparison.OrdinalIgnoreCase))) continue;
             var others = target.Assets.Where(asset => asset.Kind == link.Kind).Select(static asset => asset.Asset);
@@ -61,7 +61,7 @@ internal sealed class BundlePacker(Workshop shop, PackedFolder output, PackRecor
         }
     }
 
-    /// <summary>Tells the game which bundles there are, and which others each of them needs.</summary>
+    /// <summary>Writes the manifest of all bundles with their dependencies.</summary>
     private ListedFile WriteManifest()
     {
         var needed = next.Bundles.Where(static bundle => bundle.Key != AssetStore.BuiltInName).OrderBy(static bundle => bundle.Key, StringComparer.Ordinal).ToDictionary(
@@ -77,7 +77,10 @@ internal sealed class BundlePacker(Workshop shop, PackedFolder output, PackRecor
         return ListedFile.Of(content);
     }
 
-    /// <summary>Tells the updates which bundles came with the game. The list of bundles is one of them: new ones are known by it.</summary>
+    /// <summary>
+    /// Writes the list of the shipped bundles with their digests, for updates. It
+    /// includes the manifest, by which clients learn of new bundles.
+    /// </summary>
     private void WriteList(ListedFile manifest)
     {
         var list = new FileList();

@@ -1,18 +1,18 @@
 namespace Packer.Packing;
 
-/// <summary>What one bundle was made from, and what it holds.</summary>
-/// <param name="Packed">The finished bundle file.</param>
-/// <param name="Files">The files whose assets it holds.</param>
+/// <summary>The inputs and content of a packed bundle, to tell whether it is up to date.</summary>
+/// <param name="Packed">The bundle file.</param>
+/// <param name="Files">The source files whose assets it contains.</param>
 /// <param name="Inputs">All files that were read for them.</param>
-/// <param name="Searches">Patterns by which files were looked for, with a digest of what was found.</param>
-/// <param name="Types">Types whose values it stores, with a digest of their members.</param>
-/// <param name="Recipes">Recipes that were followed for it, with a digest of their code.</param>
-/// <param name="Beside">Plain files that were written together with it.</param>
+/// <param name="Searches">File patterns that were searched, each with a digest of its matches.</param>
+/// <param name="Types">Types whose values it stores, each with a digest of its members.</param>
+/// <param name="Recipes">Recipes that generated assets, each with a digest of its code.</param>
+/// <param name="Beside">Plain files that were written next to it.</param>
 internal sealed record BundleRecord(
     ListedFile Packed, string[] Files, string[] Inputs, NamedDigest[] Searches, NamedDigest[] Types, NamedDigest[] Recipes, AssetLink[] Assets, LinkDraft[] Links,
     string[] Beside)
 {
-    /// <summary>Stands for a bundle whose sources had mistakes.</summary>
+    /// <summary>Marks a bundle whose sources had errors.</summary>
     public static readonly BundleRecord Failed = new(default, [], [], [], [], [], [], [], []);
 
     public static BundleRecord Read(DataReader data) => new(
@@ -55,7 +55,7 @@ internal sealed record BundleRecord(
     }
 }
 
-/// <summary>A digest of whatever a name stands for.</summary>
+/// <summary>A name with a digest of the content that it stands for.</summary>
 internal readonly record struct NamedDigest(string Name, ulong Digest)
 {
     public static NamedDigest Of(string name, string content) =>

@@ -3,31 +3,31 @@ using System.Text.RegularExpressions;
 
 namespace Packer.Packing;
 
-/// <summary>Where a file's content goes.</summary>
+/// <summary>The form in which a source file is shipped.</summary>
 internal enum Destination
 {
     Bundle,
 
-    /// <summary>A plain zip file of the files as they are.</summary>
+    /// <summary>Unchanged, in a zip archive.</summary>
     Archive,
 
-    /// <summary>The file itself.</summary>
+    /// <summary>Unchanged, as a single file.</summary>
     Copy,
     Ignored,
 }
 
-/// <summary>Where one file goes, and under which name.</summary>
-/// <param name="Target">The name of the bundle, archive or copy.</param>
+/// <summary>Where the content of a source file is packed, and under which name.</summary>
+/// <param name="Target">The name of the bundle, archive or copied file.</param>
 /// <param name="AssetName">The name of its main asset, or its path within the archive.</param>
 internal readonly record struct Placement(Destination Destination, string Target, string AssetName);
 
-/// <summary>Says which file goes into which bundle. Its own file lists patterns with their targets; the first that fits counts.</summary>
+/// <summary>The rules that assign source files to bundles: a list of patterns with their targets, of which the first match applies.</summary>
 internal sealed class BundleRules
 {
     public const string FileName = "bundles.json";
     private const string BundleExtension = ".bundle";
 
-    /// <summary>Files that say something about others, and hold nothing themselves.</summary>
+    /// <summary>Files with settings for others. They are never packed themselves.</summary>
     private static readonly string[] settingFiles = [FileName, LayerNames.FileName, PictureSettings.FileName];
 
     private static readonly Placement ignored = new(Destination.Ignored, "", "");
@@ -85,12 +85,14 @@ internal sealed class BundleRules
         };
     }
 
-    /// <summary>* stands for one name or a part of it, ** for any number of folders. What each * stood for can be named in the target.</summary>
+    /// <summary>
+    /// Compiles a pattern: * matches a name or a part of it, ** any number of folders. The target can refer to the match of each *.
+    /// </summary>
     private static Regex PatternOf(string pattern) => new(
         "^" + Regex.Escape(pattern).Replace(@"\*\*/", "(?:.*/)?").Replace(@"\*\*", ".*").Replace(@"\*", "([^/]*)") + "$",
         RegexOptions.IgnoreCase | RegexOptions.CultureInvariant);
 
-    /// <summary>The length of the folders in front of the first *.</summary>
+    /// <summary>Returns the length of the folders in front of the first *.</summary>
     private static int FixedLengthOf(string pattern)
     {
         int star = pattern.IndexOf('*');

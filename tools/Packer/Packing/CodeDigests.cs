@@ -3,7 +3,10 @@ using Mono.Cecil;
 
 namespace Packer.Packing;
 
-/// <summary>Tells whether a class of an assembly still does the same: its own code, and that of all others there that it leads to.</summary>
+/// <summary>
+/// Digests of the compiled code of classes, including all classes of the assembly that
+/// they depend on. They tell whether a recipe has changed.
+/// </summary>
 internal sealed class CodeDigests
 {
     private readonly Dictionary<string, (NamedDigest Code, string[] Needs)> classes;
@@ -12,7 +15,7 @@ internal sealed class CodeDigests
     {
         using var module = ModuleDefinition.ReadModule(assembly);
 
-        // The compiler's own classes hold the numbers of all others. Whoever uses one of these names it by its content.
+        // Compiler-generated classes hold the constants of all classes. A class that uses one of those names it by its content.
         classes = module.GetTypes().GroupBy(MentionedTypes.Outermost).Where(static own => !own.Key.Name.StartsWith('<')).ToDictionary(
             static own => own.Key.FullName,
             static own => (NamedDigest.Of(own.Key.FullName, Describe(own)), own.SelectMany(MentionedTypes.Of).Select(static type => type.FullName).Distinct().ToArray()));

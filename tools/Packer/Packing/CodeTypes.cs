@@ -2,14 +2,14 @@ using System.Reflection;
 
 namespace Packer.Packing;
 
-/// <summary>The types that sources may name: components, data assets and records of the built assemblies.</summary>
+/// <summary>The types that source files can refer to: components and data assets of the built assemblies.</summary>
 internal sealed class CodeTypes
 {
     private static readonly string[] modules = ["Addons", "Startup", "Client"];
 
     private readonly ILookup<string, Type> byName;
 
-    /// <param name="folder">Where the game's assemblies were built. Those that are not there are left out.</param>
+    /// <param name="folder">The folder of the game's built assemblies. Missing ones are left out.</param>
     public CodeTypes(string folder)
     {
         var types = FilesIn(folder).Select(file => Assembly.LoadFrom(file)).Prepend(typeof(EngineObject).Assembly)
@@ -23,7 +23,7 @@ internal sealed class CodeTypes
     public static IEnumerable<string> FilesIn(string folder) =>
         modules.Select(module => Path.Combine(folder, module + ".dll")).Where(File.Exists);
 
-    /// <summary>Finds a type by its name, alone, with the namespace, or with the module too. The error says what is wrong with the name.</summary>
+    /// <summary>Finds a type by its name, which may include the namespace and the module. If that fails, the error message explains why.</summary>
     public Type? Find(string name, Type kind, out string error)
     {
         var found = byName[name].Where(type => type.IsAssignableTo(kind)).Distinct().ToList();
@@ -36,7 +36,7 @@ internal sealed class CodeTypes
         return found.Count == 1 ? found[0] : null;
     }
 
-    /// <summary>Whether a type still has the stored members that it had when the digest was made.</summary>
+    /// <summary>Whether the stored members of a type are the same as when the digest was created.</summary>
     public bool StillStores(NamedDigest type) => StoredTypeNames.Find(type.Name) is { } found && TypeDigest.Of(found) == type;
 
     private static string NameOf(Type type) => type.IsNested ? $"{type.DeclaringType!.Name}.{type.Name}" : type.Name;

@@ -2,7 +2,7 @@ using System.Security.Cryptography;
 
 namespace Packer.Packing;
 
-/// <summary>Turns the sources of the game into the files that it loads, as far as they have changed since the last run.</summary>
+/// <summary>Packs the game's source files into the files that the game loads. Incremental: only what has changed since the last run.</summary>
 internal sealed class ContentPacker
 {
     private readonly GameFolder folder;
@@ -13,10 +13,10 @@ internal sealed class ContentPacker
     private readonly PackRecord last;
     private readonly PackRecord next = new();
 
-    /// <param name="sourceFolder">The sources of the game.</param>
-    /// <param name="outputFolder">Where the packed files go. Nothing else belongs there.</param>
-    /// <param name="codeFolder">Where the game's assemblies were built.</param>
-    /// <param name="recipes">The assembly that holds the game's recipes, if it has any.</param>
+    /// <param name="sourceFolder">The game's source files.</param>
+    /// <param name="outputFolder">The folder for the packed files. It must not contain anything else.</param>
+    /// <param name="codeFolder">The folder of the game's built assemblies.</param>
+    /// <param name="recipes">The assembly with the game's recipes, if it exists.</param>
     public ContentPacker(string sourceFolder, string outputFolder, string codeFolder, string recipes)
     {
         this.recipes = recipes;
@@ -32,10 +32,10 @@ internal sealed class ContentPacker
 
     public Mistakes Mistakes { get; } = new();
 
-    /// <summary>How many files this run has written.</summary>
+    /// <summary>The number of files that this run has written.</summary>
     public int Written => output.Written;
 
-    /// <summary>Packs what has changed. False when there are mistakes; what has none is packed all the same.</summary>
+    /// <summary>Packs what has changed. False when there are errors; files without errors are packed all the same.</summary>
     public bool Run()
     {
         if (NothingHasChanged()) return true;
@@ -62,7 +62,7 @@ internal sealed class ContentPacker
     private (FileStamp Stamp, ulong Digest) LookAt(string path, FileStamp stamp) =>
         last.Files.TryGetValue(path, out var known) && known.Stamp == stamp ? known : (stamp, folder.DigestOf(path));
 
-    /// <summary>The packer itself, what it makes things with, and the two files that decide about all others.</summary>
+    /// <summary>Returns a digest of the packer, the libraries that it uses, and the two settings files that affect all bundles.</summary>
     private ulong DigestTools()
     {
         string versions = $"{typeof(ContentPacker).Module.ModuleVersionId} {typeof(Recipe).Module.ModuleVersionId} {typeof(EngineObject).Module.ModuleVersionId}";
@@ -75,7 +75,7 @@ internal sealed class ContentPacker
     {
         var old = last.Bundles.Keys.Except(next.Bundles.Keys).Select(output.PathOfBundle).Concat(last.Others.Keys.Except(next.Others.Keys).Select(output.PathOf));
 
-        // What had mistakes was never written, and neither was its folder.
+        // Files with errors were never written, and perhaps not even their folder.
         foreach (string file in old.Where(File.Exists)) File.Delete(file);
     }
 }

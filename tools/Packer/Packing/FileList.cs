@@ -3,7 +3,7 @@ using System.Text.Json;
 
 namespace Packer.Packing;
 
-/// <summary>Lists files with their MD5 and size, by which the game knows later what it has to fetch again.</summary>
+/// <summary>A list of files with their MD5 and size, from which an update finds out what to download again.</summary>
 internal sealed class FileList
 {
     private readonly SortedDictionary<string, ListedFile> files = new(StringComparer.Ordinal);

@@ -3,10 +3,10 @@ using System.Security.Cryptography;
 
 namespace Packer.Packing;
 
-/// <summary>A file as it was when it was last looked at.</summary>
+/// <summary>Size and modification time of a file, to notice changes.</summary>
 internal readonly record struct FileStamp(long Length, long Changed);
 
-/// <summary>The sources of the game: a folder whose files are known by their paths below it, in any letter case.</summary>
+/// <summary>The folder of the game's source files. They are identified by relative paths, case-insensitively.</summary>
 internal sealed class GameFolder
 {
     private readonly Dictionary<string, string> paths = new(StringComparer.OrdinalIgnoreCase);
@@ -31,10 +31,10 @@ internal sealed class GameFolder
 
     public string Root { get; }
 
-    /// <summary>All files by path, with their length and time of change.</summary>
+    /// <summary>The size and modification time of all files, by path.</summary>
     public SortedDictionary<string, FileStamp> Stamps { get; } = new(StringComparer.Ordinal);
 
-    /// <summary>The exact path of a file, or null.</summary>
+    /// <summary>Returns the path of a file in its exact spelling, or null.</summary>
     public string? Find(string path) => paths.GetValueOrDefault(path);
 
     public byte[] Read(string path) => File.ReadAllBytes(Path.Combine(Root, path));

@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Packer.Packing;
 
-/// <summary>The names that sources may use for object layers, with their numbers.</summary>
+/// <summary>The names of object layers, as defined in "layers.json", with their numbers.</summary>
 internal sealed class LayerNames
 {
     public const string FileName = "layers.json";

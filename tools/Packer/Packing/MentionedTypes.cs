@@ -3,13 +3,13 @@ using Mono.Cecil.Cil;
 
 namespace Packer.Packing;
 
-/// <summary>Reads out of compiled code which types it leads to.</summary>
+/// <summary>Finds the types that compiled code refers to.</summary>
 internal static class MentionedTypes
 {
-    /// <summary>The types of the same assembly that a type needs, each by the outermost one that it stands in.</summary>
+    /// <summary>Returns the types of the same assembly that a type depends on, each as its outermost class.</summary>
     public static IEnumerable<TypeDefinition> Of(TypeDefinition type) => In(type).SelectMany(Parts).OfType<TypeDefinition>().Select(Outermost).Distinct();
 
-    /// <summary>The class that speaks for all that stands within it.</summary>
+    /// <summary>Returns the outermost class that contains a type.</summary>
     public static TypeDefinition Outermost(TypeDefinition type) => type.DeclaringType is { } outer ? Outermost(outer) : type;
 
     private static IEnumerable<TypeReference?> In(TypeDefinition type) =>
@@ -35,7 +35,7 @@ internal static class MentionedTypes
         _ => [],
     };
 
-    /// <summary>The types that a list, a reference or the like is made of.</summary>
+    /// <summary>Returns the element types and type arguments of a composed type.</summary>
     private static IEnumerable<TypeReference> Parts(TypeReference? type) => type switch
     {
         null => [],

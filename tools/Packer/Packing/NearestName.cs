@@ -1,9 +1,9 @@
 namespace Packer.Packing;
 
-/// <summary>Guesses what somebody meant to write.</summary>
+/// <summary>Suggests the most similar name for a misspelt one.</summary>
 internal static class NearestName
 {
-    /// <summary>Ends a sentence: with "; did you mean X?", when one of the names is near enough, else with a full stop.</summary>
+    /// <summary>Returns the end of an error message: "; did you mean X?" if a name is similar enough, else a full stop.</summary>
     public static string Hint(string written, IEnumerable<string> names)
     {
         var best = names.Distinct().Select(name => (Name: name, Distance: Distance(written.ToLowerInvariant(), name.ToLowerInvariant())))
@@ -11,7 +11,7 @@ internal static class NearestName
         return best.Distance <= Math.Max(1, written.Length / 3) ? $"; did you mean {best.Name}?" : ".";
     }
 
-    /// <summary>How many letters have to be changed, added, left out, or swapped with the next one.</summary>
+    /// <summary>Returns the edit distance: the number of letters to change, insert, delete, or swap with the next one.</summary>
     private static int Distance(string a, string b)
     {
         int[] before = [], last = [], row = [.. Enumerable.Range(0, b.Length + 1)];

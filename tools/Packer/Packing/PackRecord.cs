@@ -2,32 +2,32 @@ using System.Collections.Concurrent;
 
 namespace Packer.Packing;
 
-/// <summary>What the last run saw and made. Kept beside the packed files, so that the next run packs only what has changed.</summary>
+/// <summary>The record of the last run, with the state of all inputs and outputs, for incremental packing. Stored next to the packed files.</summary>
 internal sealed class PackRecord
 {
     private const byte Version = 4;
 
-    /// <summary>Nothing was wrong in any source.</summary>
+    /// <summary>Whether the run had no errors.</summary>
     public bool IsSound { get; set; }
 
-    /// <summary>The packer and everything that decides about all bundles at once.</summary>
+    /// <summary>Digest of the packer and the settings that affect all bundles.</summary>
     public ulong Tools { get; set; }
 
-    /// <summary>The assembly of the recipes.</summary>
+    /// <summary>Digest of the recipes' assembly.</summary>
     public ulong Recipes { get; set; }
 
-    /// <summary>The game's assemblies, as they were when their types were last compared.</summary>
+    /// <summary>The state of the game's assemblies when their types were last compared.</summary>
     public FileStamp[] Code { get; set; } = [];
 
     public Dictionary<string, (FileStamp Stamp, ulong Digest)> Files { get; } = new(StringComparer.Ordinal);
 
-    /// <summary>The bundles by the names of their files, without those that had mistakes.</summary>
+    /// <summary>The records of the bundles by file name; <see cref="BundleRecord.Failed"/> for those with errors.</summary>
     public ConcurrentDictionary<string, BundleRecord> Bundles { get; } = new(StringComparer.Ordinal);
 
-    /// <summary>Archives and copies, each with its sources.</summary>
+    /// <summary>The source files of each archive and copied file.</summary>
     public Dictionary<string, string[]> Others { get; } = new(StringComparer.Ordinal);
 
-    /// <summary>Reads the record of an earlier run; an empty one when there is none that this packer understands.</summary>
+    /// <summary>Loads the record of the last run; an empty one when there is none of this version.</summary>
     public static PackRecord Load(string path)
     {
         if (!File.Exists(path)) return new PackRecord();

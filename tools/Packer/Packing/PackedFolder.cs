@@ -1,18 +1,18 @@
 namespace Packer.Packing;
 
-/// <summary>Where the packed files go. Any thread may write there.</summary>
+/// <summary>The output folder of the packed files. Thread-safe.</summary>
 internal sealed class PackedFolder(string root)
 {
     private const string Bundles = "bundles";
     private int written;
 
-    /// <summary>Kept beside the folder, which holds nothing but what the game reads.</summary>
+    /// <summary>The file with the record of the last run. Next to the folder, which contains only what the game reads.</summary>
     public string RecordPath => root + ".record";
 
-    /// <summary>Lies beside the folder as long as there are mistakes in it, so that nobody gives it to players.</summary>
+    /// <summary>A file with the errors, which exists only while there are any, so that a faulty folder isn't published.</summary>
     private string MistakesPath => root + ".mistakes";
 
-    /// <summary>How many files were written.</summary>
+    /// <summary>The number of files that were written.</summary>
     public int Written => written;
 
     public string PathOf(string file) => Path.Combine(root, file);
@@ -25,7 +25,7 @@ internal sealed class PackedFolder(string root)
         else File.Delete(MistakesPath);
     }
 
-    /// <summary>Writes a file whole or not at all.</summary>
+    /// <summary>Writes a file atomically.</summary>
     public void Write(string path, ReadOnlyMemory<byte> content)
     {
         SafeFile.Write(path, stream => stream.WriteAsync(content).AsTask()).GetAwaiter().GetResult();

@@ -3,7 +3,7 @@ using System.Text.Json;
 
 namespace Packer.Packing;
 
-/// <summary>Packs what goes into no bundle: copies of single files, and archives of many.</summary>
+/// <summary>Packs the files that are not in bundles: copies of single files, and zip archives.</summary>
 internal sealed class PlainFilePacker(GameFolder folder, PackedFolder output, PackRecord last, PackRecord next, Mistakes mistakes)
 {
     public void Pack(IReadOnlyDictionary<string, Placement> placements)
@@ -16,7 +16,7 @@ internal sealed class PlainFilePacker(GameFolder folder, PackedFolder output, Pa
             bool isArchive = target.First().Value.Destination == Destination.Archive;
             int known = mistakes.Count;
             output.Write(output.PathOf(target.Key), isArchive ? CreateArchive(target.Key, files, placements) : folder.Read(files[0]));
-            // What is wrong in it is found only while it is packed, so the next run does that again.
+            // Errors in it are found only while it is packed, so the next run has to pack it again.
             if (mistakes.Count > known) next.Others[target.Key] = [];
         }
     }
@@ -25,7 +25,7 @@ internal sealed class PlainFilePacker(GameFolder folder, PackedFolder output, Pa
         last.Tools == next.Tools && last.Others.TryGetValue(name, out string[]? before) && before.AsSpan().SequenceEqual(files) && File.Exists(output.PathOf(name))
         && files.All(file => last.Files.TryGetValue(file, out var then) && then.Digest == next.Files[file].Digest);
 
-    /// <summary>A zip file with a list of what is in it, which comes last: whoever finds it unpacked knows that all the rest is.</summary>
+    /// <summary>Creates a zip archive. Its last entry lists the others: when it has been extracted, the archive is complete.</summary>
     private byte[] CreateArchive(string name, string[] files, IReadOnlyDictionary<string, Placement> placements)
     {
         using var packed = new MemoryStream();
@@ -45,7 +45,10 @@ internal sealed class PlainFilePacker(GameFolder folder, PackedFolder output, Pa
         return packed.ToArray();
     }
 
-    /// <summary>Scripts can't read the text of a protocol, only its descriptors, and tables only as scripts.</summary>
+    /// <summary>
+    /// Returns the archived form of a file. Protocols are compiled to descriptors and JSON
+    /// tables to scripts, since scripts can't read the originals.
+    /// </summary>
     private (string Name, byte[] Content) Prepare(string file, string name)
     {
         if (name.EndsWith(TableScript.SourceExtension, StringComparison.Ordinal)) return (Path.ChangeExtension(name, TableScript.PackedExtension), ReadTable(file));
@@ -55,7 +58,7 @@ internal sealed class PlainFilePacker(GameFolder folder, PackedFolder output, Pa
         return (Path.ChangeExtension(name, ProtocolCompiler.PackedExtension), descriptors);
     }
 
-    /// <summary>The check of the scripts, which sees all of them in every run, says what is wrong.</summary>
+    /// <summary>Converts a JSON table to a script. Syntax errors are reported by the script check, which reads all scripts in each run.</summary>
     private byte[] ReadTable(string file)
     {
         try

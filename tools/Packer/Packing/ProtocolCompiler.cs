@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Packer.Packing;
 
-/// <summary>Turns a .proto file into the set of descriptors that scripts load, with all that it imports.</summary>
+/// <summary>Compiles a .proto file and its imports to the descriptor set that scripts load.</summary>
 internal static class ProtocolCompiler
 {
     public const string SourceExtension = ".proto";
@@ -10,7 +10,7 @@ internal static class ProtocolCompiler
 
     private static readonly string program = Path.Combine(AppContext.BaseDirectory, "protoc");
 
-    /// <summary>Gives what is wrong with the file in place of the descriptors when it has mistakes.</summary>
+    /// <summary>Returns the descriptors; when the file has errors, the compiler's message.</summary>
     public static (byte[] Descriptors, string Problem) Compile(string path)
     {
         string output = Path.GetTempFileName();

@@ -3,8 +3,8 @@ using System.Text.Json;
 
 namespace Packer.Packing;
 
-/// <summary>Knows a game's recipes by the names of their classes, and follows them.</summary>
-/// <param name="file">The assembly that holds them. A game without recipes has none.</param>
+/// <summary>Finds the game's recipes by class name, and runs them.</summary>
+/// <param name="file">The assembly with the recipes. May be missing.</param>
 internal sealed class RecipeBook(string file)
 {
     private readonly Dictionary<string, Type> recipes = !File.Exists(file) ? [] : Assembly.LoadFrom(file).GetTypes()
@@ -13,10 +13,10 @@ internal sealed class RecipeBook(string file)
 
     private readonly Lazy<CodeDigests> digests = new(() => new CodeDigests(file));
 
-    /// <summary>A digest of all code that a recipe leads to.</summary>
+    /// <summary>Returns a digest of all code that a recipe depends on.</summary>
     public NamedDigest DigestOf(string recipe) => digests.Value.Of(recipe);
 
-    /// <summary>Follows { "recipe": "PineTree", "height": 6 }. Null when that fails, which is reported.</summary>
+    /// <summary>Generates an asset from { "recipe": "PineTree", "height": 6 }. Null when that fails, which is reported.</summary>
     public EngineObject? Make(JsonElement json, Type type, Source source)
     {
         if (!json.TryGetProperty("recipe", out var name))
@@ -37,7 +37,7 @@ internal sealed class RecipeBook(string file)
         {
             var recipe = (Recipe)Activator.CreateInstance(found)!;
 
-            // What it makes may be of the game's own code, which it can't name as its product.
+            // The requested type may be from the game's own code, which a recipe can't declare as its product.
             bool mayFit = type.IsAssignableFrom(recipe.Product) || recipe.Product.IsAssignableFrom(type);
             if (!mayFit) throw new RecipeException($"it makes a {recipe.Product.Name}, not a {type.Name}.");
             foreach (var (member, value) in new SourceValues(source).ReadMembers(json, found, "recipe")) member.SetValue(recipe, value);

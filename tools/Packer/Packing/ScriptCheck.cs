@@ -9,10 +9,10 @@ using Scripting.Checking;
 
 namespace Packer.Packing;
 
-/// <summary>Looks through the scripts for mistakes, with the names that the built game gives them.</summary>
+/// <summary>Checks the scripts for errors, with the bindings of the built game.</summary>
 internal sealed partial class ScriptCheck(GameFolder folder, string codeFolder, Mistakes mistakes)
 {
-    /// <summary>The scripts that are tables, for makers to edit.</summary>
+    /// <summary>The folder of scripts that are configuration tables.</summary>
     private const string Tables = "scripts/cfg/";
 
     public void Run(IEnumerable<string> files)
@@ -27,11 +27,14 @@ internal sealed partial class ScriptCheck(GameFolder folder, string codeFolder, 
         foreach (var (file, text) in scripts) checker.Add(file, text);
         foreach (var problem in knowsGame ? checker.FindProblems() : checker.FindSyntaxErrors())
             mistakes.Add($"{problem.File}:{problem.Line}", "", problem.Message);
-        // What a broken script asks for nobody knows.
+        // With a syntax error in a script it is unknown which fields that one reads.
         if (knowsGame && !checker.FindSyntaxErrors().Any()) CheckTables(checker, files.Where(static file => file.StartsWith(Tables, StringComparison.Ordinal)));
     }
 
-    /// <summary>Nobody else would tell of a misspelt field: whoever asks for the right one finds that there is none.</summary>
+    /// <summary>
+    /// Reports table fields that neither scripts nor code read. A misspelt field would
+    /// otherwise go unnoticed, since a missing one reads as nil.
+    /// </summary>
     private void CheckTables(ScriptChecker checker, IEnumerable<string> tables)
     {
         var inCode = WordsInCode();
@@ -39,7 +42,7 @@ internal sealed partial class ScriptCheck(GameFolder folder, string codeFolder, 
         foreach (string file in tables)
         {
             HashSet<string> asked = [.. inCode, .. checker.FindNamesFor(file)];
-            // The code puts the names of constants together from parts.
+            // The code composes the names of constants from parts.
             var known = fields[file].ToLookup(field => asked.Contains(field.Name) || field.Name == field.Name.ToUpperInvariant());
             foreach (var field in known[false])
             {
@@ -49,7 +52,7 @@ internal sealed partial class ScriptCheck(GameFolder folder, string codeFolder, 
         }
     }
 
-    /// <summary>All words in the texts of the game's code: by some of them it asks tables for their fields.</summary>
+    /// <summary>Returns all words in the string constants of the game's code, since it reads table fields by some of them.</summary>
     private HashSet<string> WordsInCode()
     {
         var words = new HashSet<string>();
@@ -67,7 +70,7 @@ internal sealed partial class ScriptCheck(GameFolder folder, string codeFolder, 
     [GeneratedRegex(@"\w+")]
     private static partial Regex Word();
 
-    /// <summary>The text of a script, or of a table as one; nothing for other files.</summary>
+    /// <summary>Returns the text of a script, or of a JSON table as a script; null for other files.</summary>
     private (string File, byte[] Text)? Read(string file)
     {
         if (file.EndsWith(TableScript.PackedExtension, StringComparison.Ordinal)) return (file, folder.Read(file));
@@ -79,12 +82,12 @@ internal sealed partial class ScriptCheck(GameFolder folder, string codeFolder, 
         catch (JsonException exception)
         {
             mistakes.Add(file, "", Mistakes.Explain(exception));
-            // It is there all the same, for those who ask for it.
+            // The module exists all the same, so that scripts which require it have no error.
             return (Path.ChangeExtension(file, TableScript.PackedExtension), []);
         }
     }
 
-    /// <summary>False when the game is not built: then nobody can tell which names it has.</summary>
+    /// <summary>Registers the game's script bindings. False when the game isn't built: then its names are unknown.</summary>
     private bool Register(LuaState lua)
     {
         string client = Path.Combine(codeFolder, "Client.dll");

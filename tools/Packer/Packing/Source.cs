@@ -6,7 +6,7 @@ using Engine.Physics;
 
 namespace Packer.Packing;
 
-/// <summary>A source file while its assets are made. It knows where in the file the work is, so that mistakes can name the place.</summary>
+/// <summary>A source file while it is packed. It tracks the object and field that are being read, for error messages.</summary>
 internal sealed class Source
 {
     private readonly Workshop shop;
@@ -14,7 +14,7 @@ internal sealed class Source
     private readonly Source? outer;
     private readonly List<string> place = [];
 
-    /// <param name="outer">The file that takes this one in.</param>
+    /// <param name="outer">The file that includes this one.</param>
     public Source(Workshop shop, BundleDraft bundle, string path, Source? outer = null)
     {
         this.shop = shop;
@@ -24,13 +24,13 @@ internal sealed class Source
         Name = shop.Rules.PlaceOf(path).AssetName;
     }
 
-    /// <summary>The file, by its path below the game's folder.</summary>
+    /// <summary>The path of the file, relative to the game's folder.</summary>
     public string Path { get; }
 
     /// <summary>The name of its main asset.</summary>
     public string Name { get; }
 
-    /// <summary>Makes an asset that is written in place: by a recipe, or as the values of a data asset. Null when that fails, which is reported.</summary>
+    /// <summary>Creates an inline asset, from a recipe or from the values of a data asset. Null when that fails, which is reported.</summary>
     public EngineObject? Make(JsonElement json, Type type) => bundle.Make($"{type.Name} {KeyOf(json)}", () =>
         type.IsAssignableTo(typeof(DataAsset)) && json.TryGetProperty("type", out var name) ? MakeData(json, name.ToString(), type) : shop.Recipes.Make(json, type, this));
 
@@ -38,12 +38,12 @@ internal sealed class Source
 
     public byte[] Read() => bundle.Read(Path);
 
-    /// <summary>Another file, by its path from the game's folder.</summary>
+    /// <summary>Reads another file, by its path relative to the game's folder.</summary>
     public byte[] Read(string path) => bundle.Read(path);
 
     public string ReadText() => Encoding.UTF8.GetString(Read());
 
-    /// <summary>The file as JSON; an empty object when it can't be read, which is reported.</summary>
+    /// <summary>Returns the file as JSON; an empty object when it can't be parsed, which is reported.</summary>
     public JsonElement ReadJson()
     {
         try
@@ -61,7 +61,10 @@ internal sealed class Source
         return empty.RootElement.Clone();
     }
 
-    /// <summary>Another file whose content becomes part of this one. Null when there is none, which is reported.</summary>
+    /// <summary>
+    /// Opens another file whose content is included in this one. Null when it doesn't
+    /// exist, or when this would be a cycle, which is reported.
+    /// </summary>
     public Source? Open(string path)
     {
         if (Find(path) is not { } found) return null;
@@ -75,10 +78,13 @@ internal sealed class Source
         return new Source(shop, bundle, found, this);
     }
 
-    /// <summary>Another file that is known to exist, without the question whether it holds this one.</summary>
+    /// <summary>Opens another file that is known to exist, without a check for cycles.</summary>
     public Source OpenQuietly(string path) => new(shop, bundle, path, this);
 
-    /// <summary>Finds a file by its path from the game's folder, or from this file's when it begins with a dot. Null when there is none, which is reported.</summary>
+    /// <summary>
+    /// Finds a file by its path, relative to the game's folder or, with a dot in front, to
+    /// this file. Null when there is none, which is reported.
+    /// </summary>
     public string? Find(string path)
     {
         string full = FullPathOf(path);
@@ -87,21 +93,23 @@ internal sealed class Source
         return null;
     }
 
-    /// <summary>Finds a file that need not be there. If it is made later, this file counts as changed.</summary>
+    /// <summary>Finds an optional file. If it is created later, this file counts as changed.</summary>
     public string? FindQuietly(string path) => bundle.List(FullPathOf(path)).FirstOrDefault();
 
-    /// <summary>All files below this one's folder that fit a pattern, in order. New ones that fit later count as a change of this file.</summary>
+    /// <summary>
+    /// Returns all files below this one's folder that match a pattern, sorted. When the matches change later, this file counts as changed.
+    /// </summary>
     public IReadOnlyList<string> FindAll(string pattern) => bundle.List(FullPathOf("./" + pattern));
 
-    // ---- Mistakes --------------------------------------------------------------------------------------------
+    // ---- Errors ----------------------------------------------------------------------------------------------
 
-    /// <summary>Nothing was wrong so far.</summary>
+    /// <summary>Whether the bundle has no errors so far.</summary>
     public bool IsSound => bundle.IsSound;
 
-    /// <summary>Reports a mistake at the present place.</summary>
+    /// <summary>Reports an error at the current object and field.</summary>
     public void Report(string message) => bundle.Report(Path, string.Join(": ", place), message);
 
-    /// <summary>Names the place that is looked at until <see cref="Leave"/>: an object, a component, a field.</summary>
+    /// <summary>Adds an object, component or field to the location for error messages, until <see cref="Leave"/>.</summary>
     public void Enter(string step) => place.Add(step);
 
     public void Leave() => place.RemoveAt(place.Count - 1);
@@ -114,13 +122,13 @@ internal sealed class Source
         return type;
     }
 
-    /// <summary>Notes that a recipe had a hand in the bundle.</summary>
+    /// <summary>Records that the bundle depends on a recipe.</summary>
     public void Follows(Type recipe) => bundle.Follows(recipe);
 
-    /// <summary>A layer by its name in "layers.json".</summary>
+    /// <summary>Returns the number of a layer in "layers.json".</summary>
     public int FindLayer(string name) => shop.Layers.NumberOf(name);
 
-    /// <summary>A layer by its name in "layers.json", or by its number.</summary>
+    /// <summary>Reads a layer, given by its name in "layers.json" or its number.</summary>
     public int ReadLayer(JsonElement json)
     {
         if (json.ValueKind == JsonValueKind.String) return shop.Layers.NumberOf(json.GetString()!);
@@ -130,13 +138,13 @@ internal sealed class Source
 
     // ---- Assets ----------------------------------------------------------------------------------------------
 
-    /// <summary>Adds an asset that is finished.</summary>
+    /// <summary>Adds an encoded asset.</summary>
     public void Add(string name, string kind, AssetWriter asset, string typeName = "") => bundle.Add(this, name, kind, asset, typeName);
 
-    /// <summary>Writes a plain file beside the bundles, for programs that read none.</summary>
+    /// <summary>Writes a plain file next to the bundles, for programs that can't read bundles.</summary>
     public void WriteBeside(string file, byte[] content) => bundle.Beside.Add(file, content);
 
-    /// <summary>Adds an asset from an object that exists.</summary>
+    /// <summary>Encodes an object and adds it as an asset.</summary>
     public void Add(string name, EngineObject asset)
     {
         var kind = AssetKinds.Of(asset);
@@ -146,14 +154,16 @@ internal sealed class Source
         bundle.Remember(asset, new LinkDraft(new AssetLink("", name, kind.Name), Path, ""));
     }
 
-    /// <summary>A mesh of another file or of a recipe as triangles to collide with. Null when there is none, which is reported.</summary>
+    /// <summary>Returns the mesh of another file or of a recipe as a collision mesh. Null when there is none, which is reported.</summary>
     public CollisionMesh? MakeCollision(JsonElement json) => bundle.Make($"collision {KeyOf(json)}", () =>
     {
         var mesh = json.ValueKind == JsonValueKind.Object ? Make(json, typeof(Mesh)) as Mesh : ReadMesh(json.GetString()!);
         return mesh is null ? null : new CollisionMesh(mesh);
     });
 
-    /// <summary>The shader of a name, to look into and to refer to. Null when there is none or it is wrong, which is reported.</summary>
+    /// <summary>
+    /// Returns a shader by name, to read its properties and to refer to it. Null when it doesn't exist or has errors, which is reported.
+    /// </summary>
     public Shader? FindShader(string name)
     {
         if (name.StartsWith("Engine/", StringComparison.OrdinalIgnoreCase) && Shader.Find(name) is { } builtIn) return builtIn;
@@ -168,7 +178,9 @@ internal sealed class Source
         return shader;
     }
 
-    /// <summary>Stands for an asset of another file, for fields of a type. Null when there is none, which is reported.</summary>
+    /// <summary>
+    /// Returns a placeholder for an asset of another file, which is stored as a reference. Null when there is none, which is reported.
+    /// </summary>
     public EngineObject? LinkTo(string path, Type type)
     {
         int colon = path.IndexOf(':');
@@ -217,7 +229,9 @@ internal sealed class Source
         return null;
     }
 
-    /// <summary>Equal text means the same thing in every file, unless a path in it begins at the file.</summary>
+    /// <summary>
+    /// Returns the key under which an inline asset is shared. Equal text means the same in all files, unless it contains a relative path.
+    /// </summary>
     private string KeyOf(JsonElement json) => json.GetRawText() is var text && text.Contains("\".") ? $"{FullPathOf(".")} {text}" : text;
 
     private string FullPathOf(string path) =>

@@ -3,7 +3,7 @@ using Packer.Sources;
 
 namespace Packer.Packing;
 
-/// <summary>Lets a recipe reach what the file that names it can reach.</summary>
+/// <summary>Gives a recipe access to other files and assets, on behalf of the file that uses the recipe.</summary>
 internal sealed class SourceContext(Source source) : RecipeContext
 {
     public override T Get<T>(string path) => (T?)source.LinkTo(path, typeof(T)) ?? throw new RecipeException($"it needs {path}.");

@@ -4,13 +4,15 @@ using System.Text.Json;
 
 namespace Packer.Packing;
 
-/// <summary>Turns a .json file among the scripts into a script that answers its table, so that scripts and others read the same numbers.</summary>
+/// <summary>
+/// Converts a JSON file to a Lua script that returns its content as a table, so that scripts and other programs share one configuration.
+/// </summary>
 internal static class TableScript
 {
     public const string SourceExtension = ".json";
     public const string PackedExtension = ".lua";
 
-    /// <exception cref="JsonException">The file has a mistake.</exception>
+    /// <exception cref="JsonException">The file has a syntax error.</exception>
     public static byte[] Write(ReadOnlyMemory<byte> json)
     {
         using var document = JsonDocument.Parse(json, HandwrittenJson.Form);

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Packer.Packing;
 
-/// <summary>Tells whether the stored values of a type are still the same ones.</summary>
+/// <summary>Creates digests of the stored members of types, to notice when stored values are out of date.</summary>
 internal static class TypeDigest
 {
     public static NamedDigest Of(Type type)

@@ -1,6 +1,6 @@
 namespace Packer.Packing;
 
-/// <summary>What the packing of every bundle shares.</summary>
+/// <summary>The services and settings that all bundles share while they are packed.</summary>
 internal sealed class Workshop(GameFolder folder, BundleRules rules, Lazy<CodeTypes> types, string recipes, Mistakes mistakes)
 {
     public GameFolder Folder => folder;
@@ -15,7 +15,7 @@ internal sealed class Workshop(GameFolder folder, BundleRules rules, Lazy<CodeTy
 
     public RecipeBook Recipes { get; } = new(recipes);
 
-    /// <summary>The files of all shaders, by the names under which materials know them.</summary>
+    /// <summary>The files of all shaders, by shader name.</summary>
     public IReadOnlyDictionary<string, string> Shaders { get; } = folder.Stamps.Keys
         .Where(static path => path.EndsWith(".shader", StringComparison.OrdinalIgnoreCase))
         .GroupBy(path => rules.PlaceOf(path).AssetName, StringComparer.OrdinalIgnoreCase)

@@ -2,10 +2,10 @@ using Engine.Graphics;
 
 namespace Packer.Sources;
 
-/// <summary>Sprite atlases: { "pictures": "common/*.png" } puts pictures beside each other on one texture.</summary>
+/// <summary>Sprite atlases: { "pictures": "common/*.png" } arranges images on one texture.</summary>
 internal sealed class AtlasSource : SourceKind
 {
-    /// <summary>Empty pixels between pictures, so that neighbours don't shine through at the edges.</summary>
+    /// <summary>Empty pixels between images, so that neighbours don't bleed into each other at the edges.</summary>
     private const int Gap = 2;
 
     public override IReadOnlyList<string> Extensions => [".atlas"];
@@ -67,7 +67,7 @@ internal sealed class AtlasSource : SourceKind
         }
     }
 
-    /// <summary>Lays boxes, sorted by height, in rows on a square whose sides are powers of two.</summary>
+    /// <summary>Arranges boxes, sorted by height, in rows on an area whose sides are powers of two.</summary>
     private static (int Width, int Height, (int X, int Y)[] Places) Arrange((int Width, int Height)[] boxes)
     {
         int widest = boxes.Max(static box => box.Width) + Gap;

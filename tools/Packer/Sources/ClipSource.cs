@@ -4,7 +4,7 @@ using Engine.Animation;
 
 namespace Packer.Sources;
 
-/// <summary>Clips: for each part its places, turns and values at moments; or a recipe that makes the movement.</summary>
+/// <summary>Animation clips: keys for the position, rotation and values of each animated part; or a recipe that generates the clip.</summary>
 internal sealed class ClipSource : SourceKind
 {
     public override IReadOnlyList<string> Extensions => [".anim"];
@@ -73,15 +73,15 @@ internal sealed class ClipSource : SourceKind
     private static Vector4 ValueOf(float[] key) => new(key[1], key.ElementAtOrDefault(2), key.ElementAtOrDefault(3), key.ElementAtOrDefault(4));
 }
 
-/// <summary>What a clip says beside the movements of its parts.</summary>
+/// <summary>The settings of a clip besides its tracks.</summary>
 [Record]
 internal sealed class ClipDraft
 {
-    /// <summary>In seconds; 0 for up to the last key.</summary>
+    /// <summary>Seconds; 0 for the time of the last key.</summary>
     public float Length;
     public WrapMode Wrap = WrapMode.Once;
 
-    /// <summary>Frames a second.</summary>
+    /// <summary>Frames per second.</summary>
     public float Rate = 60;
     public List<ClipEvent> Events = [];
 }

@@ -3,7 +3,7 @@ using Engine.Graphics;
 
 namespace Packer.Sources;
 
-/// <summary>Compute programs, which are written like shaders.</summary>
+/// <summary>Compute shaders, in the same syntax as other shaders.</summary>
 internal sealed class ComputeSource : ShaderSource
 {
     public override IReadOnlyList<string> Extensions => [".compute"];

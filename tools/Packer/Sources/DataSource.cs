@@ -4,7 +4,7 @@ using Engine.Assets.Kinds;
 
 namespace Packer.Sources;
 
-/// <summary>Data assets: { "type": "SmokeEffectData", and its values }, or a recipe that makes one.</summary>
+/// <summary>Data assets: { "type": "SmokeEffectData", and its values }, or a recipe that generates one.</summary>
 internal class DataSource : SourceKind
 {
     public override IReadOnlyList<string> Extensions => [".asset"];
@@ -27,7 +27,7 @@ internal class DataSource : SourceKind
         source.Add(source.Name, "data", asset, StoredTypeNames.Of(type));
     }
 
-    /// <summary>The class of a file's values; null for a recipe, and for a class that is not known, which is reported.</summary>
+    /// <summary>Returns the class of a file's values; null for a recipe, and for an unknown class, which is reported.</summary>
     public Type? FindType(Source source) => source.ReadJson() is var json && json.TryGetProperty("recipe", out _) ? null : FindType(json, source);
 
     protected virtual Type? FindType(JsonElement json, Source source)
@@ -38,7 +38,7 @@ internal class DataSource : SourceKind
     }
 }
 
-/// <summary>Animator controllers: parameters, layers and the states in them.</summary>
+/// <summary>Animator controllers: parameters, layers and their states.</summary>
 internal sealed class ControllerSource : DataSource
 {
     public override IReadOnlyList<string> Extensions => [".controller"];

@@ -2,7 +2,7 @@ using Engine.Assets.Kinds;
 
 namespace Packer.Sources;
 
-/// <summary>Fonts. "lato-bold.ttf" beside "lato.ttf" is its bold cut.</summary>
+/// <summary>Fonts. "lato-bold.ttf" next to "lato.ttf" is its bold style.</summary>
 internal sealed class FontSource : SourceKind
 {
     public override IReadOnlyList<string> Extensions => [".ttf", ".otf", ".ttc"];

@@ -2,7 +2,7 @@ using Crafts.Landscape;
 
 namespace Packer.Sources;
 
-/// <summary>Puts the objects of a scene on the ground below them.</summary>
+/// <summary>Places the objects of a scene on the ground below them.</summary>
 internal sealed class Footing(Ground ground, IReadOnlySet<StoredObject> standing)
 {
     private static readonly StoredMember position = TypeModel.Of(typeof(Transform)).Find(nameof(Transform.LocalPosition))!;
@@ -11,7 +11,7 @@ internal sealed class Footing(Ground ground, IReadOnlySet<StoredObject> standing
 
     public void Settle(IEnumerable<StoredObject> objects) => Settle(objects, Matrix4x4.Identity);
 
-    /// <param name="above">The placement of the object that holds these. It may be turned about y, but should stand upright.</param>
+    /// <param name="above">The world matrix of the parent. It may be rotated about y, but must be upright.</param>
     private void Settle(IEnumerable<StoredObject> objects, in Matrix4x4 above)
     {
         foreach (var item in objects)

@@ -1,6 +1,6 @@
 namespace Packer.Sources;
 
-/// <summary>A kind of source file that holds objects, which other files can take in.</summary>
+/// <summary>A kind of source file that contains a game object, which other files can include.</summary>
 internal interface ITreeSource
 {
     StoredObject? ReadTree(Source source);

@@ -3,7 +3,7 @@ using Engine.Graphics;
 
 namespace Packer.Sources;
 
-/// <summary>Materials: a shader by its name, and values by the names that the shader asks for.</summary>
+/// <summary>Materials: the name of a shader, and values for its properties.</summary>
 internal sealed class MaterialSource : SourceKind
 {
     private static readonly string[] fields = ["shader", "queue", "instanced", "keywords", "tags"];
@@ -84,7 +84,7 @@ internal sealed class MaterialSource : SourceKind
                 SetTexture(field.Name, field.Value, material, values);
                 break;
             default:
-                // Fixed state may be taken from floats that are no properties.
+                // Render states may be set by numbers that are not declared as properties.
                 if (material.Shader.Passes.Any(pass => StateNames(pass).Contains(field.Name)) && values.TryRead(field.Value, out float state))
                     material.SetFloat(field.Name, state);
                 else
@@ -96,7 +96,7 @@ internal sealed class MaterialSource : SourceKind
     private static IEnumerable<string> StateNames(ShaderPass pass) =>
         typeof(StateRules).GetProperties().Select(rule => rule.GetValue(pass.State)).OfType<StateNumber>().Select(static number => number.Property.Name);
 
-    /// <summary>The path of a picture, or { "texture": path, "scale": [2, 2], "offset": [0, 0] }.</summary>
+    /// <summary>Reads a texture, given by its path or as { "texture": path, "scale": [2, 2], "offset": [0, 0] }.</summary>
     private static void SetTexture(string name, JsonElement json, Material material, SourceValues values)
     {
         if (json.ValueKind == JsonValueKind.Object && json.TryGetProperty("texture", out var path))

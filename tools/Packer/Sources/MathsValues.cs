@@ -4,10 +4,10 @@ using System.Text.Json;
 
 namespace Packer.Sources;
 
-/// <summary>How vectors, colours, masks, curves and gradients are written.</summary>
+/// <summary>Reads vectors, colours, curves and gradients from JSON.</summary>
 internal static class MathsValues
 {
-    /// <summary>The value, or null when the type is none of these. Throws a <see cref="FormatException"/> when it is badly written.</summary>
+    /// <summary>Returns the value, or null when the type is none of these. Throws a <see cref="FormatException"/> for an invalid value.</summary>
     public static object? Read(JsonElement json, Type type) => type switch
     {
         _ when type == typeof(Vector2) => ReadPlain<Vector2>(json),
@@ -25,7 +25,7 @@ internal static class MathsValues
         _ => null,
     };
 
-    /// <summary>As many numbers as the type has, or one that stands for all.</summary>
+    /// <summary>Reads a struct of floats: a list with all its numbers, or a single one for all.</summary>
     private static T ReadPlain<T>(JsonElement json) where T : unmanaged
     {
         int count = Unsafe.SizeOf<T>() / sizeof(float);
@@ -37,14 +37,14 @@ internal static class MathsValues
 
     private static float[] ReadNumbers(JsonElement json) => [.. json.EnumerateArray().Select(static item => item.GetSingle())];
 
-    /// <summary>Three degrees about x, y and z, or one about y, or the four numbers of a quaternion.</summary>
+    /// <summary>Reads a rotation: angles about x, y and z in degrees, one angle about y, or the four numbers of a quaternion.</summary>
     private static Quaternion ReadRotation(JsonElement json)
     {
         if (json.ValueKind == JsonValueKind.Number) return Mathx.Euler(0, json.GetSingle(), 0);
         return json.GetArrayLength() == 4 ? Quaternion.Normalize(ReadPlain<Quaternion>(json)) : Mathx.Euler(ReadPlain<Vector3>(json));
     }
 
-    /// <summary>"#FFCC00", with two more digits for alpha if need be, or three or four numbers from 0 to 1.</summary>
+    /// <summary>Reads a colour: "#FFCC00", optionally with two more digits for alpha, or three or four numbers from 0 to 1.</summary>
     public static Color ReadColor(JsonElement json)
     {
         if (json.ValueKind == JsonValueKind.String)
@@ -52,7 +52,9 @@ internal static class MathsValues
         return json.GetArrayLength() == 3 ? ((Color)new Vector4(ReadPlain<Vector3>(json), 1)) : ReadPlain<Color>(json);
     }
 
-    /// <summary>One number for a level line, or a list of keys: [time, value], and the slopes before and behind it if need be.</summary>
+    /// <summary>
+    /// Reads a curve: a number for a constant, or a list of keys, each [time, value], optionally with the slopes before and after it.
+    /// </summary>
     private static AnimationCurve ReadCurve(JsonElement json)
     {
         if (json.ValueKind == JsonValueKind.Number) return AnimationCurve.Constant(json.GetSingle());
@@ -76,7 +78,7 @@ internal static class MathsValues
         };
     }
 
-    /// <summary>A list of colours, evenly spread, or keys: { "colors": [[0, "#FFF"], …], "alphas": [[0, 1], …] }.</summary>
+    /// <summary>Reads a gradient: a list of evenly spread colours, or keys: { "colors": [[0, "#FFF"], …], "alphas": [[0, 1], …] }.</summary>
     private static Gradient ReadGradient(JsonElement json)
     {
         var gradient = new Gradient();

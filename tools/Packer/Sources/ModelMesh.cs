@@ -4,7 +4,7 @@ using Mesh = Engine.Graphics.Mesh;
 
 namespace Packer.Sources;
 
-/// <summary>Takes over the meshes of models: the x axis is mirrored, and pictures begin at the lower edge.</summary>
+/// <summary>Converts the meshes of glTF models: mirrors the x axis, and flips the texture coordinates vertically.</summary>
 internal static class ModelMesh
 {
     public static Mesh Read(SharpGLTF.Schema2.Mesh source)
@@ -35,7 +35,7 @@ internal static class ModelMesh
         return mesh;
     }
 
-    /// <summary>Those of the first skin that a model hangs the mesh on.</summary>
+    /// <summary>Returns the bind poses of the first skin that uses the mesh.</summary>
     private static Matrix4x4[] ReadBindPoses(SharpGLTF.Schema2.Mesh source)
     {
         var mirror = Matrix4x4.CreateScale(-1, 1, 1);

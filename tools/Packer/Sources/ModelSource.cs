@@ -7,8 +7,8 @@ using Mesh = Engine.Graphics.Mesh;
 
 namespace Packer.Sources;
 
-/// <summary>Models from other programs: a template of their objects, with their meshes, materials and pictures.</summary>
-/// <remarks>Their space is mirrored along x on the way in. A "name.mat" beside the model replaces its material of that name.</remarks>
+/// <summary>glTF models from other programs: a template of their objects, with meshes, materials and textures.</summary>
+/// <remarks>The x axis is mirrored. A "name.mat" next to the model replaces its material of that name.</remarks>
 internal sealed class ModelSource : SourceKind, ITreeSource, IMeshSource
 {
     public override IReadOnlyList<string> Extensions => [".glb", ".gltf"];

@@ -3,10 +3,10 @@ using Engine.Physics;
 
 namespace Packer.Sources;
 
-/// <summary>Builds the navigation meshes of scenes from their colliders, for surfaces that name none.</summary>
+/// <summary>Bakes the navigation meshes of scenes from their colliders, for surfaces without stored data.</summary>
 internal static class NavigationBaker
 {
-    /// <param name="others">Objects of other scenes that stand there too.</param>
+    /// <param name="others">Objects of other scenes that are obstacles too.</param>
     /// <returns>The new meshes.</returns>
     public static IReadOnlyList<NavigationMeshData> Bake(IReadOnlyList<StoredObject> roots, IReadOnlyList<StoredObject> others)
     {
@@ -32,7 +32,7 @@ internal static class NavigationBaker
         return baked;
     }
 
-    /// <summary>Builds the navigation mesh of a single object.</summary>
+    /// <summary>Bakes the navigation mesh of a single object.</summary>
     public static NavigationMeshData Bake(StoredObject item, NavigationSettings settings)
     {
         var builder = new NavigationMeshBuilder(settings);
@@ -40,7 +40,7 @@ internal static class NavigationBaker
         return builder.Build();
     }
 
-    /// <summary>An object as the physics see it: its place, its colliders and its body.</summary>
+    /// <summary>Creates a game object with only the components that matter to physics: its transform, colliders and rigid body.</summary>
     private static GameObject Build(StoredObject item)
     {
         var made = new GameObject(item.Name, new Transform()) { Layer = item.Layer };

@@ -1,6 +1,6 @@
 namespace Packer.Sources;
 
-/// <summary>Files that only count as parts of others: what shaders include, and the buffers of models.</summary>
+/// <summary>Files that are only included by others: shader includes and the buffers of models.</summary>
 internal sealed class PartSource : SourceKind
 {
     public override IReadOnlyList<string> Extensions => [".glsl", ".bin"];

@@ -4,32 +4,34 @@ using Engine.Graphics;
 
 namespace Packer.Sources;
 
-/// <summary>What a picture is for, as "pictures.json" says it: { "*_n.png": { "data": true }, "*": { "mips": false } }.</summary>
-/// <remarks>The first pattern that fits a file's name counts.</remarks>
+/// <summary>The import settings of images, from "pictures.json": { "*_n.png": { "data": true }, "*": { "mips": false } }.</summary>
+/// <remarks>The first pattern that matches the file name applies.</remarks>
 internal sealed class PictureSettings
 {
     public const string FileName = "pictures.json";
 
-    /// <summary>Smaller versions for the distance.</summary>
+    /// <summary>Whether to create mipmaps.</summary>
     public bool Mips = true;
 
-    /// <summary>Numbers instead of colours: normals, heights, masks.</summary>
+    /// <summary>Whether the image contains linear data instead of colours: normals, heights, masks.</summary>
     public bool Data;
 
-    /// <summary>The game reads the pixels too.</summary>
+    /// <summary>Whether scripts and code can read the pixels.</summary>
     public bool Readable;
 
     public TextureFilter Filter = TextureFilter.Trilinear;
     public TextureWrap Wrap = TextureWrap.Repeat;
     public int Anisotropy = 4;
 
-    /// <summary>Also gives a sprite, for the interface.</summary>
+    /// <summary>Whether to create a sprite too, for the interface.</summary>
     public bool Sprite;
 
-    /// <summary>The edges of the sprite that keep their width: left, bottom, right, top.</summary>
+    /// <summary>The borders of the sprite that are not stretched: left, bottom, right, top.</summary>
     public Vector4 Border;
 
-    /// <summary>On an atlas: so many pictures that lie beside each other. "smile" gives "smile_0", "smile_1" and so on.</summary>
+    /// <summary>
+    /// On an atlas: the number of animation frames that lie side by side in the image. "smile" becomes "smile_0", "smile_1" and so on.
+    /// </summary>
     public int Moments = 1;
 
     public Vector2 Pivot = new(0.5f);

@@ -3,7 +3,7 @@ using Engine.Graphics;
 
 namespace Packer.Sources;
 
-/// <summary>Pictures. The nearest "pictures.json" at or above their folder says what they are for.</summary>
+/// <summary>Images. Their import settings are in the nearest "pictures.json" at or above their folder.</summary>
 internal sealed class PictureSource : SourceKind
 {
     public override IReadOnlyList<string> Extensions => [".png", ".jpg", ".webp"];
@@ -18,7 +18,7 @@ internal sealed class PictureSource : SourceKind
         if (settings.Sprite) source.Add(source.Name, settings.CreateSprite(texture, new Rect(0, 0, texture.Width, texture.Height)));
     }
 
-    /// <summary>Reads a picture as its settings say. Null when it is damaged, which is reported.</summary>
+    /// <summary>Decodes an image with its import settings. Null when it is damaged, which is reported.</summary>
     public static Texture2D? Read(Source source, PictureSettings settings)
     {
         var texture = Texture2D.Decode(source.Read(), Path.GetFileName(source.Name), settings.Mips, settings.Data);

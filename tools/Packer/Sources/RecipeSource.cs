@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Packer.Sources;
 
-/// <summary>Meshes made by a recipe: { "recipe": "Rock", "size": 2 }.</summary>
+/// <summary>Meshes that a recipe generates: { "recipe": "Rock", "size": 2 }.</summary>
 internal sealed class MeshSource : SourceKind, IMeshSource
 {
     public override IReadOnlyList<string> Extensions => [".mesh"];
@@ -17,7 +17,7 @@ internal sealed class MeshSource : SourceKind, IMeshSource
     public Mesh? ReadMesh(Source source, string name) => (Mesh?)source.Make(source.ReadJson(), typeof(Mesh));
 }
 
-/// <summary>Textures made by a recipe.</summary>
+/// <summary>Textures that a recipe generates.</summary>
 internal sealed class TextureSource : SourceKind
 {
     public override IReadOnlyList<string> Extensions => [".texture"];

@@ -7,9 +7,9 @@ namespace Packer.Sources;
 
 /// <summary>Scenes: { "land": "valley.land", "with": [ … ], "footholds": "land/valley.heights", "objects": [ … ] }.</summary>
 /// <remarks>
-/// With a land, things can stand on its ground. The scenes named in "with" are shown together with this one: what stands in
-/// them is in the way on this one's navigation mesh too. "footholds" names a plain file for game servers: how high one stands at
-/// each metre of that mesh, row by row along x, and no number where nobody can stand.
+/// With a "land", objects can be placed on its terrain. "with" lists scenes that are loaded together with this one: their objects are
+/// obstacles on the navigation mesh of this one too. "footholds" names a plain file for game servers with the walkable heights: one number
+/// for each metre of that mesh, row by row along x, and NaN where it can't be walked on.
 /// </remarks>
 internal sealed class SceneSource : SourceKind
 {
@@ -29,7 +29,7 @@ internal sealed class SceneSource : SourceKind
         source.Add(source.Name, "scene", asset);
     }
 
-    /// <summary>One of a scene's outermost objects. Null when there is none of that name.</summary>
+    /// <summary>Returns one of a scene's root objects by name, or null.</summary>
     public static StoredObject? ReadObject(Source source, string name) => ReadRoots(source, source.ReadJson(), name).FirstOrDefault();
 
     private static byte[] PackFootholds(NavigationMeshData navigation, LandPlan plan) =>
@@ -39,7 +39,7 @@ internal sealed class SceneSource : SourceKind
 
     private static IReadOnlyList<StoredObject> ReadOther(Source source, string path) => source.Open(path) is { } other ? ReadRoots(other, other.ReadJson()) : [];
 
-    /// <param name="name">Reads only objects of this name; without it, all.</param>
+    /// <param name="name">Reads only the objects of this name; null reads all.</param>
     private static IReadOnlyList<StoredObject> ReadRoots(Source source, JsonElement json, string? name = null)
     {
         if (!json.TryGetProperty("objects", out var objects) || objects.ValueKind != JsonValueKind.Array)

@@ -4,7 +4,7 @@ using Engine.Graphics;
 
 namespace Packer.Sources;
 
-/// <summary>Shaders: text that is checked as far as that goes without a graphics device, with the files that it includes.</summary>
+/// <summary>Shaders: their text, validated as far as possible without a graphics device, and the files that it includes.</summary>
 internal class ShaderSource : SourceKind
 {
     public override IReadOnlyList<string> Extensions => [".shader"];
@@ -20,13 +20,13 @@ internal class ShaderSource : SourceKind
         source.Add(source.Name, Kinds[0], asset);
     }
 
-    /// <summary>Reads a shader to know what it asks for. Null when it is wrong, which is reported.</summary>
+    /// <summary>Reads a shader, to look up its properties. Null when it has errors, which are reported.</summary>
     public static Shader? Read(Source source) =>
         (Shader?)new ShaderSource().Read(source, new ShaderText(source.Name, source.ReadText(), new(StringComparer.OrdinalIgnoreCase)));
 
     protected virtual EngineObject Parse(ShaderText text, Func<string, string?> include) => Shader.Parse(text.Name, text.Text, include);
 
-    /// <summary>Reads the text, and keeps what it includes with it.</summary>
+    /// <summary>Parses the text, and stores the included files with it.</summary>
     private EngineObject? Read(Source source, ShaderText text)
     {
         try

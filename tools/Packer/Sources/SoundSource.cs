@@ -3,7 +3,7 @@ using Engine.Audio;
 
 namespace Packer.Sources;
 
-/// <summary>Sounds: Vorbis files as they are, WAV files, and recipes.</summary>
+/// <summary>Sounds: Vorbis files, which are kept as they are, WAV files, and recipes.</summary>
 internal sealed class SoundSource : SourceKind
 {
     public override IReadOnlyList<string> Extensions => [".ogg", ".wav", ".sound"];

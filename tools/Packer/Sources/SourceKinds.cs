@@ -1,6 +1,6 @@
 namespace Packer.Sources;
 
-/// <summary>Knows every <see cref="SourceKind"/>.</summary>
+/// <summary>Finds the <see cref="SourceKind"/> of a file by its extension.</summary>
 internal static class SourceKinds
 {
     private static readonly Dictionary<string, SourceKind> byExtension = (

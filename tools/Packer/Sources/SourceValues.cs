@@ -4,12 +4,12 @@ using Engine.Physics;
 
 namespace Packer.Sources;
 
-/// <summary>Turns what people write into the values that the code stores. Every mistake is reported, and the rest is read on.</summary>
-/// <param name="findPart">Finds an object or component of the same tree by its path; null outside of trees.</param>
+/// <summary>Converts JSON values to stored values of the code. Errors are reported, and the rest is still read.</summary>
+/// <param name="findPart">Finds an object or component of the same template or scene by its path; null elsewhere.</param>
 internal sealed class SourceValues(Source source, Func<string, Type, EngineObject?>? findPart = null)
 {
     /// <summary>Reads the values of a component, data asset, record or recipe.</summary>
-    /// <param name="others">Fields of the same JSON object that are no values.</param>
+    /// <param name="others">Fields of the same JSON object that are not values.</param>
     public Dictionary<StoredMember, object?> ReadMembers(JsonElement json, Type type, params ReadOnlySpan<string> others)
     {
         var values = new Dictionary<StoredMember, object?>();
@@ -34,7 +34,7 @@ internal sealed class SourceValues(Source source, Func<string, Type, EngineObjec
         return values;
     }
 
-    /// <summary>Reads one value. False when it doesn't fit, which is reported.</summary>
+    /// <summary>Reads one value. False when it is invalid, which is reported.</summary>
     public bool TryRead(JsonElement json, Type type, out object? value)
     {
         try
@@ -71,7 +71,7 @@ internal sealed class SourceValues(Source source, Func<string, Type, EngineObjec
         return MathsValues.Read(json, type) ?? ReadRecord(json, type);
     }
 
-    /// <summary>A name, a number, or a list of names whose bits are joined.</summary>
+    /// <summary>Reads an enumeration: a name, a number, or a list of names whose flags are combined.</summary>
     private static object ReadEnum(JsonElement json, Type type)
     {
         if (json.ValueKind == JsonValueKind.Number) return Enum.ToObject(type, json.GetInt64());
@@ -81,7 +81,7 @@ internal sealed class SourceValues(Source source, Func<string, Type, EngineObjec
             : throw new WrongValueException($"{type.Name} has no {names}; it has {string.Join(", ", Enum.GetNames(type))}.");
     }
 
-    /// <summary>"all", one layer by name or number, or a list of layers.</summary>
+    /// <summary>Reads a layer mask: "all", one layer by name or number, or a list of layers.</summary>
     private LayerMask ReadMask(JsonElement json) => json.ValueKind switch
     {
         JsonValueKind.String when json.ValueEquals("all") => LayerMask.All,
@@ -113,7 +113,7 @@ internal sealed class SourceValues(Source source, Func<string, Type, EngineObjec
         return record;
     }
 
-    /// <summary>A path: of a part of the same tree, or of a file; or a recipe, written in place.</summary>
+    /// <summary>Reads a reference: the path of an object in the same template or scene, or of a file; or an inline recipe.</summary>
     private EngineObject? ReadReference(JsonElement json, Type type)
     {
         if (type == typeof(CollisionMesh)) return source.MakeCollision(json);
@@ -137,5 +137,5 @@ internal sealed class SourceValues(Source source, Func<string, Type, EngineObjec
     };
 }
 
-/// <summary>A value that doesn't fit, with a message of its own.</summary>
+/// <summary>An invalid value with a message of its own.</summary>
 internal sealed class WrongValueException(string message) : FormatException(message);

@@ -1,6 +1,6 @@
 namespace Packer.Sources;
 
-/// <summary>Templates: one object with its components and children.</summary>
+/// <summary>Templates (prefabs): one game object with its components and children.</summary>
 internal sealed class TemplateSource : SourceKind, ITreeSource
 {
     public override IReadOnlyList<string> Extensions => [".prefab"];

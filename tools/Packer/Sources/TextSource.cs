@@ -1,6 +1,6 @@
 namespace Packer.Sources;
 
-/// <summary>Texts and other files that the game reads as they are.</summary>
+/// <summary>Texts and other files that the game reads unchanged.</summary>
 internal sealed class TextSource : SourceKind
 {
     public override IReadOnlyList<string> Extensions => [".txt", ".json", ".xml", ".csv", ".lua", ".bytes"];

@@ -3,7 +3,7 @@ using System.Text.Json;
 
 namespace Packer.Sources;
 
-/// <summary>Reads objects with their components and children, as prefabs and scenes write them.</summary>
+/// <summary>Reads the game objects of prefabs and scenes, with their components and children.</summary>
 internal sealed class TreeSource(Source source)
 {
     private static readonly string[] objectFields =
@@ -13,16 +13,16 @@ internal sealed class TreeSource(Source source)
     private readonly List<Unread> unread = [];
     private readonly HashSet<StoredObject> standing = new(ReferenceEqualityComparer.Instance);
 
-    /// <summary>The objects that have no height of their own: their position is written as [x, z], and they stand on the ground.</summary>
+    /// <summary>The objects whose position is given as [x, z], without a height, so that they are placed on the ground.</summary>
     public IReadOnlySet<StoredObject> Standing => standing;
 
-    /// <summary>Reads one object with everything below it.</summary>
+    /// <summary>Reads one object with its children.</summary>
     public StoredObject ReadTemplate(JsonElement json)
     {
         string ownName = Path.GetFileName(source.Name);
         ReadRoots([json], ownName);
         if (standing.Count > 0) source.Report("a position has three numbers here: only scenes with a \"land\" have ground to stand on.");
-        // A template that another one begins with is still called like its own file.
+        // A template that extends another one is still named after its own file.
         return roots[0] with { Name = NameOf(json) ?? ownName };
     }
 
@@ -31,14 +31,14 @@ internal sealed class TreeSource(Source source)
     {
         foreach (var json in objects) roots.Add(ReadObject(json, defaultName, ""));
 
-        // References may point ahead, so all objects are there before the first value is read.
+        // References may point to later objects, so all objects are created before the first value is read.
         foreach (var item in unread) ReadValues(item);
         return roots;
     }
 
     // ---- Objects ---------------------------------------------------------------------------------------------
 
-    /// <param name="known">The object of a nested template that is written about.</param>
+    /// <param name="known">The object of a nested template that the JSON modifies; null for a new object.</param>
     private StoredObject ReadObject(JsonElement json, string defaultName, string parent, StoredObject? known = null)
     {
         string? name = NameOf(json);
@@ -46,7 +46,7 @@ internal sealed class TreeSource(Source source)
         source.Enter(path);
         var item = known ?? (json.TryGetProperty("template", out var template) ? ReadNested(template) : null) ?? CreateObject(name ?? defaultName);
         if (name is not null && known is null) item = item with { Name = name };
-        // Components first: one of them may be another kind of transform, which then gets the place.
+        // Components first: one of them may be another type of transform, which then gets the position.
         foreach (var field in json.EnumerateObject().OrderBy(static field => field.Name != "components")) ReadField(field, item, path);
         source.Leave();
         return item;
@@ -102,7 +102,7 @@ internal sealed class TreeSource(Source source)
         source.Leave();
     }
 
-    /// <summary>Children that a nested template brought along are known by their names; all others are new.</summary>
+    /// <summary>Reads children. Those with the name of a child from the nested template modify it; all others are new.</summary>
     private void ReadChildren(JsonElement json, StoredObject item, string path)
     {
         var brought = item.Children.ToList();
@@ -126,7 +126,7 @@ internal sealed class TreeSource(Source source)
     private static void SetPosition(StoredObject item, Vector3 position) =>
         item.Components[0].Values[TypeModel.Of(item.Components[0].Type).Find(nameof(Transform.LocalPosition))!] = position;
 
-    /// <summary>Another template in place, from a file or a recipe. What the object says itself goes before what that says.</summary>
+    /// <summary>Reads a nested template, from a file or a recipe. The object's own values override it.</summary>
     private StoredObject? ReadNested(JsonElement json)
     {
         if (json.ValueKind == JsonValueKind.Object)
@@ -146,7 +146,7 @@ internal sealed class TreeSource(Source source)
 
     // ---- Components ------------------------------------------------------------------------------------------
 
-    /// <summary>Adds a component, or finds the one that a nested template has already. "#2" behind the name means the second of its type.</summary>
+    /// <summary>Adds a component, or finds the one from the nested template. "#2" after the name means the second of its type.</summary>
     private void AddComponent(JsonProperty json, StoredObject item, string path)
     {
         int hash = json.Name.IndexOf('#');
@@ -174,7 +174,10 @@ internal sealed class TreeSource(Source source)
         source.Leave();
     }
 
-    /// <summary>Looks below the object that refers to the part first, then from the top, and then for the end of a longer path. "." is the object itself.</summary>
+    /// <summary>
+    /// Finds a referenced object by path: first in the children of the referring object,
+    /// then from the roots, then anywhere. "." is the object itself.
+    /// </summary>
     private EngineObject? FindPart(StoredObject from, string path, Type type)
     {
         var found = path == "." ? from : Follow(from.Children, path) ?? Follow(roots, path) ?? FindDeep(from.Children, path) ?? FindDeep(roots, path);
@@ -201,7 +204,7 @@ internal sealed class TreeSource(Source source)
         return found;
     }
 
-    /// <summary>Something of a type that references can point to, without running any of its code.</summary>
+    /// <summary>Creates an uninitialized object as a target for references, without running its constructor.</summary>
     private static T StandInFor<T>() => (T)RuntimeHelpers.GetUninitializedObject(typeof(T));
 
     private sealed record Unread(JsonProperty Json, StoredComponent Component, StoredObject Object, string Path);
