@@ -57,7 +57,7 @@ public sealed class AgentTests : IDisposable
         Assert.Equal(new Vector3(-10, 0, 0), agent.Transform.Position);
         Assert.InRange(agent.NextPosition.X, -9.95f, -9.85f);
 
-        // The ground may lie a little higher than the mesh, and the way ends there all the same.
+        // The ground may be slightly higher than the mesh; the path still ends there.
         for (int i = 0; i < 250; i++)
         {
             GameLoop.RunFrame(0.02);
@@ -66,7 +66,7 @@ public sealed class AgentTests : IDisposable
 
         Assert.Equal(0, agent.RemainingDistance);
 
-        // Off the mesh it has no way, and says so.
+        // Off the mesh there is no path.
         agent.Enabled = false;
         agent.Transform.Position = new Vector3(100, 0, 0);
         agent.Enabled = true;
@@ -118,7 +118,7 @@ public sealed class AgentTests : IDisposable
         Assert.InRange(widest, 5.4f, 6.5f);
         Assert.True(Vector3.Distance(new Vector3(10, 0, 0), agent.Transform.Position) < 0.1f);
 
-        // A wall from end to end, and a way over it.
+        // A wall across the whole mesh, and an off-mesh link over it.
         wall.Size = new Vector3(1, 2, 60);
         var link = wall.GameObject.AddComponent<NavigationLink>();
         link.Start = new Vector3(3, 0, 0);
@@ -147,7 +147,7 @@ public sealed class AgentTests : IDisposable
             post.AddComponent<BoxCollider>().Size = new Vector3(0.3f, 2, 0.3f);
         }
 
-        // All set out beside a post, and most have to go round it: half of them slowly, and in frames of any length.
+        // All agents start next to a post, and most have to go round it: half of them slowly, and with varying frame times.
         GameObject.Find("surface")!.GetComponent<NavigationSurface>()!.Build();
         var agents = new NavigationAgent[1600];
         float[] due = new float[agents.Length];

@@ -11,7 +11,7 @@ public sealed class PathTests : IDisposable
 
     public void Dispose() => Scenes.DestroyAll();
 
-    /// <summary>Fields full of walls, posts and ramps that end in the air: whoever follows a path keeps clear of all and falls nowhere.</summary>
+    /// <summary>Fields with random walls, posts and ramps that end in the air: no path may touch an obstacle or lead over an edge.</summary>
     [Fact]
     public void Paths_cross_no_wall_and_no_cliff_in_random_worlds()
     {
@@ -59,7 +59,7 @@ public sealed class PathTests : IDisposable
         Assert.InRange(path.Length, 35, 55);
         Assert.True(Vector3.Distance(new Vector3(15, 4, 5), path.Corners[^1]) < 0.1f);
 
-        // The far side of a gap: the way ends at the brink.
+        // The far side of a gap: the path ends at the edge.
         Box(new Vector3(10, 3.9f, 30), new Vector3(20, 0.2f, 6));
         NavigationSurface surface = GameObject.Find("surface")!.GetComponent<NavigationSurface>()!;
         surface.BuildInBackground().Finish();
@@ -68,7 +68,7 @@ public sealed class PathTests : IDisposable
         Assert.InRange(path.Corners[^1].Z, 7, 20);
         Assert.False(NavigationWorld.FindPath(new Vector3(15, 50, 5), new Vector3(15, 4, 30), path));
 
-        // Stored and read again it leads the same way.
+        // After storing and loading, the mesh gives the same path.
         var link = new GameObject("link").AddComponent<NavigationLink>();
         link.Start = new Vector3(15, 4, 7);
         link.End = new Vector3(15, 4, 28);
@@ -109,7 +109,7 @@ public sealed class PathTests : IDisposable
         Assert.True(NavigationWorld.SamplePosition(new Vector3(10, 0, 10), 5, out var hit));
         Assert.InRange(MathF.Abs(hit.Position.Z - 10), 0.95f, 1.1f);
 
-        // Across the whole field nobody gets by; well above it, it blocks nothing.
+        // An obstacle across the whole field blocks the path; well above the ground, it blocks nothing.
         obstacle.Size = new Vector3(30, 2, 1);
         Assert.True(NavigationWorld.FindPath(from, to, path));
         Assert.Equal(PathStatus.Partial, path.Status);
@@ -121,7 +121,7 @@ public sealed class PathTests : IDisposable
         Assert.True(NavigationWorld.FindPath(from, to, path));
         Assert.Equal(2, path.Corners.Count);
 
-        // Switched on and off before anybody looked, it still counts the next time.
+        // An obstacle enabled and disabled between two queries still works the next time.
         obstacle.Enabled = true;
         obstacle.Enabled = false;
         Assert.True(NavigationWorld.FindPath(from, to, path));
@@ -160,7 +160,7 @@ public sealed class PathTests : IDisposable
         }
     }
 
-    /// <summary>Follows the path in strides: there is ground under each, no farther down than a step, and nothing at breast height.</summary>
+    /// <summary>Follows the path in steps of 0.2 m: there must be ground below each, no lower than a step, and nothing at chest height.</summary>
     private void Walk(string name)
     {
         var at = path.Corners[0];

@@ -31,7 +31,7 @@ public sealed class BodyTests : IDisposable
             Assert.True(crates[i].IsAsleep);
         }
 
-        // Without ground they fall again, though all slept.
+        // Without ground they fall again, though all were asleep.
         EngineObject.DestroyNow(ground);
         Run(0.5f);
         Assert.True(crates[0].Transform.Position.Y < 0.5f);
@@ -123,7 +123,7 @@ public sealed class BodyTests : IDisposable
         for (int i = 0; i < 100; i++) figure.Move(new Vector3(-0.1f, -0.05f, 0));
         Assert.InRange(figure.Transform.Position.Y, 0, 0.02f);
 
-        // Sent along a hillside, it comes just where it is sent.
+        // Moved parallel to a slope, it isn't deflected.
         Box("hill", new Vector3(-15, 0, 0), new Vector3(10, 0.2f, 40)).Transform.Rotation = Mathx.Euler(0, 0, -30);
         PhysicsWorld.Raycast(new Vector3(-14, 5, 0), -Vector3.UnitY, 10, LayerMask.All, out var hill);
         figure.Transform.Position = hill.Point + new Vector3(0, 0.1f, 0);

@@ -9,7 +9,7 @@ public sealed class CastTests : IDisposable
 
     public void Dispose() => Scenes.DestroyAll();
 
-    /// <summary>A box of side 2 around the origin, as a box collider and as a mesh, met from all sides.</summary>
+    /// <summary>Sweeps against a box of side 2 around the origin, as a box collider and as a mesh, from all sides.</summary>
     [Theory]
     [InlineData("face", -3, 0.3f, 0.2f, 1, 0, 0, 0, 0.5f, 1.5f, -1, 0, 0)]
     [InlineData("face by a ray", -3, 0.3f, 0.2f, 1, 0, 0, 0, 0, 2, -1, 0, 0)]
@@ -79,7 +79,7 @@ public sealed class CastTests : IDisposable
         Assert.Equal(4.5f, hit.Distance, 1e-4f);
     }
 
-    /// <summary>Follows many random sweeps in small strides and asks at each whether the shapes overlap.</summary>
+    /// <summary>Follows many random sweeps in small steps, with an overlap test at each.</summary>
     [Fact]
     public void Random_sweeps_stop_where_the_shapes_begin_to_overlap()
     {
@@ -111,7 +111,7 @@ public sealed class CastTests : IDisposable
         Vector3 Next(float reach) => new Vector3(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * 2 * reach;
     }
 
-    /// <summary>Colliders come, move, go and come back between questions, and the answers are those of whoever looks at each of them.</summary>
+    /// <summary>Compares queries with a test of every single collider, while colliders are added, moved and removed.</summary>
     [Fact]
     public void Queries_find_what_is_there_while_colliders_come_move_and_go()
     {
@@ -121,7 +121,7 @@ public sealed class CastTests : IDisposable
         var hits = new CastHit[balls.Length];
         for (int round = 0; round < 2000; round++)
         {
-            // Now and then nearly all are gone.
+            // In every second phase, nearly all colliders are disabled.
             for (int i = random.Next(4); i >= 0; i--)
             {
                 var ball = balls[random.Next(balls.Length)];
@@ -190,7 +190,7 @@ public sealed class CastTests : IDisposable
         Assert.False(PhysicsWorld.Raycast(new Vector3(1, -1, 6), Vector3.UnitY, 5, LayerMask.All, out _));
     }
 
-    /// <summary>A face is solid from its front only, and so are its edges, however it is turned.</summary>
+    /// <summary>A face is solid only from its front, and so are its edges, in any orientation.</summary>
     [Fact]
     public void Who_is_behind_a_face_passes_its_edges()
     {
@@ -215,7 +215,7 @@ public sealed class CastTests : IDisposable
         ground.Transform.SetPositionAndRotation(new Vector3(700.3f, 20, -900.7f), Mathx.Euler(0, 30, 0));
         for (int i = 0; i < 5000; i++)
         {
-            // Corners, then points on edges of all three directions.
+            // Vertices, then points on edges of all three directions.
             float along = i / 1000 * 0.23f;
             var side = (i % 3) switch { 0 => new Vector3(along, 0, 0), 1 => new Vector3(0, 0, along), _ => new Vector3(along, 0, -along) };
             var place = ground.Transform.TransformPoint((new Vector3(1 + (i % 28), 0, 1 + (i / 28 % 28)) * 1.3f) + (side * 1.3f));
@@ -223,7 +223,7 @@ public sealed class CastTests : IDisposable
         }
     }
 
-    /// <summary>A figure that has sunk into the ground a little walks on over the seams of the ground, but not through a wall on it.</summary>
+    /// <summary>A character slightly inside the ground moves on over the edges of its triangles, but not through a wall on it.</summary>
     [Fact]
     public void Seams_of_the_ground_stop_nobody_who_stands_in_it()
     {

@@ -2,7 +2,7 @@ using Engine.Physics;
 
 namespace Engine.Tests.Physics;
 
-/// <summary>Meshes and measures for the tests of physics and navigation.</summary>
+/// <summary>Meshes and geometry for the tests of physics and navigation.</summary>
 internal static class Shapes
 {
     public static CollisionMesh Cube(float side)
@@ -15,7 +15,7 @@ internal static class Shapes
             0, 4, 2, 2, 4, 6, 1, 3, 5, 3, 7, 5]);
     }
 
-    /// <summary>A field of squares whose corners lie at the given heights.</summary>
+    /// <summary>A grid of squares with the given heights at its vertices.</summary>
     public static CollisionMesh Ground(int width, int depth, float cell, Func<float, float, float> height)
     {
         var vertices = new List<Vector3>();

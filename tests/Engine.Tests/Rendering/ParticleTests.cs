@@ -111,7 +111,7 @@ public sealed class ParticleTests : GraphicsTest
         trail.Clear();
         Assert.True(DrawFrame().GetPixel(32, 32).G < 0.1f);
 
-        // A blade that pauses between two strokes leaves two streaks.
+        // A trail that pauses between two strokes shows two separate streaks.
         foreach (float at in (float[])[-0.8f, -0.6f, -0.4f, 0.4f, 0.6f, 0.8f])
         {
             trail.Transform.Position = new Vector3(0, 0, at);
@@ -126,7 +126,7 @@ public sealed class ParticleTests : GraphicsTest
         Assert.Empty(Errors);
     }
 
-    /// <summary>Those of equal material are one draw, if they lie in one space.</summary>
+    /// <summary>Lines of equal material share a draw call if they are in the same space.</summary>
     [Fact]
     public void Lines_that_are_drawn_at_once_keep_their_places()
     {

@@ -4,7 +4,7 @@ using Engine.Tests.Graphics;
 
 namespace Engine.Tests.Rendering;
 
-/// <summary>Draws whole scenes with the plain pipeline and looks at the window.</summary>
+/// <summary>Draws whole scenes with the basic pipeline and checks pixels of the window.</summary>
 public sealed class SceneTests : GraphicsTest
 {
     private readonly Camera camera;
@@ -220,7 +220,7 @@ public sealed class SceneTests : GraphicsTest
         AssertShows(Color.Black);
     }
 
-    /// <summary>Each has its own values, and shows what it is told to. A renderer may take its slot when it is gone.</summary>
+    /// <summary>Each instance has its own values and visibility. After disposal, a renderer may reuse its slot.</summary>
     [Fact]
     public void Still_things_stand_by_the_thousand_without_objects()
     {
@@ -458,7 +458,7 @@ public sealed class SceneTests : GraphicsTest
         return material;
     }
 
-    /// <summary>Looks at the middle of the picture, where the finish makes full colours a little softer.</summary>
+    /// <summary>Checks the centre of the image. Tone mapping makes full colours slightly softer.</summary>
     private static void AssertShows(Color color) => AssertColor(color, DrawFrame(), 32, 32, 0.25f);
 
     private sealed class ViewListener : Behaviour

@@ -16,7 +16,7 @@ public sealed class ShadowTests : GraphicsTest
         sun.Shadows = LightShadows.Soft;
     }
 
-    /// <summary>A thing must fall on the same parts of the map's pixels wherever the camera goes, or its shadow's edge crawls.</summary>
+    /// <summary>An object must cover the same parts of the map's pixels wherever the camera is, or the edge of its shadow shimmers.</summary>
     [Fact]
     public void The_map_moves_by_whole_pixels()
     {

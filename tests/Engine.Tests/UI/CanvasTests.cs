@@ -4,7 +4,7 @@ using Engine.UI;
 
 namespace Engine.Tests.UI;
 
-/// <summary>Draws small canvases over the window and looks at the picture.</summary>
+/// <summary>Draws small canvases over the window and checks pixels.</summary>
 public sealed class CanvasTests : GraphicsTest
 {
     private static readonly Color red = new(0.8f, 0.2f, 0.1f), blue = new(0.1f, 0.3f, 0.9f);
@@ -106,7 +106,7 @@ public sealed class CanvasTests : GraphicsTest
         Assert.InRange(second - white, 28, 34);
     }
 
-    /// <summary>A field scrolls its text far to the left of its own place.</summary>
+    /// <summary>An input field scrolls its text far to the left of its own position.</summary>
     [Fact]
     public void The_end_of_a_long_line_shows_in_a_small_mask()
     {

@@ -48,7 +48,7 @@ public sealed class ControlTests : GraphicsTest
         Release();
         Assert.Equal(["press", "release"], heard);
 
-        // Whoever holds it hears of the end also when the button goes first.
+        // The release is also reported when the button is disabled first.
         heard.Clear();
         Press(button, 0);
         button.GameObject.SetActive(false);
@@ -56,7 +56,7 @@ public sealed class ControlTests : GraphicsTest
         Assert.Equal(["press", "release"], heard);
         button.GameObject.SetActive(true);
 
-        // A second finger changes nothing.
+        // A second finger has no effect.
         heard.Clear();
         InputFeed.TouchDown(1, new Vector2(400, 300));
         Run(2);
@@ -145,7 +145,7 @@ public sealed class ControlTests : GraphicsTest
         InputFeed.Press(Key.Escape);
         Run(1);
         Assert.Equal((false, 1), (dropdown.IsOpen, dropdown.Value));
-        // It isn't for the panel below the list.
+        // The panel below the list doesn't get the key.
         Assert.False(Keyboard.WasPressed(Key.Escape));
         Assert.Equal([2, 1], heard);
     }
@@ -177,7 +177,7 @@ public sealed class ControlTests : GraphicsTest
         field.EndEdit += text => ended = text;
         InputFeed.Press(Key.Return);
         Run(1);
-        // The key means nothing else.
+        // No other code gets the key.
         Assert.False(Keyboard.WasPressed(Key.Return));
         InputFeed.Release(Key.Return);
         Run(2);
@@ -321,7 +321,7 @@ public sealed class ControlTests : GraphicsTest
         Assert.Equal(0, list.NormalizedPosition.Y, 0.001f);
     }
 
-    /// <summary>A pad that gives its drags to a list goes while it is held: the list finds out by itself.</summary>
+    /// <summary>An element that forwards its drags to a list is destroyed during one: the list has to detect the end itself.</summary>
     [Fact]
     public void A_list_hears_the_end_of_a_drag_that_nobody_tells()
     {
@@ -365,7 +365,7 @@ public sealed class ControlTests : GraphicsTest
         foreach (var tab in (ReadOnlySpan<UITab>)[tabs[2], tabs[1]]) tab.OnPointerClick(new PointerEvent());
         Assert.Equal([true, false], heard);
 
-        // One that names its group doesn't reach out of the copy, and a whole row stays as it is.
+        // A copy of a tab with an explicit group has no effect on the original's group, and a copied row keeps its state.
         foreach (var tab in tabs) tab.group = canvas;
         GameObject.Instantiate(tabs[1], row);
         Assert.True(tabs[1].isOn);
@@ -389,7 +389,7 @@ public sealed class ControlTests : GraphicsTest
         Run(80);
         Assert.Equal(home, shake.Transform.LocalPosition);
 
-        // Its anchors move with the edge of the window.
+        // The anchors follow the edge of the window.
         var place = (RectTransform)shake.Transform;
         (place.AnchorMin, place.AnchorMax, place.AnchoredPosition) = (Vector2.One, Vector2.One, new Vector2(-50));
         shake.Play();
@@ -447,7 +447,7 @@ public sealed class ControlTests : GraphicsTest
     }
 }
 
-/// <summary>Gives what it hears of a drag to a list.</summary>
+/// <summary>Forwards drag events to a list.</summary>
 internal sealed class HandOn : Behaviour, IBeginDragHandler, IDragHandler, IEndDragHandler
 {
     public ScrollView? List { get; set; }

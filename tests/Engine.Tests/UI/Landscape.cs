@@ -2,7 +2,7 @@ using Engine.UI;
 
 namespace Engine.Tests.UI;
 
-/// <summary>Hills at dusk out of a few hundred triangles: something for see-through panels to lie over.</summary>
+/// <summary>Hills at dusk from a few hundred triangles, as a background for translucent panels.</summary>
 public sealed class Landscape : Graphic
 {
     private static readonly Color skyTop = new(0.2f, 0.25f, 0.42f), skyLow = new(0.98f, 0.72f, 0.48f);

@@ -28,7 +28,7 @@ public sealed class LayoutTests : IDisposable
         LayoutSystem.Run();
         Assert.Equal([(-80f, 100f), (30f, 50f)], Spans(middle, last));
 
-        // Too little room: they shrink, and stay where they are.
+        // If there isn't enough space, they shrink and keep their positions.
         row.SizeDelta = new Vector2(90, 50);
         group.ChildAlignment = Alignment.MiddleCenter;
         LayoutSystem.Run();
@@ -65,7 +65,7 @@ public sealed class LayoutTests : IDisposable
         LayoutSystem.Run();
         Assert.Equal([new(-80, 130), new(0, 130), new(80, 130), new(-80, 85), new(0, 85)], cells.Select(cell => new Vector2(cell.LocalPosition.X, cell.LocalPosition.Y)));
 
-        // All on one pile.
+        // All cells at the same position.
         grid.Spacing = new Vector2(-70, 0);
         LayoutSystem.Run();
         Assert.Equal(40, grid.PreferredHeight);

@@ -4,7 +4,7 @@ using Engine.UI.Events;
 
 namespace Engine.Tests.UI;
 
-/// <summary>Two objects beside each other, A and B, on a list L that can be dragged when a case says so.</summary>
+/// <summary>Two adjacent objects, A and B, in a list L that can be dragged.</summary>
 public sealed class PointerEventTests : IDisposable
 {
     private static readonly Vector2 onA = new(100, 300), onB = new(500, 300), nowhere = new(790, 10);

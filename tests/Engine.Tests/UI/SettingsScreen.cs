@@ -6,8 +6,8 @@ using Engine.UI.Theming;
 
 namespace Engine.Tests.UI;
 
-/// <summary>A settings page with every control of the theme, over a landscape at dusk.</summary>
-/// <remarks>Turns from two columns into one where the window is narrow.</remarks>
+/// <summary>A settings page with every control of the theme, in front of a landscape.</summary>
+/// <remarks>Changes from two columns to one in a narrow window.</remarks>
 public sealed class SettingsScreen : Behaviour
 {
     private const float NarrowWidth = 760;
@@ -52,7 +52,7 @@ public sealed class SettingsScreen : Behaviour
         Build(narrow);
     }
 
-    // ---- The frame of the page -------------------------------------------------------------------------------
+    // ---- Page frame ------------------------------------------------------------------------------------------
 
     private void Build(bool narrow)
     {
