@@ -16,7 +16,7 @@ public sealed class AgentTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void An_agent_walks_to_its_destination_and_stops_there()
+    public void An_agent_walks_to_its_destination_and_stops()
     {
         var agent = Agent(new Vector3(-10, 0, 0));
         Assert.True(agent.IsOnMesh);
@@ -48,7 +48,7 @@ public sealed class AgentTests : IDisposable
     }
 
     [Fact]
-    public void An_agent_that_only_plans_leaves_its_object_where_code_puts_it()
+    public void An_agent_that_only_plans_does_not_move_its_object()
     {
         var agent = Agent(new Vector3(-10, 0, 0));
         agent.MovesObject = false;
@@ -75,7 +75,7 @@ public sealed class AgentTests : IDisposable
     }
 
     [Fact]
-    public void Agents_steer_round_each_other()
+    public void Agents_avoid_each_other()
     {
         var agents = new NavigationAgent[8];
         for (int i = 0; i < agents.Length; i++)
@@ -99,7 +99,7 @@ public sealed class AgentTests : IDisposable
     }
 
     [Fact]
-    public void An_obstacle_on_the_way_is_walked_round_and_a_link_is_crossed()
+    public void Agents_walk_around_obstacles_and_cross_off_mesh_links()
     {
         var agent = Agent(new Vector3(-10, 0, 0));
         agent.SetDestination(new Vector3(10, 0, 0));
@@ -136,7 +136,7 @@ public sealed class AgentTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_is_held_up_at_a_corner()
+    public void Agents_do_not_get_stuck_at_corners()
     {
         var random = new Random(1);
         for (int i = 0; i < 16; i++)

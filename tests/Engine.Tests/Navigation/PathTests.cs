@@ -13,7 +13,7 @@ public sealed class PathTests : IDisposable
 
     /// <summary>Fields with random walls, posts and ramps that end in the air: no path may touch an obstacle or lead over an edge.</summary>
     [Fact]
-    public void Paths_cross_no_wall_and_no_cliff_in_random_worlds()
+    public void Paths_in_random_worlds_avoid_walls_and_cliffs()
     {
         for (int seed = 0; seed < 12; seed++)
         {
@@ -46,7 +46,7 @@ public sealed class PathTests : IDisposable
     }
 
     [Fact]
-    public void Floors_above_each_other_are_joined_by_their_stairs_only()
+    public void Storeys_are_connected_only_by_stairs_and_links()
     {
         Box(new Vector3(10, -0.5f, 10), new Vector3(20, 1, 20));
         Box(new Vector3(10, 3.9f, 5), new Vector3(20, 0.2f, 6));
@@ -81,7 +81,7 @@ public sealed class PathTests : IDisposable
     }
 
     [Fact]
-    public void A_goal_beyond_the_world_leads_to_its_border()
+    public void A_path_to_a_goal_outside_the_mesh_ends_at_its_border()
     {
         Box(new Vector3(10, -0.5f, 10), new Vector3(20, 1, 20));
         new GameObject("surface").AddComponent<NavigationSurface>().Build();
@@ -91,7 +91,7 @@ public sealed class PathTests : IDisposable
     }
 
     [Fact]
-    public void An_obstacle_is_in_the_way_at_once_and_gone_at_once()
+    public void Moved_and_disabled_obstacles_affect_the_next_path()
     {
         Box(new Vector3(10, -0.5f, 10), new Vector3(20, 1, 20));
         new GameObject("surface").AddComponent<NavigationSurface>().Build();
@@ -131,7 +131,7 @@ public sealed class PathTests : IDisposable
     }
 
     [Fact]
-    public void The_mesh_can_be_shown_as_triangles_that_follow_the_ground()
+    public void The_overlay_of_the_mesh_follows_the_ground()
     {
         new GameObject("hill").AddComponent<MeshCollider>().Mesh = Shapes.Ground(40, 40, 1, (x, z) => 2 * MathF.Sin(x * 0.3f));
         new GameObject("surface").AddComponent<NavigationSurface>().Build();

@@ -9,7 +9,7 @@ public sealed class BodyTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Crates_fall_stack_and_come_to_rest(bool onMesh)
+    public void Stacked_bodies_come_to_rest_and_fall_when_the_ground_is_destroyed(bool onMesh)
     {
         var ground = new GameObject("ground");
         ground.Transform.Position = new Vector3(-10, 1, -10);
@@ -38,7 +38,7 @@ public sealed class BodyTests : IDisposable
     }
 
     [Fact]
-    public void Bodies_follow_code_gravity_locks_and_layers()
+    public void Bodies_respect_velocity_gravity_locked_axes_and_layers()
     {
         var ball = Body<SphereCollider>("ball", new Vector3(0, 10, 0));
         ball.LockedAxes = LockedAxes.MoveX | LockedAxes.Turn;
@@ -64,7 +64,7 @@ public sealed class BodyTests : IDisposable
     }
 
     [Fact]
-    public void A_body_that_was_thrown_before_it_is_switched_on_flies()
+    public void A_velocity_set_on_a_disabled_body_applies_when_it_is_enabled()
     {
         var ball = Body<SphereCollider>("ball", Vector3.Zero);
         ball.GameObject.SetActive(false);
@@ -75,7 +75,7 @@ public sealed class BodyTests : IDisposable
     }
 
     [Fact]
-    public void Triggers_tell_who_comes_stays_and_goes()
+    public void Triggers_report_enter_stay_and_exit()
     {
         var zone = new GameObject("zone");
         var volume = zone.AddComponent<SphereCollider>();
@@ -104,7 +104,7 @@ public sealed class BodyTests : IDisposable
     }
 
     [Fact]
-    public void A_figure_slides_along_walls_climbs_steps_and_stops_at_cliffs_of_stone()
+    public void A_character_controller_slides_along_walls_and_climbs_steps_and_slopes()
     {
         Box("floor", new Vector3(0, -0.5f, 0), new Vector3(40, 1, 40));
         Box("wall", new Vector3(5, 2, 0), new Vector3(1, 4, 40));
@@ -140,7 +140,7 @@ public sealed class BodyTests : IDisposable
     }
 
     [Fact]
-    public void A_circle_and_a_polygon_with_a_bay_know_their_points()
+    public void Circles_and_concave_polygons_contain_the_right_points()
     {
         var disc = new FlatCircle(new Vector2(1, 1), 2);
         Assert.True(disc.Contains(new Vector2(2.9f, 1)));

@@ -24,7 +24,7 @@ public sealed class CastTests : IDisposable
     [InlineData("sunk into the face", -1.2f, 0, 0, 1, 0, 0, 0, 0.5f, -1, 0, 0, 0)]
     [InlineData("touching and pressing on", -1.5f, 0, 0, 1, 0, 0, 0, 0.5f, 0, -1, 0, 0)]
     [InlineData("touching and leaving", -1.5f, 0, 0, -1, 0, 0, 0, 0.5f, -1, 0, 0, 0)]
-    public void Shapes_meet_a_box_where_they_should(
+    public void Sweeps_hit_a_box_at_the_exact_distance_and_normal(
         string place, float x, float y, float z, float dx, float dy, float dz, float tall, float radius, float distance, float nx, float ny, float nz)
     {
         var box = new GameObject("box").AddComponent<BoxCollider>();
@@ -48,7 +48,7 @@ public sealed class CastTests : IDisposable
     }
 
     [Fact]
-    public void Slopes_balls_capsules_and_lengths_give_exact_answers()
+    public void Sweeps_hit_slopes_spheres_and_capsules_at_the_exact_distance()
     {
         var slope = new GameObject("slope");
         slope.AddComponent<BoxCollider>().Size = new Vector3(10, 1, 10);
@@ -81,7 +81,7 @@ public sealed class CastTests : IDisposable
 
     /// <summary>Follows many random sweeps in small steps, with an overlap test at each.</summary>
     [Fact]
-    public void Random_sweeps_stop_where_the_shapes_begin_to_overlap()
+    public void Random_sweeps_stop_where_overlap_tests_find_the_first_contact()
     {
         var random = new Random(5);
         Collider[] found = new Collider[4];
@@ -113,7 +113,7 @@ public sealed class CastTests : IDisposable
 
     /// <summary>Compares queries with a test of every single collider, while colliders are added, moved and removed.</summary>
     [Fact]
-    public void Queries_find_what_is_there_while_colliders_come_move_and_go()
+    public void Queries_match_a_brute_force_search_while_colliders_change()
     {
         var random = new Random(7);
         var balls = Enumerable.Range(0, 60).Select(_ => new GameObject("ball").AddComponent<SphereCollider>()).ToArray();
@@ -143,7 +143,7 @@ public sealed class CastTests : IDisposable
     }
 
     [Fact]
-    public void Layers_triggers_buffers_and_moves_are_respected()
+    public void Raycasts_respect_layers_triggers_buffer_size_and_moved_parents()
     {
         var near = Ball("near", 2, 10);
         var far = Ball("far", 4, 10);
@@ -175,7 +175,7 @@ public sealed class CastTests : IDisposable
     }
 
     [Fact]
-    public void A_mesh_tells_texture_coordinates_and_survives_storing()
+    public void A_stored_collision_mesh_keeps_its_texture_coordinates()
     {
         var stored = new DataWriter();
         new CollisionMesh(
@@ -192,7 +192,7 @@ public sealed class CastTests : IDisposable
 
     /// <summary>A face is solid only from its front, and so are its edges, in any orientation.</summary>
     [Fact]
-    public void Who_is_behind_a_face_passes_its_edges()
+    public void Sweeps_from_behind_a_face_ignore_its_edges()
     {
         var floor = new GameObject("floor").AddComponent<MeshCollider>();
         floor.Mesh = Shapes.Ground(1, 1, 2, (_, _) => 0);
@@ -208,7 +208,7 @@ public sealed class CastTests : IDisposable
     }
 
     [Fact]
-    public void No_ray_slips_through_the_seams_of_the_ground()
+    public void Rays_never_pass_between_two_triangles()
     {
         var ground = new GameObject("ground").AddComponent<MeshCollider>();
         ground.Mesh = Shapes.Ground(30, 30, 1.3f, (x, z) => MathF.Sin(x * 3) + MathF.Cos(z * 5));
@@ -225,7 +225,7 @@ public sealed class CastTests : IDisposable
 
     /// <summary>A character slightly inside the ground moves on over the edges of its triangles, but not through a wall on it.</summary>
     [Fact]
-    public void Seams_of_the_ground_stop_nobody_who_stands_in_it()
+    public void Sweeps_that_start_inside_the_ground_ignore_edges_between_its_triangles()
     {
         var ground = new GameObject("ground").AddComponent<MeshCollider>();
         ground.Mesh = Shapes.Ground(40, 40, 0.5f, (x, z) => x > 15 ? 5 : 0.9f * MathF.Max(0, x - 5));

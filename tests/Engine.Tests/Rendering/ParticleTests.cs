@@ -20,7 +20,7 @@ public sealed class ParticleTests : GraphicsTest
     }
 
     [Fact]
-    public void Particles_come_fly_and_go()
+    public void Particles_are_emitted_move_and_expire()
     {
         system.Rate = 10;
         system.Bursts = [new(0, 5)];
@@ -40,7 +40,7 @@ public sealed class ParticleTests : GraphicsTest
     }
 
     [Fact]
-    public void A_loop_has_its_bursts_each_time_round()
+    public void Bursts_repeat_in_every_loop()
     {
         system.Bursts = [new(0, 5), new(0.2f, 1)];
         system.Duration = 0.25f;
@@ -51,7 +51,7 @@ public sealed class ParticleTests : GraphicsTest
     }
 
     [Fact]
-    public void Particles_stay_in_the_world_or_move_with_their_object()
+    public void Particles_stay_in_world_space_or_follow_their_object()
     {
         foreach (bool isCarried in (ReadOnlySpan<bool>)[false, true])
         {
@@ -66,7 +66,7 @@ public sealed class ParticleTests : GraphicsTest
     }
 
     [Fact]
-    public void Sparks_leave_the_skin_of_a_figure_where_it_is_now()
+    public void Particles_are_emitted_from_a_skinned_mesh_in_its_current_pose()
     {
         var figure = new GameObject("Figure").AddComponent<SkinnedMeshRenderer>();
         var bone = new GameObject("Bone").Transform;
@@ -85,7 +85,7 @@ public sealed class ParticleTests : GraphicsTest
     }
 
     [Fact]
-    public void Particles_and_trails_are_drawn_towards_the_camera()
+    public void Particles_and_trails_face_the_camera()
     {
         RenderSettings.Current = new RenderSettings();
         var camera = new GameObject("Camera").AddComponent<Camera>();
@@ -128,7 +128,7 @@ public sealed class ParticleTests : GraphicsTest
 
     /// <summary>Lines of equal material share a draw call if they are in the same space.</summary>
     [Fact]
-    public void Lines_that_are_drawn_at_once_keep_their_places()
+    public void Batched_lines_keep_their_positions()
     {
         var camera = new GameObject("Camera").AddComponent<Camera>();
         camera.Transform.Position = new Vector3(0, 0, -10);

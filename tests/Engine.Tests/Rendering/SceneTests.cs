@@ -21,7 +21,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void The_sun_lights_what_faces_it_and_throws_shadows()
+    public void The_sun_lights_surfaces_and_casts_shadows()
     {
         var sun = new GameObject("Sun").AddComponent<Light>();
         sun.Transform.EulerAngles = new Vector3(45, 90, 0);
@@ -45,7 +45,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void Near_things_hide_far_ones_and_see_through_ones_come_last()
+    public void Opaque_objects_are_sorted_by_depth_and_transparent_ones_drawn_last()
     {
         Put(BuiltInMeshes.Quad, FlatMaterial(Color.Green), new Vector3(0, 0, 3), new Vector3(2));
         Put(BuiltInMeshes.Quad, FlatMaterial(Color.Red), new Vector3(0, 0, 1), new Vector3(1));
@@ -62,7 +62,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void Sorting_layer_and_order_go_before_distance()
+    public void Sorting_layer_and_order_take_precedence_over_distance()
     {
         var front = Put(BuiltInMeshes.Quad, Transparent(Color.Red), new Vector3(0, 0, 1), new Vector3(2));
         var back = Put(BuiltInMeshes.Quad, Transparent(Color.Green), new Vector3(0, 0, 2), new Vector3(2));
@@ -76,7 +76,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void Material_slots_follow_the_parts_of_the_mesh()
+    public void Material_slots_match_the_submeshes()
     {
         var mesh = new Mesh { Vertices = BuiltInMeshes.Quad.Vertices };
         mesh.SetIndices([0, 1, 2, 0, 2, 3], [new SubMesh(0, 3), new SubMesh(3, 3)]);
@@ -95,7 +95,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void What_is_small_in_the_picture_gets_by_with_fewer_triangles()
+    public void Small_objects_are_drawn_with_a_lower_level_of_detail()
     {
         var mesh = new Mesh { Vertices = BuiltInMeshes.Quad.Vertices };
         mesh.SetTriangles([0, 1, 2, 0, 2, 3]);
@@ -118,14 +118,14 @@ public sealed class SceneTests : GraphicsTest
     [InlineData(-1, -1, 1, true)]
     [InlineData(1, 1, 0, true)]
     [InlineData(0, 1, 1, false)]
-    public void Mirrored_and_flat_things_show_their_front(float x, float y, float z, bool shows)
+    public void Mirrored_and_flattened_objects_show_their_front_faces(float x, float y, float z, bool shows)
     {
         Put(BuiltInMeshes.Quad, FlatMaterial(Color.Red), Vector3.Zero, new Vector3(x, y, z));
         Assert.Equal(shows, DrawFrame().GetPixel(32, 32).R > 0.5f);
     }
 
     [Fact]
-    public void Bones_carry_their_vertices_and_missing_ones_leave_them_at_rest()
+    public void Skinned_vertices_follow_their_bones_and_stay_at_rest_without_one()
     {
         var mesh = new Mesh { Vertices = BuiltInMeshes.Quad.Vertices };
         mesh.SetTriangles([0, 1, 2, 0, 2, 3]);
@@ -151,7 +151,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void A_figure_that_one_camera_sees_from_afar_is_whole_for_the_next()
+    public void A_skinned_mesh_in_low_detail_for_one_camera_is_complete_for_the_next()
     {
         var mesh = new Mesh { Vertices = BuiltInMeshes.Quad.Vertices, BindPoses = [Matrix4x4.Identity] };
         mesh.SetTriangles([0, 1, 2, 0, 2, 3]);
@@ -170,7 +170,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void Cameras_leave_out_other_layers_far_layers_and_other_forms()
+    public void Cameras_cull_by_layer_distance_and_level_of_detail()
     {
         var thing = Put(BuiltInMeshes.Quad, FlatMaterial(Color.Red), Vector3.Zero, new Vector3(2));
         thing.GameObject.Layer = 7;
@@ -193,7 +193,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void Renderers_hear_when_they_come_into_view_even_switched_off()
+    public void Disabled_renderers_get_visibility_callbacks()
     {
         var thing = Put(BuiltInMeshes.Quad, FlatMaterial(Color.Red), Vector3.Zero, Vector3.One);
         var listener = thing.GameObject.AddComponent<ViewListener>();
@@ -208,7 +208,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void Draws_of_this_frame_join_the_scene_once()
+    public void Frame_draws_are_drawn_for_one_frame_only()
     {
         var block = new MaterialBlock();
         block.SetFloats("_Bright", [0, 1]);
@@ -222,7 +222,7 @@ public sealed class SceneTests : GraphicsTest
 
     /// <summary>Each instance has its own values and visibility. After disposal, a renderer may reuse its slot.</summary>
     [Fact]
-    public void Still_things_stand_by_the_thousand_without_objects()
+    public void Static_instances_are_drawn_without_objects_and_shown_individually()
     {
         var own = new MaterialBlock();
         own.SetFloats("_Bright", [1, 0.5f]);
@@ -247,7 +247,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void Textures_take_pictures_of_any_size_and_a_window_without_one_is_left_alone()
+    public void Cameras_render_to_resized_textures_and_skip_an_empty_window()
     {
         Put(BuiltInMeshes.Quad, FlatMaterial(Color.Red), Vector3.Zero, new Vector3(2));
         var target = new RenderTexture(0, 0, depthBits: 24);
@@ -268,7 +268,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void A_replacement_shader_draws_what_it_knows()
+    public void A_replacement_shader_draws_only_matching_render_types()
     {
         var thing = Put(BuiltInMeshes.Quad, FlatMaterial(Color.Red), Vector3.Zero, new Vector3(2));
         thing.SharedMaterial!.SetTag("RenderType", "Ghost");
@@ -280,7 +280,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void Components_beside_a_camera_take_part_in_its_drawing()
+    public void Render_callbacks_and_image_effects_run_in_order()
     {
         var hook = camera.GameObject.AddComponent<PictureHook>();
         AssertShows(Color.Green);
@@ -288,7 +288,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void A_hook_can_have_another_camera_drawn()
+    public void A_render_callback_can_render_another_camera()
     {
         var mirror = new GameObject("Mirror").AddComponent<Camera>();
         mirror.Enabled = false;
@@ -301,7 +301,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void A_camera_that_warmed_up_shows_everything_and_nobody_waits_for_one_that_is_off()
+    public void Shader_warm_up_ends_with_a_complete_frame_and_ignores_disabled_cameras()
     {
         Put(BuiltInMeshes.Quad, FlatMaterial(Color.Red), Vector3.Zero, new Vector3(2));
         camera.WarmUp();
@@ -317,7 +317,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void A_frame_of_a_running_scene_allocates_nothing()
+    public void Rendering_a_frame_allocates_no_memory()
     {
         new GameObject("Sun").AddComponent<Light>().Shadows = LightShadows.Soft;
         new GameObject("Lamp").AddComponent<Light>().Kind = LightKind.Point;
@@ -342,7 +342,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void What_stands_behind_walls_is_left_out_and_no_picture_shows_it()
+    public void Occlusion_culling_removes_hidden_objects_without_changing_the_image()
     {
         camera.IsOrthographic = false;
         var dice = new Random(7);
@@ -378,7 +378,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void A_wall_beside_the_eye_hides_what_is_behind_its_far_end_and_a_camera_may_look_for_one_thing_only()
+    public void A_wall_crossing_the_near_plane_occludes_and_a_watched_part_limits_culling()
     {
         camera.IsOrthographic = false;
         var (eye, toRight) = (camera.Transform.Position, camera.Transform.Right);
@@ -408,7 +408,7 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
-    public void A_minimised_window_keeps_its_picture_until_it_is_back_but_gets_ready_for_more()
+    public void A_minimised_window_is_not_drawn_but_shader_warm_up_continues()
     {
         using var window = new Window("Test", Size, Size);
         Picture!.MakeCurrent();

@@ -18,7 +18,7 @@ public sealed class ShadowTests : GraphicsTest
 
     /// <summary>An object must cover the same parts of the map's pixels wherever the camera is, or the edge of its shadow shimmers.</summary>
     [Fact]
-    public void The_map_moves_by_whole_pixels()
+    public void A_shadow_cascade_moves_by_whole_pixels()
     {
         const int resolution = 512;
         Vector2? first = null;
@@ -38,7 +38,7 @@ public sealed class ShadowTests : GraphicsTest
     }
 
     [Fact]
-    public void Far_shadows_are_there_in_every_frame_while_the_camera_hurries()
+    public void Distant_shadows_are_drawn_in_every_frame_while_the_camera_moves()
     {
         sun.Transform.EulerAngles = new Vector3(90, 0, 0);
         var floor = new GameObject("Floor").AddComponent<MeshRenderer>();
@@ -72,7 +72,7 @@ public sealed class ShadowTests : GraphicsTest
     }
 
     [Fact]
-    public void Whoever_moves_behind_the_camera_throws_a_shadow_before_it()
+    public void Moving_objects_behind_the_camera_cast_shadows_into_the_view()
     {
         sun.Transform.EulerAngles = camera.Transform.EulerAngles = new Vector3(50, 0, 0);
         camera.Transform.Position = new Vector3(0, 3, 0);

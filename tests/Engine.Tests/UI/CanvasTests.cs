@@ -17,7 +17,7 @@ public sealed class CanvasTests : GraphicsTest
     }
 
     [Fact]
-    public void Later_elements_lie_over_earlier_ones_and_masks_cut_what_is_below_them()
+    public void Later_elements_cover_earlier_ones_and_masks_clip_their_children()
     {
         Add(canvas, red, new Rect(0, 0, 64, 64));
         var mask = RectTransformTests.Create(canvas, default);
@@ -41,7 +41,7 @@ public sealed class CanvasTests : GraphicsTest
     }
 
     [Fact]
-    public void A_canvas_with_its_own_order_lies_where_that_says()
+    public void A_nested_canvas_is_sorted_by_its_own_order()
     {
         var front = Add(canvas, red, new Rect(0, 0, 64, 64));
         front.GameObject.AddComponent<Canvas>().OverrideSorting = true;
@@ -56,7 +56,7 @@ public sealed class CanvasTests : GraphicsTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void What_lies_outside_the_window_is_drawn_once_it_comes_in(bool onCanvasOfItsOwn)
+    public void Elements_outside_the_window_are_culled_until_they_enter_it(bool onCanvasOfItsOwn)
     {
         Add(canvas, blue, new Rect(0, 0, 64, 64));
         var group = RectTransformTests.Create(canvas, default);
@@ -72,7 +72,7 @@ public sealed class CanvasTests : GraphicsTest
     }
 
     [Fact]
-    public void Pictures_of_many_textures_keep_their_colours_and_share_draws()
+    public void Images_with_different_textures_share_draw_calls()
     {
         for (int i = 0; i < 9; i++)
         {
@@ -89,7 +89,7 @@ public sealed class CanvasTests : GraphicsTest
     }
 
     [Fact]
-    public void Text_has_an_outline_behind_its_letters_and_room_for_pictures()
+    public void Text_has_an_outline_and_space_for_inline_images()
     {
         Add(canvas, Color.Black, new Rect(0, 0, 64, 64));
         var rect = RectTransformTests.Create(canvas, default);
@@ -108,7 +108,7 @@ public sealed class CanvasTests : GraphicsTest
 
     /// <summary>An input field scrolls its text far to the left of its own position.</summary>
     [Fact]
-    public void The_end_of_a_long_line_shows_in_a_small_mask()
+    public void The_end_of_a_long_scrolled_line_is_visible_in_a_small_mask()
     {
         Add(canvas, Color.Black, new Rect(0, 0, 64, 64));
         var mask = RectTransformTests.Create(canvas, default);
@@ -124,7 +124,7 @@ public sealed class CanvasTests : GraphicsTest
     }
 
     [Fact]
-    public void An_element_that_fails_is_named_and_leaves_the_others_drawn()
+    public void An_element_that_throws_is_logged_and_the_others_are_drawn()
     {
         var failing = RectTransformTests.Create(canvas, new Vector2(64));
         failing.GameObject.AddComponent<Failing>().Name = "broken badge";

@@ -29,7 +29,7 @@ public sealed class ControlTests : GraphicsTest
     }
 
     [Fact]
-    public void A_button_tells_of_press_release_click_and_a_long_hold()
+    public void A_button_reports_press_release_click_and_long_press()
     {
         var heard = new List<string>();
         var button = Widgets.Button("Go", canvas, () => heard.Add("click"));
@@ -78,7 +78,7 @@ public sealed class ControlTests : GraphicsTest
     }
 
     [Fact]
-    public void A_finger_taps_once_and_leaves_no_hover_behind()
+    public void A_tap_clicks_once_and_leaves_no_hover_state()
     {
         int clicks = 0;
         var button = Widgets.Button("Go", canvas, () => clicks++);
@@ -111,7 +111,7 @@ public sealed class ControlTests : GraphicsTest
     [Theory]
     [InlineData(typeof(Slider), 0.2f)]
     [InlineData(typeof(ScrollBar), 0f)]
-    public void A_control_put_together_by_hand_has_a_rectangle_and_shows_its_value(Type kind, float from)
+    public void A_control_built_from_components_has_a_rectangle_and_places_its_handle(Type kind, float from)
     {
         var control = new GameObject("By hand", kind).GetComponent<Selectable>()!;
         control.Transform.SetParent(canvas, keepWorldPlacement: false);
@@ -123,7 +123,7 @@ public sealed class ControlTests : GraphicsTest
     }
 
     [Fact]
-    public void A_choice_from_a_dropdown_is_made_by_pointer_or_keys_and_can_be_called_off()
+    public void A_dropdown_is_operated_by_pointer_or_keys_and_can_be_cancelled()
     {
         var heard = new List<int>();
         var dropdown = Widgets.Dropdown(canvas, ["One", "Two", "Three"], 0, heard.Add);
@@ -151,7 +151,7 @@ public sealed class ControlTests : GraphicsTest
     }
 
     [Fact]
-    public void A_field_takes_what_is_typed_as_far_as_it_is_allowed()
+    public void An_input_field_validates_and_limits_typed_text()
     {
         var field = Widgets.Input(canvas, "ab", "");
         field.ValidateInput = (_, _, added) => char.IsSurrogate(added) || added == '!' ? '\0' : char.ToUpperInvariant(added);
@@ -187,7 +187,7 @@ public sealed class ControlTests : GraphicsTest
     }
 
     [Fact]
-    public void What_is_selected_is_copied_unless_dots_hide_it()
+    public void Selected_text_is_copied_except_for_passwords()
     {
         var field = Widgets.Input(canvas, "open", "");
         Press(field, 0);
@@ -208,7 +208,7 @@ public sealed class ControlTests : GraphicsTest
     }
 
     [Fact]
-    public void The_keyboard_reaches_every_control_also_on_a_canvas_before_a_camera()
+    public void Keyboard_navigation_reaches_every_control_on_a_camera_canvas()
     {
         var events = EventSystem.Current!;
         var screen = canvas.GetComponent<Canvas>()!;
@@ -229,7 +229,7 @@ public sealed class ControlTests : GraphicsTest
     }
 
     [Fact]
-    public void A_field_that_is_switched_off_lets_go_of_the_keyboard()
+    public void A_disabled_input_field_releases_the_keyboard()
     {
         var field = Widgets.Input(canvas, "ab", "");
         Press(field, 0);
@@ -247,7 +247,7 @@ public sealed class ControlTests : GraphicsTest
     }
 
     [Fact]
-    public void A_field_that_is_left_shows_its_text_from_the_start()
+    public void An_input_field_scrolls_back_to_the_start_when_editing_ends()
     {
         var field = Widgets.Input(canvas, "", "");
         Run(2);
@@ -270,7 +270,7 @@ public sealed class ControlTests : GraphicsTest
     }
 
     [Fact]
-    public void A_tween_waits_for_its_moment_also_when_it_takes_no_time()
+    public void A_tween_without_duration_respects_its_delay()
     {
         float? shown = null;
         Tweener.Start(canvas, 0, share => shown = share, delay: 0.1f);
@@ -281,7 +281,7 @@ public sealed class ControlTests : GraphicsTest
     }
 
     [Fact]
-    public void A_group_locks_the_controls_below_it_and_they_show_it()
+    public void A_canvas_group_disables_its_controls()
     {
         var group = canvas.GameObject.AddComponent<CanvasGroup>();
         var button = Widgets.Button("Go", canvas, static () => { });
@@ -292,7 +292,7 @@ public sealed class ControlTests : GraphicsTest
     }
 
     [Fact]
-    public void A_list_is_pulled_runs_on_and_comes_back_from_beyond_its_end()
+    public void A_list_scrolls_with_inertia_and_springs_back_at_its_end()
     {
         var list = Widgets.List(canvas, gap: 0);
         ((RectTransform)list.Transform).SizeDelta = new Vector2(300, 200);
@@ -323,7 +323,7 @@ public sealed class ControlTests : GraphicsTest
 
     /// <summary>An element that forwards its drags to a list is destroyed during one: the list has to detect the end itself.</summary>
     [Fact]
-    public void A_list_hears_the_end_of_a_drag_that_nobody_tells()
+    public void A_drag_of_a_list_ends_when_the_forwarding_element_is_destroyed()
     {
         var list = Widgets.List(canvas, gap: 0);
         ((RectTransform)list.Transform).SizeDelta = new Vector2(300, 200);
@@ -353,7 +353,7 @@ public sealed class ControlTests : GraphicsTest
     }
 
     [Fact]
-    public void Of_copied_tabs_one_is_on_at_most_and_all_can_be_chosen()
+    public void At_most_one_of_several_copied_tabs_is_on()
     {
         var row = Widgets.Create("Tabs", canvas);
         var first = Widgets.Tab("A", row);
@@ -376,7 +376,7 @@ public sealed class ControlTests : GraphicsTest
     }
 
     [Fact]
-    public void A_shake_leaves_a_thing_where_somebody_has_put_it()
+    public void A_shake_keeps_a_position_that_other_code_sets_meanwhile()
     {
         var shake = Widgets.Create("Thing", canvas, typeof(ShakeTween)).GetComponent<ShakeTween>()!;
         Run(3);
@@ -400,7 +400,7 @@ public sealed class ControlTests : GraphicsTest
     }
 
     [Fact]
-    public void What_is_hidden_halfway_goes_on_when_it_is_shown_again()
+    public void A_tween_continues_after_its_object_was_disabled()
     {
         var label = Widgets.Text("Rare", canvas, TextRole.Body);
         var fade = label.GameObject.AddComponent<CanvasGroupTween>();

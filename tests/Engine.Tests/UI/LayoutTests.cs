@@ -8,7 +8,7 @@ public sealed class LayoutTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void A_row_gives_what_is_left_to_those_that_ask_for_it_and_closes_up()
+    public void A_row_gives_remaining_space_to_flexible_children_and_closes_gaps()
     {
         var row = RectTransformTests.Create(null, new Vector2(300, 50));
         var group = row.GameObject.AddComponent<HorizontalLayoutGroup>();
@@ -36,7 +36,7 @@ public sealed class LayoutTests : IDisposable
     }
 
     [Fact]
-    public void A_column_grows_with_a_group_inside_it()
+    public void A_column_grows_with_a_nested_group()
     {
         var column = RectTransformTests.Create(null, new Vector2(100, 0));
         column.GameObject.AddComponent<VerticalLayoutGroup>().Spacing = 4;
@@ -54,7 +54,7 @@ public sealed class LayoutTests : IDisposable
     }
 
     [Fact]
-    public void A_grid_fills_rows_and_starts_where_it_is_aligned()
+    public void A_grid_fills_rows_from_its_aligned_start()
     {
         var rect = RectTransformTests.Create(null, new Vector2(250, 300));
         var grid = rect.GameObject.AddComponent<GridLayoutGroup>();

@@ -40,7 +40,7 @@ public sealed class PointerEventTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Cases))]
-    public void A_pointer_is_told_in_one_order(string actions, string expected)
+    public void Pointer_events_are_sent_in_a_fixed_order(string actions, string expected)
     {
         var at = nowhere;
         foreach (string action in actions.Split("; ")) Do(action.Split(' '), ref at);
@@ -63,7 +63,7 @@ public sealed class PointerEventTests : IDisposable
     }
 
     [Fact]
-    public void The_pointer_can_be_switched_off_by_what_it_enters()
+    public void An_enter_handler_can_disable_the_event_system()
     {
         a.Transform.Parent!.GetComponent<Listener>()!.Heard = told =>
         {
@@ -75,7 +75,7 @@ public sealed class PointerEventTests : IDisposable
     }
 
     [Fact]
-    public void An_object_that_goes_in_its_own_callback_ends_there()
+    public void An_object_destroyed_in_its_handler_gets_no_further_events()
     {
         a.GetComponent<Listener>()!.Heard = told =>
         {

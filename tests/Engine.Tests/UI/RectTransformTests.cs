@@ -7,7 +7,7 @@ public sealed class RectTransformTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void Anchors_pivot_and_offsets_place_a_rectangle_in_its_parent()
+    public void Anchors_pivot_and_offsets_position_a_rectangle_in_its_parent()
     {
         var parent = Create(null, new Vector2(400, 200));
         var child = Create(parent, default);
@@ -26,7 +26,7 @@ public sealed class RectTransformTests : IDisposable
     }
 
     [Fact]
-    public void A_local_position_that_is_set_holds_whatever_the_anchors_are()
+    public void Setting_the_local_position_works_with_any_anchors()
     {
         var parent = Create(null, new Vector2(400, 200));
         var child = Create(parent, new Vector2(50));

@@ -24,7 +24,7 @@ public sealed class TextLayoutTests
     }
 
     [Fact]
-    public void Tags_change_what_they_enclose_and_broken_ones_are_text()
+    public void Tags_apply_to_the_enclosed_text_and_invalid_ones_are_shown()
     {
         var layout = Set("a<b>b<size=40>c</size></b><color=#FF000080>d</color><quad name=x size=30 width=2 />e<f><\u2060b>", 0);
         var cells = layout.Cells.ToArray();
@@ -36,7 +36,7 @@ public sealed class TextLayoutTests
     }
 
     [Fact]
-    public void A_place_in_the_text_and_a_point_in_the_room_find_each_other()
+    public void Text_indices_and_caret_positions_convert_both_ways()
     {
         var layout = Set("first line\nsecond 行 line\n", 0);
         Assert.Equal(3, layout.Lines.Length);
