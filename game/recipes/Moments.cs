@@ -2,23 +2,23 @@ using Engine.Animation;
 
 namespace Recipes;
 
-/// <summary>What clips tell to whoever they move.</summary>
+/// <summary>Creates the animation events of clips.</summary>
 internal static class Moments
 {
-    /// <summary>A blow lands, or leaves the hand: the script of the figure hears "onStrike".</summary>
+    /// <summary>Creates the event for the moment of a hit or a throw. The script of the entity receives "onStrike".</summary>
     public static ClipEvent Strike(float time) => new(time, "CallLua", "onStrike");
 
-    /// <summary>A foot comes down, "left" or "right".</summary>
+    /// <summary>Creates the event for a footstep, "left" or "right".</summary>
     public static ClipEvent Step(float time, string foot) => new(time, "PlayFootsteps", foot);
 
-    /// <summary>Both feet of something large come down, in a round of so many seconds.</summary>
+    /// <summary>Creates the events for both footsteps of a large creature, for a cycle of the given length in seconds.</summary>
     public static ClipEvent[] HeavySteps(float round) => [Hear(0.02f, "Steps/Heavy"), Hear(round / 2, "Steps/Heavy")];
 
-    /// <summary>The weapon comes from the back into the hand.</summary>
+    /// <summary>Creates the event at which the weapon moves from the back to the hand.</summary>
     public static ClipEvent Draw(float time) => new(time, "EquipWeapon");
 
     public static ClipEvent Sheathe(float time) => new(time, "WithdrawWeapon");
 
-    /// <summary>Something is heard of the figure: an event of the sound bank, without its "event:/Fx/".</summary>
+    /// <summary>Creates an event that plays a sound: an event of the sound bank, without its prefix "event:/Fx/".</summary>
     public static ClipEvent Hear(float time, string sound) => new(time, "PlayAudioBind", $"event:/Fx/{sound}");
 }

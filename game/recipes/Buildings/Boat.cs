@@ -48,7 +48,7 @@ public sealed class Boat : Recipe<Mesh>
         return boat.Occlude(reach: 0.8f, strength: 0.55f, onGround: false).ToMesh(nameof(Boat));
     }
 
-    /// <summary>Keel, bend and rim of one side at a share of the length.</summary>
+    /// <summary>Returns the keel, bend and rim of one side at a fraction of the length.</summary>
     private (Vector3 Keel, Vector3 Chine, Vector3 Rim) RibAt(float share, float side)
     {
         float along = (share - 0.5f) * Length, full = MathF.Pow(MathF.Max(0, 1 - MathF.Pow(MathF.Max(0, (share * 1.55f) - 0.55f), 2)), 0.7f) * (0.72f + (0.28f * MathF.Min(1, share * 4)));
@@ -56,7 +56,7 @@ public sealed class Boat : Recipe<Mesh>
         return (new(0, -0.2f + lift, along), new(half * 0.78f, -0.05f + lift, along), new(half, 0.36f + lift, along + (share * 0.12f)));
     }
 
-    /// <summary>Boards above the level of the water, which would be seen in the boat.</summary>
+    /// <summary>Adds the floor boards, above the water surface, which would otherwise be visible inside the boat.</summary>
     private void AddFloor(MeshBuilder boat, int ribs)
     {
         const float height = 0.07f;
@@ -75,6 +75,6 @@ public sealed class Boat : Recipe<Mesh>
         }
     }
 
-    /// <summary>A plank seen from both sides.</summary>
+    /// <summary>Adds a plank that is visible from both sides.</summary>
     private static void AddPlank(MeshBuilder boat, Vector3 a, Vector3 b, Vector3 c, Vector3 d) => boat.Quad(a, b, c, d).Quad(d, c, b, a);
 }

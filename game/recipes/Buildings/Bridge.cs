@@ -7,16 +7,16 @@ public sealed class Bridge : Recipe<GameObject>
 {
     private const int Steps = 12;
 
-    /// <summary>The file that says how the land lies.</summary>
+    /// <summary>The file with the plan of the landscape.</summary>
     public string Plan = "";
 
-    /// <summary>The ends of the bridge on the map of the plan.</summary>
+    /// <summary>The ends of the bridge, in map coordinates.</summary>
     public Vector2 From;
     public Vector2 To;
 
     public float Width = 3;
 
-    /// <summary>How much higher the middle is than the ends.</summary>
+    /// <summary>Height of the centre above the ends.</summary>
     public float Rise = 0.7f;
 
     public int Seed = 1;
@@ -41,10 +41,10 @@ public sealed class Bridge : Recipe<GameObject>
 
     private static Vector3 OnGround(Ground ground, Vector2 place) => new(place.X, ground.HeightAt(place), place.Y);
 
-    /// <summary>The height of the way over the bridge, at a share of its length.</summary>
+    /// <summary>Returns the height of the deck at a fraction of the length.</summary>
     private float Top(float share, float climb) => (climb * share) + (Rise * MathF.Sin(share * MathF.PI)) + 0.03f;
 
-    /// <summary>The underside: an arch between two feet.</summary>
+    /// <summary>Returns the height of the underside: an arch between two piers.</summary>
     private float Bottom(float share, float climb)
     {
         float arch = 1 - MathF.Pow(MathF.Abs((share * 2) - 1) / 0.68f, 2);

@@ -2,12 +2,12 @@ using Engine.Graphics;
 
 namespace Recipes.Buildings;
 
-/// <summary>Smoke out of a chimney: puffs that the shader lets rise, one after the other.</summary>
+/// <summary>Smoke from a chimney: puffs that the shader animates.</summary>
 public sealed class ChimneySmoke : Recipe<Mesh>
 {
     public int Puffs = 9;
 
-    /// <summary>How high they rise before they are gone.</summary>
+    /// <summary>Height at which the puffs have faded out, in metres.</summary>
     public float Height = 7;
 
     protected override Mesh Build(RecipeContext context) => Build();
@@ -21,7 +21,7 @@ public sealed class ChimneySmoke : Recipe<Mesh>
             triangles.AddRange([places.Count, places.Count + 1, places.Count + 2, places.Count, places.Count + 2, places.Count + 3]);
             foreach (var corner in corners)
             {
-                // Where it starts on its way up, and how far it gets.
+                // The phase of the puff, and its maximum height.
                 places.Add(new Vector3(0, i / (float)Puffs, Height));
                 uvs.Add(corner);
             }

@@ -3,8 +3,8 @@ using Engine.Rendering;
 
 namespace Recipes.Buildings;
 
-/// <summary>A timbered house under a steep roof, with a wing if wanted: one mesh to look at, and a simple one to bump into and to throw the shadow.</summary>
-/// <remarks>The door looks along -z.</remarks>
+/// <summary>A timber-framed house with a steep roof and an optional wing: a visible mesh, and a simple one for collisions and shadows.</summary>
+/// <remarks>The door faces -z.</remarks>
 public sealed class Cottage : Recipe<GameObject>
 {
     private const float Beam = 0.17f;
@@ -16,12 +16,12 @@ public sealed class Cottage : Recipe<GameObject>
     /// <summary>The height of one storey.</summary>
     public float Storey = 2.5f;
 
-    /// <summary>1 or 2. With two, the lower one is of stone.</summary>
+    /// <summary>1 or 2. With two, the lower one is built of stone.</summary>
     public int Storeys = 1;
 
     public float RoofHeight = 3.1f;
 
-    /// <summary>How far a wing with a roof of its own reaches out beside the door; 0 for none.</summary>
+    /// <summary>Length of a wing with its own roof next to the door; 0 for none.</summary>
     public float Wing;
 
     public int Seed = 1;
@@ -33,16 +33,16 @@ public sealed class Cottage : Recipe<GameObject>
     public Color Lamplight = new(1, 0.74f, 0.4f);
     public Color Glass = new(0.33f, 0.42f, 0.5f);
 
-    /// <summary>What it is painted with. The colours come from the mesh.</summary>
+    /// <summary>The material for vertex colours.</summary>
     public Material? Surface;
 
-    /// <summary>Rises from the chimney; without it, the hearth is cold.</summary>
+    /// <summary>The material of the chimney smoke; null for no smoke.</summary>
     public Material? Smoke;
 
-    /// <summary>Where lamplight falls out: a place before each wall with lit windows.</summary>
+    /// <summary>The positions of lights in front of walls with lit windows.</summary>
     private readonly List<Vector3> glows = [];
 
-    /// <summary>The light in the windows of whoever is at home.</summary>
+    /// <summary>The panes of the lit windows.</summary>
     private readonly MeshBuilder lit = new();
 
     private float WallHeight => Storey * Storeys;
@@ -73,7 +73,7 @@ public sealed class Cottage : Recipe<GameObject>
         (lamp.Kind, lamp.Color, lamp.Intensity, lamp.Range) = (LightKind.Point, Lamplight, 1.1f, 5);
     }
 
-    // ---- The wing: a smaller house, turned by a quarter -----------------------------------------------------------
+    // ---- The wing: a smaller house, rotated by 90 degrees --------------------------------------------------------
 
     private float WingWidth => Width * 0.46f;
 
@@ -95,13 +95,13 @@ public sealed class Cottage : Recipe<GameObject>
 
     // ---- Walls ---------------------------------------------------------------------------------------------------
 
-    /// <summary>Walls with gables at both ends, the ridge along x.</summary>
+    /// <summary>Adds walls with gables at both ends, and the ridge along x.</summary>
     private static MeshBuilder BuildShell(float width, float depth, float walls, float roof) =>
         new MeshBuilder { Crease = 20 }.Add(
             new MeshBuilder { Crease = 20 }.Extrude([new(-depth / 2, 0), new(depth / 2, 0), new(depth / 2, walls), new(0, walls + roof), new(-depth / 2, walls)], default, width),
             StandUp * Matrix4x4.CreateTranslation(-width / 2, 0, 0));
 
-    /// <summary>The walls with the eaves, which no camera may look out of.</summary>
+    /// <summary>Creates the collision walls with the eaves, which also stop the camera.</summary>
     private static MeshBuilder BuildBarrier(float width, float depth, float walls, float roof) =>
         BuildShell(width, depth, walls, roof).Add(new ShingledRoof(width, depth, roof).BuildOutline(hasUnderside: true), new Vector3(0, walls, 0));
 
@@ -111,14 +111,16 @@ public sealed class Cottage : Recipe<GameObject>
         return Wing > 0 ? shadow.Add(BuildShadow(WingDepth + Wing, WingWidth, Storey, WingRoof), PlaceOfWing) : shadow;
     }
 
-    /// <summary>Walls a little within the real ones, so that they don't shade those, under the outline of the roof.</summary>
+    /// <summary>
+    /// Creates the shadow mesh: walls slightly inside of the visible ones, so that they don't shade those, below the outline of the roof.
+    /// </summary>
     private static MeshBuilder BuildShadow(float width, float depth, float walls, float roof)
     {
         const float Within = 0.5f;
         return BuildShell(width - Within, depth - Within, walls, roof - Within).Add(new ShingledRoof(width, depth, roof - 0.15f).BuildOutline(), new Vector3(0, walls, 0));
     }
 
-    /// <summary>Lays what was extruded upwards along x, with its outline upright.</summary>
+    /// <summary>Rotates an upwards extrusion so that it runs along x, with an upright outline.</summary>
     private static Matrix4x4 StandUp => new(0, 0, 1, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 1);
 
     private MeshBuilder BuildBody(float width, float depth, int storeys, float roof, in Matrix4x4 place, Dice dice)
@@ -143,7 +145,7 @@ public sealed class Cottage : Recipe<GameObject>
         return body.Add(new ShingledRoof(width, depth, roof) { Tiles = Tiles, Timber = Timber }.Build(dice), new Vector3(0, walls, 0));
     }
 
-    /// <summary>Shows single stones here and there on the walls of stone.</summary>
+    /// <summary>Adds single stones here and there on stone walls.</summary>
     private void AddMasonry(MeshBuilder body, float width, float depth, float height, Dice dice)
     {
         for (int wall = 0; wall < 4; wall++)
@@ -191,7 +193,7 @@ public sealed class Cottage : Recipe<GameObject>
 
     private static bool IsAtHome(Dice dice) => dice.Between(0f, 1) < 0.55f;
 
-    /// <summary>Gives a wall two windows, and tells where along it the lit ones are.</summary>
+    /// <summary>Adds two windows to a wall, and returns the positions of the lit ones along it.</summary>
     private List<float> AddWindows(MeshBuilder body, float width, float wall, float height, in Matrix4x4 house, Dice dice)
     {
         var bright = new List<float>();
@@ -210,13 +212,13 @@ public sealed class Cottage : Recipe<GameObject>
         body.Add(BuildWindow(size.X, size.Y), place, yaw);
         if (!isLit) return;
 
-        // Right before the glass, and behind its bars.
+        // Directly in front of the glass, behind its bars.
         var (x, y) = (size.X / 2, size.Y / 2);
         var pane = new MeshBuilder { Color = Lamplight, Glow = 0.28f }.Quad(new(-x, -y, -0.135f), new(-x, y, -0.135f), new(x, y, -0.135f), new(x, -y, -0.135f));
         lit.Add(new MeshBuilder().Add(pane, place, yaw), house);
     }
 
-    /// <summary>A window that looks along -z, with its shutters open.</summary>
+    /// <summary>Adds a window that faces -z, with open shutters.</summary>
     private MeshBuilder BuildWindow(float width, float height)
     {
         var window = new MeshBuilder { Crease = 20, Color = Timber };

@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace Recipes.Buildings;
 
-/// <summary>Where one looks at oneself: a round floor of polished boards before a curtain.</summary>
+/// <summary>The stage for character previews: a round floor of polished boards in front of a curtain.</summary>
 public sealed class DressingRoom : Recipe<GameObject>
 {
     private const int Boards = 34, Folds = 46;
@@ -23,7 +23,7 @@ public sealed class DressingRoom : Recipe<GameObject>
         return room;
     }
 
-    /// <summary>Boards of uneven colour, each a little askew, so that it mirrors a little beside its neighbours.</summary>
+    /// <summary>Adds boards with varying colours, each slightly tilted, so that its reflection is offset from its neighbours'.</summary>
     private MeshBuilder LayFloor()
     {
         var dice = new Dice(5);
@@ -47,7 +47,7 @@ public sealed class DressingRoom : Recipe<GameObject>
         return floor.Quad(new(-Radius, -0.004f, -Radius), new(-Radius, -0.004f, Radius), new(Radius, -0.004f, Radius), new(Radius, -0.004f, -Radius));
     }
 
-    /// <summary>Hangs in folds around the floor, darker in their depths and towards the ceiling.</summary>
+    /// <summary>Adds the curtain: folds around the floor, darker in their depths and towards the ceiling.</summary>
     private MeshBuilder HangCurtain()
     {
         var curtain = new MeshBuilder { Crease = 60 };

@@ -3,13 +3,13 @@ using Engine.Physics;
 
 namespace Recipes.Buildings;
 
-/// <summary>A wooden fence that follows the ground, with rails that nobody cut straight.</summary>
+/// <summary>A wooden fence that follows the terrain, with uneven rails.</summary>
 public sealed class Fence : Recipe<GameObject>
 {
-    /// <summary>The file that says how the land lies.</summary>
+    /// <summary>The file with the plan of the landscape.</summary>
     public string Plan = "";
 
-    /// <summary>Where it runs, on the map of the plan.</summary>
+    /// <summary>The course of the fence, in map coordinates.</summary>
     public Vector2[] Course = [];
 
     public float Height = 1.05f;
@@ -66,7 +66,7 @@ public sealed class Fence : Recipe<GameObject>
     {
         var way = to - from;
         var part = context.CreateObject("Rail", fence, (from + to) / 2, MathF.Atan2(way.X, way.Z) * Mathx.RadiansToDegrees);
-        // Whoever walks is held up, and the camera sees through between the rails.
+        // The collider stops characters, while the camera can see between the rails.
         part.Layer = context.FindLayer("AirWall");
         var box = part.AddComponent<BoxCollider>();
         box.Center = Up(0.5f);

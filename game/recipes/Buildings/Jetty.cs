@@ -3,13 +3,13 @@ using Engine.Physics;
 
 namespace Recipes.Buildings;
 
-/// <summary>Planks on posts that lead out over the water, along +z from the shore.</summary>
+/// <summary>A jetty: planks on posts over the water, along +z from the shore.</summary>
 public sealed class Jetty : Recipe<GameObject>
 {
     public float Length = 11;
     public float Width = 2;
 
-    /// <summary>The height of the planks above where it stands.</summary>
+    /// <summary>Height of the planks above the origin.</summary>
     public float Height = 0.28f;
 
     public int Seed = 1;
@@ -48,7 +48,7 @@ public sealed class Jetty : Recipe<GameObject>
         return jetty;
     }
 
-    /// <summary>Walls of air at its sides. From its end one jumps into the water.</summary>
+    /// <summary>Adds invisible walls at its sides. The end is open, for jumps into the water.</summary>
     private void AddRails(RecipeContext context, GameObject jetty)
     {
         var rails = context.CreateObject("Air walls", jetty);

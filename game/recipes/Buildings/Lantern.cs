@@ -5,7 +5,7 @@ using Engine.Rendering;
 
 namespace Recipes.Buildings;
 
-/// <summary>A lantern on a bent post. Its "Flame" is an object of its own, which scripts wake where nobody has lit it yet.</summary>
+/// <summary>A lantern on a bent post. Its "Flame" is a separate object, which scripts activate when the lantern is lit.</summary>
 public sealed class Lantern : Recipe<GameObject>
 {
     public float Height = 2.6f;
@@ -22,7 +22,7 @@ public sealed class Lantern : Recipe<GameObject>
 
     protected override GameObject Build(RecipeContext context) => Build(context, context.CreateObject(nameof(Lantern)));
 
-    /// <summary>All that are built by the same recipe share their shapes.</summary>
+    /// <summary>The meshes, shared by all lanterns of the same recipe.</summary>
     internal GameObject Build(RecipeContext context, GameObject lantern)
     {
         context.AddMesh(lantern, post ??= BuildPost(), Surface);

@@ -4,10 +4,12 @@ using Engine.Platform;
 
 namespace Recipes.Buildings;
 
-/// <summary>The lanterns of the valley, where the evening's numbers have them. Each is called like its id, and nobody has lit them yet.</summary>
+/// <summary>
+/// The lanterns of the valley, at the positions from the configuration of the evening. Each object is named like its id, and unlit.
+/// </summary>
 public sealed class Lanterns : Recipe<GameObject>
 {
-    /// <summary>The file that says how the land lies, and the one with the lanterns.</summary>
+    /// <summary>The files with the plan of the landscape, and with the lanterns.</summary>
     public string Plan = "", Evening = "";
 
     public Material? Surface;

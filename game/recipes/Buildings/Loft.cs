@@ -2,12 +2,12 @@ using Engine.Graphics;
 
 namespace Recipes.Buildings;
 
-/// <summary>What is left of a round wooden floor: beams, and boards of which some are gone.</summary>
+/// <summary>The remains of a round wooden floor: beams, and boards with gaps.</summary>
 public sealed class Loft : Recipe<Mesh>
 {
     public float Radius = 3.8f;
 
-    /// <summary>The share of boards that still lie there.</summary>
+    /// <summary>Fraction of the boards that are left.</summary>
     public float Kept = 0.8f;
     public int Seed = 1;
     public Color Wood = new(0.5f, 0.4f, 0.31f);

@@ -1,25 +1,25 @@
 namespace Recipes.Buildings;
 
-/// <summary>A roof with a gable at both ends, over walls whose top lies at height 0. Its ridge runs along x and has settled a little; its eaves flare.</summary>
+/// <summary>A gable roof over walls whose top is at height 0. Its ridge runs along x and sags a little; its eaves flare.</summary>
 internal sealed class ShingledRoof(float width, float depth, float height)
 {
     private const float Overhang = 0.55f;
 
-    /// <summary>So far a shingle reaches over or under the next one in its row: no two lie at quite the same slope, and the sky would shine through.</summary>
+    /// <summary>Overlap of adjacent shingles in a row: their slopes differ slightly, so without it there would be gaps.</summary>
     private const float Lap = 0.02f;
 
     public Color Tiles { get; init; }
 
     public Color Timber { get; init; }
 
-    /// <summary>From the middle to the edges, along the ridge and across it.</summary>
+    /// <summary>Distance from the centre to the edges, along the ridge and across it.</summary>
     private float Over => (width / 2) + (Overhang * 0.8f);
 
     private float Half => (depth / 2) + Overhang;
 
     private float Fall => height * Half / (depth / 2);
 
-    /// <summary>The way down from the ridge to the eaves.</summary>
+    /// <summary>Length of a slope from the ridge to the eaves.</summary>
     private float Length => MathF.Sqrt((Half * Half) + (Fall * Fall));
 
     public MeshBuilder Build(Dice dice)
@@ -39,7 +39,7 @@ internal sealed class ShingledRoof(float width, float depth, float height)
         });
     }
 
-    /// <summary>The two bare slopes, which throw the same shadow. A second pair can be bumped into from below.</summary>
+    /// <summary>Creates the two bare slopes, for shadows. A second pair is for collisions from below.</summary>
     public MeshBuilder BuildOutline(bool hasUnderside = false)
     {
         var (ridge, eaves) = (new Vector3(Over, height, 0), new Vector3(Over, height - Fall, Half));
@@ -49,7 +49,7 @@ internal sealed class ShingledRoof(float width, float depth, float height)
         return hasUnderside ? outline.Quad(Mirror(eaves, 1, -1), ridge, far, Mirror(eaves, -1, -1)).Quad(Mirror(eaves, -1, 1), far, ridge, eaves) : outline;
     }
 
-    /// <summary>One side, lying flat: rows of shingles from the ridge at z = 0 down along -z, and the boards at both ends.</summary>
+    /// <summary>Creates one side in a flat position: rows of shingles from the ridge at z = 0 down along -z, and the boards at both ends.</summary>
     private MeshBuilder BuildSide(Dice dice)
     {
         var side = new MeshBuilder { Crease = 20 };
@@ -73,7 +73,7 @@ internal sealed class ShingledRoof(float width, float depth, float height)
         return side;
     }
 
-    /// <summary>A shingle seen from above and from its lower end; from below only where the roof reaches over the walls.</summary>
+    /// <summary>Adds a shingle with its top and lower end; the underside only where the roof overhangs the walls.</summary>
     private static void AddShingle(MeshBuilder side, float left, float right, float from, float to, bool isOverhanging)
     {
         var (a, b) = (new Vector3(left, 0.02f, -from), new Vector3(right, 0.02f, -from));
@@ -82,7 +82,7 @@ internal sealed class ShingledRoof(float width, float depth, float height)
         side.Quad(a, b, c, d).Quad(d, c, c + down, d + down);
         if (!isOverhanging) return;
         side.Color *= 0.6f;
-        // It rises into the row above: between two that lie level the sky would shine through.
+        // The shingle extends into the row above, to avoid a gap between the rows.
         side.Quad(d + down, c + down, b, a);
     }
 }

@@ -2,14 +2,14 @@ using Engine.Graphics;
 
 namespace Recipes.Buildings;
 
-/// <summary>A post with boards that point along the ways, by their directions in degrees. A tower, a sheaf and a wave are carved into the first three.</summary>
+/// <summary>A signpost with boards that point in given directions, in degrees. A tower, a sheaf and a wave are carved into the first three.</summary>
 public sealed class Signpost : Recipe<Mesh>
 {
     public float[] Ways = [0, 110, 250];
     public int Seed = 1;
     public Color Wood = new(0.58f, 0.45f, 0.32f);
 
-    /// <summary>Each as some outlines: how high on the board, and how far along it.</summary>
+    /// <summary>The carvings, each as a list of outlines: height on the board, and position along it.</summary>
     private static readonly Vector2[][][] signs =
     [
         [[new(-0.1f, 0.16f), new(0.02f, 0.19f), new(0.02f, 0.16f), new(0.1f, 0.16f), new(0.1f, 0.2f), new(0.06f, 0.2f), new(0.06f, 0.24f), new(0.1f, 0.24f), new(0.1f, 0.28f), new(0.06f, 0.28f), new(0.06f, 0.32f), new(0.1f, 0.32f), new(0.1f, 0.36f), new(0.02f, 0.36f), new(0.02f, 0.33f), new(-0.1f, 0.36f)]],
@@ -25,10 +25,10 @@ public sealed class Signpost : Recipe<Mesh>
         for (int i = 0; i < Ways.Length; i++)
         {
             sign.Color = dice.Shade(Wood, 0.1f);
-            // An arrow lying flat, then set upright beside the post.
+            // The arrow is built horizontally, and then set upright at the post.
             var board = new MeshBuilder { Crease = 20, Color = sign.Color }.Extrude([new(-0.14f, -0.2f), new(0.14f, -0.2f), new(0.14f, 0.75f), new(0, 0.98f), new(-0.14f, 0.75f)], default, 0.05f);
             board.Color = Wood * 0.35f;
-            // They are seen from both sides.
+            // The carvings are on both sides.
             foreach (var outline in i < signs.Length ? signs[i] : []) board.Extrude(outline, new Vector3(0, -0.004f, 0), 0.058f);
             sign.Add(board, Matrix4x4.CreateFromQuaternion(Mathx.Euler(0, Ways[i], 90 + dice.Between(-4f, 4))) * Matrix4x4.CreateTranslation(0.03f, 2.1f - (i * 0.36f), 0));
         }

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Buildings;
 
-/// <summary>An empty round with a ring at every fifth metre, on which makers look at things.</summary>
+/// <summary>The floor of the makers' room, where all models and effects are shown: with a ring every five metres.</summary>
 public sealed class StageFloor : Recipe<Mesh>
 {
     public float Radius = 30;

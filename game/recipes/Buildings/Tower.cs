@@ -2,13 +2,13 @@ using Engine.Graphics;
 
 namespace Recipes.Buildings;
 
-/// <summary>What is left of a round tower: rings of stones that end in a ragged edge, a gate, and a few slits for windows.</summary>
+/// <summary>The ruin of a round tower: rings of stones with a ragged upper edge, a gate, and a few slits for windows.</summary>
 public sealed class Tower : Recipe<GameObject>
 {
     public float Radius = 4.6f;
     public float Height = 14;
 
-    /// <summary>How much of the height is missing on the broken side.</summary>
+    /// <summary>Fraction of the height that is missing on the broken side.</summary>
     public float Broken = 0.62f;
 
     /// <summary>The direction of the broken side in degrees.</summary>
@@ -54,14 +54,14 @@ public sealed class Tower : Recipe<GameObject>
         return rings.Paint((_, facing, color) => facing.Y > 0.7f ? Color.Lerp(color, Moss, 0.55f) : color).Occlude(reach: 2.5f, strength: 0.6f, rays: 32);
     }
 
-    /// <summary>How high the wall still stands in a direction.</summary>
+    /// <summary>Returns the height of the remaining wall in a direction.</summary>
     private float EdgeAt(float direction, Noise noise)
     {
         float broken = 0.5f + (0.5f * MathF.Cos(Mathx.DeltaAngle(direction, BrokenSide) * Mathx.DegreesToRadians));
         return Height * (1 - (Broken * broken * broken) - (0.07f * (1 + noise.At(new Vector3(direction / 34, 0, 0))) * MathF.Min(1, broken * 4)));
     }
 
-    /// <summary>The gate looks along -z; slits go up around the stairs.</summary>
+    /// <summary>Whether there is an opening: the gate faces -z, and slits follow the stairs upwards.</summary>
     private static bool IsOpen(float direction, float low, float high)
     {
         return (low < 2.2f && IsNear(270, 18)) || (high is > 4 and < 5.6f && IsNear(200 + (high * 9), 9)) || (high is > 8.2f and < 9.6f && IsNear(300, 9));
@@ -69,7 +69,7 @@ public sealed class Tower : Recipe<GameObject>
         bool IsNear(float middle, float reach) => MathF.Abs(Mathx.DeltaAngle(direction, middle)) < reach;
     }
 
-    /// <summary>Between two stones there is a joint, but nobody sees through it.</summary>
+    /// <summary>Adds the wall behind the stones, which closes the joints between them.</summary>
     private static void AddStone(MeshBuilder rings, float from, float to, float low, float high, float inner, float outer)
     {
         const float Joint = 0.25f;
@@ -84,7 +84,7 @@ public sealed class Tower : Recipe<GameObject>
         rings.Quad(a, d, c, b).Quad(f, g, h, e).Quad(d, h, g, c).Quad(e, h, d, a).Quad(b, c, g, f).Quad(a, b, f, e);
     }
 
-    /// <summary>Plain walls to bump into, with the gate open.</summary>
+    /// <summary>Creates plain walls for collisions, with the gate open.</summary>
     private MeshBuilder BuildWalls()
     {
         var walls = new MeshBuilder();

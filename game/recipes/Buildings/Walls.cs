@@ -2,7 +2,7 @@ using Engine.Physics;
 
 namespace Recipes.Buildings;
 
-/// <summary>What stops feet and cameras, and not even a leap from place to place leads through.</summary>
+/// <summary>Collision walls that stop characters, the camera and teleport skills.</summary>
 internal static class Walls
 {
     public static void AddWalls(this RecipeContext context, GameObject owner, MeshBuilder body)

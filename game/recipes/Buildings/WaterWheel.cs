@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Buildings;
 
-/// <summary>The wheel of a mill, standing upright and turning about x.</summary>
+/// <summary>A mill wheel, which rotates about x.</summary>
 public sealed class WaterWheel : Recipe<Mesh>
 {
     public float Radius = 1.9f;

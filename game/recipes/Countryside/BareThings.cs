@@ -2,13 +2,13 @@ using Engine.Graphics;
 
 namespace Recipes.Countryside;
 
-/// <summary>Strewn things without objects of their own: the game is told where they are, and shows them by itself.</summary>
+/// <summary>Scattered objects without game objects of their own: static ones are drawn as instances, others are loaded around the hero.</summary>
 internal sealed class BareThings(RecipeContext context)
 {
-    /// <summary>The side of the squares in which streamed things come and go: they should appear in the distance.</summary>
+    /// <summary>Side of the squares in which objects are streamed, in metres. Large enough that they appear at a distance.</summary>
     private const int Square = 48;
 
-    /// <summary>The camera that says which still things are seen looks from so far behind the eye.</summary>
+    /// <summary>Distance of the culling camera behind the main camera.</summary>
     private const float BehindEye = -60;
 
     private readonly List<BareThing> all = [];
@@ -58,9 +58,9 @@ internal sealed class BareThings(RecipeContext context)
     }
 }
 
-/// <summary>One of them.</summary>
-/// <param name="Normal">Where the ground faces.</param>
-/// <param name="Turn">In degrees.</param>
+/// <summary>A scattered object.</summary>
+/// <param name="Normal">The normal of the terrain.</param>
+/// <param name="Turn">The yaw in degrees.</param>
 internal sealed record BareThing(ScatterKind Kind, Vector3 Foot, Vector3 Normal, Vector3 Turn, float Size)
 {
     public Matrix4x4 Matrix =>

@@ -2,17 +2,17 @@ using Engine.Physics;
 
 namespace Recipes.Countryside;
 
-/// <summary>Says where one can go on a piece of land: ground to walk on, water that carries swimmers, and walls of air before the cliffs.</summary>
+/// <summary>The colliders of a landscape: the ground, the bottom for swimmers, and invisible walls in front of the cliffs.</summary>
 internal sealed class Barriers(Ground ground)
 {
-    /// <summary>Who swims in the lake has his feet so far below its surface.</summary>
+    /// <summary>Depth of a swimmer's feet below the surface of the lake, in metres.</summary>
     private const float Swimming = -0.4f;
 
     public void AddTo(RecipeContext context, GameObject land)
     {
         var within = ground.Triangles.Where(triangle => ground.Relief.BeyondCliffs(MiddleOf(triangle)) < 4).ToLookup(triangle => IsWet(MiddleOf(triangle)));
         Collide(land, "Ground", within[false], static corner => corner);
-        // Who finds a way by himself keeps out of the water and takes the bridge.
+        // Excluded from the navigation mesh, so that paths use the bridge instead of the water.
         var bed = context.CreateObject("Beds", land);
         bed.Layer = context.FindLayer("Water");
         bed.Tag = "water";
@@ -42,9 +42,9 @@ internal sealed class Barriers(Ground ground)
 
     private bool IsWet(Vector2 place) => ground.Relief.Shore.Outside(place) < -0.3f || ground.Relief.IsStream(place);
 
-    /// <summary>Adds a wall along a closed line, that one bumps into from both sides.</summary>
-    /// <param name="aside">How far within the line it stands.</param>
-    /// <param name="height">How high it reaches over the ground.</param>
+    /// <summary>Adds a two-sided wall along a closed line.</summary>
+    /// <param name="aside">Distance of the wall inside of the line.</param>
+    /// <param name="height">Height of the wall above the ground.</param>
     private void AddWall(MeshBuilder walls, Course line, float aside, float height)
     {
         const int Step = 4;

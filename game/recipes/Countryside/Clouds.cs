@@ -6,12 +6,12 @@ namespace Recipes.Countryside;
 /// <summary>Banks of clouds above the horizon: billowing tops in the sun, and bases that melt into the haze.</summary>
 public sealed class Clouds : Recipe<GameObject>
 {
-    /// <summary>Where the clouds are looked at from.</summary>
+    /// <summary>The position from which the clouds are seen.</summary>
     public Vector2 Center = new(128);
 
     public float Distance = 1050;
 
-    /// <summary>Each bank as seen from the middle: direction (0 is north, 90 east), height above the horizon, width, thickness; all in degrees.</summary>
+    /// <summary>The clouds as seen from there: direction (0 is north, 90 east), height above the horizon, width, thickness; all in degrees.</summary>
     public Vector4[] Banks = [];
 
     public int Seed = 1;
@@ -26,7 +26,7 @@ public sealed class Clouds : Recipe<GameObject>
         var all = context.CreateObject(nameof(Clouds));
         foreach (var bank in Banks)
         {
-            // Three layers, the nearest lowest, give a bank its depth.
+            // Three layers, the nearest lowest, give a cloud its depth.
             var cloud = new MeshBuilder();
             var dice = new Dice(Seed + (int)(bank.X * 10));
             for (int layer = 0; layer < 3; layer++) AddLayer(cloud, bank, layer / 2f, dice);
@@ -36,7 +36,7 @@ public sealed class Clouds : Recipe<GameObject>
         return all;
     }
 
-    /// <param name="near">0 for the layer behind all others, 1 for the one in front.</param>
+    /// <param name="near">0 for the farthest layer, 1 for the nearest.</param>
     private void AddLayer(MeshBuilder cloud, Vector4 bank, float near, Dice dice)
     {
         float width = bank.Z * (1 - (near * 0.25f)), thick = bank.W * (1 - (near * 0.45f)), middle = bank.X + (bank.Z * dice.Between(-0.12f, 0.12f) * near);
@@ -69,7 +69,7 @@ public sealed class Clouds : Recipe<GameObject>
         return top;
     }
 
-    /// <summary>A band of which both colours also say how much they cover.</summary>
+    /// <summary>Adds a band between two colours, whose alpha is the opacity.</summary>
     private static void AddBand(MeshBuilder cloud, Vector3 lowLeft, Vector3 left, Vector3 right, Vector3 lowRight, Color below, Color above)
     {
         cloud.Add(new MeshBuilder().Quad(lowLeft, left, right, lowRight).Paint((place, _, _) => ColorAt(place)).SetAlpha(place => ColorAt(place).A));

@@ -2,13 +2,13 @@ using Engine.Graphics;
 
 namespace Recipes.Countryside;
 
-/// <summary>A fish as long as 1 that swims along +z.</summary>
+/// <summary>A fish of length 1 that swims along +z.</summary>
 public sealed class Fish : Recipe<Mesh>
 {
     public Color Back = new(1, 0.3f, 0.05f);
     public Color Spots = new(1, 0.93f, 0.84f);
 
-    /// <summary>How much of it is spotted, 0 to 1.</summary>
+    /// <summary>Fraction of the body with spots.</summary>
     public float Spotted = 0.3f;
     public int Seed = 1;
 

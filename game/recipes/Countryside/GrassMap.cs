@@ -2,15 +2,15 @@ using Engine.Graphics;
 
 namespace Recipes.Countryside;
 
-/// <summary>Says for each metre of the land whether grass grows there, in which colour and how high. The game shows what lies around the hero.</summary>
+/// <summary>The colour and height of the grass for each metre of the landscape. The game renders the part around the hero.</summary>
 public sealed class GrassMap : Recipe<DataAsset>
 {
     private const int Cells = 256;
 
-    /// <summary>The file that says how the land lies.</summary>
+    /// <summary>The file with the plan of the landscape.</summary>
     public string Plan = "";
 
-    /// <summary>The names of areas of the plan that have plants of their own.</summary>
+    /// <summary>The names of areas in the plan where no grass grows, since they have plants of their own.</summary>
     public string[] Without = [];
 
     public Mesh? Tufts;

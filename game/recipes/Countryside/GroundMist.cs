@@ -2,19 +2,19 @@ using Engine.Graphics;
 
 namespace Recipes.Countryside;
 
-/// <summary>The upper side of mist that lies on the land. Alpha says how much of it there is.</summary>
+/// <summary>The mesh of ground mist. Vertex alpha is the density.</summary>
 public sealed class GroundMist : Recipe<Mesh>
 {
-    /// <summary>The file that says how the land lies.</summary>
+    /// <summary>The file with the plan of the landscape.</summary>
     public string Plan = "";
 
-    /// <summary>Where it lies.</summary>
+    /// <summary>The outline of the mist.</summary>
     public Vector2[] Outline = [];
 
-    /// <summary>How far it thins out towards its edge.</summary>
+    /// <summary>Distance over which it fades out towards its edge.</summary>
     public float Fade = 8;
 
-    /// <summary>How deep it is.</summary>
+    /// <summary>Height of the mist above the ground.</summary>
     public float Height = 1.1f;
 
     public float Step = 2.5f;
@@ -42,7 +42,7 @@ public sealed class GroundMist : Recipe<Mesh>
         return mesh;
     }
 
-    /// <summary>It fills the small hollows and lies over the small humps.</summary>
+    /// <summary>Returns the height of the smoothed terrain, so that the mist fills small hollows and covers small bumps.</summary>
     private float HeightAbove(Ground ground, Vector2 place)
     {
         float sum = 0;

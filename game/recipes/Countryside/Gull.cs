@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace Recipes.Countryside;
 
-/// <summary>A gull that flies along +z. Its wings turn at "Wing L" and "Wing R", and once more at the "Hand" of each.</summary>
+/// <summary>A gull that flies along +z. Its wings rotate at "Wing L" and "Wing R", and the outer part at the "Hand" of each.</summary>
 public sealed class Gull : Recipe<GameObject>
 {
     private const float Arm = 0.3f, Hand = 0.44f;
@@ -40,9 +40,9 @@ public sealed class Gull : Recipe<GameObject>
         return body.Sweep([new(0, 0.015f, 0.29f), new(0, 0, 0.36f)], [0.014f, 0.002f], sides: 4);
     }
 
-    /// <summary>A part of a wing, from where it turns to its end: grey from above, white from below.</summary>
-    /// <param name="reach">To the left below 0.</param>
-    /// <param name="root">Its front and back edge.</param>
+    /// <summary>Adds a part of a wing from its joint to its end: grey from above, white from below.</summary>
+    /// <param name="reach">The length; negative for the left wing.</param>
+    /// <param name="root">The front and back edge at the joint.</param>
     private MeshBuilder Blade(float reach, Vector2 root, Vector2 end, bool isTip)
     {
         Vector3 a = new(0, 0, root.X), b = new(reach, 0, end.X), c = new(reach, 0, end.Y), d = new(0, 0, root.Y);

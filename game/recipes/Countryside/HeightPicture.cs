@@ -2,16 +2,16 @@ using Engine.Graphics;
 
 namespace Recipes.Countryside;
 
-/// <summary>How high the land is at each metre, for the piece of ground that goes with the hero.</summary>
+/// <summary>A height map texture of the terrain with one pixel a metre, for the ground mist that follows the hero.</summary>
 public sealed class HeightPicture : Recipe<DataAsset>
 {
-    /// <summary>The pixels along each side, and those that lie west of the first metre.</summary>
+    /// <summary>The size of the texture in pixels, and the number of pixels west of the origin.</summary>
     private const int Size = 257, Margin = 2;
 
-    /// <summary>The file that says how the land lies.</summary>
+    /// <summary>The file with the plan of the landscape.</summary>
     public string Plan = "";
 
-    /// <summary>The heights of black and white. What lies beyond counts as one of them.</summary>
+    /// <summary>The heights that black and white stand for. Others are clamped.</summary>
     public Vector2 Range = new(0, 12);
 
     protected override DataAsset Build(RecipeContext context)

@@ -3,21 +3,21 @@ using Engine.Rendering;
 
 namespace Recipes.Countryside;
 
-/// <summary>The ground of a plan, in squares that are drawn one by one, with a mesh to walk on and walls of air where nobody should go.</summary>
+/// <summary>The terrain of a plan: square meshes that are culled separately, a collision mesh, and invisible walls at its borders.</summary>
 public sealed class Land : Recipe<GameObject>
 {
-    /// <summary>The file that says how the land lies.</summary>
+    /// <summary>The file with the plan of the landscape.</summary>
     public string Plan = "";
 
     public Material? Surface;
 
-    /// <summary>The side of the squares.</summary>
+    /// <summary>Side of the squares, in metres.</summary>
     public float Square = 18;
 
-    /// <summary>How much each facet shows its own slope and colour: 0 for smooth hills, 1 for hard edges, as cliffs have them in any case.</summary>
+    /// <summary>How flat the facets are shaded: 0 for smooth hills, 1 for hard edges. Cliffs always have hard edges.</summary>
     public float Facets = 0.35f;
 
-    /// <summary>Whether hills darken what lies behind them. Slopes that face away from the sun are dark in any case.</summary>
+    /// <summary>Whether the terrain casts shadows. Slopes that face away from the sun are dark anyway.</summary>
     public bool ThrowsShadows;
 
     protected override GameObject Build(RecipeContext context)
@@ -40,7 +40,7 @@ public sealed class Land : Recipe<GameObject>
 
     private (int X, int Y) SquareOf(Vector3 place) => ((int)MathF.Floor(place.X / Square), (int)MathF.Floor(place.Z / Square));
 
-    /// <summary>The mean direction at every corner.</summary>
+    /// <summary>Returns the mean normal at each vertex.</summary>
     private static Vector3[] FindSlopes(Ground ground)
     {
         var slopes = new Vector3[ground.Corners.Length];
@@ -71,7 +71,7 @@ public sealed class Land : Recipe<GameObject>
                 int number = k switch { 0 => a, 1 => b, _ => c };
                 var corner = ground.Corners[number];
                 var normal = Vector3.Normalize(Vector3.Lerp(slopes[number], facing, facets));
-                // But for cliffs, neighbours share their slope, so that rock comes out in a ragged line across them.
+                // Except for cliffs, adjacent faces share their slope, so that the border of bare rock is a ragged line.
                 var slope = Vector3.Normalize(Vector3.Lerp(slopes[number], facing, cliff));
                 var open = ground.Paint.EarthAt(corner, slope, out float distance);
                 if (GroundPaint.IsRock(slope)) open = Color.Lerp(open, rock, facets);
@@ -82,7 +82,7 @@ public sealed class Land : Recipe<GameObject>
             }
         }
 
-        // The shader of the ground finds the earth where others have their tangents.
+        // The tangents contain the colour of the earth, which the ground shader reads from there.
         var mesh = new Mesh { Name = "Ground", Vertices = places, Normals = normals, Colors = grass, Tangents = earth };
         mesh.SetTriangles([.. Enumerable.Range(0, places.Length)]);
         return mesh;

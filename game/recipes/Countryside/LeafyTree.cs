@@ -2,34 +2,34 @@ using Engine.Graphics;
 
 namespace Recipes.Countryside;
 
-/// <summary>A tree with leaves, from birch to oak: a trunk that forks, and airy clumps of leaves at the ends of its branches.</summary>
-/// <remarks>Alpha says how firmly things hold in the wind: 1 for wood, less for leaves.</remarks>
+/// <summary>A broad-leaved tree, from birch to oak: a trunk that forks, with clumps of leaves at the ends of its branches.</summary>
+/// <remarks>Vertex alpha is the stiffness in the wind: 1 for wood, less for leaves.</remarks>
 public sealed class LeafyTree : Recipe<Mesh>
 {
     public float Height = 8;
 
-    /// <summary>Where the leaves begin, as a share of the height.</summary>
+    /// <summary>Height at which the leaves begin, as a fraction of the tree's height.</summary>
     public float Clear = 0.35f;
 
-    /// <summary>How wide the crown is, as a share of the height.</summary>
+    /// <summary>Width of the crown, as a fraction of the height.</summary>
     public float Width = 0.5f;
 
-    /// <summary>The thickness of the trunk at its foot.</summary>
+    /// <summary>Thickness of the trunk at its foot.</summary>
     public float Trunk = 0.4f;
 
-    /// <summary>How many clumps of leaves there are.</summary>
+    /// <summary>Number of clumps of leaves.</summary>
     public int Clumps = 7;
 
-    /// <summary>How many rosettes of leaves cover a clump.</summary>
+    /// <summary>Number of leaf rosettes that cover a clump.</summary>
     public int Rosettes = 16;
 
-    /// <summary>How far the leaves of a rosette reach.</summary>
+    /// <summary>Length of the leaves of a rosette.</summary>
     public float Leaf = 0.6f;
 
-    /// <summary>How much of each clump is a dark core. Around a small one more leaves hang, and one sees the sky between them.</summary>
+    /// <summary>Size of the dark core of each clump. With a small core, more single leaves surround it and the sky is visible between them.</summary>
     public float Core = 0.66f;
 
-    /// <summary>For trees that are seen from afar only.</summary>
+    /// <summary>Whether to create the simpler mesh for a lower level of detail (LOD).</summary>
     public bool IsSimple;
 
     public int Seed = 1;
@@ -59,7 +59,7 @@ public sealed class LeafyTree : Recipe<Mesh>
         return mesh;
     }
 
-    /// <summary>The first clump is the top; the others go around below it, largest in the middle.</summary>
+    /// <summary>Returns the position of a clump. The first one is the top; the others surround the trunk below it, largest in the middle.</summary>
     private Clump[] Spread(Dice dice)
     {
         var clumps = new Clump[Clumps];
@@ -98,14 +98,14 @@ public sealed class LeafyTree : Recipe<Mesh>
         return wood;
     }
 
-    /// <summary>Where the trunk is cut into rings below the leaves: marked bark needs many, so that the marks stay small.</summary>
+    /// <summary>Returns the heights of the rings of the trunk below the leaves: marked bark needs many, so that the marks stay small.</summary>
     private T[] BarkRings<T>(Func<float, T> at)
     {
         int rings = IsMarked ? 16 : 3;
         return [.. Enumerable.Range(1, rings).Select(ring => at(Clear * ring / rings))];
     }
 
-    /// <summary>A dark core for each clump, under rosettes of leaves that overlap like shingles.</summary>
+    /// <summary>Adds a clump: a dark core under rosettes of leaves that overlap like shingles.</summary>
     private MeshBuilder BuildLeaves(Clump[] clumps, Dice dice)
     {
         var leaves = new MeshBuilder();
@@ -131,7 +131,7 @@ public sealed class LeafyTree : Recipe<Mesh>
 
     private static bool IsInside(Vector3 place, Clump clump) => ((place - clump.Center) / clump.Size).LengthSquared() < 0.7f;
 
-    /// <summary>One of many directions that cover a ball evenly.</summary>
+    /// <summary>Returns one of a number of directions that are evenly distributed over a sphere.</summary>
     private static Vector3 Along(int index, int count, Dice dice)
     {
         float height = 1 - (((2 * index) + 1f) / count), side = MathF.Sqrt(1 - (height * height));
@@ -139,7 +139,7 @@ public sealed class LeafyTree : Recipe<Mesh>
         return new Vector3(cos * side, height, sin * side);
     }
 
-    /// <summary>A star of leaves around a point, with tips that hang.</summary>
+    /// <summary>Adds a rosette: a star of leaves around a point, with hanging tips.</summary>
     private void AddRosette(MeshBuilder leaves, Vector3 foot, Vector3 out_, Color color, Dice dice)
     {
         int tips = dice.Between(4, 6);

@@ -3,22 +3,22 @@ using Engine.Graphics;
 
 namespace Recipes.Countryside;
 
-/// <summary>What a map knows of its ground: the height of every metre, for those who walk there and for what shaders put on it.</summary>
+/// <summary>The height map of a scene with one value a metre, for walking entities and for shaders.</summary>
 public sealed class MapData : Recipe<DataAsset>
 {
-    /// <summary>Points along each side, a metre apart from the origin on.</summary>
+    /// <summary>Number of points along each side, a metre apart, from the origin on.</summary>
     private const int Points = 257;
 
-    /// <summary>Who swims has his feet so far below the surface of the lake, which lies at 0.</summary>
+    /// <summary>Depth of a swimmer's feet below the surface of the lake, which is at height 0.</summary>
     private const float Swimming = -0.4f;
 
-    /// <summary>The file that says how the land lies.</summary>
+    /// <summary>The file with the plan of the landscape.</summary>
     public string Plan = "";
 
-    /// <summary>Bridges, jetties and the like, on which one walks above the ground: "town.scene:Bridge".</summary>
+    /// <summary>Bridges, jetties and other walkable objects above the ground: "town.scene:Bridge".</summary>
     public string[] Decks = [];
 
-    /// <summary>What the ground around the camera is drawn with.</summary>
+    /// <summary>The material of the plants around the camera.</summary>
     public Material[] Materials = [];
 
     protected override DataAsset Build(RecipeContext context)
@@ -35,7 +35,10 @@ public sealed class MapData : Recipe<DataAsset>
             ("heightParams", new Vector4(lowest, highest, 0, 0)));
     }
 
-    /// <summary>The heights at which feet are: on the ground, in the lake, or on a deck. Those are blended between the points, so a deck reaches on to the next ones.</summary>
+    /// <summary>
+    /// Returns the walkable heights: on the ground, in the lake, or on a deck. They are
+    /// interpolated between the points, so a deck extends to the next ones.
+    /// </summary>
     private float[] FindStands(RecipeContext context, Ground ground, float[] land)
     {
         float[] stands = [.. land.Select((height, i) => ground.Relief.Shore.Outside(new Vector2(i % Points, i / Points)) < 0 ? MathF.Max(height, Swimming) : height)];
@@ -54,7 +57,7 @@ public sealed class MapData : Recipe<DataAsset>
     private static GroundKind KindAt(Ground ground, Vector2 place) =>
         ground.Paint.KindAt(new Vector3(place.X, ground.HeightAt(place), place.Y), ground.NormalAt(place));
 
-    /// <summary>The height in red, and in green how much of a meadow there is.</summary>
+    /// <summary>Creates a texture with the height in red, and the density of the meadow in green.</summary>
     private static Texture2D Draw((float Height, GroundKind Kind)[] spots)
     {
         var map = new Texture2D(Points, Points, TextureFormat.Rg16F, isData: true) { Name = "Heights", Wrap = TextureWrap.Clamp };

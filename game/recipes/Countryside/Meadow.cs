@@ -3,35 +3,35 @@ using Engine.Rendering;
 
 namespace Recipes.Countryside;
 
-/// <summary>Grass and flowers over a piece of land, in squares that are shown only from near. Blades take the colour of the ground they grow from.</summary>
+/// <summary>Grass and flowers on an area, in squares that are shown only at short distance. The grass has the colour of the ground.</summary>
 public sealed class Meadow : Recipe<GameObject>
 {
-    /// <summary>The file that says how the land lies.</summary>
+    /// <summary>The file with the plan of the landscape.</summary>
     public string Plan = "";
 
-    /// <summary>Where it grows; without an outline, everywhere.</summary>
+    /// <summary>The outline of the area; empty for the whole landscape.</summary>
     public Vector2[] Outline = [];
 
-    /// <summary>The side of the squares.</summary>
+    /// <summary>Side of the squares, in metres.</summary>
     public float Square = 12;
 
-    /// <summary>Tufts on a square metre of open ground, and where people come by and look.</summary>
+    /// <summary>Number of tufts per square metre, in open areas and near paths.</summary>
     public float Density = 0.4f;
     public float DensityAtPaths = 3;
 
-    /// <summary>How far away the grass is shown, for a view of ordinary width.</summary>
+    /// <summary>Maximum distance at which the grass is visible, for the default field of view.</summary>
     public float Reach = 32;
 
     public float Height = 0.3f;
     public int Seed = 1;
 
-    /// <summary>Without tufts there are only the flowers, each of which stands where a tuft would.</summary>
+    /// <summary>Whether there is grass. Without it there are only flowers, at the same positions.</summary>
     public bool HasTufts = true;
 
-    /// <summary>Flowers grow in groups of one colour.</summary>
+    /// <summary>The colours of the flowers, which grow in groups of one colour.</summary>
     public Color[] Flowers = [];
 
-    /// <summary>How much of the land has flowers: 0 for none, 1 for all.</summary>
+    /// <summary>Fraction of the area with flowers.</summary>
     public float Bloom = 0.25f;
     public float FlowerSize = 1;
 

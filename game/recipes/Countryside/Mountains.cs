@@ -3,25 +3,25 @@ using Engine.Rendering;
 
 namespace Recipes.Countryside;
 
-/// <summary>Mountains all around a piece of land, to be looked at from there: the farther, the coarser.</summary>
+/// <summary>Mountains around a landscape, as scenery: the mesh gets coarser with the distance.</summary>
 public sealed class Mountains : Recipe<GameObject>
 {
-    /// <summary>Where the mountains are looked at from.</summary>
+    /// <summary>The centre from which the mountains are seen.</summary>
     public Vector2 Center = new(128);
 
-    /// <summary>How far away they begin and end.</summary>
+    /// <summary>Distances at which they begin and end.</summary>
     public float Near = 140;
     public float Far = 1000;
 
     /// <summary>The height of the foothills.</summary>
     public float Foothills = 55;
 
-    /// <summary>The tops that make the skyline: [x, height, z], each a mountain as wide as it is high.</summary>
+    /// <summary>The peaks of the skyline: [x, height, z], each a mountain as wide as it is high.</summary>
     public Vector3[] Peaks = [];
 
     public float SnowLine = 190;
 
-    /// <summary>The side of the squares that are drawn one by one.</summary>
+    /// <summary>Side of the squares that are culled separately.</summary>
     public float Square = 280;
     public int Seed = 1;
     public Color Forest = new(0.3f, 0.42f, 0.36f);
@@ -50,7 +50,7 @@ public sealed class Mountains : Recipe<GameObject>
         return all;
     }
 
-    /// <summary>Rings whose points stand farther apart with the distance, row by row.</summary>
+    /// <summary>Returns the vertices row by row: rings whose points are farther apart with the distance.</summary>
     private Vector2[] SpreadPoints()
     {
         const float Growth = 1.042f;
@@ -79,7 +79,7 @@ public sealed class Mountains : Recipe<GameObject>
         return MathF.Max(hills, highest + (hills * 0.25f)) - 8;
     }
 
-    /// <summary>A cone whose foot runs out into spurs, with gullies between them.</summary>
+    /// <summary>Returns the height of a mountain: a cone with spurs at its foot, and gullies between them.</summary>
     private static float PeakAt(Vector2 place, Vector3 peak, Noise noise)
     {
         var way = place - new Vector2(peak.X, peak.Z);
@@ -101,17 +101,17 @@ public sealed class Mountains : Recipe<GameObject>
 
     private (int X, int Y) SquareOf(Vector2 place) => ((int)MathF.Floor(place.X / Square), (int)MathF.Floor(place.Y / Square));
 
-    /// <summary>Whether a slope faces any place from which one looks. Most far sides of the mountains don't.</summary>
+    /// <summary>Whether a face is visible from anywhere in the landscape. Most far sides of the mountains aren't.</summary>
     private bool IsSeen(Vector3 a, Vector3 b, Vector3 c)
     {
-        // As far as the corners of the land, and higher than any tower.
+        // Up to the corners of the landscape, and higher than any tower.
         float reach = Near * 1.35f, height = 100;
         var up = Vector3.Cross(b - a, c - a);
         if (up.Y < 0) up = -up;
         return Vector3.Dot(up, new Vector3(Center.X, height, Center.Y) - a) + (reach * new Vector2(up.X, up.Z).Length()) > 0;
     }
 
-    /// <summary>False for the triangles that close the hole in the middle.</summary>
+    /// <summary>Whether a triangle belongs to the mountains, instead of closing the hole in the middle.</summary>
     private bool IsWithin(Vector2[] places, (int A, int B, int C) triangle) =>
         Vector2.Distance((places[triangle.A] + places[triangle.B] + places[triangle.C]) / 3, Center) > Near;
 }

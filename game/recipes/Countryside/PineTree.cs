@@ -7,18 +7,18 @@ public sealed class PineTree : Recipe<Mesh>
 {
     public float Height = 7;
 
-    /// <summary>How far the lowest branches reach, as a share of the height.</summary>
+    /// <summary>Length of the lowest branches, as a fraction of the height.</summary>
     public float Spread = 0.27f;
 
-    /// <summary>Where the branches begin, as a share of the height.</summary>
+    /// <summary>Height at which the branches begin, as a fraction of the tree's height.</summary>
     public float Clear = 0.2f;
 
     public int Tiers = 6;
 
-    /// <summary>How many branches reach out of a tier, more or less.</summary>
+    /// <summary>Average number of branches in a tier.</summary>
     public int Branches = 8;
 
-    /// <summary>For trees that are seen from afar only: no undersides, hardly a trunk.</summary>
+    /// <summary>Whether to create the simpler mesh for a lower level of detail (LOD): without undersides, and with hardly a trunk.</summary>
     public bool IsSimple;
 
     public int Seed = 1;
@@ -44,7 +44,7 @@ public sealed class PineTree : Recipe<Mesh>
         return tree.Occlude(reach: Height * 0.25f, strength: 0.6f).ToMesh();
     }
 
-    /// <summary>A star of branches around the trunk, whose tips hang and catch more light.</summary>
+    /// <summary>Adds a tier: a star of branches around the trunk, with hanging, lighter tips.</summary>
     private MeshBuilder BuildTier(float reach, float height, Dice dice)
     {
         var tier = new MeshBuilder { Crease = 25 };

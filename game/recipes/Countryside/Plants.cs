@@ -2,8 +2,8 @@ using Engine.Graphics;
 
 namespace Recipes.Countryside;
 
-/// <summary>Collects blades and petals, and for the distance half as many that are twice as wide.</summary>
-/// <remarks>They are lit like the ground below, whose slope is all they know. Alpha says how firmly they hold in the wind.</remarks>
+/// <summary>Collects blades and petals for a mesh, and for its lower level of detail half as many that are twice as wide.</summary>
+/// <remarks>They are lit like the ground below, whose slope replaces the normal. Vertex alpha is the stiffness in the wind.</remarks>
 internal sealed class Plants(Vector3 middle, Dice dice)
 {
     private static readonly Color dryTips = new(0.9f, 0.86f, 0.5f);
@@ -11,10 +11,10 @@ internal sealed class Plants(Vector3 middle, Dice dice)
     private readonly Leaves near = new();
     private readonly Leaves far = new();
 
-    /// <summary>How the ground leans where the next plants grow: x and z of its direction.</summary>
+    /// <summary>The slope of the ground for the next plants: x and z of its normal.</summary>
     public Vector2 Slope { get; set; }
 
-    /// <summary>A few blades that spread from one root, pale at their tips.</summary>
+    /// <summary>Adds a tuft: a few blades from one root, with pale tips.</summary>
     public void AddTuft(Vector3 foot, Color color, float height)
     {
         int blades = dice.Between(5, 7);
@@ -34,7 +34,7 @@ internal sealed class Plants(Vector3 middle, Dice dice)
     public void AddFlower(Vector3 foot, Color green, Color petals, float height, float scale)
     {
         var head = foot + new Vector3(dice.Between(-0.15f, 0.15f), height * dice.Between(0.8f, 1.25f), dice.Between(-0.15f, 0.15f));
-        // Two leaves clasp a stem that one can still see from some steps away.
+        // Two leaves at a stem that is thick enough to be visible from a few metres away.
         var (dark, bright) = (green.WithAlpha(1), green.WithAlpha(0.3f));
         foreach (var leaves in (ReadOnlySpan<Leaves>)[near, far]) Add(leaves, foot - new Vector3(0.028f, 0, 0), head, foot + new Vector3(0.028f, 0, 0), dark, bright, dark);
         foreach (float side in (ReadOnlySpan<float>)[-1, 1])
@@ -59,7 +59,7 @@ internal sealed class Plants(Vector3 middle, Dice dice)
         }
     }
 
-    /// <summary>Null where nothing grows.</summary>
+    /// <summary>Creates the mesh; null when there are no plants.</summary>
     public (Mesh Near, Mesh Far)? ToMeshes() => near.Places.Count == 0 ? null : (near.ToMesh(), far.ToMesh());
 
     private void Add(Leaves leaves, Vector3 a, Vector3 b, Vector3 c, Color atA, Color atB, Color atC)

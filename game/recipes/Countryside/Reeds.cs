@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Countryside;
 
-/// <summary>A clump of reeds with brown heads, for the edge of still water. Alpha says how firmly they hold in the wind.</summary>
+/// <summary>A clump of reeds with brown heads, for the edge of still water. Vertex alpha is the stiffness in the wind.</summary>
 public sealed class Reeds : Recipe<Mesh>
 {
     public float Height = 1.5f;

@@ -2,22 +2,22 @@ using Engine.Graphics;
 
 namespace Recipes.Countryside;
 
-/// <summary>A boulder with broken faces, sunk a little into the ground, with moss where rain stays.</summary>
+/// <summary>A boulder with broken faces, sunk a little into the ground, with moss on its upper side.</summary>
 public sealed class Rock : Recipe<Mesh>
 {
     /// <summary>Its width in metres.</summary>
     public float Size = 1.6f;
 
-    /// <summary>Its height as a share of the width.</summary>
+    /// <summary>The height as a fraction of the width.</summary>
     public float Height = 0.7f;
 
-    /// <summary>How many faces have been broken off.</summary>
+    /// <summary>The number of flat cuts.</summary>
     public int Breaks = 14;
 
-    /// <summary>0 for bare stone, 1 for a green cap.</summary>
+    /// <summary>The amount of moss: 0 for bare stone, 1 for a green cap.</summary>
     public float Moss = 0.5f;
 
-    /// <summary>How fine its faces are: 2 is enough for most.</summary>
+    /// <summary>The level of subdivision: 2 is enough for most.</summary>
     public int Detail = 2;
 
     public int Seed = 1;

@@ -1,38 +1,38 @@
 namespace Recipes.Countryside;
 
-/// <summary>Strews things over a piece of land: woods, boulders, bushes. Each stands on the ground, turned and sized by chance.</summary>
+/// <summary>Scatters objects over a landscape: woods, boulders, bushes. Each is placed on the ground, with random rotation and size.</summary>
 public sealed class Scatter : Recipe<GameObject>
 {
-    /// <summary>The file that says how the land lies.</summary>
+    /// <summary>The file with the plan of the landscape.</summary>
     public string Plan = "";
 
-    /// <summary>The names of areas of the plan. An outline of its own goes before them.</summary>
+    /// <summary>The names of areas in the plan. Ignored when there is an outline.</summary>
     public string[] Areas = [];
     public Vector2[] Outline = [];
 
     public ScatterKind[] Kinds = [];
 
-    /// <summary>The room between two things.</summary>
+    /// <summary>Minimum distance between two objects.</summary>
     public float Spacing = 5;
 
-    /// <summary>How much they crowd together and leave clearings: 0 for evenly spread, 1 for dense groups.</summary>
+    /// <summary>How much the objects are clustered: 0 for evenly distributed, 1 for dense groups with clearings between them.</summary>
     public float Clumping = 0.4f;
 
     public GroundKind[] On = [GroundKind.Meadow];
     public float MostSlope = 38;
     public float FromPaths = 1.6f;
 
-    /// <summary>How far from a path things may be at most; 0 for any distance.</summary>
+    /// <summary>Maximum distance from a path; 0 for any distance.</summary>
     public float NearPaths;
     public float FromWater = 1.2f;
 
-    /// <summary>How deep the water may be where things stand in it.</summary>
+    /// <summary>Maximum depth of water in which objects are placed.</summary>
     public float Shallow = 0.3f;
 
-    /// <summary>Whether things stand on top of the cliffs around the land, where nobody walks, and not within.</summary>
+    /// <summary>Whether objects are placed on top of the cliffs around the landscape, which can't be reached, instead of within.</summary>
     public bool IsBeyond;
 
-    /// <summary>Places to keep free: x, z and radius.</summary>
+    /// <summary>Areas to keep free: x, z and radius.</summary>
     public Vector3[] Free = [];
 
     public int Seed = 1;
@@ -94,7 +94,7 @@ public sealed class Scatter : Recipe<GameObject>
         if (kind.As != ScatterForm.Object) bare.Add(new BareThing(kind, foot, normal, turn, size));
         if (kind.As != ScatterForm.Object && kind.Trunk == 0) return;
 
-        // What only comes when one is near is in the way all the time, or ways would lead through it.
+        // Streamed objects need permanent obstacles, or paths would lead through them.
         var thing = context.CreateObject(kind.Name, all, foot);
         thing.Transform.LocalRotation = Mathx.Euler(turn);
         thing.Transform.LocalScale = new Vector3(size);

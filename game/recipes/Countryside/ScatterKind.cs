@@ -4,61 +4,64 @@ using Engine.Rendering;
 
 namespace Recipes.Countryside;
 
-/// <summary>What strewn things are in the game.</summary>
+/// <summary>How scattered objects exist in the game.</summary>
 public enum ScatterForm
 {
     Object,
 
-    /// <summary>Only seen: thousands of them cost little. They need a mesh, and may throw shadows.</summary>
+    /// <summary>Instanced scenery: thousands of these cost little. They need a mesh, and may cast shadows.</summary>
     Still,
 
-    /// <summary>There only while somebody is near: for things that sound, move or shine. They need a template.</summary>
+    /// <summary>Game objects that are loaded only near the hero: for objects with sounds, animations or lights. They need a template.</summary>
     Streamed,
 }
 
-/// <summary>One kind of thing that is strewn: how it looks from near and far, and what one bumps into.</summary>
+/// <summary>A kind of scattered object: its meshes for each distance, and its collider.</summary>
 [Record]
 public sealed class ScatterKind
 {
     public string Name = "Thing";
     public ScatterForm As;
 
-    /// <summary>How often it comes, beside the others.</summary>
+    /// <summary>Relative frequency.</summary>
     public float Share = 1;
 
     public Mesh? Mesh;
 
-    /// <summary>Takes the place of the mesh from farther away.</summary>
+    /// <summary>The mesh for the lower level of detail (LOD).</summary>
     public Mesh? Far;
 
-    /// <summary>Throws the shadow in place of the mesh. It should be a little smaller.</summary>
+    /// <summary>A simpler mesh that casts the shadow. It should be a little smaller than the visible one.</summary>
     public Mesh? Shadow;
     public bool ThrowsShadow = true;
 
     public Material? Surface;
 
-    /// <summary>What streamed things look like, sound like and do.</summary>
+    /// <summary>The template of streamed objects.</summary>
     public GameObject? Template;
 
-    /// <summary>The smallest and the largest size, as factors.</summary>
+    /// <summary>Minimum and maximum scale.</summary>
     public Vector2 Size = new(0.8f, 1.2f);
 
-    /// <summary>The height of the mesh, by which it is chosen when to show which.</summary>
+    /// <summary>Height of the mesh, from which the switching distances are calculated.</summary>
     public float Height = 8;
 
-    /// <summary>The share of the picture's height below which the far form is shown, and below which nothing is.</summary>
+    /// <summary>
+    /// Height on the screen, as a fraction of the image, below which the lower level of
+    /// detail is used, and below which the object is hidden.
+    /// </summary>
     public float FarBelow = 0.75f;
     public float GoneBelow;
 
-    /// <summary>How thick the post is that one bumps into; 0 for none.</summary>
+    /// <summary>Radius of the collider, a post; 0 for none.</summary>
     public float Trunk;
 
     public float Lean = 3;
 
-    /// <summary>Whether still things stand square on a slope, as herbs and stones do.</summary>
+    /// <summary>Whether static objects are aligned to the slope, like herbs and stones.</summary>
     public bool LeansWithGround;
 
-    /// <summary>How deep it stands in the ground.</summary>
+    /// <summary>Depth to which the object is sunk into the ground.</summary>
     public float Sunk = 0.05f;
 
     internal void Dress(GameObject thing, RecipeContext context)
@@ -69,7 +72,7 @@ public sealed class ScatterKind
         List<Renderer> near = [context.AddMesh(thing, Mesh, Surface, ownShadow)];
         if (Shadow is not null)
         {
-            // What disappears with the distance throws its shadow only from near.
+            // Objects that are hidden at a distance cast shadows only nearby.
             var shadow = context.AddMesh(thing, Shadow, Surface, ShadowCasting.ShadowsOnly);
             if (GoneBelow > 0) near.Add(shadow);
         }

@@ -2,21 +2,21 @@ using Engine.Graphics;
 
 namespace Recipes.Countryside;
 
-/// <summary>What the land is made of, as a picture from above in the colours that steps and swimmers know.</summary>
+/// <summary>A map of the ground types as a texture, whose colours select footstep sounds and swimming.</summary>
 public sealed class Surfaces : Recipe<Texture2D>
 {
-    /// <summary>The metres along each side, from the origin on, and the points on each of them.</summary>
+    /// <summary>Side of the map in metres, from the origin on, and the number of pixels per metre.</summary>
     private const int Size = 256, Sharpness = 2;
 
-    /// <summary>Where the lake is deeper, one swims.</summary>
+    /// <summary>Depth of the lake from which characters swim.</summary>
     private const float Swimming = -0.4f;
 
     private static readonly Color32 grass = new(0, 255, 0), stone = new(255, 0, 0), sand = new(255, 235, 4), ocean = new(0, 0, 255), wood = new(255, 0, 255);
 
-    /// <summary>The file that says how the land lies.</summary>
+    /// <summary>The file with the plan of the landscape.</summary>
     public string Plan = "";
 
-    /// <summary>What leads over land and water: "town.scene:Bridge".</summary>
+    /// <summary>Walkable objects above land and water: "town.scene:Bridge".</summary>
     public string[] Wood = [];
     public string[] Stone = [];
 
@@ -47,7 +47,7 @@ public sealed class Surfaces : Recipe<Texture2D>
 
     private static float?[][] FindDecks(RecipeContext context, string[] decks) => Array.ConvertAll(decks, deck => Footholds.Find(context.FindFootholds(deck), Size + 1));
 
-    /// <summary>Feet find hold at whole metres, and a deck reaches on to the next ones.</summary>
+    /// <summary>Whether there is a deck. Its heights are known at whole metres, so it extends to the next ones.</summary>
     private static bool IsOn(float?[][] decks, Vector2 at)
     {
         var (x, z) = ((int)at.X, (int)at.Y);

@@ -2,11 +2,11 @@ using Engine.Graphics;
 
 namespace Recipes.Countryside;
 
-/// <summary>Clover for the ground around the camera: one plant for each square metre, which the shader plants where it belongs.</summary>
-/// <remarks>The first texture coordinate names the square. Seen from there, the plant stands at the origin.</remarks>
+/// <summary>Clover for the ground around the camera: one plant for each square metre, which the shader moves to its position.</summary>
+/// <remarks>The first texture coordinate identifies the square. The vertex positions are relative to it.</remarks>
 public sealed class Undergrowth : Recipe<Mesh>
 {
-    /// <summary>Squares from the middle to the edge.</summary>
+    /// <summary>Number of squares from the centre to the edge.</summary>
     public int Reach = 15;
 
     public float Size = 0.09f;
@@ -31,14 +31,14 @@ public sealed class Undergrowth : Recipe<Mesh>
             }
         }
 
-        // The ground may lie anywhere within the heights of the map.
+        // The bounds include all heights of the map, since the shader moves the plants to the ground.
         var mesh = new Mesh { Vertices = [.. places], Colors = [.. colors], Uvs = [.. squares] };
         mesh.SetTriangles([.. corners]);
         mesh.Bounds = new Bounds(default, new Vector3((2 * Reach) + 2, 200, (2 * Reach) + 2));
         return mesh;
     }
 
-    /// <summary>Some leaves close to the ground, now and then with a blossom above them. From afar half a leaf is enough.</summary>
+    /// <summary>Adds some leaves close to the ground, now and then with a blossom. Plants far from the camera have half of each leaf.</summary>
     private void AddPlant(Dice dice, List<Vector3> places, List<Color32> colors, List<int> corners, bool isFar)
     {
         int leaves = isFar ? dice.Between(3, 5) : dice.Between(5, 8);

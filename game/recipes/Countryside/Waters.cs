@@ -3,16 +3,19 @@ using Engine.Rendering;
 
 namespace Recipes.Countryside;
 
-/// <summary>The lake and the streams of a plan. Red says how deep the water is, green how white it foams, alpha how much of it there is where one flows into the other.</summary>
+/// <summary>
+/// The water surfaces of a plan, a lake and streams. Vertex colours: red is the depth, green the foam, alpha the opacity, for the
+/// transition from a stream to the lake.
+/// </summary>
 public sealed class Waters : Recipe<GameObject>
 {
-    /// <summary>The file that says how the land lies.</summary>
+    /// <summary>The file with the plan of the landscape.</summary>
     public string Plan = "";
 
     public Material? Lake;
     public Material? Streams;
 
-    /// <summary>The depth from which on the ground can't be seen.</summary>
+    /// <summary>Depth from which on the ground is invisible.</summary>
     public float Clear = 1.6f;
 
     protected override GameObject Build(RecipeContext context)
@@ -31,7 +34,7 @@ public sealed class Waters : Recipe<GameObject>
         context.AddMesh(water, mesh, surface, ShadowCasting.Off);
     }
 
-    /// <summary>The ground below the lake once more, lifted to its surface, so that the depth is known at every corner.</summary>
+    /// <summary>Adds the lake: the terrain below it, lifted to the water surface, so that the depth is known at each vertex.</summary>
     private Mesh BuildLake(Ground ground)
     {
         var under = ground.Triangles.Where(triangle => IsUnderLake(ground, triangle.A) || IsUnderLake(ground, triangle.B) || IsUnderLake(ground, triangle.C)).ToArray();
@@ -59,10 +62,10 @@ public sealed class Waters : Recipe<GameObject>
         return ground.Relief.IsStream(place) ? 1 - ShareOfStream(ground, place) : 1;
     }
 
-    /// <summary>Streams end where the lake begins.</summary>
+    /// <summary>Returns the opacity of a stream, which fades out where the lake begins.</summary>
     private static float ShareOfStream(Ground ground, Vector2 place) => Relief.Ease(-1.2f, 0.6f, ground.Relief.Shore.Outside(place));
 
-    /// <summary>A ribbon along the course, five corners wide, that foams where it falls.</summary>
+    /// <summary>Adds a stream: a ribbon along its course, five vertices wide, with foam on steep parts.</summary>
     private Mesh BuildStream(Ground ground, Way stream)
     {
         const int Across = 5;

@@ -2,19 +2,21 @@ using Engine.Graphics;
 
 namespace Recipes.Creatures;
 
-/// <summary>A creature: one body on a skeleton, with the points that names, cameras and blows look for.</summary>
+/// <summary>A creature: one skinned mesh, with attachment points for name plates, cameras and hits.</summary>
 public abstract class Creature : Recipe<GameObject>
 {
-    /// <summary>Enough for one as tall as a finger in the picture, and for its shadow.</summary>
+    /// <summary>
+    /// The number of triangles of the lower level of detail. Enough for a creature as tall as a finger on the screen, and for its shadow.
+    /// </summary>
     private const int FarTriangles = 500;
 
-    /// <summary>What it is painted with. The colours come from the mesh.</summary>
+    /// <summary>The material for vertex colours.</summary>
     public Material? Surface;
 
-    /// <summary>The bones; the first one carries all others.</summary>
+    /// <summary>The skeleton; its first bone is the root.</summary>
     protected abstract Rig Bones { get; }
 
-    /// <summary>Points that hang on bones. Those whose names end in "hit" are where blows land.</summary>
+    /// <summary>Attachment points on bones. Hits are shown at those whose names end in "hit".</summary>
     protected abstract (string Name, string Bone, Vector3 Place)[] Points { get; }
 
     protected abstract MeshBuilder Shape(Skin skin);

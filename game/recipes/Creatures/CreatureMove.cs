@@ -1,6 +1,6 @@
 namespace Recipes.Creatures;
 
-/// <summary>What every creature can do, each in its own way.</summary>
+/// <summary>The animations that each creature has.</summary>
 public enum CreatureMove
 {
     Idle,
@@ -8,11 +8,11 @@ public enum CreatureMove
     Run,
     Attack,
 
-    /// <summary>An attack from afar, for those who have one.</summary>
+    /// <summary>A ranged attack, for creatures that have one.</summary>
     Leap,
     Hit,
     Die,
 
-    /// <summary>Comes out of the mist.</summary>
+    /// <summary>The spawn animation, in which it emerges from the mist.</summary>
     Born,
 }

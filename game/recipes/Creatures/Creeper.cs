@@ -34,7 +34,7 @@ public sealed class Creeper : Creature
         return body;
     }
 
-    /// <summary>Strong above, thin below, and no paws: they end in points that hardly bend the grass.</summary>
+    /// <summary>Adds the legs: strong above, thin below, and without paws: they end in points that hardly bend the grass.</summary>
     private static void AddLegs(MeshBuilder body, Skin skin, float side)
     {
         bool left = side < 0;

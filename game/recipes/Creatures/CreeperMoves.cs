@@ -3,7 +3,7 @@ using static Recipes.Creatures.Creeper;
 
 namespace Recipes.Creatures;
 
-/// <summary>How a <see cref="Creeper"/> moves: low and soft, then all at once.</summary>
+/// <summary>The animations of a <see cref="Creeper"/>: low and soft, then sudden.</summary>
 public sealed class CreeperMoves : Recipe<AnimationClip>
 {
     public CreatureMove Move;
@@ -20,7 +20,7 @@ public sealed class CreeperMoves : Recipe<AnimationClip>
         _ => new Motion(1.4f, Rise) { Events = [Moments.Hear(0, "Creatures/Born")] },
     }).Record(Skeleton, $"creeper_{Move.ToString().ToLowerInvariant()}");
 
-    /// <summary>It lies in wait: breath, a slow look around, the weight from one shoulder to the other.</summary>
+    /// <summary>Lying in wait: breathing, a slow look around, the weight from one shoulder to the other.</summary>
     private static void Idle(RigPose pose, float time)
     {
         float breath = Cycle.Wave(time / 2), look = MathF.Sin(time / 4 * MathF.Tau);
@@ -30,7 +30,7 @@ public sealed class CreeperMoves : Recipe<AnimationClip>
         Stand(pose, static _ => default);
     }
 
-    /// <summary>Head down, shoulders rolling, one foot after the other.</summary>
+    /// <summary>Walking: head down, shoulders rolling, one foot after the other.</summary>
     private static void Creep(RigPose pose, float time)
     {
         float share = time / 1.2f;
@@ -41,7 +41,7 @@ public sealed class CreeperMoves : Recipe<AnimationClip>
         Stand(pose, foot => Steps.At(share + foot switch { 0 => 0, 1 => 0.5f, 2 => 0.25f, _ => 0.75f }, 0.68f, 1.1f * 1.2f * 0.68f, 0.12f));
     }
 
-    /// <summary>Folds up in the air and stretches over the ground.</summary>
+    /// <summary>Running: folds up in the air and stretches over the ground.</summary>
     private static void Bound(RigPose pose, float time)
     {
         float share = time / 0.5f, stretch = Cycle.Wave(share, 0.1f);
@@ -51,7 +51,7 @@ public sealed class CreeperMoves : Recipe<AnimationClip>
         Stand(pose, foot => Steps.At(share + foot switch { 0 => 0.42f, 1 => 0.5f, 2 => 0, _ => 0.08f }, 0.3f, 6 * 0.5f * 0.3f, 0.3f));
     }
 
-    /// <summary>Rises on its haunches and strikes with the right paw.</summary>
+    /// <summary>The attack: rises on its haunches and strikes with the right paw.</summary>
     private static void Claw(RigPose pose, float time)
     {
         float gather = Cycle.Rise(time, 0, 0.28f) * (1 - Cycle.Rise(time, 0.3f, 0.42f)), struck = Cycle.Rise(time, 0.3f, 0.42f) * (1 - Cycle.Rise(time, 0.56f, 0.95f));
@@ -66,7 +66,7 @@ public sealed class CreeperMoves : Recipe<AnimationClip>
         });
     }
 
-    /// <summary>Sinks back on its haunches and springs with all claws forward. Whoever plays it carries it to where it comes down.</summary>
+    /// <summary>The leap: crouches and springs with all claws forward. The script that plays it moves the entity to where it lands.</summary>
     private static void Leap(RigPose pose, float time)
     {
         float gather = Cycle.Rise(time, 0, 0.18f) * (1 - Cycle.Rise(time, 0.2f, 0.28f)), air = Cycle.Bump(time, 0.18f, 0.62f), land = Cycle.Bump(time, 0.5f, 0.95f);
@@ -85,7 +85,7 @@ public sealed class CreeperMoves : Recipe<AnimationClip>
         Stand(pose, foot => new Vector3(0, foot == 1 ? 0.08f * struck : 0, foot < 2 ? -0.08f * struck : 0));
     }
 
-    /// <summary>Rears once more, then its legs give way and it lies down on its side.</summary>
+    /// <summary>The defeat: rears once more, then its legs give way and it lies down on its side.</summary>
     private static void Fall(RigPose pose, float time)
     {
         float rear = Cycle.Bump(time, 0, 0.55f), down = Cycle.Rise(time, 0.35f, 0.85f), rest = Cycle.Bump(time, 0.8f, 1.05f);
@@ -95,7 +95,7 @@ public sealed class CreeperMoves : Recipe<AnimationClip>
         Stand(pose, foot => new Vector3(0.45f * down, ((foot is 0 or 2 ? 0.34f : 0.06f) * down) + (foot < 2 ? 0.3f * rear : 0), (foot < 2 ? 0.16f : -0.14f) * down));
     }
 
-    /// <summary>A pool of mist draws itself up into a body.</summary>
+    /// <summary>The spawn animation: a pool of mist draws itself up into a body.</summary>
     private static void Rise(RigPose pose, float time)
     {
         float up = Cycle.Rise(time, 0.1f, 1), shake = Cycle.Bump(time, 0.85f, 1.4f);
@@ -109,7 +109,7 @@ public sealed class CreeperMoves : Recipe<AnimationClip>
     /// <summary>Lowers the body between the legs.</summary>
     private static void Crouch(RigPose pose, float depth) => pose.Move(Body, 0, -depth, 0).Turn(Neck, 6).Turn(Head, -6);
 
-    /// <summary>Puts the feet where they belong and a little further: those in front first, the left before the right.</summary>
+    /// <summary>Sets the feet to their rest position plus an offset: front before back, left before right.</summary>
     private static void Stand(RigPose pose, Func<int, Vector3> further)
     {
         for (int foot = 0; foot < 4; foot++)

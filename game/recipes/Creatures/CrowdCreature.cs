@@ -3,25 +3,27 @@ using Engine.Rendering;
 
 namespace Recipes.Creatures;
 
-/// <summary>A small creature of which there are many. It has no bones in the game: each pose is a mesh that all of them share.</summary>
+/// <summary>
+/// A small creature for swarms. It has no bones in the game: its animations are baked as vertex positions, which all instances share.
+/// </summary>
 public abstract class CrowdCreature : Recipe<GameObject>
 {
-    /// <summary>Poses in a second.</summary>
+    /// <summary>Baked poses per second.</summary>
     private const float Rate = 20;
 
-    /// <summary>What it is painted with. The colours come from the mesh.</summary>
+    /// <summary>The material for vertex colours.</summary>
     public Material? Surface;
 
-    /// <summary>What lies below it in place of a shadow.</summary>
+    /// <summary>The material of the dark spot below it, which replaces a shadow.</summary>
     public Material? Shade;
 
-    /// <summary>Holds the parts while it is made.</summary>
+    /// <summary>The skeleton for baking the animations.</summary>
     protected abstract Rig Bones { get; }
 
-    /// <summary>What it can do. Those who lead crowds know it by these names.</summary>
+    /// <summary>The animations, by the names that the swarm uses.</summary>
     protected abstract IReadOnlyDictionary<string, Motion> Moves { get; }
 
-    /// <summary>How wide its shade is.</summary>
+    /// <summary>Width of the dark spot below it.</summary>
     protected abstract float Width { get; }
 
     protected abstract MeshBuilder Shape(Skin skin);

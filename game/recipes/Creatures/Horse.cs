@@ -1,6 +1,6 @@
 namespace Recipes.Creatures;
 
-/// <summary>The miller's horse: sturdy, with hair down to its hooves, a saddle on its back and a lantern at it.</summary>
+/// <summary>The miller's horse: sturdy, with long hair down to its hooves, a saddle and a lantern.</summary>
 public sealed class Horse : Creature
 {
     internal const string Body = "Body", Hips = "Hips", Chest = "Chest", Neck = "Neck", Crest = "Crest", Head = "Head", Arm = "Arm", Knee = "Knee", Hoof = "Hoof", Thigh = "Thigh", Hock = "Hock", Foot = "Foot", Tail = "Tail", Mane = "Mane";
@@ -120,7 +120,7 @@ public sealed class Horse : Creature
             saddle.Box(new Vector3(0.34f * side, 0.885f, 0.1f), new Vector3(0.12f, 0.016f, 0.08f)).Box(new Vector3(0.285f * side, 0.935f, 0.1f), new Vector3(0.014f, 0.1f, 0.03f)).Box(new Vector3(0.395f * side, 0.935f, 0.1f), new Vector3(0.014f, 0.1f, 0.03f));
         }
 
-        // The lantern that the miller never takes off.
+        // The miller's lantern, which is always there.
         var lamp = new Vector3(0.33f, 1.22f, -0.4f);
         saddle.Color = brass;
         saddle.Revolve([new(0.05f, -0.09f), new(0.055f, -0.07f), new(0.03f, -0.065f)], lamp, 6).Revolve([new(0.05f, 0.06f), new(0.02f, 0.11f), new(0, 0.13f)], lamp, 6);

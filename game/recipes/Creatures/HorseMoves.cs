@@ -3,7 +3,7 @@ using static Recipes.Creatures.Horse;
 
 namespace Recipes.Creatures;
 
-/// <summary>What a horse does under its rider.</summary>
+/// <summary>The animations of a horse.</summary>
 public enum HorseMove
 {
     Stand,
@@ -13,7 +13,7 @@ public enum HorseMove
     Jump,
 }
 
-/// <summary>How a <see cref="Horse"/> moves.</summary>
+/// <summary>The animations of a <see cref="Horse"/>.</summary>
 public sealed class HorseMoves : Recipe<AnimationClip>
 {
     public HorseMove Move;
@@ -27,7 +27,7 @@ public sealed class HorseMoves : Recipe<AnimationClip>
         _ => new Motion(1.1f, Jump) { Events = [new ClipEvent(0.2f, "Leave"), new ClipEvent(0.8f, "Land")] },
     }).Record(Skeleton, $"horse_{Move.ToString().ToLowerInvariant()}");
 
-    /// <param name="beats">When hooves come down, as shares of a round.</param>
+    /// <param name="beats">The times at which hooves touch the ground, as fractions of the cycle.</param>
     private static ClipEvent[] Treads(float round, params ReadOnlySpan<float> beats)
     {
         var treads = new ClipEvent[beats.Length];
@@ -35,7 +35,7 @@ public sealed class HorseMoves : Recipe<AnimationClip>
         return treads;
     }
 
-    /// <summary>Shifts its weight, looks around, lowers its head to the grass, and drives a fly away.</summary>
+    /// <summary>Standing: shifts its weight, looks around, lowers its head to the grass, and drives a fly away.</summary>
     private static void Rest(RigPose pose, float time)
     {
         float graze = Cycle.Bump(time, 2.6f, 5.6f), look = Cycle.Bump(time, 0.4f, 2.4f), breath = Cycle.Wave(time / 2);
@@ -45,7 +45,7 @@ public sealed class HorseMoves : Recipe<AnimationClip>
         Stand(pose, static _ => default);
     }
 
-    /// <param name="beats">When each hoof comes down, as shares of a round.</param>
+    /// <param name="beats">The time at which each hoof touches the ground, as a fraction of the cycle.</param>
     private static void Pace(RigPose pose, float share, float stride, float stance, float lift, float effort, float[] beats)
     {
         pose.Move(Body, 0, -0.03f + (0.018f * effort * Cycle.Wave(share * 2, 0.4f)), 0).Turn(Body, 0.8f * effort * Cycle.Wave(share * 2, 0.2f));
@@ -54,7 +54,7 @@ public sealed class HorseMoves : Recipe<AnimationClip>
         Stand(pose, leg => Steps.At(share - beats[leg], stance, stride * stance, lift));
     }
 
-    /// <summary>Gathers itself, stretches, and for a moment touches nothing.</summary>
+    /// <summary>Gallop, with a moment in which no hoof touches the ground.</summary>
     private static void Gallop(RigPose pose, float time)
     {
         float share = time / 0.52f, roll = Cycle.Wave(share, 0.1f);
@@ -63,7 +63,7 @@ public sealed class HorseMoves : Recipe<AnimationClip>
         Stand(pose, leg => Steps.At(share - leg switch { 0 => 0.36f, 1 => 0.5f, 2 => 0, _ => 0.12f }, 0.24f, 9 * 0.52f * 0.24f, 0.36f));
     }
 
-    /// <summary>Over a fence. Whoever plays it lifts the horse.</summary>
+    /// <summary>The jump over a fence. The script that plays it lifts the horse.</summary>
     private static void Jump(RigPose pose, float time)
     {
         float gather = Cycle.Bump(time, 0, 0.28f), air = Cycle.Bump(time, 0.14f, 0.86f), rise = Cycle.Bump(time, 0.1f, 0.5f), drop = Cycle.Bump(time, 0.46f, 0.9f), land = Cycle.Bump(time, 0.78f, 1.1f);
@@ -71,7 +71,7 @@ public sealed class HorseMoves : Recipe<AnimationClip>
         Stand(pose, leg => leg < 2 ? new Vector3(0, 0.46f * air, (0.1f * rise) + (0.2f * drop)) : new Vector3(0, 0.26f * air, -0.5f * air));
     }
 
-    /// <summary>Puts the hooves where they belong and a little further: those in front first, the left before the right.</summary>
+    /// <summary>Sets the hooves to their rest position plus an offset: front before back, left before right.</summary>
     private static void Stand(RigPose pose, Func<int, Vector3> further)
     {
         for (int leg = 0; leg < 4; leg++)

@@ -35,7 +35,7 @@ public sealed class Hulk : Creature
         return body;
     }
 
-    /// <summary>High shoulders, a hump, a narrow end.</summary>
+    /// <summary>Adds the body: high shoulders, a hump, a narrow end.</summary>
     private static Vector3 ShapeHill(Vector3 place)
     {
         float front = (place.Z * 0.5f) + 0.5f;
@@ -63,7 +63,7 @@ public sealed class Hulk : Creature
             .Bind(skin.Along(0.1f, Of(Thigh), Of(Knee), Of(Foot))));
     }
 
-    /// <summary>A broad mask that hangs low between the shoulders, with a beard of mist.</summary>
+    /// <summary>Adds the head: a broad mask that hangs low between the shoulders, with a beard of mist.</summary>
     private static void AddHead(MeshBuilder body, Skin skin)
     {
         var head = new MeshBuilder { Color = MistShapes.Mask, Crease = 20 }.Sphere(default, 1, 2)
@@ -85,7 +85,7 @@ public sealed class Hulk : Creature
         body.Add(beard.Bind(skin.Along(0.1f, Head, Rig.LinkOf(Beard, 0), Rig.LinkOf(Beard, 1))));
     }
 
-    /// <summary>Hewn stones that have grown into the back, grass in their joints, and mist that runs off behind.</summary>
+    /// <summary>Adds the hewn stones on the back, with grass in their joints, and mist that runs off behind.</summary>
     private static void AddRuin(MeshBuilder body, Skin skin)
     {
         var dice = new Dice(11);

@@ -3,7 +3,7 @@ using static Recipes.Creatures.Hulk;
 
 namespace Recipes.Creatures;
 
-/// <summary>How a <see cref="Hulk"/> moves: every step is a decision, and what it has begun it finishes.</summary>
+/// <summary>The animations of a <see cref="Hulk"/>: slow and heavy, and never interrupted.</summary>
 public sealed class HulkMoves : Recipe<AnimationClip>
 {
     public CreatureMove Move;
@@ -27,7 +27,7 @@ public sealed class HulkMoves : Recipe<AnimationClip>
         Stand(pose, static _ => default);
     }
 
-    /// <summary>Fists and feet in turn, and the whole hill rolls over them.</summary>
+    /// <summary>Walking: fists and feet in turn, with the whole body rolling over them.</summary>
     private static void Plod(RigPose pose, float share, float stance, float length, float lift, float effort)
     {
         pose.Move(Body, 0.07f * Cycle.Wave(share, 0.3f), -0.06f + (0.04f * effort * Cycle.Wave(share * 2, 0.35f)), 0).Turn(Body, 3 * effort * Cycle.Wave(share * 2, 0.1f), 0, 4 * Cycle.Wave(share, 0.3f));
@@ -35,7 +35,7 @@ public sealed class HulkMoves : Recipe<AnimationClip>
         Stand(pose, limb => Steps.At(share + limb switch { 0 => 0, 1 => 0.5f, 2 => 0.62f, _ => 0.12f }, stance, length, lift));
     }
 
-    /// <summary>Stands up on its hind legs, slowly enough to run from, and comes down with both fists.</summary>
+    /// <summary>The attack: stands up on its hind legs, slowly enough to run away, and comes down with both fists.</summary>
     private static void Slam(RigPose pose, float time)
     {
         float up = Cycle.Rise(time, 0, 0.8f) * (1 - Cycle.Rise(time, 0.88f, 1.02f)), down = Cycle.Rise(time, 0.92f, 1.04f) * (1 - Cycle.Rise(time, 1.35f, 2.05f)), shake = MathF.Sin(time * 50) * Cycle.Bump(time, 1, 1.3f);
@@ -44,7 +44,7 @@ public sealed class HulkMoves : Recipe<AnimationClip>
         Stand(pose, limb => limb < 2 ? (new Vector3(limb == 0 ? 0.3f : -0.3f, 3, -0.5f) * up) + (new Vector3(limb == 0 ? 0.3f : -0.3f, -0.06f, 0.5f) * down) : default);
     }
 
-    /// <summary>One has to look closely to see that it felt anything.</summary>
+    /// <summary>The reaction to a hit, which is hardly visible.</summary>
     private static void Flinch(RigPose pose, float time)
     {
         float struck = Cycle.Rise(time, 0, 0.08f) * (1 - Cycle.Rise(time, 0.14f, 0.6f));
@@ -52,7 +52,7 @@ public sealed class HulkMoves : Recipe<AnimationClip>
         Stand(pose, static _ => default);
     }
 
-    /// <summary>Goes down on its elbows, holds itself for a moment, and the stones come to rest.</summary>
+    /// <summary>The defeat: goes down on its elbows, holds itself for a moment, and the stones come to rest.</summary>
     private static void Fall(RigPose pose, float time)
     {
         float first = Cycle.Rise(time, 0.1f, 0.55f), last = Cycle.Rise(time, 0.95f, 1.35f), bounce = Cycle.Bump(time, 1.3f, 1.6f);
@@ -61,7 +61,7 @@ public sealed class HulkMoves : Recipe<AnimationClip>
         Stand(pose, limb => limb < 2 ? new Vector3((limb == 0 ? -0.2f : 0.2f) * last, 0, (0.2f * first) + (0.25f * last)) : new Vector3((limb == 2 ? -0.12f : 0.12f) * last, 0, -0.25f * last));
     }
 
-    /// <summary>A hill that was not there before, and then it lifts its head.</summary>
+    /// <summary>The spawn animation: a hill rises, and then lifts its head.</summary>
     private static void Rise(RigPose pose, float time)
     {
         float up = Cycle.Rise(time, 0, 1.3f), look = Cycle.Rise(time, 1, 1.6f);
@@ -70,7 +70,7 @@ public sealed class HulkMoves : Recipe<AnimationClip>
         Stand(pose, _ => new Vector3(0, 0.2f * (1 - up), 0.3f * (1 - up)));
     }
 
-    /// <summary>Fists first, then feet, the left before the right.</summary>
+    /// <summary>Sets fists and feet to their rest position plus an offset: fists first, left before right.</summary>
     private static void Stand(RigPose pose, Func<int, Vector3> further)
     {
         for (int limb = 0; limb < 4; limb++)

@@ -1,6 +1,6 @@
 namespace Recipes.Creatures;
 
-/// <summary>Keeps the vaults: mist that has crept into the bell of the watchtower, wears its battlements, and carries the clapper as a club.</summary>
+/// <summary>The boss of the vaults: mist inside the bell of the watchtower, with its battlements as a crown, and the clapper as a club.</summary>
 public sealed class Keeper : Creature
 {
     internal const string Body = "Body", Bell = "Bell", Head = "Head", Arm = "Arm", Elbow = "Elbow", Fist = "Fist", Thigh = "Thigh", Knee = "Knee", Foot = "Foot", Keys = "Keys", Mantle = "Mantle";
@@ -14,7 +14,7 @@ public sealed class Keeper : Creature
 
     private static readonly Color bronze = new(0.34f, 0.27f, 0.2f), patina = new(0.25f, 0.4f, 0.39f), iron = new(0.24f, 0.23f, 0.27f), stone = new(0.55f, 0.53f, 0.51f), moss = new(0.33f, 0.43f, 0.22f);
 
-    /// <summary>From the lip to the crown, by height.</summary>
+    /// <summary>The profile of the bell from the lip to the crown.</summary>
     private static readonly Vector2[] wall = [new(0.98f, 1.02f), new(0.93f, 1.16f), new(0.76f, 1.44f), new(0.66f, 1.8f), new(0.61f, 2.2f), new(0.52f, 2.46f), new(0.3f, 2.62f), new(0, 2.66f)];
 
     protected override Rig Bones => Skeleton;
@@ -41,7 +41,7 @@ public sealed class Keeper : Creature
 
     // ---- The bell --------------------------------------------------------------------------------------------
 
-    /// <summary>Old bronze, green where the rain ran down, with a crack through which one sees what lives in it.</summary>
+    /// <summary>Adds the bell: old bronze, green where the rain ran down, with a crack through which the creature inside is visible.</summary>
     private static void AddBell(MeshBuilder body, Skin skin)
     {
         var bell = new MeshBuilder { Color = bronze, Crease = 30 }.Revolve(wall, sides: 14)
@@ -50,7 +50,7 @@ public sealed class Keeper : Creature
         foreach (var (height, radius) in (ReadOnlySpan<(float, float)>)[(1.5f, 0.745f), (2.24f, 0.605f)])
             bell.Revolve([new(radius, height - 0.045f), new(radius + 0.035f, height), new(radius, height + 0.045f)], sides: 14);
 
-        // Below it is dark, and something burns.
+        // The opening below is dark, with an ember inside.
         bell.Color = MistShapes.Dark * 0.6f;
         bell.Revolve([new(0, 1.3f), new(0.6f, 1.26f), new(0.97f, 1.03f)], sides: 14);
         body.Add(bell.Bind(skin.On(Bell)));
@@ -62,7 +62,7 @@ public sealed class Keeper : Creature
         body.Add(light.Bind(skin.On(Bell)));
     }
 
-    /// <summary>The place on the front of the bell, by how far round and how high it is.</summary>
+    /// <summary>Returns the position on the front of the bell for an angle and a height.</summary>
     private static Vector3 OnBell(Vector2 place)
     {
         int above = Array.FindIndex(wall, ring => ring.Y >= place.Y);
@@ -101,7 +101,7 @@ public sealed class Keeper : Creature
         body.Add(leg.Bind(skin.Along(0.1f, Of(Thigh), Of(Knee), Of(Foot))));
     }
 
-    /// <summary>A long mask in a hood of mist, cracked like the bell.</summary>
+    /// <summary>Adds the head: a long mask in a hood of mist, cracked like the bell.</summary>
     private static void AddHead(MeshBuilder body, Skin skin)
     {
         var head = new MeshBuilder { Color = MistShapes.Dark, Crease = 22 }.Sphere(default, 1, 2)
@@ -120,9 +120,9 @@ public sealed class Keeper : Creature
         body.Add(head.Bind(skin.On(Head)));
     }
 
-    // ---- What it has taken for itself ------------------------------------------------------------------------
+    // ---- Parts of the tower ----------------------------------------------------------------------------------
 
-    /// <summary>The top of a tower around the head, with gaps as the years have left them, and stones on the shoulders.</summary>
+    /// <summary>Adds the crown: the top of a tower around the head, with gaps, and stones on the shoulders.</summary>
     private static void AddBattlements(MeshBuilder body, Skin skin)
     {
         var dice = new Dice(5);
@@ -154,7 +154,7 @@ public sealed class Keeper : Creature
             Matrix4x4.CreateFromQuaternion(turn) * Matrix4x4.CreateTranslation(place));
     }
 
-    /// <summary>The clapper of the bell, as long as a man.</summary>
+    /// <summary>Adds the club: the clapper of the bell, as long as a man.</summary>
     private static void AddClapper(MeshBuilder body, Skin skin)
     {
         var clapper = new MeshBuilder { Color = iron, Crease = 28 }

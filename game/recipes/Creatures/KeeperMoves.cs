@@ -3,7 +3,7 @@ using static Recipes.Creatures.Keeper;
 
 namespace Recipes.Creatures;
 
-/// <summary>What the keeper of the vaults does. Its blows are called as in scripts/cfg/fights.json.</summary>
+/// <summary>The animations of the keeper. Its attacks are named as in scripts/cfg/fights.json.</summary>
 public enum KeeperMove
 {
     Idle,
@@ -14,22 +14,22 @@ public enum KeeperMove
     Crash,
     Knell,
 
-    /// <summary>Lets something fly out of its mantle.</summary>
+    /// <summary>Summons something out of its mantle.</summary>
     Conjure,
 
-    /// <summary>Has had enough: from now on it fights in another way.</summary>
+    /// <summary>The transition to the next phase of the fight.</summary>
     Rouse,
     Hit,
     Die,
     Born,
 }
 
-/// <summary>How a <see cref="Keeper"/> moves: nothing of it is quick until it strikes, so that whoever looks at it knows what comes.</summary>
+/// <summary>The animations of a <see cref="Keeper"/>. Each attack is preceded by a slow, clearly visible preparation.</summary>
 public sealed class KeeperMoves : Recipe<AnimationClip>
 {
     public KeeperMove Move;
 
-    /// <summary>How fast it conjures.</summary>
+    /// <summary>Playback speed of the conjuring.</summary>
     public float Haste = 1;
 
     protected override AnimationClip Build(RecipeContext context) => (Move switch
@@ -48,9 +48,9 @@ public sealed class KeeperMoves : Recipe<AnimationClip>
         _ => new Motion(2.4f, Rise) { Events = [Moments.Hear(0.1f, "Creatures/Born"), Moments.Hear(1.3f, "Creatures/Keeper")] },
     }).Record(Skeleton, $"keeper_{Move.ToString().ToLowerInvariant()}");
 
-    // ---- Waiting and going -----------------------------------------------------------------------------------
+    // ---- Idle and movement -----------------------------------------------------------------------------------
 
-    /// <summary>The bell swings a little, and it listens.</summary>
+    /// <summary>Idle: the bell swings a little, and it listens.</summary>
     private static void Idle(RigPose pose, float time)
     {
         float breath = Cycle.Wave(time / 2.5f), look = MathF.Sin(time / 5 * MathF.Tau);
@@ -68,9 +68,9 @@ public sealed class KeeperMoves : Recipe<AnimationClip>
         Hold(pose, new Vector3(0.05f, 0.05f, -swing), new Vector3(0.05f, 0.12f, swing), new Vector3(-10, 0, 0));
     }
 
-    // ---- Its blows -------------------------------------------------------------------------------------------
+    // ---- Attacks ---------------------------------------------------------------------------------------------
 
-    /// <summary>Takes the club far out, and draws it all around its front.</summary>
+    /// <summary>Swings the club in a wide arc around its front.</summary>
     private static void Sweep(RigPose pose, float time)
     {
         float back = Cycle.Rise(time, 0, 0.6f) * (1 - Cycle.Rise(time, 0.74f, 0.88f)), front = Cycle.Bump(time, 0.74f, 1.02f), over = Cycle.Rise(time, 0.84f, 1) * (1 - Cycle.Rise(time, 1.2f, 1.66f));
@@ -81,7 +81,7 @@ public sealed class KeeperMoves : Recipe<AnimationClip>
             new Vector3(-49 * Math.Max(back, Math.Max(front, over)), (110 * back) - (80 * over), 0));
     }
 
-    /// <summary>Tears a slab out of the floor and hurls it.</summary>
+    /// <summary>Tears a slab out of the floor and throws it.</summary>
     private static void Slab(RigPose pose, float time)
     {
         float down = Cycle.Bump(time, 0, 0.5f), up = Cycle.Rise(time, 0.26f, 0.5f) * (1 - Cycle.Rise(time, 0.58f, 0.7f)), thrown = Cycle.Rise(time, 0.58f, 0.72f) * (1 - Cycle.Rise(time, 1, 1.7f));
@@ -91,7 +91,7 @@ public sealed class KeeperMoves : Recipe<AnimationClip>
         Hold(pose, (new Vector3(-0.2f, -0.75f, 0.55f) * down) + (new Vector3(-0.25f, 2.6f, -0.5f) * up) + (new Vector3(-0.5f, 0.5f, 1.2f) * thrown), new Vector3(0.1f, 0.2f, -0.2f) * (up + thrown), default);
     }
 
-    /// <summary>Gathers itself, is in the air for a moment, and comes down club first.</summary>
+    /// <summary>Jumps, and comes down club first.</summary>
     private static void Crash(RigPose pose, float time)
     {
         float crouch = Cycle.Bump(time, 0, 0.42f), air = Cycle.Bump(time, 0.28f, 1), high = Cycle.Rise(time, 0.2f, 0.6f) * (1 - Cycle.Rise(time, 0.88f, 1)), down = Cycle.Rise(time, 0.9f, 1.01f) * (1 - Cycle.Rise(time, 1.3f, 1.86f)), shake = MathF.Sin(time * 55) * Cycle.Bump(time, 0.98f, 1.25f);
@@ -102,7 +102,7 @@ public sealed class KeeperMoves : Recipe<AnimationClip>
         Hold(pose, lifted + (new Vector3(0.3f, 0.9f, -0.2f) * high) + (new Vector3(0.3f, 0.1f, -0.1f) * down), lifted + (new Vector3(-0.4f, 2.2f, -0.5f) * high) + (new Vector3(-0.75f, -0.15f, 1) * down), new Vector3(-150 * high, 0, 0));
     }
 
-    /// <summary>Lifts the club and holds it, long enough to run, and then strikes its own bell.</summary>
+    /// <summary>Raises the club, long enough to run away, and then strikes its own bell.</summary>
     private static void Knell(RigPose pose, float time)
     {
         float lifted = Cycle.Rise(time, 0.1f, 0.95f) * (1 - Cycle.Rise(time, 1.62f, 1.8f)), struck = Cycle.Rise(time, 1.64f, 1.8f) * (1 - Cycle.Rise(time, 2.1f, 2.66f)), ring = MathF.Sin((time - 1.8f) * 42) * MathF.Exp(-4 * MathF.Max(0, time - 1.8f)) * (time > 1.8f ? 1 : 0), tremble = MathF.Sin(time * 36) * lifted;
@@ -112,7 +112,7 @@ public sealed class KeeperMoves : Recipe<AnimationClip>
         Hold(pose, new Vector3(0.5f, 1.5f, 0.1f) * lifted, (new Vector3(0.35f, 1.9f, 0.3f) * lifted) + (new Vector3(0.1f, 0.45f, 0.75f) * struck), new Vector3((-120 * lifted) - (49 * struck), (30 * lifted) - (125 * struck), 0));
     }
 
-    /// <summary>Draws its free hand up before its mask, and opens it.</summary>
+    /// <summary>Draws its free hand up in front of its mask, and opens it.</summary>
     private static void Conjure(RigPose pose, float time)
     {
         float drawn = Cycle.Rise(time, 0.05f, 0.75f) * (1 - Cycle.Rise(time, 0.98f, 1.14f)), open = Cycle.Rise(time, 1, 1.18f) * (1 - Cycle.Rise(time, 1.4f, 1.78f)), tremble = MathF.Sin(time * 40) * drawn;
@@ -122,7 +122,7 @@ public sealed class KeeperMoves : Recipe<AnimationClip>
         Hold(pose, (new Vector3(-0.85f, 1.5f, 0.55f) * drawn) + (new Vector3(0.25f, 1.2f, 1) * open), new Vector3(0.15f, 0.15f, -0.1f) * (drawn + open), default);
     }
 
-    // ---- What it feels ---------------------------------------------------------------------------------------
+    // ---- Reactions -------------------------------------------------------------------------------------------
 
     /// <summary>Throws its arms apart, and the bell hums.</summary>
     private static void Rouse(RigPose pose, float time)
@@ -141,7 +141,7 @@ public sealed class KeeperMoves : Recipe<AnimationClip>
         Hold(pose, default, default, default);
     }
 
-    /// <summary>Goes to one knee, leans on its club for as long as it can, and then the bell lies on the floor and tolls once more.</summary>
+    /// <summary>The defeat: goes to one knee, leans on its club, and then the bell falls on the floor and tolls once more.</summary>
     private static void Fall(RigPose pose, float time)
     {
         float knee = Cycle.Rise(time, 0.3f, 0.95f), last = Cycle.Rise(time, 1.5f, 2.02f), rock = MathF.Sin((time - 2) * 9) * MathF.Exp(-3 * MathF.Max(0, time - 2)) * (time > 2 ? 1 : 0), tremble = MathF.Sin(time * 30) * Cycle.Bump(time, 0.9f, 1.6f);
@@ -151,7 +151,7 @@ public sealed class KeeperMoves : Recipe<AnimationClip>
         Hold(pose, (new Vector3(0.1f, -0.3f, 0.3f) * knee) + (new Vector3(0.3f, -0.55f, 0.75f) * last), (new Vector3(-0.5f, 0.15f, 0.5f) * knee * (1 - last)) + (new Vector3(0.3f, -0.85f, 0.6f) * last), (new Vector3(38, 0, 0) * knee * (1 - last)) + (new Vector3(-45, 60, 0) * last));
     }
 
-    /// <summary>At first only the bell stands there.</summary>
+    /// <summary>The spawn animation: at first only the bell is there.</summary>
     private static void Rise(RigPose pose, float time)
     {
         float up = Cycle.Rise(time, 0.4f, 1.7f), look = Cycle.Rise(time, 1.2f, 2.1f);
@@ -162,7 +162,7 @@ public sealed class KeeperMoves : Recipe<AnimationClip>
 
     // ---- Limbs -----------------------------------------------------------------------------------------------
 
-    /// <summary>Puts the feet where they belong, and further.</summary>
+    /// <summary>Sets the feet to their rest position plus an offset.</summary>
     private static void Stand(RigPose pose, Vector3 left, Vector3 right)
     {
         foreach (bool isLeft in (ReadOnlySpan<bool>)[true, false])
@@ -172,8 +172,8 @@ public sealed class KeeperMoves : Recipe<AnimationClip>
         }
     }
 
-    /// <summary>Takes both fists to where they hang, and further: x is outwards.</summary>
-    /// <param name="club">How that is held, in degrees. At rest it points down before the right foot, and level at a nod of -49.</param>
+    /// <summary>Sets both fists to their rest position plus an offset, whose x points outwards.</summary>
+    /// <param name="club">The rotation of the club in degrees. At rest it points down in front of the right foot, and is horizontal at a nod of -49.</param>
     private static void Hold(RigPose pose, Vector3 left, Vector3 right, Vector3 club)
     {
         foreach (bool isLeft in (ReadOnlySpan<bool>)[true, false])

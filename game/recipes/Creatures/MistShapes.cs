@@ -1,13 +1,13 @@
 namespace Recipes.Creatures;
 
-/// <summary>What all creatures of mist are made of: shards that fade towards their tips, and pale masks with eyes that glow.</summary>
+/// <summary>Shapes that all creatures of mist share: shards that fade towards their tips, and pale masks with glowing eyes.</summary>
 internal static class MistShapes
 {
     public static readonly Color Dark = new(0.17f, 0.17f, 0.33f), Dusk = new(0.33f, 0.31f, 0.56f), Pale = new(0.66f, 0.74f, 0.93f), Mask = new(0.8f, 0.8f, 0.82f), Eyes = new(0.42f, 0.95f, 0.9f);
 
-    /// <summary>A flat blade that ends in a point.</summary>
-    /// <param name="side">The way it is wide.</param>
-    /// <param name="bow">How far its tip bends aside.</param>
+    /// <summary>Adds a flat blade that ends in a point.</summary>
+    /// <param name="side">The direction of its width.</param>
+    /// <param name="bow">The displacement of its tip, which bends it.</param>
     public static MeshBuilder Shard(this MeshBuilder builder, Vector3 root, Vector3 tip, float width, Vector3 side, Color from, Color to, Vector3 bow = default)
     {
         var along = tip - root;
@@ -20,13 +20,13 @@ internal static class MistShapes
             .Bend(place => root + (x * place.X) + (along * place.Y) + (z * place.Z) + (bow * (place.Y * place.Y))));
     }
 
-    /// <summary>An eye that glows: a slanted spark on a mask.</summary>
+    /// <summary>Adds a glowing eye: a slanted spark on a mask.</summary>
     public static MeshBuilder Eye(this MeshBuilder builder, Vector3 place, float size, float slant) => builder.Add(
         new MeshBuilder { Color = Eyes, Glow = 0.8f, Crease = 0 }.Sphere(default, 1, 0).Bend(point => point * new Vector3(size, size * 0.42f, size * 0.4f)),
         Matrix4x4.CreateFromQuaternion(Mathx.Euler(0, 0, slant)) * Matrix4x4.CreateTranslation(place));
 
-    /// <summary>Whether a place of a mask lies in the hollow around one of its eyes, which rises outwards.</summary>
-    /// <param name="eye">The right one.</param>
+    /// <summary>Whether a position on a mask is in the hollow around one of its eyes, which rises outwards.</summary>
+    /// <param name="eye">The position of the right eye.</param>
     public static bool IsHollow(Vector3 place, Vector3 eye, float size)
     {
         var off = (place with { X = MathF.Abs(place.X) }) - eye;

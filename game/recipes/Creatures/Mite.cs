@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Creatures;
 
-/// <summary>A handful of mist with a mask that is too large for it. One alone is afraid; they come in hundreds.</summary>
+/// <summary>A tiny creature of mist with a mask that is too large for it. Mites appear in swarms.</summary>
 public sealed class Mite : CrowdCreature
 {
     internal const string Body = "Body", Head = "Head", Crest = "Crest", Fore = "Fore", Hind = "Hind";

@@ -2,7 +2,7 @@ using static Recipes.Creatures.Mite;
 
 namespace Recipes.Creatures;
 
-/// <summary>How a <see cref="Mite"/> moves: never still, never sure.</summary>
+/// <summary>The animations of a <see cref="Mite"/>: nervous and never still.</summary>
 internal static class MiteMoves
 {
     public static readonly IReadOnlyDictionary<string, Motion> All = new Dictionary<string, Motion>
@@ -43,7 +43,7 @@ internal static class MiteMoves
             pose.Turn(name, 0, 0, 24 * Cycle.Wave(share + from) * side);
     }
 
-    /// <summary>Ducks, and springs at the hero with its whole mask.</summary>
+    /// <summary>The attack: ducks, and springs at the hero with its whole mask.</summary>
     private static void Snap(RigPose pose, float time)
     {
         float duck = Cycle.Bump(time, 0, 0.36f), leap = Cycle.Bump(time, 0.24f, 0.6f);
@@ -58,7 +58,7 @@ internal static class MiteMoves
         pose.Move(Body, 0, 0.08f * struck * strength, -0.14f * struck * strength).Turn(Body, -26 * struck * strength, 0, 12 * struck).Turn(Head, -20 * struck, 14 * struck).Turn(Crest, 30 * struck);
     }
 
-    /// <summary>Thrown into the air, it goes round once more and is gone: nothing but mist was in it.</summary>
+    /// <summary>The defeat: spins through the air and dissolves.</summary>
     private static void Burst(RigPose pose, float share, float height, float spin)
     {
         float away = Cycle.Rise(share, 0.45f, 1);
@@ -67,7 +67,7 @@ internal static class MiteMoves
         foreach (string leg in (ReadOnlySpan<string>)[Rig.Left(Fore), Rig.Right(Fore), Rig.Left(Hind), Rig.Right(Hind)]) pose.Turn(leg, 0, 0, 50 * share * (leg.EndsWith('L') ? -1 : 1));
     }
 
-    /// <summary>A drop of mist swells and shakes itself.</summary>
+    /// <summary>The spawn animation: a drop of mist swells and shakes itself.</summary>
     private static void Rise(RigPose pose, float time)
     {
         float up = Cycle.Rise(time, 0, 0.6f), shake = Cycle.Bump(time, 0.5f, 1);

@@ -1,6 +1,8 @@
 namespace Recipes.Creatures;
 
-/// <summary>Hovers over the grass and keeps away: a bell of mist with a crown like a lily, thin arms, and ribbons that hang to the ground.</summary>
+/// <summary>
+/// A ranged attacker that hovers over the grass: a bell of mist with a crown like a lily, thin arms, and ribbons that hang to the ground.
+/// </summary>
 public sealed class Slinger : Creature
 {
     internal const string Body = "Body", Chest = "Chest", Head = "Head", Arm = "Arm", Elbow = "Elbow", Hand = "Hand", Ribbon = "Ribbon", Crown = "Crown";
@@ -29,7 +31,7 @@ public sealed class Slinger : Creature
         return body;
     }
 
-    /// <summary>Petals in two rows around a narrow waist, like a flower that hangs its head.</summary>
+    /// <summary>Adds the body: petals in two rows around a narrow waist, like a hanging flower.</summary>
     private static void AddBell(MeshBuilder body, Skin skin)
     {
         body.Add(new MeshBuilder { Color = MistShapes.Dark, Crease = 20 }
@@ -49,7 +51,7 @@ public sealed class Slinger : Creature
         }
     }
 
-    /// <summary>A long mask in the shadow of a hood, and a crown of shards that opens behind it like a lily.</summary>
+    /// <summary>Adds the head: a long mask in the shadow of a hood, and a crown of shards that opens behind it like a lily.</summary>
     private static void AddHead(MeshBuilder body, Skin skin)
     {
         var head = new MeshBuilder { Color = MistShapes.Dark, Crease = 22 }.Sphere(default, 1, 1)

@@ -3,7 +3,7 @@ using static Recipes.Creatures.Slinger;
 
 namespace Recipes.Creatures;
 
-/// <summary>How a <see cref="Slinger"/> moves: it is carried by the air, and throws what it has gathered out of it.</summary>
+/// <summary>The animations of a <see cref="Slinger"/>: it floats, and throws what it has gathered out of the air.</summary>
 public sealed class SlingerMoves : Recipe<AnimationClip>
 {
     public CreatureMove Move;
@@ -20,7 +20,7 @@ public sealed class SlingerMoves : Recipe<AnimationClip>
         _ => throw new RecipeException($"it has no {Move}."),
     }).Record(Skeleton, $"slinger_{Move.ToString().ToLowerInvariant()}");
 
-    /// <summary>Up and down with the air, the hands as if they lay on water.</summary>
+    /// <summary>Idle: floats up and down, with the hands as if they lay on water.</summary>
     private static void Float(RigPose pose, float share, float sway)
     {
         pose.Move(Body, 0.05f * Cycle.Wave(share, 0.25f), 0.07f * Cycle.Wave(share * 2), 0).Turn(Body, 0, 0, sway * Cycle.Wave(share, 0.35f));
@@ -28,14 +28,14 @@ public sealed class SlingerMoves : Recipe<AnimationClip>
         HoldArms(pose, new Vector3(0, 0.03f * Cycle.Wave(share * 2, 0.3f), 0.05f), new Vector3(0, 0.03f * Cycle.Wave(share * 2, 0.45f), 0.05f));
     }
 
-    /// <summary>Leans into its way; the arms trail.</summary>
+    /// <summary>Moving: leans forward, with trailing arms.</summary>
     private static void Glide(RigPose pose, float share, float lean)
     {
         pose.Move(Body, 0, 0.05f * Cycle.Wave(share), 0).Turn(Body, lean, 0, 4 * Cycle.Wave(share, 0.25f)).Turn(Chest, lean * 0.3f, 5 * Cycle.Wave(share, 0.3f)).Turn(Head, -lean * 1.05f, 0, -3 * Cycle.Wave(share, 0.3f));
         HoldArms(pose, new Vector3(0.05f, 0.1f, -0.012f * lean), new Vector3(0.05f, 0.1f + (0.03f * Cycle.Wave(share, 0.2f)), -0.012f * lean));
     }
 
-    /// <summary>Draws the mist together over its head, and throws it with both arms.</summary>
+    /// <summary>The attack: gathers mist above its head, and throws it with both arms.</summary>
     private static void Throw(RigPose pose, float time)
     {
         float gather = Cycle.Rise(time, 0, 0.42f) * (1 - Cycle.Rise(time, 0.5f, 0.62f)), thrown = Cycle.Rise(time, 0.5f, 0.63f) * (1 - Cycle.Rise(time, 0.74f, 1.16f)), tremble = MathF.Sin(time * 40) * gather;
@@ -53,7 +53,7 @@ public sealed class SlingerMoves : Recipe<AnimationClip>
         HoldArms(pose, new Vector3(0.1f, 0.4f, 0.25f) * struck, new Vector3(0.14f, 0.3f, 0.35f) * struck);
     }
 
-    /// <summary>Turns once about itself while it sinks, and lies there like a cloth that was let go.</summary>
+    /// <summary>The defeat: rotates once while it sinks, and lies there like a dropped cloth.</summary>
     private static void Fall(RigPose pose, float time)
     {
         float up = Cycle.Bump(time, 0, 0.5f), down = Cycle.Rise(time, 0.3f, 1.15f);
@@ -63,7 +63,7 @@ public sealed class SlingerMoves : Recipe<AnimationClip>
         HoldArms(pose, new Vector3(0.2f, 0.7f, 0.1f) * up, new Vector3(0.2f, 0.75f, 0.1f) * up);
     }
 
-    /// <summary>Unwinds out of the ground, hands first.</summary>
+    /// <summary>The spawn animation: rises out of the ground, hands first.</summary>
     private static void Rise(RigPose pose, float time)
     {
         float up = Cycle.Rise(time, 0, 1.15f), open = Cycle.Bump(time, 0.7f, 1.6f);
@@ -73,7 +73,7 @@ public sealed class SlingerMoves : Recipe<AnimationClip>
         HoldArms(pose, over + (new Vector3(0.24f, 0.3f, 0.1f) * open), over + (new Vector3(0.24f, 0.3f, 0.1f) * open));
     }
 
-    /// <summary>Takes both hands to where they hang, and further: x is outwards.</summary>
+    /// <summary>Sets both hands to their rest position plus an offset, whose x points outwards.</summary>
     private static void HoldArms(RigPose pose, Vector3 left, Vector3 right)
     {
         foreach (bool isLeft in (ReadOnlySpan<bool>)[true, false])

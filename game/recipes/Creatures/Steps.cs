@@ -1,12 +1,12 @@
 namespace Recipes.Creatures;
 
-/// <summary>The way of a foot.</summary>
+/// <summary>The path of a foot in a walk cycle.</summary>
 internal static class Steps
 {
-    /// <summary>Where a foot is against its place at rest: it goes back with the ground and swings forward again.</summary>
-    /// <param name="share">How far round the step is; it comes down at 0.</param>
-    /// <param name="stance">The share of a round for which it is on the ground.</param>
-    /// <param name="length">How far the ground goes back under it.</param>
+    /// <summary>Returns the offset of a foot from its rest position: it moves back with the ground, and then swings forward.</summary>
+    /// <param name="share">The phase of the step; the foot touches the ground at 0.</param>
+    /// <param name="stance">The fraction of the cycle for which the foot is on the ground.</param>
+    /// <param name="length">The distance that the foot moves back with the ground.</param>
     public static Vector3 At(float share, float stance, float length, float lift)
     {
         share = Cycle.Wrap(share);

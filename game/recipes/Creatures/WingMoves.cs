@@ -3,7 +3,7 @@ using static Recipes.Creatures.Wings;
 
 namespace Recipes.Creatures;
 
-/// <summary>What wings do on a back.</summary>
+/// <summary>The animations of the hero's wings.</summary>
 public enum WingMove
 {
     Folded,
@@ -14,7 +14,7 @@ public enum WingMove
     Dive,
 }
 
-/// <summary>How <see cref="Wings"/> move.</summary>
+/// <summary>The animations of <see cref="Wings"/>.</summary>
 public sealed class WingMoves : Recipe<AnimationClip>
 {
     public WingMove Move;
@@ -29,7 +29,7 @@ public sealed class WingMoves : Recipe<AnimationClip>
         _ => new Motion(0.8f, static (pose, time) => Hold(pose, -34 + Cycle.Wave(time / 0.8f), 12, 44, 20)) { Repeats = true },
     }).Record(Skeleton, $"wings_{Move.ToString().ToLowerInvariant()}");
 
-    /// <summary>Packed small, with the tips down.</summary>
+    /// <summary>Folded, with the tips down.</summary>
     private static void Fold(RigPose pose, float time)
     {
         pose.Scale = new Vector3(0.66f);
@@ -39,7 +39,7 @@ public sealed class WingMoves : Recipe<AnimationClip>
     private static void Beat(RigPose pose, float share, float width) =>
         Hold(pose, 6, width * Cycle.Wave(share), -4, width * 0.8f * Cycle.Wave(share, 0.18f));
 
-    /// <summary>Turns both wings alike, in degrees: at the shoulder up and back, and the same again at the wrist.</summary>
+    /// <summary>Rotates both wings symmetrically, in degrees: at the shoulder up and back, and the same again at the wrist.</summary>
     private static void Hold(RigPose pose, float up, float back, float wristUp, float wristBack)
     {
         foreach (float side in (ReadOnlySpan<float>)[-1, 1])

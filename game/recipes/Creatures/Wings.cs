@@ -1,6 +1,8 @@
 namespace Recipes.Creatures;
 
-/// <summary>Wings that the watchman of the tower has built: cloth over wooden ribs. They sit between the shoulders, at the origin, and spread to both sides.</summary>
+/// <summary>
+/// Wings for the hero's back, of cloth over wooden ribs. They are attached between the shoulders, at the origin, and spread to both sides.
+/// </summary>
 public sealed class Wings : Creature
 {
     internal const string Back = "Wings", Shoulder = "Shoulder", Wrist = "Wrist", Tip = "Wing tip";
@@ -8,7 +10,7 @@ public sealed class Wings : Creature
     internal static readonly Rig Skeleton = new Rig().Add(Back, "", default)
         .AddPair(Back, (Shoulder, new(0.08f, 0.08f, -0.05f)), (Wrist, new(0.8f, 0.34f, -0.08f)), (Tip, new(1.45f, 0.2f, -0.08f)));
 
-    /// <summary>Along the front edge, and where the cloth ends behind each of these.</summary>
+    /// <summary>Points along the front edge, and for each of them the rear end of the cloth.</summary>
     private static readonly (Vector3 Front, Vector3 End)[] ribs =
     [
         (new(0.08f, 0.08f, -0.05f), new(0.06f, -0.62f, -0.08f)), (new(0.45f, 0.24f, -0.07f), new(0.42f, -0.84f, -0.1f)), (new(0.8f, 0.34f, -0.08f), new(0.86f, -0.76f, -0.1f)),
@@ -34,7 +36,7 @@ public sealed class Wings : Creature
             {
                 var (a, b, c, d) = (Out(ribs[i].Front), Out(ribs[i + 1].Front), Out(ribs[i + 1].End), Out(ribs[i].End));
 
-                // The wind fills the cloth between two ribs, and its hem hangs through.
+                // The cloth bulges between two ribs, and its hem sags.
                 var (middle, low) = (((a + b + c + d) / 4) + new Vector3(0, 0, -0.05f), ((c + d) / 2) + new Vector3(0, 0.07f, -0.02f));
                 foreach (var (from, to, color) in (ReadOnlySpan<(Vector3, Vector3, Color)>)[(a, b, cloth), (b, c, shade), (c, low, hem), (low, d, hem), (d, a, shade)])
                 {

@@ -2,19 +2,21 @@ using Engine.Graphics;
 
 namespace Recipes.Fields;
 
-/// <summary>Leaves that arch out of one root: ferns in the woods, herbs on a meadow. Seen from both sides, and lit like the ground they grow from.</summary>
+/// <summary>
+/// Arching leaves from one root: ferns in the woods, herbs on a meadow. Visible from both sides, and lit like the ground below them.
+/// </summary>
 public sealed class Fern : Recipe<Mesh>
 {
     public int Fronds = 7;
     public float Length = 0.6f;
     public float Width = 0.15f;
 
-    /// <summary>How steeply they rise, 0 to 1.</summary>
+    /// <summary>Steepness of the leaves, 0 to 1.</summary>
     public float Rise = 0.8f;
     public int Seed = 1;
     public Color Leaves = new(0.36f, 0.5f, 0.2f);
 
-    /// <summary>Stands above the leaves on a stalk; clear for none.</summary>
+    /// <summary>Colour of a blossom on a stalk above the leaves; clear for none.</summary>
     public Color Blossom = Color.Clear;
 
     protected override Mesh Build(RecipeContext context)

@@ -4,7 +4,7 @@ using Engine.Rendering;
 
 namespace Recipes.Loot;
 
-/// <summary>A chest with iron bands. Its "Lid" turns about its back edge, and what glows inside is "Glow".</summary>
+/// <summary>A treasure chest with iron bands. Its "Lid" rotates about its back edge, and the glowing content is "Glow".</summary>
 public sealed class Chest : Recipe<GameObject>
 {
     private const float Height = 0.46f;
@@ -29,7 +29,7 @@ public sealed class Chest : Recipe<GameObject>
         var light = context.CreateObject("Light", glow, new Vector3(0, 0.5f, 0.2f)).AddComponent<Light>();
         (light.Kind, light.Color, light.Intensity, light.Range) = (LightKind.Point, new Color(1, 0.78f, 0.42f), 0, 5);
 
-        // Nobody counts coins from across the valley, nor finds a chest there.
+        // The coins are hidden at a distance, and the whole chest farther away.
         chest.AddComponent<DetailGroup>().Levels =
         [
             new DetailLevel { ScreenHeight = 0.015f, Renderers = [box, lid, hoard] },
@@ -38,7 +38,7 @@ public sealed class Chest : Recipe<GameObject>
         return chest;
     }
 
-    /// <summary>Open above: four walls of boards on feet of iron.</summary>
+    /// <summary>Builds the box, open above: four walls of boards on feet of iron.</summary>
     private MeshBuilder BuildBox()
     {
         var (dice, box) = (new Dice(3), new MeshBuilder { Crease = 10 });
@@ -67,7 +67,7 @@ public sealed class Chest : Recipe<GameObject>
         return box.Occlude(reach: 0.4f, strength: 0.5f, rays: 24);
     }
 
-    /// <summary>Half a barrel, with the plate of its lock. Its back edge is its origin.</summary>
+    /// <summary>Builds the lid: half a barrel, with the plate of its lock. Its origin is its back edge.</summary>
     private MeshBuilder BuildLid()
     {
         const int boards = 6;

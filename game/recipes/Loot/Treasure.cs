@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Loot;
 
-/// <summary>What creatures of mist leave behind, from the least to the most precious, and what people lay down.</summary>
+/// <summary>The kinds of dropped items: loot of creatures, from the least to the most valuable, and items that players drop.</summary>
 public enum TreasureKind
 {
     Dew,
@@ -13,12 +13,12 @@ public enum TreasureKind
     HoneyBread,
 }
 
-/// <summary>A thing as large as a fist, which lies in the grass and shines a little.</summary>
+/// <summary>A dropped item of the size of a fist, with a slight glow.</summary>
 public sealed class Treasure : Recipe<GameObject>
 {
     public TreasureKind Kind;
 
-    /// <summary>What it is painted with. The colours come from the mesh.</summary>
+    /// <summary>The material for vertex colours.</summary>
     public Material? Surface;
 
     protected override GameObject Build(RecipeContext context)

@@ -1,7 +1,7 @@
 namespace Recipes.People;
 
-/// <summary>Makes heads: a face that can be read from afar, hair, beards and hats.</summary>
-/// <param name="hasEyes">False for heads that are given eyes of their own, which can look around.</param>
+/// <summary>Builds heads: face, hair, beards and hats.</summary>
+/// <param name="hasEyes">False for heads with separate eye objects, which can look around.</param>
 internal sealed class Barber(PersonLook look, Skin skin, bool hasEyes)
 {
     private readonly Head shape = new(look, Hair.Covered(look));
@@ -74,7 +74,7 @@ internal sealed class Barber(PersonLook look, Skin skin, bool hasEyes)
         return hat.Sweep([new(0.1f, 0.03f, 0.03f), new(0.125f, 0.11f, -0.02f), new(0.12f, 0.19f, -0.1f), new(0.1f, 0.23f, -0.2f)], [0.004f, 0.016f, 0.02f, 0.002f], sides: 4);
     }
 
-    /// <summary>Hair that hangs free, on bones of its own.</summary>
+    /// <summary>Adds loose hair, on bones of its own.</summary>
     private void AddTail(MeshBuilder head)
     {
         bool isLong = look.Hair == HairStyle.Long;

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.People;
 
-/// <summary>Makes what hangs from the shoulders: cloak and hood, scarf, satchel.</summary>
+/// <summary>Builds what people wear on their shoulders: cloak and hood, scarf, satchel.</summary>
 internal sealed class Cloakmaker(PersonLook look, Skin skin)
 {
     private const int Folds = 12, Rows = 9;
@@ -24,7 +24,7 @@ internal sealed class Cloakmaker(PersonLook look, Skin skin)
         return all;
     }
 
-    /// <summary>A sheet around the back, open in front, with folds that deepen on the way down.</summary>
+    /// <summary>Adds the cloak: a sheet around the back, open in front, with folds that get deeper towards the hem.</summary>
     private void AddCloak()
     {
         var cloak = new MeshBuilder { Crease = 22 };
@@ -42,7 +42,7 @@ internal sealed class Cloakmaker(PersonLook look, Skin skin)
         all.Add(cloak.Bind(Hang));
     }
 
-    /// <param name="inside">How far under the outer side.</param>
+    /// <param name="inside">The distance inside of the outer surface.</param>
     private static Vector3 At(int fold, int row, float inside)
     {
         float down = row == Rows ? 1 : row / (Rows - 0.6f), across = (fold / (float)Folds * 2) - 1;
@@ -53,7 +53,7 @@ internal sealed class Cloakmaker(PersonLook look, Skin skin)
         return new Vector3(-MathF.Sin(round) * size.X, Mathx.Lerp(Top, Hem, down) + (0.05f * down * MathF.Abs(across)), (-MathF.Cos(round) * size.Y) - 0.015f);
     }
 
-    /// <summary>The shoulders hold it. Further down three strings of bones share it from side to side.</summary>
+    /// <summary>Returns the bone weights: the cloak hangs from the chest, and further down it is blended between three chains of bones.</summary>
     private BoneWeight Hang(Vector3 place)
     {
         float across = Math.Clamp(place.X / 0.2f, -1, 1);
@@ -68,7 +68,7 @@ internal sealed class Cloakmaker(PersonLook look, Skin skin)
         (string, Vector3) Link(int link) => (Person.CloakBone(number, link), Person.CloakJoint(number, link));
     }
 
-    /// <summary>Covers the shoulders, and gives a little when an arm goes up.</summary>
+    /// <summary>Adds the part that covers the shoulders, and moves slightly with the arms.</summary>
     private void AddMantle()
     {
         var mantle = new MeshBuilder { Color = look.CloakColor, Crease = 26 }
@@ -84,7 +84,7 @@ internal sealed class Cloakmaker(PersonLook look, Skin skin)
             skin.On(Skeleton.Chest), place => place.X < 0 ? left(place) : right(place), static place => 0.6f * Math.Clamp((MathF.Abs(place.X) - 0.1f) / 0.12f, 0, 1))));
     }
 
-    /// <summary>Lies folded on the back.</summary>
+    /// <summary>Adds the hood, folded on the back.</summary>
     private void AddHood()
     {
         var hood = new MeshBuilder { Color = look.CloakColor * 1.08f, Crease = 30 }
@@ -92,7 +92,7 @@ internal sealed class Cloakmaker(PersonLook look, Skin skin)
             .PaintFaces((place, _, color) => place.Y > 0.62f ? look.CloakColor * 0.5f : color)
             .Bend(static place =>
             {
-                // The top sinks in: that is where a head would go.
+                // The top is sunk in, as the opening for the head.
                 float opening = Mathx.SmoothStep((place.Y - 0.45f) * 3.5f);
                 float point = place.Y < 0 ? 0.035f * (1 - MathF.Abs(place.X)) : 0;
                 float narrow = 1 - (0.45f * Math.Clamp(-place.Y, 0, 1));
@@ -129,7 +129,7 @@ internal sealed class Cloakmaker(PersonLook look, Skin skin)
         }
 
         all.Add(strap.Bind(skin.Along(0.06f, Skeleton.Pelvis, Skeleton.Waist, Skeleton.Chest)));
-        // It hangs before the cloak's edge.
+        // In front of the cloak's edge.
         var bag = new MeshBuilder { Color = look.Leather, Crease = 20 }.Box(default, new Vector3(0.06f, 0.15f, 0.19f));
         bag.Color = look.Leather * 1.18f;
         bag.Box(new Vector3(-0.006f, 0.035f, 0), new Vector3(0.062f, 0.09f, 0.2f));

@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace Recipes.People;
 
-/// <summary>A pair of eyes for the bone of the head. Their owner gives them the colour of the iris.</summary>
+/// <summary>A pair of eyes for the bone of the head. The player chooses the colour of the iris.</summary>
 public sealed class Eyes : Recipe<GameObject>
 {
     /// <summary>1 for round ones.</summary>
@@ -15,7 +15,7 @@ public sealed class Eyes : Recipe<GameObject>
     {
         var eyes = context.CreateObject(nameof(Eyes));
 
-        // The client holds the eyes to some degrees around the half turn.
+        // The client limits the rotation of the eyes to some degrees around 180.
         var turned = context.CreateObject("Turned", eyes, yaw: 180);
         var mesh = Eyeball.Draw(Color.White).Bend(Narrow).ToMesh(nameof(Eyes));
         mesh.Uvs = mesh.GetUvs(1);
@@ -32,13 +32,13 @@ public sealed class Eyes : Recipe<GameObject>
 
         return eyes;
 
-        // What the lower lid covers.
+        // Flattens the eye where the lower lid covers it.
         Vector3 Narrow(Vector3 place) => new(place.X, (place.Y * Openness) + (0.4f * Head.EyeRadius * (1 - Openness)), place.Z);
     }
 }
 
-/// <summary>As much as one sees of the ball of an eye, around its middle.</summary>
-/// <remarks>The light map, which people have no use for, says where the iris is.</remarks>
+/// <summary>The visible part of an eyeball, around its centre.</summary>
+/// <remarks>The light map coordinates, which characters don't need otherwise, mark the iris.</remarks>
 internal static class Eyeball
 {
     private const int Sides = 10;
@@ -53,7 +53,7 @@ internal static class Eyeball
         eye.LightMap = null;
         AddRing(new Color(0.06f, 0.05f, 0.06f), 0, 12, 1.01f);
 
-        // A spark, which shines by itself.
+        // A highlight, which is emissive.
         (eye.Color, eye.Glow) = (Color.White, 0.15f);
         eye.Quad(At(0, 0.32f), At(-0.2f, 0.3f), At(-0.18f, 0.12f), At(-0.02f, 0.14f));
         return eye.Bend(static place => place * Head.EyeRadius);

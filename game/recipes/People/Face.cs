@@ -2,16 +2,16 @@ using Engine.Graphics;
 
 namespace Recipes.People;
 
-/// <summary>What players can change of a face, and touch to say which part they mean.</summary>
+/// <summary>The parts of a face that players can select and change in the character editor.</summary>
 internal static class Face
 {
-    /// <summary>The piece of space that the pictures of a face cover, seen from the front.</summary>
+    /// <summary>The area that the face textures cover, seen from the front.</summary>
     private static readonly Vector2 corner = new(-0.1f, 1.48f), size = new(0.2f, 0.25f);
 
-    /// <summary>An oval of the face; what is not in the middle is there on both sides.</summary>
+    /// <summary>An ellipsoid around a part of the face. If it is not in the middle, there is a mirrored one too.</summary>
     internal readonly record struct Part(string Name, Vector3 Place, Vector3 Reach);
 
-    /// <summary>In the order of the numbers by which scripts and pictures know them, from 0.</summary>
+    /// <summary>The parts, in the order of their indices in scripts and textures.</summary>
     public static IReadOnlyList<Part> Parts { get; } =
     [
         new("brows", new(0.047f, 1.653f, 0.092f), new(0.03f, 0.012f, 0.02f)), new("eyes", new(0.0435f, 1.6055f, 0.078f), new(0.023f, 0.018f, 0.022f)),
@@ -19,20 +19,20 @@ internal static class Face
         new("mouth", new(0, 1.536f, 0.094f), new(0.032f, 0.013f, 0.02f)), new("chin", new(0, 1.498f, 0.078f), new(0.045f, 0.019f, 0.03f)),
     ];
 
-    /// <summary>What the shapes called like some parts do to the face around a place when they are fully on.</summary>
+    /// <summary>The blend shapes named like some parts: displacement around a position at full weight.</summary>
     private static readonly (string Name, Vector3 Middle, float Reach, Vector3 Way)[] shapes =
     [
         ("brows", new(0.047f, 1.655f, 0.1f), 0.05f, new(0, 0.008f, 0.003f)), ("nose", new(0, 1.576f, 0.122f), 0.04f, new(0, -0.003f, 0.014f)),
         ("cheeks", new(0.07f, 1.56f, 0.06f), 0.06f, new(0.014f, 0.002f, 0.003f)), ("chin", new(0, 1.495f, 0.085f), 0.06f, new(0, -0.013f, 0.007f)),
     ];
 
-    /// <summary>Where a place of the face lies on its pictures. The back of the head lies below them.</summary>
+    /// <summary>Returns the texture coordinates of a position on the face. Those of the back of the head are below the texture.</summary>
     public static Vector2 Lay(Vector3 place) => ((new Vector2(place.X, place.Y) - corner) / size) - new Vector2(0, MathF.Max(0, -place.Z * 30));
 
-    /// <summary>Which place of the face, seen from the front, a point of its pictures shows.</summary>
+    /// <summary>Returns the position on the face, seen from the front, for texture coordinates.</summary>
     public static Vector2 PlaceOf(float across, float up) => corner + (new Vector2(across, up) * size);
 
-    /// <summary>Lets a finished head change its face, and carry pictures.</summary>
+    /// <summary>Adds the blend shapes and the components for face textures to a finished head.</summary>
     public static void GiveShapes(Mesh head)
     {
         head.Uvs = head.GetUvs(1);

@@ -2,17 +2,17 @@ using Engine.Graphics;
 
 namespace Recipes.People;
 
-/// <summary>Where colour goes on a face: ovals in red, green and blue, each of which players give a colour.</summary>
+/// <summary>A make-up mask: ovals in red, green and blue, each of which players give a colour.</summary>
 public sealed class FacePicture : Recipe<Texture2D>
 {
     public int Size = 128;
 
-    /// <summary>Ovals as across, up, width and height, in shares of the picture. What is on one side is on the other, too.</summary>
+    /// <summary>The ovals as x, y, width and height, as fractions of the texture. Mirrored to the other side.</summary>
     public Vector4[] Red = [];
     public Vector4[] Green = [];
     public Vector4[] Blue = [];
 
-    /// <summary>How soft their edges are: 1 fades from the middle on.</summary>
+    /// <summary>Softness of their edges: 1 fades from the centre on.</summary>
     public float Softness = 0.6f;
 
     protected override Texture2D Build(RecipeContext context)

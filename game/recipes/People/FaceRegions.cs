@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.People;
 
-/// <summary>A picture that says of each place of a face which of its parts that is, as a grey from 0 to 1 in steps of 1/32.</summary>
+/// <summary>A texture with the index of the face part at each position, as a grey in steps of 1/32.</summary>
 public sealed class FaceRegions : Recipe<Texture2D>
 {
     private const int Size = 128;
@@ -27,7 +27,7 @@ public sealed class FaceRegions : Recipe<Texture2D>
     }
 }
 
-/// <summary>Bodies in the places of a face's parts, for the bone of the head: a ray finds out which one is meant.</summary>
+/// <summary>Colliders around the parts of a face, on the bone of the head. Raycasts use them to find the part under the pointer.</summary>
 public sealed class FaceBodies : Recipe<GameObject>
 {
     protected override GameObject Build(RecipeContext context)

@@ -1,12 +1,12 @@
 namespace Recipes.People;
 
-/// <summary>Hair and beards: a cap close to the head, and locks that lie on it. Places are those of the head's table: column and row.</summary>
+/// <summary>Hair and beards: a cap close to the head, and locks on top of it. Positions are columns and rows in the grid of the head.</summary>
 internal sealed class Hair(PersonLook look, Head shape)
 {
     /// <summary>For each column the row down to which hair covers the head.</summary>
     private static readonly float[] hairline = [2.45f, 2.4f, 2.4f, 2.7f, 4.6f, 5.6f, 9.2f, 10.2f];
 
-    /// <summary>The same for the upper edge of a beard.</summary>
+    /// <summary>For each column the row at which a beard begins.</summary>
     private static readonly float[] jawline = [10.75f, 10.7f, 10.2f, 9.3f, 6.4f];
 
     private static readonly Lock[] tousled =
@@ -23,7 +23,7 @@ internal sealed class Hair(PersonLook look, Head shape)
         new(0.07f, new(4f, 0.4f, 0.006f), new(6f, 1.3f, 0.018f), new(6.9f, 4f, 0.022f), new(-6.8f, 9.6f, 0.018f)),
     ];
 
-    /// <summary>What is left out of a plait frames the face.</summary>
+    /// <summary>Loose strands next to a plait, which frame the face.</summary>
     private static readonly Lock[] combed =
     [
         .. Both(
@@ -50,11 +50,11 @@ internal sealed class Hair(PersonLook look, Head shape)
 
     private static readonly Noise strands = new(3);
 
-    /// <summary>A tapered strand over four places: column, row, and how far it stands off.</summary>
-    /// <param name="End">How wide it still is at its end, as a share.</param>
+    /// <summary>A tapered strand through four positions: column, row, and distance from the head.</summary>
+    /// <param name="End">The width at its end, as a fraction.</param>
     private readonly record struct Lock(float Width, Vector3 Root, Vector3 Over, Vector3 Bend, Vector3 Tip, float End = 0);
 
-    /// <summary>Where one doesn't see the head for the hair.</summary>
+    /// <summary>Returns for each column the row above which hair hides the skin.</summary>
     public static ReadOnlySpan<float> Covered(PersonLook look) => look.Hair is HairStyle.None or HairStyle.Wreath ? [] : hairline;
 
     public void AddTo(MeshBuilder head)
@@ -70,7 +70,7 @@ internal sealed class Hair(PersonLook look, Head shape)
             _ => [],
         };
 
-        // A hat lies on the upper ones.
+        // A hat covers the upper ones.
         foreach (var some in locks)
             if (look.Hat == Hat.None || some.Over.Y > 2.5f) AddLock(hair, some);
         if (look.Hair == HairStyle.Bun) hair.Add(new MeshBuilder { Color = look.HairColor, Crease = 30 }.Sphere(default, 1, 1).Bend(static place => place * new Vector3(0.058f, 0.05f, 0.055f)), new Vector3(0, 1.785f, -0.055f));
@@ -135,7 +135,7 @@ internal sealed class Hair(PersonLook look, Head shape)
     {
         for (int i = 0; i < 22; i++)
         {
-            // As seeds lie in a flower.
+            // Distributed in a spiral, like the seeds of a sunflower.
             var (sin, cos) = MathF.SinCos(i * 2.39996f);
             float up = 1 - (i / 21f * 1.25f), side = MathF.Sqrt(1 - (up * up));
             var way = new Vector3(sin * side, up, cos * side);

@@ -1,15 +1,18 @@
 namespace Recipes.People;
 
-/// <summary>Models a head: few faces, each where one of flesh turns away from the light.</summary>
+/// <summary>Models a head with few faces, whose edges follow the planes of a real face.</summary>
 internal sealed class Head
 {
-    /// <summary>From the middle of the face round to the back. Those in front are drawn by hand.</summary>
+    /// <summary>The columns of the grid, from the middle of the face to the back. The positions of those in front are given in a table.</summary>
     private const int Columns = 8, Front = 5;
 
     /// <summary>The ball of an eye.</summary>
     public const float EyeRadius = 0.024f;
 
-    /// <summary>One half of a face from the top down, in millimetres above the neck: the middle, beside the nose, below the pupil, at the corner of the eye, at the temple.</summary>
+    /// <summary>
+    /// The grid of one half of the face from the top down, in millimetres above the neck:
+    /// middle, beside the nose, below the pupil, corner of the eye, temple.
+    /// </summary>
     private static readonly (float X, float Y, float Z)[][] rows =
     [
         [(0, 251, -8), (0, 251, -8), (0, 251, -8), (0, 251, -8), (0, 251, -8)], // crown
@@ -29,7 +32,7 @@ internal sealed class Head
         [(0, -12, 52), (9, -12, 50), (18, -10, 42), (26, -8, 28), (30, -6, 8)],
     ];
 
-    /// <summary>The middle of the back for each row.</summary>
+    /// <summary>The centre line of the back of the head, for each row.</summary>
     private static readonly (float Y, float Z)[] back =
         [(251, -8), (230, -68), (198, -108), (162, -122), (132, -124), (117, -122), (104, -118), (90, -113), (70, -102), (52, -90), (32, -76), (16, -62), (2, -54), (-4, -48), (-4, -44)];
 
@@ -38,10 +41,10 @@ internal sealed class Head
     private readonly PersonLook look;
     private readonly Vector3[,] places = new Vector3[rows.Length, Columns];
 
-    /// <summary>One half of it.</summary>
+    /// <summary>The triangles of one half.</summary>
     private readonly List<(Vector3 A, Vector3 B, Vector3 C)> faces = [];
 
-    /// <param name="covered">For each column the row above which nobody sees the skin.</param>
+    /// <param name="covered">For each column the row above which the skin is hidden.</param>
     public Head(PersonLook look, ReadOnlySpan<float> covered)
     {
         this.look = look;
@@ -54,7 +57,7 @@ internal sealed class Head
             {
                 if (covered.Length > 0 && row + 1.5f < MathF.Min(covered[column], covered[column + 1])) continue;
                 var (a, b, c, d) = (places[row, column], places[row + 1, column], places[row + 1, column + 1], places[row, column + 1]);
-                // The shorter way across is the edge.
+                // Each quad is divided along its shorter diagonal.
                 bool turns = Vector3.DistanceSquared(PlaceOf(row, column), PlaceOf(row + 1, column + 1)) > Vector3.DistanceSquared(PlaceOf(row + 1, column), PlaceOf(row, column + 1));
                 if (row == 0) faces.Add((a, b, c));
                 else if (turns) faces.AddRange([(a, b, d), (b, c, d)]);
@@ -63,14 +66,14 @@ internal sealed class Head
         }
     }
 
-    /// <summary>The middle of the right eye.</summary>
+    /// <summary>The centre of the right eye.</summary>
     public static Vector3 Eye { get; } = new(0.0428f, 1.6055f, 0.068f);
 
     public static Vector3 Outwards(Vector3 place) => Vector3.Normalize(place - new Vector3(0, 1.615f, -0.01f));
 
-    // ---- Places ----------------------------------------------------------------------------------------------
+    // ---- Positions -------------------------------------------------------------------------------------------
 
-    /// <summary>A place by column and row, and how far above the skin. The left half has columns below 0.</summary>
+    /// <summary>Returns a position by column and row, raised above the skin by a distance. Columns of the left half are negative.</summary>
     public Vector3 At(float column, float row, float lift = 0)
     {
         float round = Math.Clamp(MathF.Abs(column), 0, Columns - 1.001f), down = Math.Clamp(row, 0, rows.Length - 1.001f);
@@ -82,7 +85,7 @@ internal sealed class Head
         return place + (Outwards(place) * lift);
     }
 
-    /// <summary>The place on the face that one sees there from the front.</summary>
+    /// <summary>Returns the position on the face at x and y, seen from the front.</summary>
     public Vector3 On(float x, float y, float lift = 0)
     {
         float front = 0, side = MathF.Abs(x);
@@ -107,7 +110,7 @@ internal sealed class Head
 
     private static Vector3 Raise(float x, float y, float z) => (new Vector3(x, y, z) / 1000) + new Vector3(0, 1.5f, 0);
 
-    /// <summary>Makes it the head of this person.</summary>
+    /// <summary>Adjusts a position to the proportions of this person.</summary>
     private Vector3 Mould(Vector3 place)
     {
         float below = Mathx.SmoothStep((1.605f - place.Y) / 0.08f), chin = Mathx.SmoothStep((1.54f - place.Y) / 0.04f) * Mathx.SmoothStep(place.Z / 0.06f);
@@ -116,14 +119,14 @@ internal sealed class Head
         return place + new Vector3(0, (-0.014f * look.Chin * chin) - (0.003f * nose), (0.004f * look.Chin * chin) + (0.014f * nose));
     }
 
-    // ---- What one sees ---------------------------------------------------------------------------------------
+    // ---- Parts -----------------------------------------------------------------------------------------------
 
     public void AddTo(MeshBuilder head)
     {
         var skin = new MeshBuilder { LightMap = Face.Lay };
         foreach (var (a, b, c) in faces)
         {
-            // Only the nose has edges.
+            // Only the nose has hard edges.
             var middle = (a + b + c) / 3;
             skin.Crease = middle is { X: < 0.02f, Y: > 1.55f and < 1.6f, Z: > 0 } ? 50 : 90;
             skin.Triangle(a, b, c).Triangle(c * mirror, b * mirror, a * mirror);
@@ -142,14 +145,14 @@ internal sealed class Head
         head.LightMap = null;
     }
 
-    /// <summary>Cheeks and nose have seen some weather.</summary>
+    /// <summary>Returns the skin colour, redder on cheeks and nose.</summary>
     private Color Complexion(Vector3 place)
     {
         float red = (Face.Nearness(place, new(0.062f, 1.566f, 0.088f), 0.062f) * 0.6f) + (Face.Nearness(place, new(0, 1.573f, 0.13f), 0.03f) * (0.5f + (0.4f * look.Nose)));
         return Color.Lerp(look.Skin, look.Skin * new Color(0.98f, 0.7f, 0.62f), red);
     }
 
-    /// <summary>The upper lid lies around the ball of the eye and ends in a dark line.</summary>
+    /// <summary>Adds the upper lid, around the eyeball, which ends in a dark line.</summary>
     private void AddLid(MeshBuilder head, float side)
     {
         const int parts = 6;
@@ -229,7 +232,7 @@ internal sealed class Head
             }
         }
 
-        // One corner of it knows more than the other.
+        // The mouth is slightly asymmetric.
         Vector3 At(int part, float up, float lift)
         {
             float across = 1 - (part / (float)parts * 2), height = 0.15f + (0.85f * (1 - (across * across)));

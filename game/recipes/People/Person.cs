@@ -3,15 +3,19 @@ using Engine.Rendering;
 
 namespace Recipes.People;
 
-/// <summary>A person on a skeleton of 20 bones, with further ones for cloak and hair, and the points that effects and names hang on.</summary>
+/// <summary>
+/// A human character on a skeleton of 20 bones, with further ones for cloak and hair, and attachment points for effects and name plates.
+/// </summary>
 public sealed class Person : Recipe<GameObject>
 {
     public const string HairTop = "Hair", HairEnd = "Hair tip", CloakRoot = "Cloak";
 
-    /// <summary>Enough for somebody as tall as a finger in the picture, and for his shadow.</summary>
+    /// <summary>
+    /// The number of triangles of the lower level of detail. Enough for a character as tall as a finger on the screen, and for its shadow.
+    /// </summary>
     private const int FarTriangles = 700;
 
-    /// <summary>For somebody who is smaller than a thumb.</summary>
+    /// <summary>The number of triangles of the lowest level of detail, for characters smaller than a thumb.</summary>
     private const int TinyTriangles = 180;
 
     private static readonly (string Name, string Bone, Vector3 Place)[] points =
@@ -30,7 +34,7 @@ public sealed class Person : Recipe<GameObject>
         ("HP_right_hand", Skeleton.Of(false, Skeleton.Hand), new(0.56f, 0.91f, 0.01f)),
     ];
 
-    /// <summary>Limbs that the cloak can't hang into.</summary>
+    /// <summary>Colliders for the cloak's spring bones.</summary>
     private static readonly (string From, string To, float Radius)[] bodies =
     [
         (Skeleton.Pelvis, Skeleton.Chest, 0.13f),
@@ -44,16 +48,16 @@ public sealed class Person : Recipe<GameObject>
 
     public BodyParts Parts = BodyParts.All;
 
-    /// <summary>What it is painted with. The colours come from the mesh.</summary>
+    /// <summary>The material for vertex colours.</summary>
     public Material? Surface;
 
-    /// <summary>The bone of one of the cloak's three strings, from the shoulder down.</summary>
+    /// <summary>Returns the name of a bone in one of the cloak's three chains, from the shoulder down.</summary>
     internal static string CloakBone(int chain, int link) => $"Cloak {"LMR"[chain]}{link + 1}";
 
     internal static Vector3 CloakJoint(int chain, int link) =>
         new((chain - 1) * Mathx.Lerp(0.14f, 0.2f, link / 2f), Mathx.Lerp(1.27f, 0.72f, link / 2f), (chain == 1 ? -0.15f : -0.08f) - (0.045f * link));
 
-    /// <summary>A skeleton for parts, and what is bound to it, has the bones of every cloak and head of hair.</summary>
+    /// <summary>Whether all bones for cloaks and hair are created: needed by a separate skeleton, and by the parts that are bound to it.</summary>
     private bool HasCloakBones => Look.Cloak || Parts != BodyParts.All;
 
     private bool HasTailBones => HasTail || Parts != BodyParts.All;
@@ -64,7 +68,7 @@ public sealed class Person : Recipe<GameObject>
     {
         var person = context.CreateObject(nameof(Person));
 
-        // A part is measured by bones that it doesn't take along.
+        // The bind poses of a part need the bones, which are not stored with it.
         var frame = Parts.HasFlag(BodyParts.Skeleton) ? person : context.CreateObject(nameof(Skeleton));
         var bones = new List<GameObject>();
         var joints = new List<(string Name, Vector3 Joint)>();
@@ -81,13 +85,13 @@ public sealed class Person : Recipe<GameObject>
 
         foreach (var (name, bone, place) in points) AddPoint(name, Bone(bone), place);
 
-        // Where riders touch the saddle, however they sit.
+        // The attachment point of the saddle, independent of the pose.
         AddPoint("HP_mount_sit", person, new(0, 0.84f, 0));
         AddSprings();
         person.Transform.LocalScale = new Vector3(Look.Height);
         return person;
 
-        // A part takes only the names of its bones along, and what shall swing on the skeleton that it comes to.
+        // A part stores only the names of its bones, and which ones swing on the skeleton that it is attached to.
         GameObject CutOff()
         {
             var body = person.GetComponentInChildren<SkinnedMeshRenderer>()!;
@@ -125,7 +129,7 @@ public sealed class Person : Recipe<GameObject>
 
         GameObject AddPoint(string name, GameObject parent, Vector3 place) => context.CreateObject(name, parent, place - parent.Transform.Position);
 
-        // Cloak and hair swing, and keep out of the body.
+        // Cloak and hair are simulated, and collide with the body.
         void AddSprings()
         {
             foreach (var (from, to, radius) in bodies)

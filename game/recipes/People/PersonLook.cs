@@ -1,46 +1,46 @@
 namespace Recipes.People;
 
-/// <summary>What tells one person from another: build, clothes and colours.</summary>
+/// <summary>The appearance of a person: build, clothes and colours.</summary>
 [Record]
 public sealed class PersonLook
 {
-    /// <summary>1 for the traveller's 1.75 m.</summary>
+    /// <summary>The height relative to 1.75 m.</summary>
     public float Height = 1;
 
-    /// <summary>How broad the body is.</summary>
+    /// <summary>Width of the body, as a factor.</summary>
     public float Build = 1;
 
     public HairStyle Hair;
     public Beard Beard;
 
-    /// <summary>Below 0 a narrow jaw, above it a broad one.</summary>
+    /// <summary>Width of the jaw: negative for narrow, positive for broad.</summary>
     public float Jaw;
 
-    /// <summary>How long the chin is, from -1 to 1.</summary>
+    /// <summary>Length of the chin, from -1 to 1.</summary>
     public float Chin;
 
-    /// <summary>How much nose there is, from -1 to 1.</summary>
+    /// <summary>Size of the nose, from -1 to 1.</summary>
     public float Nose;
 
-    /// <summary>How thick the brows are.</summary>
+    /// <summary>Thickness of the brows.</summary>
     public float Brows = 1;
 
-    /// <summary>Below 0 the brows are kind or worried, above it stern.</summary>
+    /// <summary>Tilt of the brows: negative for kind or worried, positive for stern.</summary>
     public float Frown;
 
-    /// <summary>How far up the corners of the mouth go.</summary>
+    /// <summary>Upward curve of the mouth.</summary>
     public float Smile = 1;
 
-    /// <summary>How full the lips are, and how long the lashes.</summary>
+    /// <summary>Fullness of the lips, and length of the lashes.</summary>
     public float Lips, Lashes;
 
-    /// <summary>How far the eyes are open, from -1 to 1.</summary>
+    /// <summary>How wide the eyes are open, from -1 to 1.</summary>
     public float Awake;
 
-    /// <summary>What one tells of somebody who can't remember the name.</summary>
+    /// <summary>A distinguishing detail.</summary>
     public Trait Trait;
 
-    /// <summary>A cloak with a hood on the shoulders.</summary>
+    /// <summary>Whether the person wears a cloak with a hood.</summary>
     public bool Cloak = true;
 
     public Hat Hat;
@@ -48,7 +48,7 @@ public sealed class PersonLook
     public bool Scarf = true;
     public bool Satchel = true;
 
-    /// <summary>How far down the tunic reaches: 0.7 is above the knee, 0.2 a long skirt.</summary>
+    /// <summary>Height of the tunic's hem: 0.7 is above the knee, 0.2 a long skirt.</summary>
     public float Hem = 0.66f;
 
     public Color Skin = new(0.9f, 0.69f, 0.54f);
@@ -63,7 +63,7 @@ public sealed class PersonLook
     public Color ScarfColor = new(0.8f, 0.36f, 0.24f);
 }
 
-/// <summary>How the hair is worn.</summary>
+/// <summary>The hairstyle.</summary>
 public enum HairStyle
 {
     Short,
@@ -71,11 +71,11 @@ public enum HairStyle
     Long,
     None,
 
-    /// <summary>Put up on the head.</summary>
+    /// <summary>Pinned up.</summary>
     Bun,
     Curls,
 
-    /// <summary>What is left in old age: nothing above the ears.</summary>
+    /// <summary>Bald above the ears.</summary>
     Wreath,
 }
 
@@ -89,7 +89,7 @@ public enum Beard
     Moustache,
 }
 
-/// <summary>A small thing in or on a face.</summary>
+/// <summary>A small detail in or on a face.</summary>
 public enum Trait
 {
     None,
@@ -103,24 +103,27 @@ public enum Trait
     /// <summary>A quill behind the ear.</summary>
     Quill,
 
-    /// <summary>Soot, or flour, where one has wiped the face with the back of the hand.</summary>
+    /// <summary>A smudge of soot or flour on the face.</summary>
     Soot,
     Flour,
 }
 
-/// <summary>What is worn on the head.</summary>
+/// <summary>The headgear.</summary>
 public enum Hat
 {
     None,
 
-    /// <summary>Against the sun.</summary>
+    /// <summary>A straw hat.</summary>
     Straw,
 
-    /// <summary>With a feather, for whoever goes far.</summary>
+    /// <summary>A felt hat with a feather.</summary>
     Felt,
 }
 
-/// <summary>What a template has of a person. People who change their clothes have a template for each part, and one for the skeleton.</summary>
+/// <summary>
+/// The part of a person that a template contains. Characters with changeable equipment
+/// have a template for each part, and one for the skeleton.
+/// </summary>
 [Flags]
 public enum BodyParts
 {

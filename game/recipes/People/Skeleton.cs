@@ -1,19 +1,19 @@
 namespace Recipes.People;
 
-/// <summary>The bones of people, upright with arms a little away from the body. All axes are those of the world then.</summary>
+/// <summary>The human skeleton, upright with the arms a little away from the body. In this rest pose, no bone is rotated.</summary>
 public static class Skeleton
 {
     public const string Root = "Bip001", Pelvis = "Bip001 Pelvis", Waist = "Bip001 Spine", Chest = "Bip001 Spine1", Neck = "Bip001 Neck", Head = "Bip001 Head";
 
     public const string UpperArm = "UpperArm", Forearm = "Forearm", Hand = "Hand", Thigh = "Thigh", Calf = "Calf", Foot = "Foot", Toe = "Toe0";
 
-    /// <summary>A bone, the one it hangs on, and where its joint is at rest.</summary>
+    /// <summary>A bone with its parent and the rest position of its joint.</summary>
     public readonly record struct Bone(string Name, int Parent, Vector3 Place);
 
-    /// <summary>Parents before their children.</summary>
+    /// <summary>The bones, parents before children.</summary>
     public static IReadOnlyList<Bone> Bones { get; } = Create();
 
-    /// <summary>The name of a limb's bone. The left is where x is negative.</summary>
+    /// <summary>Returns the name of a limb's bone. The left side is where x is negative.</summary>
     public static string Of(bool left, string part) => $"Bip001 {(left ? 'L' : 'R')} {part}";
 
     public static int Find(string name)

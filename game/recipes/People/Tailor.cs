@@ -2,13 +2,13 @@ using Engine.Graphics;
 
 namespace Recipes.People;
 
-/// <summary>Makes the bodies and clothes of people, each part on the bones that carry it.</summary>
+/// <summary>Builds the bodies and clothes of people, and binds each part to its bones.</summary>
 internal sealed class Tailor(PersonLook look, Skin skin)
 {
     private const float Crease = 38;
     private const float Belt = 0.97f;
 
-    /// <summary>The trunk by heights: how wide and deep it is, and how far forward.</summary>
+    /// <summary>The profile of the trunk by height: width, depth, and offset to the front.</summary>
     private static readonly Keys trunk = new(
     [
         (0.84f, new(0.135f, 0.1f, 0, 0)), (0.93f, new(0.146f, 0.11f, 0, 0)), (1.02f, new(0.132f, 0.1f, 0.004f, 0)), (1.18f, new(0.158f, 0.112f, 0.008f, 0)),
@@ -28,7 +28,7 @@ internal sealed class Tailor(PersonLook look, Skin skin)
 
         foreach (float side in (ReadOnlySpan<float>)[-1, 1])
         {
-            // Nobody sees what a long skirt covers.
+            // A long skirt hides the legs.
             if (parts.HasFlag(BodyParts.Legs) && look.Hem > 0.4f) AddLeg(side);
             if (parts.HasFlag(BodyParts.Feet)) AddBoot(side);
             if (!parts.HasFlag(BodyParts.Arms)) continue;
@@ -59,12 +59,12 @@ internal sealed class Tailor(PersonLook look, Skin skin)
         Add(belt, skin.Along(0.05f, Skeleton.Pelvis, Skeleton.Waist));
     }
 
-    /// <summary>The part of the tunic below the belt. It hangs from the hips in soft folds, and the thighs push it.</summary>
+    /// <summary>Adds the part of the tunic below the belt. It hangs from the hips in soft folds, and moves with the thighs.</summary>
     private void AddSkirt()
     {
         float hem = look.Hem, flare = (Belt - hem) * 0.19f;
         var girth = new Keys([(hem, new(0.158f + flare, 0.122f + flare, 0, 0)), (Belt, new(0.15f, 0.114f, 0, 0))]);
-        // A long one bends at the knee, and each leg has a corner of it in front.
+        // A long skirt bends at the knees, with a vertex in front of each leg.
         Vector2[] bend = hem < 0.4f ? [new(1.03f, 0.42f), new(1.03f, 0.52f)] : [];
         var aside = Mathx.Euler(0, hem < 0.4f ? 15 : 0, 0);
         var skirt = Part(look.Tunic, 25)
@@ -111,7 +111,7 @@ internal sealed class Tailor(PersonLook look, Skin skin)
 
     // ---- Arms ------------------------------------------------------------------------------------------------
 
-    /// <summary>A loose sleeve down to the elbow, and a bracer from there.</summary>
+    /// <summary>Adds a loose sleeve down to the elbow, and a bracer below.</summary>
     private void AddSleeve(float side)
     {
         var (shoulder, elbow, wrist) = (Joint(side, Skeleton.UpperArm), Joint(side, Skeleton.Forearm), Joint(side, Skeleton.Hand));
@@ -127,7 +127,7 @@ internal sealed class Tailor(PersonLook look, Skin skin)
         Add(bracer, skin.Along(0.03f, limb));
     }
 
-    /// <summary>A mitten of four fingers and a thumb, built hanging and then laid along the arm.</summary>
+    /// <summary>Adds a hand as a mitten with a thumb, built hanging and then aligned with the arm.</summary>
     private void AddHand(float side)
     {
         var (elbow, wrist) = (Joint(side, Skeleton.Forearm), Joint(side, Skeleton.Hand));
@@ -150,10 +150,10 @@ internal sealed class Tailor(PersonLook look, Skin skin)
 
     private static string[] Limb(float side, params string[] parts) => Array.ConvertAll(parts, part => Skeleton.Of(side < 0, part));
 
-    /// <summary>A column one unit thick, with rings at heights.</summary>
+    /// <summary>Creates a column of radius 1, with rings at the given heights.</summary>
     private static Vector2[] Column(params float[] heights) => Array.ConvertAll(heights, static height => new Vector2(1, height));
 
-    /// <summary>Gives a column its girth.</summary>
+    /// <summary>Scales a column to its thickness at each height.</summary>
     private Vector3 Widen(Vector3 place, Keys girth, float more = 0)
     {
         var size = girth.At(place.Y);

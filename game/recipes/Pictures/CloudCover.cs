@@ -2,16 +2,16 @@ using Engine.Graphics;
 
 namespace Recipes.Pictures;
 
-/// <summary>Where clouds cover the sky, as a picture that repeats.</summary>
+/// <summary>A tileable texture of cloud cover, for cloud shadows.</summary>
 public sealed class CloudCover : Recipe<Texture2D>
 {
     public int Size = 256;
     public int Seed = 1;
 
-    /// <summary>The share of the sky that is free.</summary>
+    /// <summary>Fraction of the sky without clouds.</summary>
     public float Clear = 0.52f;
 
-    /// <summary>How softly it goes over into cover.</summary>
+    /// <summary>Softness of the clouds' edges.</summary>
     public float Edge = 0.18f;
 
     protected override Texture2D Build(RecipeContext context)
@@ -25,7 +25,7 @@ public sealed class CloudCover : Recipe<Texture2D>
         return texture;
     }
 
-    /// <summary>Chance values at the corners of a grid, with a smooth way between them.</summary>
+    /// <summary>Returns tileable value noise: random values at grid points, with smooth interpolation.</summary>
     private void Add(float[] cover, int cells, float weight)
     {
         var dice = new Dice(Seed + cells);

@@ -3,10 +3,10 @@ using SkiaSharp;
 
 namespace Recipes.Pictures;
 
-/// <summary>What pictures that are drawn by paths share.</summary>
+/// <summary>Functions for textures that are drawn with vector paths.</summary>
 internal static class Drawings
 {
-    /// <summary>Drawings begin with their highest row, textures with their lowest.</summary>
+    /// <summary>Creates a texture from a bitmap. Flips the rows, since bitmaps begin at the top and textures at the bottom.</summary>
     public static Texture2D ToTexture(this SKBitmap bitmap)
     {
         var texture = new Texture2D(bitmap.Width, bitmap.Height) { Wrap = TextureWrap.Clamp, IsReadable = false };

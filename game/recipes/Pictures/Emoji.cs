@@ -3,33 +3,33 @@ using SkiaSharp;
 
 namespace Recipes.Pictures;
 
-/// <summary>A small thing that moves in what players write, drawn by paths as in SVG on a square of 64. Its moments lie beside each other.</summary>
+/// <summary>An animated emoji for chat messages, drawn with SVG paths on a square of 64. Its frames lie side by side.</summary>
 public sealed class Emoji : Recipe<Texture2D>
 {
     private const int Size = 64;
 
     private static readonly SKColor dark = new(0x3B, 0x24, 0x12), ivory = new(0xF6, 0xEC, 0xDB);
 
-    /// <summary>What it is; a round face unless it is set.</summary>
+    /// <summary>The main shape; a round face by default.</summary>
     public string Shape = "M32 6A26 26 0 1 0 32.01 6Z";
 
     public Color Tint = new(1, 0.8f, 0.42f);
 
-    /// <summary>Dark lines: eyes and mouth.</summary>
+    /// <summary>Paths of dark lines: eyes and mouth.</summary>
     public string Lines = "";
 
-    /// <summary>What is seen of the lines in the moment when it blinks, if it does.</summary>
+    /// <summary>The lines in the frame in which it blinks; empty if it doesn't.</summary>
     public string Blink = "";
 
-    /// <summary>Dark shapes, such as an open mouth.</summary>
+    /// <summary>Paths of dark shapes, such as an open mouth.</summary>
     public string Dark = "";
 
-    /// <summary>What is on top in a colour of its own: tears, hearts.</summary>
+    /// <summary>Paths on top in a colour of their own: tears, hearts.</summary>
     public string Extra = "";
 
     public Color ExtraTint = Color.White;
 
-    /// <summary>How high it hops, how far it leans (in degrees), and how much it swells (in parts of its size).</summary>
+    /// <summary>Amplitudes of the animation: height of the hop, tilt in degrees, and change of size as a fraction.</summary>
     public float Hop, Lean, Swell;
 
     public int Moments = 8;

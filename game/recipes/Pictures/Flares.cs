@@ -2,7 +2,9 @@ using Engine.Graphics;
 
 namespace Recipes.Pictures;
 
-/// <summary>What the sun leaves in a lens, two by two on one texture: a glow, a star of rays, a pane, and a ring with the colours of the rainbow.</summary>
+/// <summary>
+/// The sprites of lens flares, two by two on one texture: a glow, a star of rays, a hexagon, and a ring in the colours of the rainbow.
+/// </summary>
 public sealed class Flares : Recipe<Texture2D>
 {
     public int Size = 256;
@@ -36,7 +38,7 @@ public sealed class Flares : Recipe<Texture2D>
         return Grey(ray * MathF.Pow(MathF.Max(0, 1 - away), 1.6f));
     }
 
-    /// <summary>Six-sided, as the blades in a lens leave it.</summary>
+    /// <summary>Returns the brightness of the hexagon, the shape of a lens aperture.</summary>
     private static Color Pane(Vector2 place)
     {
         float edge = 0;

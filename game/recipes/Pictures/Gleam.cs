@@ -2,12 +2,12 @@ using Engine.Graphics;
 
 namespace Recipes.Pictures;
 
-/// <summary>A soft round light, white on clear.</summary>
+/// <summary>A soft round light, white on transparent.</summary>
 public sealed class Gleam : Recipe<Texture2D>
 {
     public int Size = 64;
 
-    /// <summary>How quickly it fades from its middle.</summary>
+    /// <summary>How fast it fades from its centre.</summary>
     public float Falloff = 2.2f;
 
     protected override Texture2D Build(RecipeContext context)

@@ -2,20 +2,20 @@ using Engine.Graphics;
 
 namespace Recipes.Pictures;
 
-/// <summary>All pictures that glowing things are made of, four by four on one texture: red is the heart of the light, alpha how much there is.</summary>
-/// <remarks>The first row is the lowest. Equal pieces with other pictures still become one draw.</remarks>
+/// <summary>The sprite sheet for glowing effects, four by four: red is the bright core, alpha the opacity.</summary>
+/// <remarks>The first row is the lowest. With a shared texture, equal meshes with different sprites can be drawn in one batch.</remarks>
 public sealed class GlowSheet : Recipe<Texture2D>
 {
     private const int Side = 4;
 
-    /// <summary>Cells stay clear at their edges, so that small pictures don't take in their neighbours.</summary>
+    /// <summary>Transparent border of a cell, so that its mipmaps don't include the neighbours.</summary>
     private const float Margin = 1.08f;
 
     public int Size = 512;
 
     private static readonly Noise noise = new(5);
 
-    /// <summary>Give for a place from -1 to 1 how much light there is, and how much of it is heart.</summary>
+    /// <summary>Functions that return the light and its core for a position from -1 to 1, one for each cell.</summary>
     private static readonly Func<Vector2, (float Light, float Heart)>[] pictures =
     [
         Flare, Ring, Star, Streak,
@@ -42,7 +42,7 @@ public sealed class GlowSheet : Recipe<Texture2D>
         return texture;
     }
 
-    /// <summary>Falls from 1 to 0 between two distances.</summary>
+    /// <summary>Returns a smooth step from 1 to 0 between two distances.</summary>
     private static float Fall(float from, float to, float distance) => Mathx.SmoothStep((to - distance) / (to - from));
 
     // ---- Lights ----------------------------------------------------------------------------------------------
@@ -67,7 +67,7 @@ public sealed class GlowSheet : Recipe<Texture2D>
         return (light * Fall(0.7f, 1, place.Length()), Fall(0.02f, 0.35f, place.Length()) + (light * 0.3f));
     }
 
-    /// <summary>Thin and long, its head above.</summary>
+    /// <summary>A thin, long streak with its head at the top.</summary>
     private static (float, float) Streak(Vector2 place)
     {
         float along = (place.Y + 1) / 2, width = 0.09f + (0.34f * along * along * along);
@@ -153,7 +153,7 @@ public sealed class GlowSheet : Recipe<Texture2D>
         return (light, Fall(0.02f, 0.5f, away));
     }
 
-    /// <summary>What a round blow leaves, thickest in its middle.</summary>
+    /// <summary>The arc of a swinging weapon, thickest in its middle.</summary>
     private static (float, float) Crescent(Vector2 place)
     {
         float away = place.Length(), angle = MathF.Abs(MathF.Atan2(place.X, place.Y)) / MathF.PI;
@@ -163,7 +163,7 @@ public sealed class GlowSheet : Recipe<Texture2D>
         return (light, MathF.Pow(light, 3));
     }
 
-    /// <summary>Where something will come down: a clear edge, and a little light within.</summary>
+    /// <summary>A ground marker for an area attack: a clear edge, and a little light inside.</summary>
     private static (float, float) Mark(Vector2 place) => Area(place.Length());
 
     private static (float, float) Square(Vector2 place) => Area(MathF.Max(MathF.Abs(place.X), MathF.Abs(place.Y)));
@@ -181,7 +181,7 @@ public sealed class GlowSheet : Recipe<Texture2D>
         return ((rings + (0.8f * petal) + (0.1f * Fall(0.9f, 0.95f, away))) * 0.95f, rings * 0.6f);
     }
 
-    /// <summary>For ribbons: even along, soft across.</summary>
+    /// <summary>For ribbons: constant along, soft across.</summary>
     private static (float, float) Band(Vector2 place)
     {
         float across = MathF.Abs(place.Y);

@@ -2,17 +2,17 @@ using Engine.Graphics;
 
 namespace Recipes.Pictures;
 
-/// <summary>A wooded hill before the sky, as one shape: white, and clear above.</summary>
+/// <summary>The silhouette of a wooded hill: white, and transparent above.</summary>
 public sealed class HillLine : Recipe<Texture2D>
 {
-    /// <summary>So many columns are looked at for each pixel, so that steep edges are smooth.</summary>
+    /// <summary>Samples per pixel column, for smooth steep edges.</summary>
     private const int Fine = 4;
 
     public int Width = 2048;
     public int Height = 256;
     public int Seed = 1;
 
-    /// <summary>How high the trees are, as a share of the picture.</summary>
+    /// <summary>Height of the trees, as a fraction of the image.</summary>
     public float Trees = 0.16f;
 
     protected override Texture2D Build(RecipeContext context)
@@ -24,7 +24,7 @@ public sealed class HillLine : Recipe<Texture2D>
         float[] tops = [.. line];
         for (float x = 0; x < columns; x += columns * Trees * dice.Between(0.02f, 0.1f))
         {
-            // Firs stand in groups, and are as wide at their foot as a third of their height.
+            // Firs grow in groups, with a width of a third of their height.
             if (noise.At(new Vector3(x * 9 / columns, 4, 0)) < -0.15f) continue;
             float height = Trees * dice.Between(0.45f, 1f), half = height * columns * 0.0325f;
             for (int i = Math.Max(0, (int)(x - half)); i < Math.Min(columns, x + half); i++)

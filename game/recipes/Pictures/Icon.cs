@@ -3,20 +3,20 @@ using SkiaSharp;
 
 namespace Recipes.Pictures;
 
-/// <summary>A picture for a slot or a cell: an ivory shape with one tint, drawn by paths as in SVG on a square of 64.</summary>
+/// <summary>An icon for quick slots and item cells: an ivory shape with one tint, drawn with SVG paths on a square of 64.</summary>
 public sealed class Icon : Recipe<Texture2D>
 {
     private const float Square = 64;
 
     private static readonly SKColor ivory = new(0xF6, 0xEC, 0xDB), shade = new(0xD9, 0xC4, 0xA4);
 
-    /// <summary>What is filled. Where it lies over itself, it is open.</summary>
+    /// <summary>Filled paths. Areas that overlap are left open (even-odd rule).</summary>
     public string Shape = "";
 
-    /// <summary>What is drawn as lines.</summary>
+    /// <summary>Paths that are drawn as lines.</summary>
     public string Lines = "";
 
-    /// <summary>What shines in the tint.</summary>
+    /// <summary>Paths that are filled with the tint.</summary>
     public string Light = "";
 
     public string LightLines = "";
@@ -24,7 +24,7 @@ public sealed class Icon : Recipe<Texture2D>
     public float Width = 4.5f;
     public Color Tint = Color.White;
 
-    /// <summary>White, without light and shadow: for masks.</summary>
+    /// <summary>Whether it is plain white, without shading: for masks.</summary>
     public bool Plain;
 
     public int Size = 128;

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Pictures;
 
-/// <summary>A bank of mist to drift past. Its right edge goes on at its left one.</summary>
+/// <summary>A drifting bank of mist. Tileable along x.</summary>
 public sealed class MistBank : Recipe<Texture2D>
 {
     public int Seed = 3;
@@ -15,7 +15,7 @@ public sealed class MistBank : Recipe<Texture2D>
         var pixels = new Color32[width * height];
         for (int i = 0; i < pixels.Length; i++)
         {
-            // On a ring, so that both ends meet.
+            // The noise is sampled on a circle, so that both ends match.
             var (sin, cos) = MathF.SinCos(i % width * MathF.Tau / width);
             float up = (i / width + 0.5f) / height;
             float crest = 0.62f + (0.5f * noise.Fractal(new Vector3(cos * 1.1f, sin * 1.1f, 0), 3));

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Pictures;
 
-/// <summary>A square with sides of 1, on which glowing things are painted. It stands up and looks along +z, or lies on the ground.</summary>
+/// <summary>A quad with sides of length 1 for glow sprites. It stands upright and faces +z, or lies on the ground.</summary>
 public sealed class Pane : Recipe<Mesh>
 {
     public bool Lies;

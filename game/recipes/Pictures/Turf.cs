@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Pictures;
 
-/// <summary>What the brush leaves on the ground, as a picture that repeats: strokes of grass in red, grains of earth in green, ragged edges in blue.</summary>
+/// <summary>The detail texture of the ground, tileable: painted strokes of grass in red, grains of earth in green, ragged edges in blue.</summary>
 public sealed class Turf : Recipe<Texture2D>
 {
     public int Size = 512;
@@ -35,7 +35,7 @@ public sealed class Turf : Recipe<Texture2D>
         Vector2 Place() => new(dice.Between(0f, Size), dice.Between(0f, Size));
     }
 
-    /// <summary>A grey picture whose left edge goes on at its right, and its top at its bottom.</summary>
+    /// <summary>A tileable greyscale image.</summary>
     private sealed class Canvas(int size)
     {
         private readonly float[] pixels = new float[size * size];

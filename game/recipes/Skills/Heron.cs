@@ -2,10 +2,12 @@ using Engine.Graphics;
 
 namespace Recipes.Skills;
 
-/// <summary>A heron of light that flies along +z. Its wings are made on their own, with the shoulder at the origin, so that they can beat.</summary>
+/// <summary>
+/// A heron of light that flies along +z. Its wings are separate meshes with the shoulder at the origin, so that they can be animated.
+/// </summary>
 public sealed class Heron : Recipe<Mesh>
 {
-    /// <summary>-1 or 1 makes the left or the right wing, 0 the body.</summary>
+    /// <summary>The part to build: -1 or 1 for the left or right wing, 0 for the body.</summary>
     public int Wing;
     public Color Feathers = new(0.92f, 0.97f, 1);
     public Color Tips = new(0.45f, 0.62f, 0.85f);

@@ -2,12 +2,12 @@ using Engine.Graphics;
 
 namespace Recipes.Sky;
 
-/// <summary>The upper half of a ball, for what shows on the sky. The texture runs once around it, and from below one's feet to straight above.</summary>
+/// <summary>A hemisphere for layers of the sky. The texture runs once around it, and from below the horizon to the zenith.</summary>
 public sealed class SkyDome : Recipe<Mesh>
 {
     private const int Around = 32;
 
-    /// <summary>Heights above the horizon in degrees: closer together where one looks.</summary>
+    /// <summary>Heights of the rings above the horizon in degrees: closer together near the horizon.</summary>
     private static readonly float[] heights = [-2, 4, 10, 18, 28, 42, 60, 86];
 
     protected override Mesh Build(RecipeContext context)
@@ -31,13 +31,13 @@ public sealed class SkyDome : Recipe<Mesh>
     }
 }
 
-/// <summary>What all that belongs to the sky agrees on.</summary>
+/// <summary>Constants and functions that all parts of the sky share.</summary>
 internal static class Heavens
 {
-    /// <summary>The great band of stars runs around it: in the north it rises over the ruin.</summary>
+    /// <summary>The pole of the Milky Way's great circle: in the north it rises over the ruin.</summary>
     private static readonly Vector3 pole = DirectionOf(252, 20);
 
-    /// <summary>Large enough that the sky is never left out.</summary>
+    /// <summary>Bounds that are large enough to prevent culling.</summary>
     public static Bounds Bounds => new(new Vector3(-500), new Vector3(500));
 
     /// <param name="azimuth">0 is north, 90 east.</param>
@@ -48,7 +48,7 @@ internal static class Heavens
         return new Vector3(sin * flat, up, cos * flat);
     }
 
-    /// <summary>1 in the middle of the great band of stars, 0 away from it.</summary>
+    /// <summary>Returns the density of the Milky Way: 1 in its middle, 0 away from it.</summary>
     public static float BandAt(Vector3 direction, float width)
     {
         float away = Vector3.Dot(direction, pole) / width;

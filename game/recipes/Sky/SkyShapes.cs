@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Sky;
 
-/// <summary>All that may show on the sky, in eight strips one above the other. Each runs around the horizon and from there to straight above.</summary>
+/// <summary>The shapes of all sky layers, in eight strips one above the other. Each runs around the horizon, and from there to the zenith.</summary>
 public sealed class SkyShapes : Recipe<Texture2D>
 {
     public int Width = 1024;
@@ -10,7 +10,7 @@ public sealed class SkyShapes : Recipe<Texture2D>
 
     private static readonly Noise noise = new(11);
 
-    /// <summary>Give for a direction and its height, from 0 to 1, how much there is. The first is the lowest.</summary>
+    /// <summary>Functions that return the density for a direction and a height from 0 to 1. The first one is for the lowest strip.</summary>
     private static readonly Func<Vector3, float, float>[] strips =
     [
         static (_, _) => 0, Veils, Plumes, Flock, Bands, StarBand, Tatters, Haze,
@@ -31,7 +31,7 @@ public sealed class SkyShapes : Recipe<Texture2D>
         return texture;
     }
 
-    /// <summary>Where a direction meets a flat ceiling: what is low on the sky is far away, and lies closer together.</summary>
+    /// <summary>Returns where a direction meets a horizontal plane: towards the horizon clouds are farther away, and lie closer together.</summary>
     private static Vector2 Ceiling(Vector3 way) => new Vector2(way.X, way.Z) / (way.Y + 0.22f);
 
     private static float Fractal(Vector2 place, float seed, int octaves) => 0.5f + (0.9f * noise.Fractal(new Vector3(place, seed), octaves));
@@ -42,7 +42,7 @@ public sealed class SkyShapes : Recipe<Texture2D>
         return Relief.Ease(0.45f, 0.95f, Fractal(at, 1, 4)) * 0.55f;
     }
 
-    /// <summary>Thin hair that the wind combs to one side.</summary>
+    /// <summary>Returns cirrus clouds: thin streaks in the direction of the wind.</summary>
     private static float Plumes(Vector3 way, float up)
     {
         var at = Ceiling(way);
@@ -55,7 +55,7 @@ public sealed class SkyShapes : Recipe<Texture2D>
     {
         var at = Ceiling(way);
         float where = Relief.Ease(0.5f, 0.7f, Fractal(at * 0.6f, 7, 2));
-        // Finer than this they would have corners.
+        // With more detail the clouds would have visible edges.
         return where * Relief.Ease(0.46f, 0.78f, Fractal(new Vector2(at.X * 3, at.Y * 4.5f), 8, 2)) * 0.85f;
     }
 

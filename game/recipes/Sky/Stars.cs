@@ -2,7 +2,9 @@ using Engine.Graphics;
 
 namespace Recipes.Sky;
 
-/// <summary>The stars, each a small square that the shader turns to the eye. The second texture coordinate says how large it is and when it twinkles.</summary>
+/// <summary>
+/// The stars, each a small quad that the shader turns to the camera. The second texture coordinates contain size and twinkling phase.
+/// </summary>
 public sealed class Stars : Recipe<Mesh>
 {
     public int Count = 1400;

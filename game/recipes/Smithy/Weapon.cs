@@ -2,17 +2,17 @@ using Engine.Graphics;
 
 namespace Recipes.Smithy;
 
-/// <summary>Something to fight with. It is made standing up, held at its origin, its edge towards +x.</summary>
+/// <summary>A weapon. It is built upright, with its grip at the origin and its edge towards +x.</summary>
 /// <remarks>
-/// For each place on a figure where it can hang it has an object of that name, which says how it lies there: in the hands, on
-/// the back, at the saddle.
+/// For each attachment point of a character it has a child object of that name with its pose there: in the hands, on the back,
+/// at the saddle.
 /// </remarks>
 public abstract class Weapon : Recipe<GameObject>
 {
-    /// <summary>The way a hand points when the arm hangs as it does at rest.</summary>
+    /// <summary>The direction of a hand in the rest pose.</summary>
     private static readonly Vector3 hand = Vector3.Normalize(new Vector3(0.63f, -0.78f, 0));
 
-    /// <summary>What it is painted with. The colours come from the mesh.</summary>
+    /// <summary>The material for vertex colours.</summary>
     public Material? Surface;
 
     protected static Color Iron => new(0.36f, 0.4f, 0.47f);
@@ -23,19 +23,19 @@ public abstract class Weapon : Recipe<GameObject>
 
     protected static Color Wood => new(0.42f, 0.29f, 0.19f);
 
-    /// <summary>The light of the lanterns, of which the smith has worked a little into everything.</summary>
+    /// <summary>Creates a builder for glowing parts in the colour of the lanterns, of which each weapon has some.</summary>
     protected static MeshBuilder Lamplight => new() { Color = new(1, 0.6f, 0.13f), Glow = 0.35f, Crease = 0 };
 
-    /// <summary>Where the part that hurts begins and ends: blades draw their trails between these.</summary>
+    /// <summary>Start and end of the blade, between which the weapon trail is drawn.</summary>
     protected abstract (Vector3 Root, Vector3 Tip) Blade { get; }
 
-    /// <summary>How steeply it is carried in a hanging hand: 0 for straight forward, 1 for straight up the arm.</summary>
+    /// <summary>Angle of the weapon in a lowered hand: 0 for straight forward, 1 for along the arm upwards.</summary>
     protected virtual float Raised => 0.15f;
 
-    /// <summary>How far below the shoulder the grip hangs on the back.</summary>
+    /// <summary>Distance of the grip below the shoulder, while the weapon is on the back.</summary>
     protected virtual float Lowered => 0;
 
-    /// <summary>Whether its head is up there, too, in place of the grip.</summary>
+    /// <summary>Whether the head points up on the back, instead of the grip.</summary>
     protected virtual bool HangsUpright => false;
 
     protected abstract MeshBuilder Forge();
@@ -53,7 +53,7 @@ public abstract class Weapon : Recipe<GameObject>
             Hang(side < 0 ? "HP_left_hand" : "HP_right_hand", default, Vector3.Lerp(Vector3.UnitZ, -down, Raised), down);
         }
 
-        // Over a cloak, or close to the back of whoever has none.
+        // Over a cloak, or close to the back without one.
         Vector3 over = new(-0.55f, -0.83f, -0.06f), close = new(-0.55f, -0.83f, -0.02f);
         var edge = new Vector3(-0.83f, 0.55f, 0);
         float turn = HangsUpright ? -1 : 1;

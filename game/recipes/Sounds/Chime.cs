@@ -5,19 +5,19 @@ namespace Recipes.Sounds;
 /// <summary>Soft tones, struck one after the other: a click of the interface, or a chord.</summary>
 public sealed class Chime : Recipe<AudioClip>
 {
-    /// <summary>Their heights in half tones from the A of 220 Hz.</summary>
+    /// <summary>The notes, in semitones above the A of 220 Hz.</summary>
     public float[] Notes = [12];
 
-    /// <summary>Seconds from one to the next.</summary>
+    /// <summary>Seconds between two notes.</summary>
     public float Apart = 0.03f;
 
-    /// <summary>Seconds until little is left of a tone.</summary>
+    /// <summary>Decay time of a note in seconds.</summary>
     public float Fall = 0.05f;
 
-    /// <summary>Seconds in which a tone comes; 0 for one that is struck.</summary>
+    /// <summary>Attack time of a note in seconds; 0 for a struck one.</summary>
     public float Rise;
 
-    /// <summary>How loud it is, 0 to 1.</summary>
+    /// <summary>The volume, 0 to 1.</summary>
     public float Peak = 0.25f;
 
     protected override AudioClip Build(RecipeContext context)
@@ -28,7 +28,7 @@ public sealed class Chime : Recipe<AudioClip>
         {
             float tone = 220 * MathF.Pow(2, Notes[i] / 12);
             var note = new SoundBuilder(length - (i * Apart));
-            // Two strings that are not quite in tune make it warm.
+            // A second, slightly detuned oscillator makes the tone warmer.
             foreach (var (part, strength) in (ReadOnlySpan<(float, float)>)[(1, 1), (1.004f, 0.6f), (2, 0.28f), (3.01f, 0.08f)]) note.Ring(0, tone * part, strength, Fall / MathF.Sqrt(part));
             if (Rise > 0) note.Shape(time => Mathx.SmoothStep(time / Rise));
             all.Add(note, i * Apart);

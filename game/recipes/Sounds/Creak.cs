@@ -2,7 +2,7 @@ using Engine.Audio;
 
 namespace Recipes.Sounds;
 
-/// <summary>Old wood that turns under a load, and the rush of what it drives.</summary>
+/// <summary>Creaking wood under load, with the rush of water.</summary>
 public sealed class Creak : Recipe<AudioClip>
 {
     public float Length = 0.55f;
@@ -13,7 +13,7 @@ public sealed class Creak : Recipe<AudioClip>
         var dice = new Dice(Seed);
         var all = new SoundBuilder(Length).Noise(dice).Band(time => 500 + (2300 * MathF.Pow(time / Length, 1.5f)), 1.6f)
             .Shape(time => 1.3f * MathF.Pow(MathF.Sin(MathF.PI * MathF.Min(1, time / Length)), 2) * (time / Length));
-        // The wood slips and catches, faster and faster.
+        // Stick-slip friction: the wood slips and catches, faster and faster.
         for (float time = 0, step = 0.016f; time < 0.2f; time += step, step *= 0.95f)
             all.Ring(time, 310 + (700 * time), 0.5f, 0.012f).Ring(time, 820 + (900 * time), 0.3f, 0.008f);
         return all.ToClip(0.38f);

@@ -2,20 +2,20 @@ using Engine.Audio;
 
 namespace Recipes.Sounds;
 
-/// <summary>The cry of something without a throat: wind that finds a tone, and loses it again.</summary>
+/// <summary>The cry of a mist creature: wind-like noise that forms a tone, and loses it again.</summary>
 public sealed class Cry : Recipe<AudioClip>
 {
     public float Length = 0.7f;
 
-    /// <summary>The height in Hz that it begins at, and the share of it that it gains until the end.</summary>
+    /// <summary>The initial pitch in Hz, and its change until the end, as a fraction.</summary>
     public float Height = 300;
     public float Glide = -0.3f;
 
-    /// <summary>How often a second it is broken, and how far, 0 to 1.</summary>
+    /// <summary>Tremolo: frequency in Hz, and depth from 0 to 1.</summary>
     public float Growl = 24;
     public float Rough = 0.5f;
 
-    /// <summary>How much mere breath there is in it.</summary>
+    /// <summary>Amount of breath noise.</summary>
     public float Breath = 0.25f;
     public int Seed = 1;
 
@@ -34,6 +34,6 @@ public sealed class Cry : Recipe<AudioClip>
         }).Press(1.6f).ToClip(0.4f);
     }
 
-    /// <summary>It rises a little before it goes where it wants to.</summary>
+    /// <summary>Returns the pitch at a time: it rises a little before it changes to the final one.</summary>
     private float HeightAt(float time) => Height * (1 + (Glide * time / Length) + (0.12f * MathF.Sin(time / Length * MathF.PI)));
 }

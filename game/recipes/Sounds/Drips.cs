@@ -2,12 +2,12 @@ using Engine.Audio;
 
 namespace Recipes.Sounds;
 
-/// <summary>A place beneath the ground: air moves through it somewhere, and drops fall in halls that answer.</summary>
+/// <summary>The ambience of the vaults: moving air, and drops with an echo.</summary>
 public sealed class Drips : Recipe<AudioClip>
 {
     public float Length = 26;
 
-    /// <summary>How many drops fall in that time.</summary>
+    /// <summary>Number of drops.</summary>
     public int Count = 9;
     public int Seed = 1;
 

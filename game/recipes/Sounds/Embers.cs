@@ -2,12 +2,12 @@ using Engine.Audio;
 
 namespace Recipes.Sounds;
 
-/// <summary>A small fire behind glass: it breathes, and snaps now and then.</summary>
+/// <summary>A small fire behind glass: a soft rush with crackles.</summary>
 public sealed class Embers : Recipe<AudioClip>
 {
     public float Length = 9;
 
-    /// <summary>Snaps a second.</summary>
+    /// <summary>Crackles per second.</summary>
     public float Snaps = 2.5f;
     public int Seed = 1;
 

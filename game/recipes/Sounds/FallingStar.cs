@@ -2,10 +2,10 @@ using Engine.Audio;
 
 namespace Recipes.Sounds;
 
-/// <summary>A thin whistle that falls, and a soft thud.</summary>
+/// <summary>A thin whistle with falling pitch, and a soft thud.</summary>
 public sealed class FallingStar : Recipe<AudioClip>
 {
-    /// <summary>Seconds until it comes down.</summary>
+    /// <summary>Seconds until the impact.</summary>
     public float Fall = 0.28f;
     public int Seed = 1;
 

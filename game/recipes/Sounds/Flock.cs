@@ -2,20 +2,20 @@ using Engine.Audio;
 
 namespace Recipes.Sounds;
 
-/// <summary>Many wings that come past together, and a few birds that call.</summary>
+/// <summary>A flock that flies past: many wing beats, and a few calls.</summary>
 public sealed class Flock : Recipe<AudioClip>
 {
     public float Length = 0.9f;
 
-    /// <summary>How many birds there are, and how many of them call.</summary>
+    /// <summary>Number of wing beats, and number of calls.</summary>
     public int Wings = 30;
     public int Calls = 3;
 
-    /// <summary>The height of the wings' rush and of the calls, in Hz.</summary>
+    /// <summary>Frequencies of the wing noise and the calls, in Hz.</summary>
     public float Air = 1500;
     public float Voice = 4200;
 
-    /// <summary>Seconds that one wing beats.</summary>
+    /// <summary>Duration of a wing beat in seconds.</summary>
     public float Beat = 0.05f;
     public int Seed = 1;
 

@@ -2,12 +2,12 @@ using Engine.Audio;
 
 namespace Recipes.Sounds;
 
-/// <summary>Small wings that beat fast, and are gone.</summary>
+/// <summary>Small, fast wing beats that fade away.</summary>
 public sealed class Flutter : Recipe<AudioClip>
 {
     public float Length = 0.5f;
 
-    /// <summary>Beats a second.</summary>
+    /// <summary>Wing beats per second.</summary>
     public float Beats = 26;
     public int Seed = 1;
 

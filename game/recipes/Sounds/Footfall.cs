@@ -2,7 +2,7 @@ using Engine.Audio;
 
 namespace Recipes.Sounds;
 
-/// <summary>What a foot comes down on.</summary>
+/// <summary>The ground types with footstep sounds of their own.</summary>
 public enum Flooring
 {
     Grass,
@@ -11,7 +11,7 @@ public enum Flooring
     Water,
 }
 
-/// <summary>One step of a boot: the heel, then the sole rolling off.</summary>
+/// <summary>The footstep of a boot: the heel, then the sole.</summary>
 public sealed class Footfall : Recipe<AudioClip>
 {
     public Flooring On;
@@ -30,7 +30,7 @@ public sealed class Footfall : Recipe<AudioClip>
         };
     }
 
-    /// <summary>Blades that bend and brush, over a dull thud.</summary>
+    /// <summary>Adds grass: rustling blades over a dull thud.</summary>
     private static SoundBuilder Grass(Dice dice, float roll)
     {
         var brush = new SoundBuilder(0.32f).Noise(dice).High(900).Low(4500)
@@ -40,7 +40,7 @@ public sealed class Footfall : Recipe<AudioClip>
             .Add(brush, strength: dice.Between(0.35f, 0.5f));
     }
 
-    /// <summary>A board that answers in a few tones of its own.</summary>
+    /// <summary>Adds wood: a board that resonates at a few frequencies.</summary>
     private static SoundBuilder Wood(Dice dice, float roll)
     {
         float height = dice.Between(0.9f, 1.12f);
@@ -55,7 +55,7 @@ public sealed class Footfall : Recipe<AudioClip>
         return knock.Low(2600);
     }
 
-    /// <summary>A short hard click with grit under the sole.</summary>
+    /// <summary>Adds stone: a short hard click with grit under the sole.</summary>
     private static SoundBuilder Stone(Dice dice, float roll)
     {
         var grit = new SoundBuilder(0.3f).Noise(dice).Band(2900, 0.7f)
@@ -67,7 +67,7 @@ public sealed class Footfall : Recipe<AudioClip>
             .Low(4200);
     }
 
-    /// <summary>A foot that pushes the water aside, and what drips back behind it.</summary>
+    /// <summary>Adds water: a splash, and drops behind it.</summary>
     private static SoundBuilder Water(Dice dice)
     {
         float height = dice.Between(0.85f, 1.15f);
@@ -81,6 +81,6 @@ public sealed class Footfall : Recipe<AudioClip>
         return all;
     }
 
-    /// <summary>Rises within one time and dies away over another.</summary>
+    /// <summary>Returns an envelope with an attack and a decay time.</summary>
     private static float Hit(float time, float rise, float fall) => time < 0 ? 0 : MathF.Min(time / rise, 1) * MathF.Exp(-MathF.Max(time - rise, 0) / fall);
 }

@@ -2,7 +2,7 @@ using Engine.Audio;
 
 namespace Recipes.Sounds;
 
-/// <summary>Many small wings: tones close together, each of which comes near and goes again.</summary>
+/// <summary>The humming of many small wings: tones with similar frequencies, each with its own swell.</summary>
 public sealed class Humming : Recipe<AudioClip>
 {
     public float Length = 6;

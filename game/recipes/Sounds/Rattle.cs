@@ -2,19 +2,19 @@ using Engine.Audio;
 
 namespace Recipes.Sounds;
 
-/// <summary>Hard knocks one after the other: the pegs of a wheel that runs out, or a chain and the iron that hangs on it.</summary>
+/// <summary>A series of hard knocks: the pegs of a prize wheel that slows down, or a chain.</summary>
 public sealed class Rattle : Recipe<AudioClip>
 {
     public float Length = 5;
     public int Knocks = 44;
 
-    /// <summary>1 for steady knocks; with more they come ever later.</summary>
+    /// <summary>1 for steady knocks; with higher values they slow down.</summary>
     public float Slowing = 2.2f;
 
-    /// <summary>The height of a knock in Hz.</summary>
+    /// <summary>The pitch of a knock in Hz.</summary>
     public float Height = 900;
 
-    /// <summary>How hard the iron comes to a stand at the end.</summary>
+    /// <summary>Volume of the final impact.</summary>
     public float Clang;
     public int Seed = 1;
 

@@ -2,18 +2,18 @@ using Engine.Audio;
 
 namespace Recipes.Sounds;
 
-/// <summary>A brook: a soft rush, and bubbles that ring as they close. Few bubbles and much swell make the shore of a lake.</summary>
+/// <summary>Running water: a soft rush with bubbles. With few bubbles and much swell it is the shore of a lake.</summary>
 public sealed class RunningWater : Recipe<AudioClip>
 {
     public float Length = 9;
 
-    /// <summary>Bubbles a second.</summary>
+    /// <summary>Bubbles per second.</summary>
     public float Bubbles = 55;
 
-    /// <summary>How loud the rush is against the bubbles.</summary>
+    /// <summary>Volume of the rush relative to the bubbles.</summary>
     public float Rush = 0.5f;
 
-    /// <summary>How far it comes and goes, 0 to 1.</summary>
+    /// <summary>Strength of the slow changes in volume, 0 to 1.</summary>
     public float Swell;
     public int Seed = 1;
 

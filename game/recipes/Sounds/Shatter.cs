@@ -2,12 +2,12 @@ using Engine.Audio;
 
 namespace Recipes.Sounds;
 
-/// <summary>Glass that breaks: a crack, and splinters that ring as they fall. A fire may take its breath behind it.</summary>
+/// <summary>Breaking glass: a crack, and ringing splinters, optionally followed by the rush of a fire.</summary>
 public sealed class Shatter : Recipe<AudioClip>
 {
     public int Splinters = 14;
 
-    /// <summary>How deep a fire breathes in.</summary>
+    /// <summary>Volume of the fire.</summary>
     public float Breath;
     public int Seed = 1;
 

@@ -2,12 +2,12 @@ using Engine.Audio;
 
 namespace Recipes.Sounds;
 
-/// <summary>A blade that leaves its sheath and rings, or slides back into it.</summary>
+/// <summary>A blade that is drawn from its sheath and rings, or is put back.</summary>
 public sealed class Steel : Recipe<AudioClip>
 {
     public bool Back;
 
-    /// <summary>Seconds that the blade slides.</summary>
+    /// <summary>Duration of the sliding sound in seconds.</summary>
     public float Slide = 0.24f;
     public int Seed = 1;
 

@@ -2,12 +2,12 @@ using Engine.Audio;
 
 namespace Recipes.Sounds;
 
-/// <summary>Something that cuts through the air: a blade high and short, a fist low and long.</summary>
+/// <summary>The whoosh of a fast movement: high and short for a blade, low and long for a fist.</summary>
 public sealed class Swing : Recipe<AudioClip>
 {
     public float Length = 0.3f;
 
-    /// <summary>The height in Hz at its fastest.</summary>
+    /// <summary>The highest frequency in Hz.</summary>
     public float Height = 1500;
     public int Seed = 1;
 

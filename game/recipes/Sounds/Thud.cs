@@ -2,13 +2,13 @@ using Engine.Audio;
 
 namespace Recipes.Sounds;
 
-/// <summary>A blow that lands: a dull body, and what flies off it.</summary>
+/// <summary>The impact of a hit: a dull thud with noise.</summary>
 public sealed class Thud : Recipe<AudioClip>
 {
-    /// <summary>How heavy: 1 for a fist, 3 for one that the ground feels.</summary>
+    /// <summary>The weight: 1 for a fist, 3 for an impact that shakes the ground.</summary>
     public float Weight = 1;
 
-    /// <summary>How much of it is hiss: mist that is torn, earth that falls back.</summary>
+    /// <summary>Amount of noise: torn mist, falling earth.</summary>
     public float Hiss = 0.4f;
     public int Seed = 1;
 

@@ -3,37 +3,37 @@ using Engine.Audio;
 
 namespace Recipes.Sounds;
 
-/// <summary>Some bars of music: strings hold the chords, a harp walks through them, a flute finds its own way above, and drums drive it on.</summary>
+/// <summary>Generated music: strings play chords, a harp arpeggios, a flute the melody, and drums the rhythm.</summary>
 /// <remarks>
-/// Several of one kind, each from another seed, play in any order and never sound like a loop. The second half begins like the first,
-/// and goes on like it for as long as its chords are the same: one knows the tune again.
+/// Several pieces with different seeds can be played in any order, so that the music doesn't sound like a loop. The second half repeats the
+/// melody of the first for as long as its chords are the same, which makes the tune recognisable.
 /// </remarks>
 public sealed class Tune : Recipe<AudioClip>
 {
     private const int Rate = 22050;
 
-    /// <summary>Beats of a bar, and eighths that the harp plays in it.</summary>
+    /// <summary>Beats per bar, and the eighths that the harp plays in it.</summary>
     private const int Beats = 4, Steps = 8;
 
-    /// <summary>The last notes ring on for so long, in seconds.</summary>
+    /// <summary>Decay time of the last notes in seconds.</summary>
     private const float Tail = 3.5f;
 
-    /// <summary>One a bar, such as "D", "Bm" or "F#m".</summary>
+    /// <summary>The chords, one per bar, such as "D", "Bm" or "F#m".</summary>
     public string[] Chords = ["D", "G", "Bm", "A"];
 
-    /// <summary>The notes from which the flute chooses, in half tones above the first chord.</summary>
+    /// <summary>The scale of the flute, in semitones above the root of the first chord.</summary>
     public int[] Scale = [0, 2, 4, 7, 9];
 
-    /// <summary>Seconds of a beat.</summary>
+    /// <summary>Duration of a beat in seconds.</summary>
     public float Beat = 0.9f;
 
-    // How loud each of them is; 0 leaves it out.
+    // The volume of each instrument; 0 leaves it out.
     public float Strings = 0.5f;
     public float Harp = 0.5f;
     public float Flute = 0.35f;
     public float Drums;
 
-    /// <summary>Goes round without an end: what still rings then is heard over its beginning.</summary>
+    /// <summary>Whether it loops: the last notes then continue over its beginning.</summary>
     public bool Loops;
 
     public float Peak = 0.28f;
@@ -56,7 +56,7 @@ public sealed class Tune : Recipe<AudioClip>
                 foreach (int note in (ReadOnlySpan<int>)[root - 12, .. chord]) all.Add(Bow(note, Bar + 0.5f, dice), start, Strings * (note < root ? 0.3f : 0.16f));
             for (int step = 0; Harp > 0 && step < Steps; step++)
             {
-                // Up and down again, and now and then a breath.
+                // Up and down again, with an occasional rest.
                 int at = step <= Steps / 2 ? step : Steps - step;
                 if (step > 0 && IsLucky(dice, 0.18f)) continue;
                 all.Add(Pluck(chord[at % 3] + (12 * (at / 3))), start + (step * Beat / 2) + dice.Between(0, 0.012f), Harp * (step % 4 == 0 ? 0.5f : dice.Between(0.22f, 0.36f)));
@@ -78,7 +78,7 @@ public sealed class Tune : Recipe<AudioClip>
         return (Loops ? all : all.Shape(time => MathF.Min(1, (end - time) / Tail))).ToClip(Peak);
     }
 
-    /// <summary>The next note of the flute: near the last one, and on the first beat one of the chord.</summary>
+    /// <summary>Returns the next note of the melody: near the last one, and from the chord on the first beat.</summary>
     private int Walk(int last, int key, int[] chord, bool isStrong, Dice dice)
     {
         var notes = (isStrong ? chord : Scale.Select(step => key + step)).SelectMany(static note => (int[])[note, note + 12, note + 24]).Where(note => note is > 4 and < 27 && note != last);
@@ -115,7 +115,7 @@ public sealed class Tune : Recipe<AudioClip>
 
     // ---- Chords ----------------------------------------------------------------------------------------------
 
-    /// <summary>The lowest note, in half tones from the A of 220 Hz, and how far its third lies above it.</summary>
+    /// <summary>Returns the root of a chord, in semitones above the A of 220 Hz, and the interval of its third.</summary>
     private static (int Root, int Third) Read(string chord)
     {
         int root = "C D EF G A B".IndexOf(chord[0], StringComparison.Ordinal);

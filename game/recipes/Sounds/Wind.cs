@@ -2,12 +2,12 @@ using Engine.Audio;
 
 namespace Recipes.Sounds;
 
-/// <summary>Wind that comes and goes, with leaves that rustle in its gusts.</summary>
+/// <summary>Wind with gusts, in which leaves rustle.</summary>
 public sealed class Wind : Recipe<AudioClip>
 {
     public float Length = 14;
 
-    /// <summary>How much the leaves can be heard.</summary>
+    /// <summary>Volume of the leaves.</summary>
     public float Leaves = 0.35f;
     public int Seed = 1;
 

@@ -3,12 +3,12 @@ using Engine.Rendering;
 
 namespace Recipes.Vaults;
 
-/// <summary>A round slab that lies on a boulder and tilts with whoever steps on it. "Ball" rolls on it, and "Hollow" is where that belongs.</summary>
+/// <summary>A puzzle: a round slab on a boulder that tilts under the hero. "Ball" rolls on it, and "Hollow" is its target.</summary>
 public sealed class Balance : Recipe<GameObject>
 {
     public float Radius = 2.4f;
 
-    /// <summary>Where the hollow is, on the slab.</summary>
+    /// <summary>Position of the hollow on the slab.</summary>
     public Vector2 Hollow = new(-0.9f, -1.3f);
     public Color Stone = new(0.5f, 0.53f, 0.62f);
     public Color Bronze = new(0.62f, 0.46f, 0.24f);
@@ -29,7 +29,7 @@ public sealed class Balance : Recipe<GameObject>
         return slab;
     }
 
-    /// <summary>Stones in rings, a kerb that no ball gets over, and the hollow with its rim of bronze.</summary>
+    /// <summary>Builds the slab: stones in rings, a kerb that keeps the ball in, and the hollow with its rim of bronze.</summary>
     private MeshBuilder BuildSlab()
     {
         var (dice, slab) = (new Dice(9), new MeshBuilder { Crease = 0, Color = Stone * 0.6f });

@@ -1,13 +1,13 @@
 namespace Recipes.Vaults;
 
-/// <summary>An opening at the edge of a piece. The light there does not depend on what lies on either side.</summary>
-/// <param name="Middle">On the ground, at the very edge.</param>
-/// <param name="Along">The direction in which it is wide.</param>
+/// <summary>A doorway at the edge of a vault. Its baked light is always the same, so that it matches whatever is on the other side.</summary>
+/// <param name="Middle">The centre on the ground, at the outer edge.</param>
+/// <param name="Along">The direction of its width.</param>
 internal readonly record struct Doorway(Vector3 Middle, Vector3 Along)
 {
     public const float Width = 2.8f;
 
-    /// <summary>How far the common light reaches into the piece.</summary>
+    /// <summary>Distance over which this light is blended with that of the vault.</summary>
     private const float Reach = 2.4f;
 
     private static readonly Vector3 light = new(0.17f, 0.17f, 0.2f);

@@ -1,13 +1,13 @@
 namespace Recipes.Vaults;
 
-/// <summary>A flat face with a block of pixels on a light map. The outermost pixels lie on its edges, so that blocks can touch.</summary>
-/// <param name="Along">The lower edge, from the left to the right as one sees it.</param>
+/// <summary>A flat face with its area on the light map. The outermost pixels lie exactly on its edges, so that areas can touch.</summary>
+/// <param name="Along">The lower edge, from left to right as seen from the front.</param>
 /// <param name="Up">The left edge, from the bottom up.</param>
 internal readonly record struct LitFace(Vector3 Corner, Vector3 Along, Vector3 Up, int X, int Y)
 {
     private const float PixelsPerMetre = 4;
 
-    /// <summary>Light is measured this far inside the edges, where others begin.</summary>
+    /// <summary>Distance from the edges at which the light is sampled, because other faces begin there.</summary>
     private const float Inset = 0.05f;
 
     public int Columns { get; } = CountPixels(Along);
@@ -16,7 +16,7 @@ internal readonly record struct LitFace(Vector3 Corner, Vector3 Along, Vector3 U
 
     public Vector3 Facing => Vector3.Normalize(Vector3.Cross(Up, Along));
 
-    /// <summary>Where a point of the face lies on the map, in pixels.</summary>
+    /// <summary>Returns the position of a point on the light map, in pixels.</summary>
     public Vector2 Locate(Vector3 point)
     {
         var way = point - Corner;

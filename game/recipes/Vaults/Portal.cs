@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace Recipes.Vaults;
 
-/// <summary>A ring of hewn stones that stands on end, and in it light that turns: "Whirl". One sees it from both sides.</summary>
+/// <summary>A portal: an upright ring of hewn stones with rotating light, "Whirl". Visible from both sides.</summary>
 public sealed class Portal : Recipe<GameObject>
 {
     private const float Radius = 1.25f;
@@ -29,7 +29,7 @@ public sealed class Portal : Recipe<GameObject>
         return portal;
     }
 
-    /// <summary>Each stone has a rune that glows.</summary>
+    /// <summary>Builds the ring, with a glowing rune on each stone.</summary>
     private MeshBuilder BuildRing()
     {
         var (dice, ring) = (new Dice(12), new MeshBuilder { Crease = 0 });
@@ -47,7 +47,7 @@ public sealed class Portal : Recipe<GameObject>
         return ring.Box(new Vector3(0, 0.08f, 0), new Vector3(1.7f, 0.16f, 0.9f));
     }
 
-    /// <summary>Arms of light that wind inwards.</summary>
+    /// <summary>Builds the whirl: arms of light that wind inwards.</summary>
     private MeshBuilder BuildWhirl()
     {
         const int steps = 9;

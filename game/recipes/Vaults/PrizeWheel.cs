@@ -4,14 +4,14 @@ using Engine.Rendering;
 
 namespace Recipes.Vaults;
 
-/// <summary>A wheel of prizes in a niche of stone. "Wheel" turns about its axle, and "Doors" has two wings that open about their outer edges.</summary>
+/// <summary>A prize wheel in a niche of stone. "Wheel" rotates about its axle, and "Doors" has two wings that open about their outer edges.</summary>
 public sealed class PrizeWheel : Recipe<GameObject>
 {
     private const float Radius = 0.95f;
 
     private static readonly Vector3 hub = new(0, 1.45f, 0.16f);
 
-    /// <summary>One for each prize, beginning at the pointer and going round to the left.</summary>
+    /// <summary>The colours of the prizes, from the pointer counter-clockwise.</summary>
     public Color[] Prizes = [];
     public Color Stone = new(0.53f, 0.57f, 0.66f);
     public Color Wood = new(0.36f, 0.24f, 0.17f);
@@ -50,13 +50,13 @@ public sealed class PrizeWheel : Recipe<GameObject>
         niche.Color = Stone * 0.35f;
         niche.Box(new Vector3(0, 1.5f, -0.18f), new Vector3(2.3f, 2.5f, 0.1f));
 
-        // The pointer hangs over the wheel.
+        // The pointer, above the wheel.
         niche.Color = Brass;
         niche.Add(new MeshBuilder { Color = Brass, Crease = 0 }.Revolve([new(0, -0.26f), new(0.08f, 0), new(0, 0.1f)], sides: 4), hub + new Vector3(0, Radius + 0.17f, 0.1f));
         return niche.Occlude(reach: 0.8f, strength: 0.6f, rays: 24);
     }
 
-    /// <summary>Fields in the colours of their prizes, each with a stone that shines.</summary>
+    /// <summary>Builds the wheel: segments in the colours of their prizes, each with a glowing stone.</summary>
     private MeshBuilder BuildWheel()
     {
         var wheel = new MeshBuilder { Crease = 0 };
@@ -80,7 +80,7 @@ public sealed class PrizeWheel : Recipe<GameObject>
         }
     }
 
-    /// <param name="inwards">Which way from its hinge it reaches.</param>
+    /// <param name="inwards">The direction from the hinge to the middle.</param>
     private MeshBuilder BuildWing(float inwards)
     {
         var (dice, wing) = (new Dice(6), new MeshBuilder { Crease = 0 });

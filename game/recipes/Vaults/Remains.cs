@@ -1,15 +1,15 @@
 namespace Recipes.Vaults;
 
-/// <summary>What a hundred years have left in the ways of a dungeon. Each leans against a wall: x runs along it, z away from it.</summary>
+/// <summary>Props for the corridors of a dungeon. Each stands at a wall: x runs along it, z away from it.</summary>
 internal static class Remains
 {
     private static readonly Color wood = new(0.4f, 0.29f, 0.2f), iron = new(0.24f, 0.23f, 0.26f), stone = new(0.47f, 0.5f, 0.58f);
 
-    /// <remarks>None stands in the way: what comes after the ground for walking has been made would only be climbed.</remarks>
+    /// <remarks>They have no colliders: they are placed after the navigation mesh has been built, so characters would climb them.</remarks>
     public static IReadOnlyList<(string Name, Func<Dice, MeshBuilder> Build)> All { get; } =
         [("Roots", BuildRoots), ("Rubble", BuildRubble), ("Cart", BuildCart), ("Web", BuildWeb), ("Lichen", BuildLichen)];
 
-    /// <summary>They have found a joint between the stones, and feel their way down.</summary>
+    /// <summary>Builds roots that grow down from a joint between the stones.</summary>
     private static MeshBuilder BuildRoots(Dice dice)
     {
         var roots = new MeshBuilder { Crease = 40 };
@@ -47,7 +47,7 @@ internal static class Remains
         return rubble;
     }
 
-    /// <summary>One wheel has come off, and it never went on.</summary>
+    /// <summary>Builds a broken cart, which has lost a wheel.</summary>
     private static MeshBuilder BuildCart(Dice dice)
     {
         var cart = new MeshBuilder { Crease = 10 };
@@ -92,7 +92,7 @@ internal static class Remains
         static Vector3 At(int step, float reach) => new(MathF.Cos(step * MathF.Tau / 10) * reach, MathF.Sin(step * MathF.Tau / 10) * reach, 0);
     }
 
-    /// <summary>Between the wall and the beams above.</summary>
+    /// <summary>Builds a cobweb between the wall and the beams above.</summary>
     private static MeshBuilder BuildWeb(Dice dice)
     {
         const int threads = 7, rings = 5;
@@ -119,7 +119,7 @@ internal static class Remains
         }
     }
 
-    /// <summary>It lives on the damp, and gives back a little light.</summary>
+    /// <summary>Builds glowing lichen.</summary>
     private static MeshBuilder BuildLichen(Dice dice)
     {
         var lichen = new MeshBuilder { Crease = 0 };

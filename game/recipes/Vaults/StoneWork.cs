@@ -3,8 +3,8 @@ using Engine.Graphics;
 
 namespace Recipes.Vaults;
 
-/// <summary>Builds walls, floors and blocks out of hewn stones, with a light map on which each face has its place.</summary>
-/// <remarks>The mesh tells its places on the map in pixels; a renderer's placement brings them to the size of the map.</remarks>
+/// <summary>Builds walls, floors and blocks of hewn stones, and assigns each face an area on a light map.</summary>
+/// <remarks>The light map coordinates of the mesh are in pixels; a renderer's placement scales them to the size of the map.</remarks>
 internal sealed class StoneWork(int seed)
 {
     private const float Bevel = 0.04f;
@@ -19,16 +19,16 @@ internal sealed class StoneWork(int seed)
 
     public Color Color { get; set; }
 
-    /// <summary>Scales the light map's pixels to its whole size.</summary>
+    /// <summary>Scale from the light map coordinates in pixels to texture coordinates.</summary>
     public Vector4 Placement => new(1f / MapWidth, 1f / (y + rowHeight), 0, 0);
 
-    /// <summary>The faces as plain bodies, three corners for each triangle.</summary>
+    /// <summary>The faces as plain triangles for shadow rays, three vertices each.</summary>
     public List<Vector3> Bodies { get; } = [];
 
     // ---- Building --------------------------------------------------------------------------------------------
 
-    /// <summary>A face made of stones of about a size, in courses that overlap by half.</summary>
-    /// <param name="along">The lower edge, from the left to the right as one sees it.</param>
+    /// <summary>Adds a face of stones with an approximate size, in courses that overlap by half.</summary>
+    /// <param name="along">The lower edge, from left to right as seen from the front.</param>
     /// <param name="up">The left edge, from the bottom up.</param>
     public StoneWork Face(Vector3 corner, Vector3 along, Vector3 up, float width, float height)
     {
@@ -53,7 +53,7 @@ internal sealed class StoneWork(int seed)
         return this;
     }
 
-    /// <summary>A single block, seen from all sides but from below.</summary>
+    /// <summary>Adds a single block, with all faces except for the lower one.</summary>
     public StoneWork Block(Vector3 foot, Vector3 size)
     {
         var up = new Vector3(0, size.Y, 0);
@@ -66,7 +66,7 @@ internal sealed class StoneWork(int seed)
         return Face(foot + up - (new Vector3(size.X, 0, size.Z) / 2), new Vector3(size.X, 0, 0), new Vector3(0, 0, size.Z), 4, 4);
     }
 
-    /// <summary>Has all stones above one height get darker, until they are black at another.</summary>
+    /// <summary>Darkens the stones between two heights, down to black.</summary>
     public void Darken(float from, float to) => stones.Paint((place, _, color) => color * (1 - Relief.Ease(from, to, place.Y)));
 
     private LitFace Place(Vector3 corner, Vector3 along, Vector3 up)
@@ -84,7 +84,10 @@ internal sealed class StoneWork(int seed)
         return face;
     }
 
-    /// <summary>Adds a plane just behind a face. The stones of one course end in the middle of those of the next, and between such edges single pixels stay open.</summary>
+    /// <summary>
+    /// Adds a plane just behind a face. Where the courses meet, the vertices of one lie on
+    /// the edges of the other, which leaves gaps of single pixels.
+    /// </summary>
     private void AddBacking(LitFace face)
     {
         const float depth = 0.01f;
@@ -93,7 +96,10 @@ internal sealed class StoneWork(int seed)
         stones.Quad(corner, corner + face.Up, corner + face.Up + face.Along, corner + face.Along);
     }
 
-    /// <summary>A stone whose edges look slanted: light where they face up. In truth they are flat, so that nothing shows from behind.</summary>
+    /// <summary>
+    /// Adds a stone whose edges look bevelled by their colour, brighter where they face
+    /// up. They are flat, so that nothing is visible from behind.
+    /// </summary>
     private void AddStone(LitFace face, float left, float right, float low, float high)
     {
         Vector3 aside = Vector3.Normalize(face.Along) * Bevel, rise = Vector3.Normalize(face.Up) * Bevel;
@@ -112,11 +118,11 @@ internal sealed class StoneWork(int seed)
         }
     }
 
-    // ---- The results -----------------------------------------------------------------------------------------
+    // ---- Results ---------------------------------------------------------------------------------------------
 
     public Mesh ToMesh(string name) => stones.ToMesh(name);
 
-    /// <summary>Makes the light map, with the light that falls on each place.</summary>
+    /// <summary>Bakes the light map, with a function that returns the light for positions and normals.</summary>
     public Texture2D Bake(string name, Func<Vector3[], Vector3[], Vector3[]> findLight)
     {
         int height = y + rowHeight;

@@ -5,20 +5,20 @@ using Engine.Rendering;
 
 namespace Recipes.Vaults;
 
-/// <summary>A piece of a dungeon: a room, or one cell of a corridor. Its middle is its origin, its light is baked.</summary>
-/// <remarks>Doors are cells in a side, counted from 1 from the west or the south; 0 leaves the side closed.</remarks>
+/// <summary>A module of a dungeon: a room, or one cell of a corridor. Its origin is its centre, and its light is baked.</summary>
+/// <remarks>Each side can have a door. Its value is the cell with the door, counted from 1 from the west or the south; 0 for none.</remarks>
 public sealed class Vault : Recipe<GameObject>
 {
     private const float Height = 4.2f;
     private const float Thickness = 0.6f;
 
-    /// <summary>How far above the walls the last light is lost.</summary>
+    /// <summary>Height above the walls at which the vaulted ceiling fades to black.</summary>
     private const float Gloom = 3;
 
     private static readonly Vector3 wallUp = new(0, Height, 0);
     private static readonly Color iron = new(0.2f, 0.19f, 0.22f), wood = new(0.38f, 0.27f, 0.19f);
 
-    /// <summary>The side of a cell.</summary>
+    /// <summary>Side of a cell in metres.</summary>
     public float Tile = 4;
     public int Columns = 1;
     public int Rows = 1;
@@ -39,13 +39,13 @@ public sealed class Vault : Recipe<GameObject>
     private readonly List<Bounds> obstacles = [];
     private readonly MeshBuilder irons = new() { Crease = 20 };
 
-    /// <summary>A plain surface within each wall, with two sides, for cameras to know what stands behind it.</summary>
+    /// <summary>A two-sided plane within each wall, for occlusion culling.</summary>
     private readonly MeshBuilder cores = new();
     private StoneWork work = null!;
 
     private Vector3 Size => new(Columns * Tile, 0, Rows * Tile);
 
-    /// <summary>More than a piece of a way.</summary>
+    /// <summary>Whether it is a room, instead of a cell of a corridor.</summary>
     private bool IsHall => Columns * Rows > 1;
 
     protected override GameObject Build(RecipeContext context)
@@ -84,7 +84,7 @@ public sealed class Vault : Recipe<GameObject>
         float half = Vector3.Dot(Vector3.Abs(along), Size) / 2, reach = Vector3.Dot(Vector3.Abs(outward), Size) / 2;
         var side = new VaultSide(outward, along, reach);
         AddWall(side, half - Thickness, half, isSeen: false);
-        // One could look past that of the next side otherwise.
+        // Closes the corner, where there would be a gap between the planes of two sides.
         AddCore(side, (Thickness / 2) - half, Thickness - half);
         if (door == 0)
         {
@@ -92,7 +92,7 @@ public sealed class Vault : Recipe<GameObject>
             return;
         }
 
-        // Doors are counted along the axes, whichever way one looks at them.
+        // Doors are counted along the axes, independent of the direction of the side.
         float middle = ((door - 0.5f) * Tile) - half, at = Vector3.Dot(along, Vector3.One) * middle;
         var (left, right) = (at - (Doorway.Width / 2), at + (Doorway.Width / 2));
         doorways.Add(new Doorway(side.At(at, 0, 0), along));
@@ -106,7 +106,7 @@ public sealed class Vault : Recipe<GameObject>
         work.Face(side.At(left, Thickness, 0), along * Doorway.Width, outward * Thickness, 1.35f, 1.35f);
     }
 
-    /// <summary>Closes what is open above the boards of the way outside.</summary>
+    /// <summary>Closes the opening above the ceiling of the corridor outside.</summary>
     private void AddLintel(VaultSide side, float left, float right)
     {
         const float low = 3.4f;
@@ -116,7 +116,7 @@ public sealed class Vault : Recipe<GameObject>
         work.Face(side.At(left, 0, low), along, -side.Outward * Thickness, 3, 1);
     }
 
-    /// <param name="isSeen">It has a face towards the inside, and is not just a corner.</param>
+    /// <param name="isSeen">Whether it has a face towards the inside, and is not just a corner.</param>
     private void AddWall(VaultSide side, float from, float to, bool isSeen)
     {
         float length = to - from;
@@ -132,7 +132,7 @@ public sealed class Vault : Recipe<GameObject>
         for (int i = 0; i < torches && flames.Count < MostTorches; i++) AddTorch(side, from + ((i + 0.5f) * length / torches));
     }
 
-    /// <summary>Halls have a vault that bends in from every wall, and loses itself in the dark. Nothing of it is seen from above.</summary>
+    /// <summary>Adds the vaulted ceiling of a room, which bends in from every wall and fades to black. Invisible from above.</summary>
     private void BuildRoof()
     {
         const float reach = 3.2f;
@@ -152,7 +152,7 @@ public sealed class Vault : Recipe<GameObject>
             for (int bend = 0; bend < bends; bend++) work.Face(At(bend), along * half * 2, At(bend + 1) - At(bend), 1.3f, 0.6f);
         }
 
-        // What lies behind all would be a little lighter.
+        // A black ceiling, since the background behind it would be brighter.
         work.Face((-Size / 2) with { Y = Height + Gloom }, new Vector3(0, 0, Size.Z), new Vector3(Size.X, 0, 0), 99, 99);
         work.Darken(Height, Height + Gloom);
     }
@@ -172,7 +172,7 @@ public sealed class Vault : Recipe<GameObject>
         AddFire(bowl, 1);
     }
 
-    /// <summary>An iron bowl with a flame.</summary>
+    /// <summary>Adds an iron bowl with a flame.</summary>
     private void AddFire(Vector3 bowl, float size)
     {
         irons.Color = iron;
@@ -183,9 +183,9 @@ public sealed class Vault : Recipe<GameObject>
         flames.Add(bowl + new Vector3(0, 0.4f * size, 0));
     }
 
-    // ---- What makes a way ------------------------------------------------------------------------------------
+    // ---- Corridors -------------------------------------------------------------------------------------------
 
-    /// <summary>They rest on the corners of the cell, so that they carry the roof above doorways, too.</summary>
+    /// <summary>Builds the beams of a corridor. They rest on the corners of the cell, so that they carry the ceiling above doorways too.</summary>
     private MeshBuilder BuildBeams()
     {
         const float high = 3.3f;
@@ -202,7 +202,7 @@ public sealed class Vault : Recipe<GameObject>
                     .Beam(new Vector3(inner * side, 2.5f, inner * end), new Vector3(inner * side, high - 0.1f, (inner - 0.62f) * end), 0.13f, 0.13f);
         }
 
-        // Boards lie across the way; some have come down.
+        // The ceiling boards lie across the corridor; some are missing.
         bool turned = North == 0 || South == 0;
         for (float at = -half + 0.2f; at < half; at += 0.4f)
         {
@@ -216,7 +216,7 @@ public sealed class Vault : Recipe<GameObject>
         return beams.Occlude(reach: 1, strength: 0.6f, rays: 24, onGround: false);
     }
 
-    /// <summary>One thing of each kind, all of them hidden: the game shows what chance wants.</summary>
+    /// <summary>Adds one prop of each kind, all inactive: the game activates some at random.</summary>
     private void AddRemains(RecipeContext context, GameObject vault)
     {
         (Vector3 Outward, int Door)[] sides = [(Vector3.UnitZ, North), (Vector3.UnitX, East), (-Vector3.UnitZ, South), (-Vector3.UnitX, West)];
@@ -225,7 +225,7 @@ public sealed class Vault : Recipe<GameObject>
         var remains = context.CreateObject(nameof(Remains), vault);
         var dice = new Dice(Seed + 3);
 
-        // The torch hangs at the first wall.
+        // The torch is on the first closed wall, so the props are on the last one.
         var outward = closed[^1];
         foreach (var (name, build) in Remains.All)
         {
@@ -236,7 +236,7 @@ public sealed class Vault : Recipe<GameObject>
         }
     }
 
-    // ---- What stands in it -----------------------------------------------------------------------------------
+    // ---- Interior --------------------------------------------------------------------------------------------
 
     private void Furnish()
     {
@@ -299,7 +299,7 @@ public sealed class Vault : Recipe<GameObject>
 
     // ---- Objects ---------------------------------------------------------------------------------------------
 
-    /// <summary>Walls stop feet and cameras, and not even a leap from place to place leads through.</summary>
+    /// <summary>Adds colliders: walls that stop characters, the camera and teleport skills.</summary>
     private void AddBodies(RecipeContext context, GameObject vault)
     {
         var ground = context.CreateObject("Ground", vault);
@@ -319,7 +319,7 @@ public sealed class Vault : Recipe<GameObject>
         (box.Center, box.Size) = (bounds.Center, bounds.Size);
     }
 
-    /// <summary>Lights whoever comes near; the stones have its light already.</summary>
+    /// <summary>Adds a light for characters; the stones have baked light.</summary>
     private static void AddLamp(GameObject flame)
     {
         flame.AddComponent<SoundSource>().Event = "event:/Nature/Embers";
@@ -345,7 +345,7 @@ public sealed class Vault : Recipe<GameObject>
     }
 }
 
-/// <summary>What stands in a room of a dungeon.</summary>
+/// <summary>The interior of a room in a dungeon.</summary>
 public enum VaultInterior
 {
     None,

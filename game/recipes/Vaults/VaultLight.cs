@@ -1,7 +1,7 @@
 namespace Recipes.Vaults;
 
-/// <summary>The light beneath the ground: cool from above, warm from the flames, and the same in every doorway.</summary>
-/// <param name="bodies">What throws shadows, three corners for each triangle.</param>
+/// <summary>Computes the baked light of a vault: cool ambient light, warm light from the flames, and the same light in every doorway.</summary>
+/// <param name="bodies">The triangles that cast shadows, three vertices each.</param>
 internal sealed class VaultLight(IReadOnlyList<Vector3> bodies, IReadOnlyList<Vector3> flames, IReadOnlyList<Doorway> doorways)
 {
     private const float FlameSize = 0.22f;
@@ -25,7 +25,7 @@ internal sealed class VaultLight(IReadOnlyList<Vector3> bodies, IReadOnlyList<Ve
         return light;
     }
 
-    /// <summary>A flame has a size, so its shadows have soft edges.</summary>
+    /// <summary>Returns the light from a flame. It is sampled at several points, for shadows with soft edges.</summary>
     private float FromFlame(Vector3 flame, Vector3 place, Vector3 facing)
     {
         var start = place + (facing * 0.02f);

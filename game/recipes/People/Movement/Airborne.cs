@@ -2,16 +2,16 @@ using Engine.Animation;
 
 namespace Recipes.People.Movement;
 
-/// <summary>In the air: falling, hanging below a pair of wings, or lying on the wind.</summary>
+/// <summary>The pose in the air: falling, hanging below a pair of wings, or gliding.</summary>
 public sealed class Airborne : Recipe<AnimationClip>
 {
-    /// <summary>How far the body lies forward, in degrees: 0 upright, 80 flat.</summary>
+    /// <summary>Forward lean of the body, in degrees: 0 upright, 80 horizontal.</summary>
     public float Lean;
 
-    /// <summary>How far the arms are spread: 0 along the body, 1 like wings.</summary>
+    /// <summary>Spread of the arms: 0 along the body, 1 like wings.</summary>
     public float Spread = 0.6f;
 
-    /// <summary>How much the air shakes what it carries.</summary>
+    /// <summary>Strength of the shaking by the air.</summary>
     public float Flutter = 1;
 
     protected override AnimationClip Build(RecipeContext context)
@@ -38,7 +38,7 @@ public sealed class Airborne : Recipe<AnimationClip>
 
         ArmPose Arm(float slow, float quick) => new(Mathx.Lerp(-16, 12, Spread), Mathx.Lerp(14, 92, Spread) + (3 * slow) + quick, 10 + (12 * Spread), 0, new(6 * slow, 0, 0));
 
-        // The legs trail behind the hips, which are where they are at rest.
+        // The legs trail behind the hips, which stay at their rest position.
         FootPose Foot(float side, float slow)
         {
             float length = Mathx.Lerp(0.72f, 0.97f, Math.Min(flat * 1.6f, 1));

@@ -2,10 +2,10 @@ using Engine.Animation;
 
 namespace Recipes.People.Movement;
 
-/// <summary>Turns the poses of people into clips.</summary>
+/// <summary>Creates animation clips from body poses.</summary>
 public static class BodyClip
 {
-    /// <summary>Takes a clip through the poses that a function gives for each moment in seconds.</summary>
+    /// <summary>Creates a clip from a function that returns the pose for a time in seconds.</summary>
     public static ClipBuilder Record(float length, WrapMode wrap, Func<float, BodyPose> pose)
     {
         const float rate = 30;

@@ -1,26 +1,26 @@
 namespace Recipes.People.Movement;
 
-/// <summary>How an arm is held, in degrees. All zero, it hangs straight down with the thumb forward.</summary>
-/// <param name="Swing">Forward.</param>
-/// <param name="Spread">Away from the body.</param>
-/// <param name="Twist">Turns the inside of the elbow towards the body.</param>
-/// <param name="Hand">The hand against the forearm: up and down, in and out, round.</param>
+/// <summary>The pose of an arm, in degrees. With all values 0 it hangs straight down, with the thumb forward.</summary>
+/// <param name="Swing">Forward rotation at the shoulder.</param>
+/// <param name="Spread">Rotation away from the body.</param>
+/// <param name="Twist">Rotation of the inside of the elbow towards the body.</param>
+/// <param name="Hand">Rotation of the hand relative to the forearm: up and down, in and out, twist.</param>
 public record struct ArmPose(float Swing, float Spread = 8, float Elbow = 12, float Twist = 0, Vector3 Hand = default);
 
-/// <summary>How a foot stands: what the sole does decides where the ankle is, so a planted foot stays planted.</summary>
-/// <param name="Place">Where the middle of the sole would be on the ground, with the height that it is held at.</param>
-/// <param name="Heel">How far the heel is raised over the ball, in degrees; negative for toes up on the heel.</param>
-/// <param name="Yaw">How far the toes point outwards.</param>
-/// <param name="Knee">How far the knee points outwards.</param>
+/// <summary>The pose of a foot. The ankle is computed from the sole, so that a planted foot stays planted.</summary>
+/// <param name="Place">The centre of the sole on the ground, with its height above it.</param>
+/// <param name="Heel">Rise of the heel about the ball, in degrees; negative for raised toes, about the heel.</param>
+/// <param name="Yaw">Outward rotation of the toes, in degrees.</param>
+/// <param name="Knee">Outward rotation of the knee, in degrees.</param>
 public record struct FootPose(Vector3 Place, float Heel = 0, float Yaw = 6, float Knee = 4, float Toes = 0);
 
-/// <summary>A whole body at one moment, as an animator thinks of it: hips and feet first, the rest follows.</summary>
+/// <summary>A pose of a human body, defined by hips, feet and arms. The rotations of the bones are computed from it.</summary>
 public sealed record BodyPose
 {
-    /// <summary>How far the hips are from where they are at rest.</summary>
+    /// <summary>Offset of the hips from their rest position.</summary>
     public Vector3 Hips;
 
-    // Turns in degrees: nodding forward, turning to the right, leaning to the left.
+    // Rotations in degrees: nodding forward, turning to the right, leaning to the left.
     public Vector3 Pelvis, Waist, Chest, Neck, Head;
 
     public ArmPose LeftArm = new(0), RightArm = new(0);
@@ -29,7 +29,7 @@ public sealed record BodyPose
     private Quaternion[] turns = [];
     private Vector3[] places = [];
 
-    /// <summary>Each bone's turn against its parent.</summary>
+    /// <summary>Returns the rotation of each bone relative to its parent.</summary>
     public Quaternion[] Solve()
     {
         (turns, places) = (new Quaternion[Skeleton.Bones.Count], new Vector3[Skeleton.Bones.Count]);
@@ -58,7 +58,7 @@ public sealed record BodyPose
         turns[bone] = turns[Skeleton.Bones[bone].Parent] * Mathx.Euler(degrees);
     }
 
-    /// <summary>Puts a bone's joint where its parent carries it.</summary>
+    /// <summary>Computes the position of a bone's joint from its parent, and returns the index of the bone.</summary>
     private int Hang(string name)
     {
         int bone = Skeleton.Find(name);
@@ -81,7 +81,7 @@ public sealed record BodyPose
         turns[hand] = bent * Mathx.Euler(pose.Hand * new Vector3(1, side, side)) * FromHanging(lower, left, Skeleton.Hand);
     }
 
-    /// <summary>Takes a bone of the arm from where it is at rest to hanging straight down.</summary>
+    /// <summary>Returns the rotation from hanging straight down to the rest pose of an arm's bone.</summary>
     private static Quaternion FromHanging(int bone, bool left, string next) =>
         Mathx.FromToRotation(Skeleton.PlaceOf(Skeleton.Of(left, next)) - Skeleton.Bones[bone].Place, -Vector3.UnitY);
 
@@ -91,7 +91,7 @@ public sealed record BodyPose
         int thigh = Hang(Skeleton.Of(left, Skeleton.Thigh)), calf = Skeleton.Find(Skeleton.Of(left, Skeleton.Calf));
         int foot = Skeleton.Find(Skeleton.Of(left, Skeleton.Foot)), toe = Skeleton.Find(Skeleton.Of(left, Skeleton.Toe));
 
-        // The sole rolls over the ball when the heel goes up, and over the heel when the toes do.
+        // The sole rotates about the ball when the heel rises, and about the heel when the toes rise.
         var ankle = Skeleton.Bones[foot].Place;
         var ball = new Vector3(Skeleton.Bones[toe].Place.X, 0, Skeleton.Bones[toe].Place.Z);
         var heel = new Vector3(ankle.X, 0, ankle.Z - 0.05f);

@@ -2,10 +2,10 @@ using Engine.Animation;
 
 namespace Recipes.People.Movement;
 
-/// <summary>Gathers light with a raised staff, or with bare hands, and sends it off.</summary>
+/// <summary>The spell animation: gathers light with a raised staff or bare hands, and releases it.</summary>
 public sealed class Cast : Recipe<AnimationClip>
 {
-    /// <summary>Seconds for which it is held up.</summary>
+    /// <summary>Seconds for which the light is held up.</summary>
     public float Hold = 0.35f;
 
     protected override AnimationClip Build(RecipeContext context)

@@ -2,7 +2,7 @@ using Engine.Animation;
 
 namespace Recipes.People.Movement;
 
-/// <summary>A blow with both hands from high above the head to the ground.</summary>
+/// <summary>An attack with both hands, from high above the head to the ground.</summary>
 public sealed class Chop : Recipe<AnimationClip>
 {
     protected override AnimationClip Build(RecipeContext context)

@@ -2,10 +2,10 @@ using Engine.Animation;
 
 namespace Recipes.People.Movement;
 
-/// <summary>Goes down on the knees and sinks back on the heels, head low: who falls here only waits for somebody to help him up.</summary>
+/// <summary>The defeat of a player: goes down on the knees and sinks back on the heels, head low, until somebody revives the player.</summary>
 public sealed class Collapse : Recipe<AnimationClip>
 {
-    /// <summary>The other way round: a hand on the ground, a knee, and up.</summary>
+    /// <summary>Whether to play the reverse, the revival: a hand on the ground, a knee, and up.</summary>
     public bool GetsUp;
 
     protected override AnimationClip Build(RecipeContext context)

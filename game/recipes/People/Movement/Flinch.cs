@@ -2,7 +2,7 @@ using Engine.Animation;
 
 namespace Recipes.People.Movement;
 
-/// <summary>Being hit: the chest gives way, the arms fly up, half a step back.</summary>
+/// <summary>The reaction to a hit: the chest gives way, the arms fly up, half a step back.</summary>
 public sealed class Flinch : Recipe<AnimationClip>
 {
     protected override AnimationClip Build(RecipeContext context)

@@ -2,31 +2,31 @@ using Engine.Animation;
 
 namespace Recipes.People.Movement;
 
-/// <summary>Walking and running: one round of two steps on the spot, with feet that stay where they are set down.</summary>
+/// <summary>The walk and run cycle: two steps on the spot. Feet don't slide while they are on the ground.</summary>
 public sealed class Gait : Recipe<AnimationClip>
 {
-    /// <summary>How far it would carry the figure in a second.</summary>
+    /// <summary>The speed for which it is made, in metres per second.</summary>
     public float Speed = 1.5f;
 
-    /// <summary>Seconds for both steps.</summary>
+    /// <summary>Duration of both steps in seconds.</summary>
     public float Round = 1.02f;
 
-    /// <summary>The share of the round for which a foot is on the ground. Below a half there are moments in the air.</summary>
+    /// <summary>Fraction of the cycle for which a foot is on the ground. Below 0.5 there are phases without contact.</summary>
     public float Stance = 0.6f;
 
-    /// <summary>How high the feet swing past each other.</summary>
+    /// <summary>Height of a foot when it passes the other one.</summary>
     public float Lift = 0.09f;
 
-    /// <summary>How far the hips go up and down.</summary>
+    /// <summary>Vertical movement of the hips.</summary>
     public float Bob = 0.022f;
 
-    /// <summary>How low the hips are carried.</summary>
+    /// <summary>Distance of the hips below their rest position.</summary>
     public float Sink = 0.03f;
 
-    /// <summary>How far the body leans into the way, in degrees.</summary>
+    /// <summary>Forward lean of the body, in degrees.</summary>
     public float Lean = 3;
 
-    /// <summary>How far the arms swing, in degrees.</summary>
+    /// <summary>Swing of the arms, in degrees.</summary>
     public float ArmSwing = 21;
 
     public float Elbow = 18;
@@ -38,13 +38,13 @@ public sealed class Gait : Recipe<AnimationClip>
         return clip.ToClip();
     }
 
-    /// <summary>0 for walking, 1 for running.</summary>
+    /// <summary>Blend factor: 0 for walking, 1 for running.</summary>
     private float Flight => Math.Clamp((0.6f - Stance) / 0.25f, 0, 1);
 
-    /// <summary>The left foot comes down at 0, the right one half a round later.</summary>
+    /// <summary>Returns the pose at a phase. The left foot touches the ground at 0, the right one at 0.5.</summary>
     private BodyPose PoseAt(float share)
     {
-        // Who walks sinks into each step and rises over the leg. Who runs is lowest over it and highest in the air.
+        // When walking, the body is lowest as a foot touches the ground; when running, it is lowest above the foot and highest in the air.
         float middle = Stance / 2, lowest = Mathx.Lerp(0.06f, middle, Flight);
         return new BodyPose
         {
@@ -61,7 +61,7 @@ public sealed class Gait : Recipe<AnimationClip>
         };
     }
 
-    /// <summary>A foot goes back with the ground from heel to toe, and swings forward again.</summary>
+    /// <summary>Returns the pose of a foot: it moves back with the ground from heel to toe, and swings forward again.</summary>
     private FootPose FootAt(float share, float side)
     {
         float step = Speed * Round * Stance, front = step * Mathx.Lerp(0.5f, 0.36f, Flight);
@@ -83,7 +83,7 @@ public sealed class Gait : Recipe<AnimationClip>
         return new FootPose(place, turn, Toes: 12 * Cycle.Bump(swing, 0, 0.6f));
     }
 
-    /// <summary>The arm goes against its leg and a little later, bends when it comes forward, and drags the hand along.</summary>
+    /// <summary>Returns the pose of an arm: it swings opposite to its leg and a little later, with the hand lagging behind.</summary>
     private ArmPose ArmAt(float share)
     {
         float swing = Cycle.Wave(share, 0.54f);
@@ -92,7 +92,7 @@ public sealed class Gait : Recipe<AnimationClip>
             new Vector3(-8 * Cycle.Wave(share, 0.72f), 0, 0));
     }
 
-    /// <summary>The way of a foot through the air. It leaves the ground as fast as that goes back, and meets it so again.</summary>
+    /// <summary>Returns the position of a foot in the air. At both ends its speed is that of the ground.</summary>
     private static float Swing(float from, float to, float slope, float t)
     {
         float t2 = t * t, t3 = t2 * t;

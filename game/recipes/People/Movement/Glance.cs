@@ -2,13 +2,13 @@ using Engine.Animation;
 
 namespace Recipes.People.Movement;
 
-/// <summary>A head turned aside, to be mixed with others so that people look wherever they want.</summary>
+/// <summary>A head turned aside. Blended with others, it lets characters look in any direction.</summary>
 public sealed class Glance : Recipe<AnimationClip>
 {
     /// <summary>The direction in degrees: 0 is down, 90 left, 180 up and 270 right.</summary>
     public float Around;
 
-    /// <summary>How far from straight ahead, in degrees.</summary>
+    /// <summary>Angle to straight ahead, in degrees.</summary>
     public float Degrees;
 
     protected override AnimationClip Build(RecipeContext context)

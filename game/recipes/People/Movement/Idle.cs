@@ -2,12 +2,12 @@ using Engine.Animation;
 
 namespace Recipes.People.Movement;
 
-/// <summary>Standing about: breath, a shift of weight from one leg to the other, a look around.</summary>
+/// <summary>The idle animation: breathing, a shift of weight from one leg to the other, a look around.</summary>
 public sealed class Idle : Recipe<AnimationClip>
 {
     public float Length = 9;
 
-    /// <summary>Seconds for a breath.</summary>
+    /// <summary>Duration of a breath in seconds.</summary>
     public float Breath = 3;
 
     protected override AnimationClip Build(RecipeContext context)

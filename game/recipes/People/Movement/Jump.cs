@@ -2,10 +2,10 @@ using Engine.Animation;
 
 namespace Recipes.People.Movement;
 
-/// <summary>A jump on the spot: crouch, push off, draw up the legs, reach for the ground, land softly. Whoever plays it lifts the figure.</summary>
+/// <summary>A jump on the spot: crouch, push off, draw up the legs, land softly. The motor that plays it lifts the character.</summary>
 public sealed class Jump : Recipe<AnimationClip>
 {
-    /// <summary>Seconds between leaving the ground and coming down.</summary>
+    /// <summary>Seconds in the air.</summary>
     public float Air = 0.55f;
 
     protected override AnimationClip Build(RecipeContext context)

@@ -1,15 +1,15 @@
 namespace Recipes.People.Movement;
 
-/// <summary>A movement from pose to pose, in which the hips lead and everything further out follows a little later.</summary>
+/// <summary>An animation between key poses, in which the hips lead and outer parts of the body follow with a delay.</summary>
 public sealed class KeyPoses(bool repeats = false) : System.Collections.IEnumerable
 {
-    /// <summary>How many seconds each part is late: hips, pelvis, waist, chest, neck, head, arms with their hands, feet.</summary>
+    /// <summary>The delay of each part in seconds: hips, pelvis, waist, chest, neck, head, arms with their hands, feet.</summary>
     private static readonly float[] lags = [0, 0, 0.03f, 0.05f, 0.07f, 0.08f, 0.05f, 0.1f, 0.05f, 0.1f, 0, 0, 0, 0];
 
     private readonly List<(float Time, Vector4[] Numbers)> keys = [];
     private Keys[] curves = [];
 
-    /// <summary>How late the outer parts are, as a factor.</summary>
+    /// <summary>Factor of the delays.</summary>
     public float Looseness { get; init; } = 1;
 
     public void Add(float time, BodyPose pose)

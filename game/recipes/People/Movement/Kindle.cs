@@ -2,7 +2,7 @@ using Engine.Animation;
 
 namespace Recipes.People.Movement;
 
-/// <summary>Reaches up to a lamp with the right hand, for the upper body, and watches it catch fire.</summary>
+/// <summary>Lights a lamp: reaches up with the right hand and watches it catch fire. For the upper body.</summary>
 public sealed class Kindle : Recipe<AnimationClip>
 {
     protected override AnimationClip Build(RecipeContext context)

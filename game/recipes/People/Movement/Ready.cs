@@ -2,7 +2,7 @@ using Engine.Animation;
 
 namespace Recipes.People.Movement;
 
-/// <summary>Waiting for a blow: low, one shoulder ahead, the weapon between oneself and the other.</summary>
+/// <summary>The combat stance: low, one shoulder ahead, the weapon in front of the body.</summary>
 public sealed class Ready : Recipe<AnimationClip>
 {
     internal static BodyPose Stance { get; } = Stand.AtEase with

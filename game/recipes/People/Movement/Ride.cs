@@ -2,10 +2,10 @@ using Engine.Animation;
 
 namespace Recipes.People.Movement;
 
-/// <summary>Sitting on a horse, the reins in both hands. The seat stays where the hips are at rest.</summary>
+/// <summary>Riding, with the reins in both hands. The hips stay at their rest position.</summary>
 public sealed class Ride : Recipe<AnimationClip>
 {
-    /// <summary>How long a leap of the horse takes; 0 while it stands.</summary>
+    /// <summary>Duration of a stride in gallop; 0 while the horse stands.</summary>
     public float Leap;
 
     protected override AnimationClip Build(RecipeContext context)

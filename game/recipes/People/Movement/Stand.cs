@@ -1,6 +1,6 @@
 namespace Recipes.People.Movement;
 
-/// <summary>How people stand when they do nothing else: at ease, a little more on one leg.</summary>
+/// <summary>The relaxed standing pose, with the weight a little more on one leg, on which other animations are based.</summary>
 internal static class Stand
 {
     public static BodyPose AtEase { get; } = new()

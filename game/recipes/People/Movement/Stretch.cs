@@ -2,7 +2,7 @@ using Engine.Animation;
 
 namespace Recipes.People.Movement;
 
-/// <summary>Both arms back and up, on the toes, and down again with a roll of the shoulders.</summary>
+/// <summary>Stretching: both arms back and up, on the toes, and down again with a roll of the shoulders.</summary>
 public sealed class Stretch : Recipe<AnimationClip>
 {
     protected override AnimationClip Build(RecipeContext context)
@@ -20,7 +20,7 @@ public sealed class Stretch : Recipe<AnimationClip>
         var tall = stand with
         {
             Hips = new(0, 0.03f, 0.02f),
-            // Who leaned farther back would press his hips and his satchel through the cloak.
+            // Leaning back any farther would push hips and satchel through the cloak.
             Waist = new(-2, 2, 0),
             Chest = new(-5, 2, 0),
             Neck = new(-9, 0, 0),

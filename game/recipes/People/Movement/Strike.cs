@@ -2,10 +2,10 @@ using Engine.Animation;
 
 namespace Recipes.People.Movement;
 
-/// <summary>A blow from the right shoulder down across the body: gather, strike, follow through, recover.</summary>
+/// <summary>An attack from the right shoulder down across the body, with preparation and follow-through.</summary>
 public sealed class Strike : Recipe<AnimationClip>
 {
-    /// <summary>How far the hand is bent when it hits, in degrees. About 55 lays a blade along the arm.</summary>
+    /// <summary>Angle of the hand at the hit, in degrees. About 55 aligns a blade with the arm.</summary>
     public float Wrist = 18;
 
     protected override AnimationClip Build(RecipeContext context)

@@ -2,7 +2,7 @@ using Engine.Animation;
 
 namespace Recipes.People.Movement;
 
-/// <summary>A level blow from the left to the right, out of the end of another one.</summary>
+/// <summary>A horizontal attack from left to right, which continues from the end of another one.</summary>
 public sealed class Sweep : Recipe<AnimationClip>
 {
     protected override AnimationClip Build(RecipeContext context)

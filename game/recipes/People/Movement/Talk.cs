@@ -2,7 +2,7 @@ using Engine.Animation;
 
 namespace Recipes.People.Movement;
 
-/// <summary>Talking with the hands, a nod and a tilt of the head to each thought.</summary>
+/// <summary>The dialogue animation: gestures of the hands, with a nod and a tilt of the head.</summary>
 public sealed class Talk : Recipe<AnimationClip>
 {
     protected override AnimationClip Build(RecipeContext context)

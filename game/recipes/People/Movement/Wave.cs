@@ -2,10 +2,10 @@ using Engine.Animation;
 
 namespace Recipes.People.Movement;
 
-/// <summary>A wave of the right hand, for the upper body.</summary>
+/// <summary>Waving with the right hand, for the upper body.</summary>
 public sealed class Wave : Recipe<AnimationClip>
 {
-    /// <summary>How often the hand goes back and forth.</summary>
+    /// <summary>Number of times the hand moves back and forth.</summary>
     public int Times = 3;
 
     protected override AnimationClip Build(RecipeContext context)
