@@ -2,7 +2,10 @@ using System.Diagnostics;
 
 namespace GameServer;
 
-/// <summary>What somebody may use up. It comes back steadily, and a few seconds' worth can be saved for when the network stutters.</summary>
+/// <summary>
+/// A rate limiter (token bucket). The unused rate of some seconds accumulates, so that messages which a slow network delivers all at once
+/// are accepted.
+/// </summary>
 internal struct Allowance(double perSecond, double seconds = 3)
 {
     private double left = perSecond * seconds;
@@ -13,7 +16,7 @@ internal struct Allowance(double perSecond, double seconds = 3)
         long now = Stopwatch.GetTimestamp();
         left = Math.Min(perSecond * seconds, left + (Stopwatch.GetElapsedTime(last, now).TotalSeconds * perSecond));
         last = now;
-        // Written so that something that is no number at all is refused too.
+        // Written so that NaN is refused, too.
         if (!(amount <= left)) return false;
         left -= amount;
         return true;

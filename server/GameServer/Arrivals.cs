@@ -4,7 +4,7 @@ using GameServer.Messages;
 
 namespace GameServer;
 
-/// <summary>Lets players into the valley: who they are there, and where they come to stand.</summary>
+/// <summary>Creates the entities of players who enter the valley, and chooses their spawn points.</summary>
 internal sealed class Arrivals(World world, FightNumbers numbers, Entrances entrances)
 {
     public Being LetIn(Session player, EnterWorld.Types.Entrance entrance)
@@ -22,7 +22,10 @@ internal sealed class Arrivals(World world, FightNumbers numbers, Entrances entr
 
     public Place PlaceOnGreen(uint id) => PlaceAt(entrances.Green, id);
 
-    /// <summary>Who was away for a moment is as he was, but that he stands on his own feet. Who was cut off knows nothing of what lies around him any more.</summary>
+    /// <summary>
+    /// Restores the entity of a player who was away for a moment, standing on foot. After a reconnect it is a new one, whose client doesn't
+    /// know its surroundings yet.
+    /// </summary>
     private static Being BringBack(Being before, Session player, Place place)
     {
         var being = before.Player == player ? before : new Being(before.Character, player);
@@ -31,7 +34,7 @@ internal sealed class Arrivals(World world, FightNumbers numbers, Entrances entr
         return being;
     }
 
-    /// <summary>Newcomers stand in a circle, so that nobody stands in another.</summary>
+    /// <summary>Returns a spawn point on a circle around an entrance, so that players don't stand in each other.</summary>
     private static Place PlaceAt(Entrance entrance, uint id)
     {
         var (sine, cosine) = MathF.SinCos(id * 2.4f);
@@ -40,7 +43,10 @@ internal sealed class Arrivals(World world, FightNumbers numbers, Entrances entr
         return place;
     }
 
-    /// <summary>At the tower the brow of the hill would hide some of a circle. Who comes up there stands to the left of friends who wait for him.</summary>
+    /// <summary>
+    /// Returns a spawn point at the watchtower, to the left of players who already stand there. A circle would be partly hidden by the brow
+    /// of the hill.
+    /// </summary>
     private Place FindRoomAtTower()
     {
         var place = entrances.Watchtower.Place;

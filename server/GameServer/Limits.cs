@@ -5,12 +5,12 @@ using UpdateServer;
 
 namespace GameServer;
 
-/// <summary>What the server holds everybody to. limits.json says what each number means.</summary>
+/// <summary>The limits for clients. Each field is explained in limits.json.</summary>
 internal sealed record Limits
 {
     private const string FileName = "limits.json";
 
-    /// <summary>The protocol has no more numbers for those who play over it.</summary>
+    /// <summary>The maximum of connections that the reliable UDP protocol supports.</summary>
     private const int MostByUdp = 4095;
 
     public required int MostPlayers { get; init; }
@@ -61,14 +61,14 @@ internal sealed record Limits
 
     public required int RecordingPorts { get; init; }
 
-    /// <summary>Those of a folder, or the server's own when it has none.</summary>
+    /// <summary>Loads limits.json from a folder, or the server's own if the folder has none.</summary>
     public static Limits Load(string? folder = null) =>
         NumberFile.Load<Limits>(folder is not null && File.Exists(Path.Combine(folder, FileName)) ? folder : null, FileName, static (limits, mistakes) => limits.Check(mistakes));
 
-    /// <summary>Lets in only as many as the system has files for.</summary>
+    /// <summary>Lowers the maximum of connections to the number of files that the system lets the server open.</summary>
     public Limits FitToSystem(LogWriter log)
     {
-        // Those with recordings take as many again.
+        // Connections for voice recordings need as many again.
         if (OpenFiles.Left / 2 is not { } most || most >= MostConnections) return this;
         log.Write($"The system lets the server open {OpenFiles.Most} files, so there are {most} connections at most, not {MostConnections}.");
         return this with { MostConnections = most };
@@ -81,9 +81,9 @@ internal sealed record Limits
             double value = Convert.ToDouble(limit.GetValue(this), CultureInfo.InvariantCulture);
             double least = limit.Name switch
             {
-                // Without them there is no login, whatever else is allowed.
+                // A login needs messages of this length.
                 nameof(LongestMessage) or nameof(LongestGreeting) => 256,
-                // Nothing worn, nothing kept and nothing said aloud are rules of a game, too.
+                // 0 turns these features off.
                 nameof(Farewell) or nameof(Memory) or nameof(MostWorn) or nameof(MostLying) or nameof(AllRecordings) or nameof(RecordingsPerMinute) => 0,
                 _ => limit.PropertyType == typeof(int) ? 1 : 0.1,
             };

@@ -7,10 +7,10 @@ namespace GameServer;
 /// <remarks>Lines that can't be written are dropped. The next one that can be says how many are missing. Any thread may call it.</remarks>
 internal sealed class LogWriter : IDisposable
 {
-    /// <summary>Lines that wait while the output is blocked.</summary>
+    /// <summary>The maximum of lines that wait while the output is blocked.</summary>
     private const int QueueSize = 1000;
 
-    /// <summary>How long the last lines may take when the server ends.</summary>
+    /// <summary>The maximum time for the last lines when the server ends.</summary>
     private static readonly TimeSpan patience = TimeSpan.FromSeconds(1);
 
     private readonly BlockingCollection<string> lines = new(QueueSize);
@@ -41,7 +41,7 @@ internal sealed class LogWriter : IDisposable
 
     private void WriteLines()
     {
-        // A full disk may have taken half of a line.
+        // A full disk may have cut off the last line.
         string end = "";
         foreach (string line in lines.GetConsumingEnumerable())
         {

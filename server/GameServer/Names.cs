@@ -2,32 +2,32 @@ using System.Text.RegularExpressions;
 
 namespace GameServer;
 
-/// <summary>What people may be called, so that nobody passes for somebody else.</summary>
+/// <summary>The rules for player names. They prevent names that could be mistaken for those of others.</summary>
 internal static partial class Names
 {
-    /// <summary>Letters and digits that look the same. Capital ones do for all.</summary>
+    /// <summary>Letters and digits that look the same (confusables), as capital letters.</summary>
     private static readonly string[] alike =
     [
-        // Of different alphabets.
+        // In different alphabets.
         "ILıİΙІӀ1", "OΟО0", "З3", "AΑА", "BΒВ", "CС", "EΕЕ", "HΗНҺ", "JЈ", "KΚК", "MΜМ", "NΝ", "PΡР", "SЅ", "TΤТ", "XΧХ", "YΥУҮ", "ZΖ", "ΓГ", "ΠП", "ΦФ",
         "ÄӒ", "ÆӔ", "ÇҪ", "ÈЀ", "ËЁ", "ĦЋ", "ÍΊ", "ÏΪЇ", "ÓΌ", "ÖӦ", "ŸΫӰ",
-        // With marks that are hard to tell apart.
+        // With similar diacritics.
         "ĐÐ", "ĂǍӐ", "ĔĚӖ", "ĬǏ", "ŎǑ", "ŬǓ", "ḌḐ", "ḤḨ", "ĶḲ", "ĻḶ", "ŅṆ", "ŖṚ", "ŞȘṢ", "ŢȚṬ",
     ];
 
-    // Letters that languages are written with today, but for those that look like another or like two.
+    // The letters of today's languages, except those that look like another one or like a pair of letters.
     private const string Latin = "A-Za-zÀ-ÖØ-öø-ıĴ-ķĹ-ľŁ-ňŊ-žƠơƯưǍ-ǜȘ-țḀ-ẙẠ-ỹ", Greek = "ΆΈ-ΊΌΎ-ώ", Cyrillic = "Ѐ-џҊ-ӿ";
 
-    /// <summary>Digits, and the letters of East Asia, which are written beside any others.</summary>
+    /// <summary>Characters that are allowed with any alphabet: digits and East Asian letters.</summary>
     private const string Common = "0-9々ぁ-ゖァ-ヺー㐀-䶿一-丧丩-鿿가-힣";
 
-    /// <summary>Letters of one alphabet, with single spaces, dashes or apostrophes between them.</summary>
+    /// <summary>Whether a name consists of letters of one alphabet, with single spaces, dashes or apostrophes between them.</summary>
     public static bool IsAllowed(string name) => Form().IsMatch(name);
 
-    /// <summary>Whether one could be taken for the other.</summary>
+    /// <summary>Whether two names could be mistaken for each other.</summary>
     public static bool LookAlike(string name, string other) => Fold(name) == Fold(other);
 
-    /// <summary>Whether a character would end a line of text, or turn it around.</summary>
+    /// <summary>Whether a character is a control character or changes the direction of text, and so could disturb a line of chat.</summary>
     public static bool DisturbsLine(char character) => char.IsControl(character) || character is (>= '\u2028' and <= '\u202E') or (>= '\u2066' and <= '\u2069');
 
     private static string Fold(string name) => string.Concat(name.ToUpperInvariant().Select(static letter => alike.FirstOrDefault(letters => letters.Contains(letter))?[0] ?? letter));

@@ -3,7 +3,7 @@ using System.Text.Json.Serialization;
 
 namespace GameServer;
 
-/// <summary>Reads files of numbers.</summary>
+/// <summary>Reads configuration files (JSON with comments) and validates them.</summary>
 internal static class NumberFile
 {
     private static readonly JsonSerializerOptions format = new(JsonSerializerDefaults.Web)
@@ -16,9 +16,9 @@ internal static class NumberFile
         RespectNullableAnnotations = true,
     };
 
-    /// <param name="folder">Null for the numbers that lie beside the server.</param>
-    /// <param name="check">Finds what the form alone doesn't tell.</param>
-    /// <exception cref="InvalidDataException">Something in the file is wrong. The message names the file, and each place in it.</exception>
+    /// <param name="folder">Null for the server's own folder.</param>
+    /// <param name="check">Validates what the format alone doesn't ensure.</param>
+    /// <exception cref="InvalidDataException">The file is invalid. The message lists all errors with their places in the file.</exception>
     public static T Load<T>(string? folder, string name, Action<T, NumberMistakes>? check = null)
     {
         using var file = File.OpenRead(Path.Combine(folder ?? AppContext.BaseDirectory, name));

@@ -2,23 +2,23 @@ using Packer.Packing;
 
 namespace GameServer;
 
-/// <summary>What is wrong in a file of numbers. All of it is told at once.</summary>
+/// <summary>Collects the validation errors of a configuration file, so that all are reported at once.</summary>
 internal sealed class NumberMistakes(string file)
 {
     private readonly List<string> lines = [];
 
-    /// <param name="place">Where in the file, such as "creatures.creeper.homes".</param>
+    /// <param name="place">The path within the file, such as "creatures.creeper.homes".</param>
     public void Add(string place, string message) => lines.Add($"{file}: {place}: {message}");
 
-    /// <summary>Each name has to be one of those that there are.</summary>
+    /// <summary>Checks that names refer to existing entries.</summary>
     public void CheckNames(string place, IEnumerable<string> names, string kind, IReadOnlyCollection<string> known)
     {
         foreach (string name in names)
             if (!known.Contains(name)) Add(place, $"there is no {kind} {name}{NearestName.Hint(name, known)}");
     }
 
-    /// <summary>Messages name things by their id, and mean nothing by 0: each has its own.</summary>
-    /// <param name="all">Each with its place in the file.</param>
+    /// <summary>Checks that ids are unique and not 0, which means "none" in messages.</summary>
+    /// <param name="all">The ids with their paths within the file.</param>
     public void CheckIds(IEnumerable<(string Place, uint Id)> all)
     {
         foreach (var (place, _) in all.Where(static one => one.Id == 0)) Add($"{place}.id", "0 stands for nothing.");
@@ -31,7 +31,7 @@ internal sealed class NumberMistakes(string file)
         if (spot.Length != 2) Add(place, $"a place is [x, z], not {spot.Length} numbers.");
     }
 
-    /// <exception cref="InvalidDataException">Something is wrong.</exception>
+    /// <exception cref="InvalidDataException">There are errors.</exception>
     public void ThrowIfAny()
     {
         if (lines.Count > 0) throw new InvalidDataException(string.Join('\n', lines));

@@ -2,8 +2,10 @@ using Google.Protobuf;
 
 namespace GameServer;
 
-/// <summary>Who sees something that stays where it is.</summary>
-/// <param name="sight">How far one sees it.</param>
+/// <summary>
+/// The players who see a stationary object, such as a dropped item or a swarm. It notifies them when they come into sight or leave.
+/// </summary>
+/// <param name="sight">The distance at which the object is visible, in metres.</param>
 internal sealed class Onlookers(World world, Vector2 spot, uint realm, float sight)
 {
     private readonly HashSet<Being> all = [];
@@ -14,8 +16,8 @@ internal sealed class Onlookers(World world, Vector2 spot, uint realm, float sig
 
     public bool IsInSightOf(Being player) => player.Realm == realm && Vector2.Distance(player.Spot, spot) < sight;
 
-    /// <summary>Tells those who come into sight of it, and those who go.</summary>
-    /// <param name="owner">The only one who may see it; 0 for anybody.</param>
+    /// <summary>Updates the set of observers, and sends a message to those who have been added or removed.</summary>
+    /// <param name="owner">The id of the only entity that may see the object; 0 for all.</param>
     public void Look(IMessage come, IMessage gone, uint owner = 0)
     {
         all.IntersectWith(world.Players);
@@ -34,6 +36,6 @@ internal sealed class Onlookers(World world, Vector2 spot, uint realm, float sig
         foreach (var player in world.Players.Where(all.Contains)) player.Player!.Send(packet);
     }
 
-    /// <summary>Whoever looks next sees it for the first time.</summary>
+    /// <summary>Removes all observers, so that the next update notifies them again.</summary>
     public void Forget() => all.Clear();
 }

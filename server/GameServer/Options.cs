@@ -4,7 +4,7 @@ using System.Net.Sockets;
 
 namespace GameServer;
 
-/// <summary>What the server was asked to do.</summary>
+/// <summary>The command-line options.</summary>
 internal sealed record Options
 {
     public const string Usage = """
@@ -22,16 +22,16 @@ internal sealed record Options
 
     public string Data { get; init; } = AppContext.BaseDirectory;
 
-    /// <summary>The file that says where one can walk.</summary>
+    /// <summary>The file with the walkable terrain; empty for level ground.</summary>
     public string Land { get; init; } = "";
 
-    /// <summary>The folder with the numbers of fights and evening, and perhaps of limits.</summary>
+    /// <summary>The folder with fights.json and evening.json, and optionally limits.json.</summary>
     public string Numbers { get; init; } = AppContext.BaseDirectory;
 
-    /// <summary>Where log lines are written to.</summary>
+    /// <summary>The output for log lines.</summary>
     public Stream Log { get; init; } = Console.OpenStandardOutput();
 
-    /// <summary>What the time of the world goes by.</summary>
+    /// <summary>The clock of the game world.</summary>
     public TimeProvider Clock { get; init; } = TimeProvider.System;
 
     /// <exception cref="ArgumentException">An option is unknown or has a value it can't have.</exception>

@@ -6,7 +6,7 @@ using Snappier;
 
 namespace GameServer;
 
-/// <summary>A message as it goes to any number of players: only its encryption is different for each.</summary>
+/// <summary>A serialized message that can be sent to any number of players. Only the encryption differs between them.</summary>
 internal sealed class Packet
 {
     private const int WorthCompressing = 256;

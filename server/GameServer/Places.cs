@@ -2,7 +2,7 @@ using GameServer.Messages;
 
 namespace GameServer;
 
-/// <summary>What one wants to know of places.</summary>
+/// <summary>Geometry helpers for positions and headings.</summary>
 internal static class Places
 {
     extension(Place place)
@@ -16,15 +16,15 @@ internal static class Places
 
     public static void Deconstruct(this Vector2 spot, out float x, out float z) => (x, z) = (spot.X, spot.Y);
 
-    /// <summary>Where one looks who looks along a way, in degrees.</summary>
+    /// <summary>Returns the yaw of a direction, in degrees.</summary>
     public static float YawOf(Vector2 way) => MathF.Atan2(way.X, way.Y) * Mathx.RadiansToDegrees;
 
     public static Vector2 WayOf(float yaw) => new(MathF.Sin(yaw * Mathx.DegreesToRadians), MathF.Cos(yaw * Mathx.DegreesToRadians));
 
-    /// <summary>How far two looks are apart, from 0 to 180.</summary>
+    /// <summary>Returns the angle between two yaws, from 0 to 180 degrees.</summary>
     public static float Between(float yaw, float other) => MathF.Abs(Mathx.DeltaAngle(yaw, other));
 
-    /// <summary>A point on the way to another, at most so far along it.</summary>
+    /// <summary>Returns the target, or a point towards it at the maximum distance.</summary>
     public static Vector2 Towards(Vector2 from, Vector2 to, float most)
     {
         float distance = Vector2.Distance(from, to);

@@ -10,13 +10,13 @@ using KX.Network;
 
 namespace GameServer;
 
-/// <summary>Lets games in, talks with them until they are in the world, and forgets those that are gone. One thread does it all.</summary>
+/// <summary>The game server: accepts connections, handles logins and dispatches messages. Everything runs on one thread.</summary>
 internal sealed class Server : IDisposable
 {
-    /// <summary>So many come in before those who are there get their turn.</summary>
+    /// <summary>The maximum of accepted TCP connections in one update, so that existing players don't have to wait.</summary>
     private const int NewcomersAtOnce = 20;
 
-    /// <summary>What one client can send over UDP before the server reads it, in bytes.</summary>
+    /// <summary>The maximum of unread data from one client over UDP, in bytes.</summary>
     private const int MostUnread = 1 << 20;
 
     private readonly Limits limits;
@@ -28,7 +28,7 @@ internal sealed class Server : IDisposable
     private readonly ReliableUdp? udp;
     private readonly List<Session> sessions = [];
 
-    /// <summary>Who plays, and who has left a while ago and may come back.</summary>
+    /// <summary>The players who are connected, or were recently and may return.</summary>
     private readonly List<Guest> guests = [];
     private long timeTold = Stopwatch.GetTimestamp();
 
@@ -53,7 +53,7 @@ internal sealed class Server : IDisposable
 
     public int Port => ((IPEndPoint)listener.LocalEndpoint).Port;
 
-    /// <summary>Does all there is to do right now.</summary>
+    /// <summary>Runs one iteration of the server loop. Never blocks.</summary>
     public void Update()
     {
         WelcomeNewcomers();
@@ -116,7 +116,7 @@ internal sealed class Server : IDisposable
         }
         catch (SocketException)
         {
-            // This one is gone already, or the system can take nobody in right now. Then they wait outside.
+            // The connection has been closed again, or the system is out of files. In the latter case, it stays in the listen backlog.
         }
     }
 
@@ -132,13 +132,16 @@ internal sealed class Server : IDisposable
         else udp.ClosePeer(peer);
     }
 
-    /// <summary>Each address has a few places, so that no machine keeps others out. When they are taken, or all that there are, the first one there who has not logged in has to go.</summary>
+    /// <summary>
+    /// Makes room for a new connection, within the limits for its address and for the whole server. If one is reached, the oldest
+    /// connection without a login is closed.
+    /// </summary>
     private bool HasRoomFor(IPAddress address) =>
         HasRoom(limits.MostFromAddress, [.. sessions.Where(session => session.Address.Equals(address))]) && HasRoom(limits.MostConnections, [.. sessions]);
 
     private bool HasRoom(int most, Session[] there) => there.Length < most || there.Any(TryForget);
 
-    /// <summary>Lets somebody go who has not logged in, not even with what he has sent already.</summary>
+    /// <summary>Removes a session without a login. A login that has already been received is handled first.</summary>
     private bool TryForget(Session session)
     {
         if (session.Guest is null) session.Update();
@@ -185,7 +188,7 @@ internal sealed class Server : IDisposable
         Log(session, " is gone.");
     }
 
-    /// <summary>Tells a player why they have to go. Nothing that they still send counts.</summary>
+    /// <summary>Disconnects a player with a reason. Messages that still arrive are ignored.</summary>
     private void Dismiss(Session session, Kick.Types.Reason reason)
     {
         if (session.DismissedAt is not null) return;
@@ -270,7 +273,7 @@ internal sealed class Server : IDisposable
         else if (guests.Count(static other => other.Session is not null) >= limits.MostPlayers) return LoginResult.Types.Result.ServerIsFull;
         if (guest is null)
         {
-            // Each new one has something with him.
+            // Each new player starts with some items: a limit for each address, so that nobody collects them.
             if (guests.Count(other => other.Address.Equals(session.Address)) >= limits.MostFromAddress) return LoginResult.Types.Result.ServerIsFull;
             guests.Add(guest = new Guest(session.Address, limits));
         }
@@ -280,7 +283,7 @@ internal sealed class Server : IDisposable
         return LoginResult.Types.Result.Ok;
     }
 
-    /// <summary>The player has come back on another connection, before this one was known to be broken.</summary>
+    /// <summary>Ends a session whose player has reconnected before the loss of the old connection was noticed.</summary>
     private void Abandon(Session session)
     {
         if (session.Being is not null) valley.Leave(session);

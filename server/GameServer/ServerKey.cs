@@ -4,11 +4,11 @@ using System.Text;
 
 namespace GameServer;
 
-/// <summary>The server's private key, for which clients encrypt their first message. It never leaves its folder.</summary>
+/// <summary>The server's private RSA key. Clients encrypt their first message with its public key.</summary>
 /// <remarks>Each package of the game holds the public key, so a server that has lost its own locks out all players.</remarks>
 internal static class ServerKey
 {
-    /// <summary>The length that the clients of this game know.</summary>
+    /// <summary>The key length that clients support.</summary>
     private const int Bits = 1024;
 
     /// <exception cref="InvalidDataException">The file holds no private key.</exception>
@@ -30,13 +30,13 @@ internal static class ServerKey
         return key;
     }
 
-    /// <summary>Writes what clients need to know beside the key: the public key, and the addresses of the server and of its recordings.</summary>
+    /// <summary>Writes client_settings.json: the public key, and the addresses of the server and of the voice recordings.</summary>
     public static void TellClients(string folder, RSA key, IPEndPoint address, string voices)
     {
         if (address.Address.Equals(IPAddress.Any)) address = new IPEndPoint(IPAddress.Loopback, address.Port);
         string file = Path.Combine(folder, "client_settings.json");
         string settings = $$"""{ "GameServer": "{{address}}", "VoiceServer": "{{voices}}", "RsaServerPublicKey": "{{Convert.ToBase64String(key.ExportSubjectPublicKeyInfo())}}" }""";
-        // A server that starts again at its old address needs no room on the disk.
+        // Unchanged settings are not written, so that a restart also works with a full disk.
         if (File.Exists(file) && File.ReadAllText(file) == settings) return;
         File.WriteAllText($"{file}.new", settings);
         File.Move($"{file}.new", file, overwrite: true);
@@ -47,7 +47,7 @@ internal static class ServerKey
         try
         {
             key.ImportFromPem(File.ReadAllText(file));
-            // A public key can be imported, too.
+            // Throws if the file only has a public key, which can be imported as well.
             key.ExportParameters(includePrivateParameters: true);
         }
         catch (Exception exception) when (exception is ArgumentException or CryptographicException)
@@ -56,7 +56,10 @@ internal static class ServerKey
         }
     }
 
-    /// <summary>Writes the key to the disk before it gets its name, so that neither a killed server nor a power failure leaves half of it.</summary>
+    /// <summary>
+    /// Writes the key to a temporary file, flushes that to the disk, and then renames it. So neither a crash nor a power failure leaves
+    /// half a key.
+    /// </summary>
     private static void Save(string file, string key)
     {
         var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };

@@ -5,43 +5,43 @@ using KX.Network;
 
 namespace GameServer;
 
-/// <summary>One player's game, from its connection to its loss.</summary>
+/// <summary>The connection of one client.</summary>
 internal abstract class Session(IPEndPoint origin, string way, Limits limits)
 {
-    /// <summary>One is enough for each thread.</summary>
+    /// <summary>The buffer for outgoing frames, one for each thread.</summary>
     [ThreadStatic] private static FrameWriter? writer;
 
-    /// <summary>From where the game comes.</summary>
+    /// <summary>The client's address.</summary>
     public IPAddress Address => origin.Address;
 
-    /// <summary>Opens what the game sends, once it has told the key.</summary>
+    /// <summary>The cipher for all messages; null until the client has sent the key.</summary>
     public AES? Key { get; private set; }
 
-    /// <summary>The key as the game told it. Nobody else knows it.</summary>
+    /// <summary>The encryption key as text. Known only to this client and the server.</summary>
     public string Secret { get; private set; } = "";
 
-    /// <summary>Who plays; null until the player has logged in.</summary>
+    /// <summary>The player's record; null before the login.</summary>
     public Guest? Guest { get; set; }
 
-    /// <summary>Nobody knows yet who it is.</summary>
+    /// <summary>Whether the client has not logged in yet.</summary>
     public bool IsStranger => Guest is null && DismissedAt is null;
 
-    /// <summary>Who the player is in the world; null outside it.</summary>
+    /// <summary>The player's entity; null outside the world.</summary>
     public Being? Being { get; set; }
 
-    /// <summary>The other side has hung up or can't be reached.</summary>
+    /// <summary>Whether the connection is closed or lost.</summary>
     public bool IsOver { get; set; }
 
-    /// <summary>When the connection began.</summary>
+    /// <summary>The time of the connection, as a timestamp of the monotonic clock.</summary>
     public long Since { get; } = Stopwatch.GetTimestamp();
 
-    /// <summary>When something came from the player, by a clock that nobody sets.</summary>
+    /// <summary>The time of the last received data, as a timestamp of the monotonic clock.</summary>
     public long LastHeard { get; set; } = Stopwatch.GetTimestamp();
 
-    /// <summary>When the player was told to go; the connection ends a moment later.</summary>
+    /// <summary>When the client was told to disconnect; the connection is closed a moment later.</summary>
     public long? DismissedAt { get; set; }
 
-    // A field, because it changes when it is asked.
+    // The rate limit of messages. A field, since the struct changes with each call.
     public Allowance Messages = new(limits.MessagesPerSecond);
 
     public void UseKey(string key) => (Key, Secret) = (new AES(key), key);
@@ -54,12 +54,12 @@ internal abstract class Session(IPEndPoint origin, string way, Limits limits)
 
     public abstract void Close();
 
-    /// <summary>Reads what has come, for a connection that does not do so by itself.</summary>
+    /// <summary>Reads received data, for connections that don't do that by themselves.</summary>
     public virtual void Update()
     {
     }
 
-    /// <summary>Sends what has gathered since the last time, for a connection that does not do so by itself.</summary>
+    /// <summary>Sends buffered data, for connections that don't do that by themselves.</summary>
     public virtual void Flush()
     {
     }

@@ -4,10 +4,10 @@ using KX.Network;
 
 namespace GameServer;
 
-/// <summary>A game that is connected over TCP.</summary>
+/// <summary>A client connected over TCP.</summary>
 internal sealed class TcpSession : Session
 {
-    /// <summary>Null when the connection is closed: others may remember for long who came by it, and he may have left much unread.</summary>
+    /// <summary>Null once closed: the session may be referenced much longer, and the stream may hold a large buffer of unread data.</summary>
     private FrameStream? stream;
 
     public TcpSession(Socket socket, Limits limits, Action<Session, byte[], int> received) : base((IPEndPoint)socket.RemoteEndPoint!, "TCP", limits) =>

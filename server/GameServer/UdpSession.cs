@@ -2,12 +2,12 @@ using KX.Network;
 
 namespace GameServer;
 
-/// <summary>A game that is connected over reliable UDP.</summary>
+/// <summary>A client connected over reliable UDP.</summary>
 internal sealed class UdpSession(ReliableUdp udp, nint peer, Limits limits) : Session(udp.GetOrigin(peer), "UDP", limits)
 {
     public nint Peer => peer;
 
-    // Once a session is over, its peer may be that of a new one.
+    // A closed peer must not be touched: its handle may already belong to a new connection.
     public override void Close()
     {
         if (!IsOver) udp.ClosePeer(peer);

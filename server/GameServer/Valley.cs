@@ -7,10 +7,10 @@ using GameServer.Messages;
 
 namespace GameServer;
 
-/// <summary>The valley and all that happens in it: what players do there, and what time brings.</summary>
+/// <summary>The game world of the valley: handles the players' messages and updates all systems.</summary>
 internal sealed class Valley
 {
-    /// <summary>Of the name of an action, in letters.</summary>
+    /// <summary>The maximum length of an action's name.</summary>
     private const int LongestAction = 16;
 
     private readonly Options options;
@@ -47,7 +47,7 @@ internal sealed class Valley
         swarms = new Swarms(world, combat, hours, numbers, limits.Sight);
     }
 
-    /// <summary>Does what is due by now.</summary>
+    /// <summary>Updates all systems of the world.</summary>
     public void Update()
     {
         world.Now = options.Clock.GetElapsedTime(start).TotalSeconds;
@@ -58,7 +58,7 @@ internal sealed class Valley
         if (hours.Update(world.Now)) TellTime();
     }
 
-    /// <summary>The clocks of games drift away from that of the server.</summary>
+    /// <summary>Sends the time of day to all players. Their clocks drift away from that of the server.</summary>
     public void TellTime() => world.Tell(hours.At(world.Now));
 
     // ---- Coming and going ------------------------------------------------------------------------------------
@@ -81,7 +81,7 @@ internal sealed class Valley
         (player.Guest!.Before, player.Being) = (player.Being, null);
     }
 
-    /// <summary>Nobody sees the player any more, but what is said to the world still reaches them.</summary>
+    /// <summary>Moves a player to a private instance. No other player sees him there, but he still receives the global chat.</summary>
     public void StepAway(Session player)
     {
         if (player.Being is { } being)
@@ -96,7 +96,7 @@ internal sealed class Valley
         world.Add(player.Being);
     }
 
-    /// <summary>Leaves a player alone in the vaults, with their keeper if he is in sight.</summary>
+    /// <summary>Moves a player to a private instance of the vaults, with their boss if the client asks for it.</summary>
     public void EnterVaults(Session player, EnterVaults enter)
     {
         if (enter is not { Place.IsSound: true, Keeper: null or { IsSound: true }, Refuge.IsSound: true }) return;
@@ -116,7 +116,7 @@ internal sealed class Valley
         player.Send(lanterns.News);
     }
 
-    /// <summary>Remembers where somebody leaves the valley. At the open door of the vaults he is below then.</summary>
+    /// <summary>Stores the position at which a player leaves the valley. At the open door of the vaults, this means that he enters them.</summary>
     private void NoteWayOut(Being being)
     {
         if (being.Realm != 0) return;
@@ -124,7 +124,10 @@ internal sealed class Valley
         being.Guest.IsBelow = lanterns.DoOpenVaults && being.CanReach(evening.DoorSpot, numbers.People.Hand);
     }
 
-    /// <summary>Somebody has beaten the keeper of the vaults. Whom a friend was ahead of is told so, too, and sees the same morning.</summary>
+    /// <summary>
+    /// Ends the night after a player has defeated the boss of the vaults. If another player was faster, only this one is notified, and sees
+    /// the same morning.
+    /// </summary>
     private void EndNight(Session by)
     {
         if (!by.Guest!.IsBelow || !lanterns.DoOpenVaults) return;
@@ -202,7 +205,7 @@ internal sealed class Valley
         World.TellOthers(being, turn);
     }
 
-    /// <summary>Games fail at a gait that they don't know.</summary>
+    /// <summary>Returns the gait, or walking for an unknown value, which would cause errors in other clients.</summary>
     private static Gait Known(Gait gait) => Enum.IsDefined(gait) ? gait : Gait.OnFoot;
 
     private void Wear(Being being, Wear wear)
@@ -228,7 +231,7 @@ internal sealed class Valley
         bool isFirstAfterDefeat = being.Character.IsDown && being.MayReportDefeat;
         being.MayReportDefeat = false;
         if (!TryPlace(being, stop.Place, isFirstAfterDefeat)) return;
-        // The report may have crossed the news of the defeat, which ends riding and flying.
+        // The client may have sent this before it received the defeat, which ends riding and flying.
         stop.Gait = being.Character.IsDown ? Gait.OnFoot : Known(stop.Gait);
         (being.Character.Speed, being.Character.Gait) = (0, stop.Gait);
         stop.Character = being.Id;
@@ -245,7 +248,10 @@ internal sealed class Valley
         else World.TellAround(being, chat);
     }
 
-    /// <summary>Helps somebody up. Who names nobody gives up, and comes to on the green or outside the keeper's hall, with bread for the next try.</summary>
+    /// <summary>
+    /// Revives another player. With the id 0, a defeated player gives up: he respawns on the green or outside the boss's hall, with new
+    /// starting items.
+    /// </summary>
     private void Rise(Being being, uint fallen)
     {
         if (fallen != 0)
@@ -259,8 +265,10 @@ internal sealed class Valley
         }
     }
 
-    /// <summary>Players are where their games say, as long as they could have got there. Otherwise they are put back.</summary>
-    /// <param name="mayBeDown">Whether that goes for a defeated player, too.</param>
+    /// <summary>
+    /// Movement validation: accepts the position sent by a client if the distance is possible, and otherwise sends back the last valid one.
+    /// </summary>
+    /// <param name="mayBeDown">Whether to accept it from a defeated player.</param>
     private bool TryPlace(Being being, Place? place, bool mayBeDown = false)
     {
         if (place is { IsSound: true } && (mayBeDown || !being.Character.IsDown) && being.Guest.Steps.TryTake(being.Character.Place.DistanceTo(place)))

@@ -12,7 +12,9 @@ using UpdateServer;
 
 namespace GameServer;
 
-/// <summary>Keeps what players have said, and gives it to whoever knows its id. When there is no room left, the oldest goes.</summary>
+/// <summary>
+/// Stores voice recordings in memory and serves them by id over HTTP. When the memory limit is reached, the oldest ones are deleted.
+/// </summary>
 internal sealed class VoiceShelf : IDisposable
 {
     private readonly Limits limits;
@@ -22,7 +24,7 @@ internal sealed class VoiceShelf : IDisposable
     private readonly Dictionary<IPAddress, Allowance> allowances = [];
     private long size;
 
-    /// <param name="port">The first that it tries. A server that begins anew at its old place finds this one free again, too.</param>
+    /// <param name="port">The first port to try. A restarted server finds it free again, so its address stays the same.</param>
     public VoiceShelf(IPAddress address, int port, Limits limits)
     {
         this.limits = limits;
@@ -30,16 +32,16 @@ internal sealed class VoiceShelf : IDisposable
         Address = $"http://{(address.Equals(IPAddress.Any) ? IPAddress.Loopback : address)}:{port}/";
     }
 
-    /// <summary>Where games find it.</summary>
+    /// <summary>The URL for clients.</summary>
     public string Address { get; }
 
-    /// <summary>How long a recording is, in seconds; 0 when there is none of that id.</summary>
+    /// <summary>Returns the length of a recording in seconds, or 0 if there is none with this id.</summary>
     public float LengthOf(string id)
     {
         lock (access) return recordings.TryGetValue(id, out byte[]? file) ? VoiceFile.LengthOf(file) : 0;
     }
 
-    /// <summary>Waits for nobody who still sends.</summary>
+    /// <summary>Stops at once, without waiting for pending requests.</summary>
     public void Dispose()
     {
         listener.StopAsync(new CancellationToken(canceled: true)).Wait();
@@ -83,11 +85,11 @@ internal sealed class VoiceShelf : IDisposable
         lock (access) return recordings.GetValueOrDefault(id);
     }
 
-    /// <summary>Takes a recording and gives its id; nothing when it is none, or comes from somebody who says too much.</summary>
+    /// <summary>Stores an uploaded recording and returns its id, or null if it is invalid or exceeds the rate limit.</summary>
     private async Task<byte[]?> Take(HttpContext context)
     {
         if (context.Request.ContentLength is not > 0 || context.Request.ContentLength > limits.LongestRecording) return null;
-        // Who announces something and never sends it takes no memory, and nobody's turn at the same address.
+        // Memory and rate limit are only used for data that has really arrived, not for an announced length.
         using var received = new MemoryStream();
         await context.Request.Body.CopyToAsync(received, context.RequestAborted);
         byte[] file = received.ToArray();
@@ -106,7 +108,7 @@ internal sealed class VoiceShelf : IDisposable
     {
         lock (access)
         {
-            // Nobody fills the memory with addresses either.
+            // Bounds the memory for addresses.
             if (allowances.Count > 1000) allowances.Clear();
             if (!allowances.TryGetValue(address, out var allowance)) allowance = new Allowance(limits.RecordingsPerMinute / 60.0, seconds: 60);
             bool may = allowance.TryTake(1);

@@ -3,27 +3,30 @@ using Google.Protobuf;
 
 namespace GameServer;
 
-/// <summary>Who is in the world, and who sees whom. Everybody is told what those near them do.</summary>
-/// <param name="sight">How far one sees.</param>
+/// <summary>All entities of the world and their areas of interest. Sends what an entity does to the players who see it.</summary>
+/// <param name="sight">The radius of the area of interest, in metres.</param>
 internal sealed class World(float sight)
 {
-    /// <summary>Whoever is in sight stays there for a few more steps, or they would come and go at its edge.</summary>
+    /// <summary>
+    /// The factor on the radius for entities that are already visible: without this hysteresis, they would appear and disappear at its
+    /// edge.
+    /// </summary>
     private const float KeptInSight = 1.1f;
 
     private readonly List<Being> beings = [];
     private uint lastId;
 
-    /// <summary>The time in seconds since the world began.</summary>
+    /// <summary>The time in seconds since the start of the world.</summary>
     public double Now { get; set; }
 
     public IReadOnlyList<Being> Beings => beings;
 
     public IEnumerable<Being> Players => beings.Where(static being => being.Player is not null);
 
-    /// <summary>A number for somebody or something new.</summary>
+    /// <summary>Returns a new id for an entity, an item or an instance.</summary>
     public uint CreateId() => ++lastId;
 
-    /// <summary>Lets a being see those near it, and them see it. A player has to be told whom.</summary>
+    /// <summary>Adds an entity to the world and to the areas of interest. A player's client has to be sent the entities nearby.</summary>
     public void Add(Being being)
     {
         being.Near.UnionWith(beings.Where(other => IsInSight(being, other)));
@@ -37,14 +40,14 @@ internal sealed class World(float sight)
         beings.Remove(being);
     }
 
-    /// <summary>Takes a being to a realm of its own. It is not told whom it leaves behind.</summary>
+    /// <summary>Moves an entity to a private instance. Its client is not notified of the entities that it no longer sees.</summary>
     public void TakeAway(Being being)
     {
         HideFromAll(being);
         being.Realm = CreateId();
     }
 
-    /// <summary>Puts a being somewhere else, where others may come into its sight.</summary>
+    /// <summary>Moves an entity and updates the areas of interest.</summary>
     public void Put(Being being, Place place)
     {
         being.Character.Place = place;
@@ -58,15 +61,15 @@ internal sealed class World(float sight)
         }
     }
 
-    // ---- News ------------------------------------------------------------------------------------------------
+    // ---- Broadcasts -------------------------------------------------------------------------------------------
 
-    /// <summary>Tells all players, wherever they are.</summary>
+    /// <summary>Sends a message to all players.</summary>
     public void Tell(IMessage message) => Tell(beings, message);
 
-    /// <summary>Tells those who see a being.</summary>
+    /// <summary>Sends a message to all players who see an entity.</summary>
     public static void TellOthers(Being being, IMessage message) => Tell(being.Near, message);
 
-    /// <summary>Tells those who see a being, and itself.</summary>
+    /// <summary>Sends a message to all players who see an entity, and to its own player.</summary>
     public static void TellAround(Being being, IMessage message) => Tell(being.Near.Append(being), message);
 
     private static void Tell(IEnumerable<Being> beings, IMessage message)
@@ -75,7 +78,7 @@ internal sealed class World(float sight)
         foreach (var being in beings) being.Player?.Send(packet ??= new Packet(message));
     }
 
-    // ---- Sight -----------------------------------------------------------------------------------------------
+    // ---- Areas of interest ------------------------------------------------------------------------------------
 
     private static void Show(Being being, Being viewer)
     {

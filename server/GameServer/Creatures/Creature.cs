@@ -4,32 +4,32 @@ using GameServer.Messages;
 
 namespace GameServer.Creatures;
 
-/// <summary>Who lives at one home: waits there for people, fights them, gives up, falls, and comes back.</summary>
-/// <param name="realm">Where there is one player alone, it lives but once.</param>
+/// <summary>The AI of one creature and its respawning: it waits at its home, attacks players nearby, and returns when led too far away.</summary>
+/// <param name="realm">The creature's instance. In a private one, it doesn't respawn.</param>
 internal sealed class Creature(Surroundings around, CreatureKind kind, Place home, uint realm = 0)
 {
-    /// <summary>How long one who has fallen still lies there, in seconds.</summary>
+    /// <summary>Seconds until a defeated creature despawns.</summary>
     private const double Lies = 5;
 
-    /// <summary>Seconds between two reports on the way.</summary>
+    /// <summary>Seconds between two position updates while moving.</summary>
     private const double Interval = 0.2;
 
-    /// <summary>Whoever leaps comes down so far from the one he leaps at.</summary>
+    /// <summary>The distance to the target after a leap, in metres.</summary>
     private const float ArmsLength = 1.5f;
 
-    /// <summary>So much each has for itself, if there is room, so that one still sees whom they fight.</summary>
+    /// <summary>The minimum distance between attackers, if there is room, so that their target stays visible.</summary>
     private const float Elbowroom = 1.3f;
 
-    /// <summary>For less room than this, nobody goes elsewhere.</summary>
+    /// <summary>The minimum gain of spacing, in metres, for which a creature moves to another position.</summary>
     private const float Worthwhile = 0.1f;
 
-    /// <summary>So near to where one wants to be is near enough, and so far off is a look that is worth a turn, in degrees.</summary>
+    /// <summary>The distance at which a destination counts as reached, in metres, and the smallest angle for a turn, in degrees.</summary>
     private const float Near = 0.4f, Aside = 12;
 
-    /// <summary>It goes back when somebody is nearer than this share of the distance that it keeps.</summary>
+    /// <summary>The creature retreats when its target is nearer than this fraction of its preferred distance.</summary>
     private const float Crowded = 0.6f;
 
-    /// <summary>In which order it looks for room around its foe, beginning where it comes from.</summary>
+    /// <summary>The order in which positions around the target are tried, as multiples of an angle. 0 is where the creature comes from.</summary>
     private static readonly int[] sides = [0, 1, -1, 2, -2, 3, -3, 4, -4, 5, -5];
 
     private readonly World world = around.World;
@@ -44,10 +44,10 @@ internal sealed class Creature(Surroundings around, CreatureKind kind, Place hom
 
     public event Action? Fell;
 
-    /// <summary>It will not come back.</summary>
+    /// <summary>Whether the creature has been removed for good.</summary>
     public bool IsOver { get; private set; }
 
-    /// <summary>Neither daylight nor the valley's lanterns reach the vaults.</summary>
+    /// <summary>Whether it is day here. Neither daylight nor lanterns reach the vaults.</summary>
     private bool IsDay => realm == 0 && around.Hours.IsDay;
 
     private bool IsKeptAway => IsDay || (realm == 0 && around.Lanterns.Keep(home.Spot));
@@ -104,7 +104,7 @@ internal sealed class Creature(Surroundings around, CreatureKind kind, Place hom
         if (world.Now > fell + Lies) Go(being);
     }
 
-    /// <summary>Where nobody is, everything is as it was.</summary>
+    /// <summary>Resets a creature that no player sees: it is at its home again with full health.</summary>
     private void Sleep(Being being)
     {
         if (realm != 0 || being.Character.IsDown)
@@ -142,7 +142,7 @@ internal sealed class Creature(Surroundings around, CreatureKind kind, Place hom
         Stand(being, being.Character.Place.Yaw);
     }
 
-    /// <summary>Who has harmed it comes first, wherever they stand, and then the nearest.</summary>
+    /// <summary>Returns the target: entities that have damaged the creature first, at any distance, then the nearest one that it notices.</summary>
     private Being? FindFoe(Being being) => being.Near
         .Where(other => !other.Character.IsDown && (being.Fighter.HarmedBy.ContainsKey(other) || being.DistanceTo(other) < kind.Notices))
         .MinBy(other => (!being.Fighter.HarmedBy.ContainsKey(other), being.DistanceTo(other)));
@@ -168,7 +168,9 @@ internal sealed class Creature(Surroundings around, CreatureKind kind, Place hom
         }
     }
 
-    /// <summary>Comes as near as it likes to be, beside the others, and goes back when its foe comes much nearer.</summary>
+    /// <summary>
+    /// Moves to the creature's preferred distance from the target, beside other attackers, and retreats when the target comes much nearer.
+    /// </summary>
     private void Approach(Being being, Being foe, float pace)
     {
         float distance = being.DistanceTo(foe);
@@ -176,7 +178,7 @@ internal sealed class Creature(Surroundings around, CreatureKind kind, Place hom
         var place = FindRoom(being, foe, kind.Keeps, others);
         if (distance >= kind.Keeps * Crowded && distance <= kind.Keeps + Near)
         {
-            // Of two at the same place the first one stays, and in a throng all do.
+            // Of two creatures at the same position, the one with the lower id stays; in a crowd, all do.
             float room = RoomAt(being.Spot, others.Where(other => other.Id < being.Id));
             if (room >= Elbowroom || RoomAt(place, others) < room + Worthwhile)
             {
@@ -189,7 +191,7 @@ internal sealed class Creature(Surroundings around, CreatureKind kind, Place hom
         hasGivenUp = guide.IsAtEnd && distance > kind.Keeps + Near;
     }
 
-    /// <summary>Of the places so far from its foe where one can stand, the first one that has room for it, or else the one that has most.</summary>
+    /// <summary>Returns the first walkable position at a distance from the target that has enough space, or else the one with the most.</summary>
     private Vector2 FindRoom(Being being, Being foe, float distance, Being[] others)
     {
         float bearing = Places.YawOf(being.Spot - foe.Spot);
@@ -199,7 +201,7 @@ internal sealed class Creature(Surroundings around, CreatureKind kind, Place hom
 
     private static Being[] OthersAround(Being being, Being foe) => [.. foe.Near.Where(other => other.Player is null && other != being && !other.Character.IsDown)];
 
-    /// <summary>How far the next creature is from a place; more than it needs doesn't count.</summary>
+    /// <summary>Returns the distance from a position to the nearest other creature, at most the minimum spacing.</summary>
     private static float RoomAt(Vector2 place, IEnumerable<Being> others) =>
         others.Select(other => Vector2.Distance(other.Spot, place)).Append(Elbowroom).Min();
 

@@ -5,5 +5,5 @@ using GameServer.Loot;
 
 namespace GameServer.Creatures;
 
-/// <summary>What a creature lives in.</summary>
+/// <summary>The services and data that creatures use.</summary>
 internal sealed record Surroundings(World World, Ground Ground, Combat Combat, Drops Drops, Lanterns Lanterns, Hours Hours, FightNumbers Numbers);

@@ -4,10 +4,10 @@ using GameServer.Messages;
 
 namespace GameServer.Creatures;
 
-/// <summary>Crowds of small creatures. The server knows who of them lives; where they are is each game's own affair.</summary>
+/// <summary>Swarms of small creatures. The server only knows which members are alive; their positions are simulated by each client.</summary>
 internal sealed class Swarms(World world, Combat combat, Hours hours, FightNumbers numbers, float sight)
 {
-    /// <summary>Seconds between two looks at who sees them.</summary>
+    /// <summary>Seconds between two updates of who sees the swarms.</summary>
     private const double Interval = 0.5;
 
     private readonly Crowd[] all = [.. numbers.Swarms.Values.Select(kind => new Crowd(world.CreateId(), kind, new Onlookers(world, kind.Spot, realm: 0, sight)))];
@@ -20,13 +20,13 @@ internal sealed class Swarms(World world, Combat combat, Hours hours, FightNumbe
         foreach (var crowd in all)
         {
             if (hours.IsDay) Fade(crowd);
-            // They come back when nobody is there to see it.
+            // They respawn while no player sees them.
             else if (crowd.Onlookers.IsEmpty && world.Now > crowd.LastLoss + crowd.Kind.Returns) crowd.Fill();
             crowd.Onlookers.Look(crowd.ToNews(), new Swarm { Swarm_ = crowd.Id });
         }
     }
 
-    /// <summary>A player hits some of a swarm with a skill, or is bitten by them when that is 0.</summary>
+    /// <summary>Handles a player's hit on members of a swarm, or with skill 0 their bites.</summary>
     public void Receive(Being player, SwarmBlow blow)
     {
         if (Array.Find(all, crowd => crowd.Id == blow.Swarm && crowd.Onlookers.Contains(player)) is not { } crowd || player.Character.IsDown) return;

@@ -3,13 +3,13 @@ using GameServer.Messages;
 
 namespace GameServer.Creatures;
 
-/// <summary>All creatures that think.</summary>
+/// <summary>Updates the AI of all creatures.</summary>
 internal sealed class Wildlife
 {
-    /// <summary>Seconds between two thoughts.</summary>
+    /// <summary>Seconds between two updates.</summary>
     public const float Step = 0.1f;
 
-    /// <summary>Who waits in the vaults, by his name among the creatures.</summary>
+    /// <summary>The boss of the vaults, by the name in the configuration.</summary>
     public const string Keeper = "keeper";
 
     private readonly Surroundings valley;
@@ -35,7 +35,7 @@ internal sealed class Wildlife
         creatures.RemoveAll(static creature => creature.IsOver);
     }
 
-    /// <summary>Lets the keeper of the vaults wait for the one player who is in a realm.</summary>
+    /// <summary>Spawns the boss of the vaults in a player's private instance.</summary>
     public void AddKeeper(uint realm, Place place, Action fell)
     {
         var keeper = new Creature(valley with { Ground = Ground.Level }, valley.Numbers.Creatures[Keeper], place, realm);

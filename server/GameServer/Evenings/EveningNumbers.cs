@@ -3,7 +3,9 @@ using GameServer.Messages;
 
 namespace GameServer.Evenings;
 
-/// <summary>How the hours go by, and which lanterns there are. game/scripts/cfg/evening.json says what each number means; the scripts know it, too.</summary>
+/// <summary>
+/// The configuration of the day and the lanterns, shared with the scripts. Each field is explained in game/scripts/cfg/evening.json.
+/// </summary>
 internal sealed record EveningNumbers(float First, Stretch[] Stretches, float Calm, float Keeps, int Opens, float[] Door, Entrances Entrances, Lantern[] Lanterns)
 {
     [JsonIgnore] public Vector2 DoorSpot => new(Door[0], Door[1]);

@@ -2,12 +2,12 @@ using GameServer.Messages;
 
 namespace GameServer.Evenings;
 
-/// <summary>The lanterns of the valley: who stands at one lights it, unless a creature is too near, and for a while no creature comes back to it.</summary>
+/// <summary>The lanterns of the valley. Players can light them if no creature is near. Creatures don't respawn near a burning one.</summary>
 internal sealed class Lanterns(World world, EveningNumbers evening, float hand)
 {
     private readonly SortedSet<uint> burning = [];
 
-    /// <summary>Whether the door of the vaults stands open for them.</summary>
+    /// <summary>Whether enough lanterns burn to open the door of the vaults.</summary>
     public bool DoOpenVaults => burning.Count >= evening.Opens;
 
     public Lit News => new() { Lights = { burning } };
@@ -27,6 +27,6 @@ internal sealed class Lanterns(World world, EveningNumbers evening, float hand)
         world.Tell(News);
     }
 
-    /// <summary>Whether a place lies in the light of one that burns.</summary>
+    /// <summary>Whether a burning lantern keeps creatures from respawning at a position.</summary>
     public bool Keep(Vector2 spot) => evening.Lanterns.Any(lantern => burning.Contains(lantern.Id) && Vector2.Distance(lantern.Spot, spot) < evening.Keeps);
 }

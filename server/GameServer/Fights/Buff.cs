@@ -1,5 +1,5 @@
 namespace GameServer.Fights;
 
-/// <summary>Something that helps or harms a being for a while.</summary>
-/// <param name="By">Who has begun it, and so does its harm.</param>
+/// <summary>A temporary effect on an entity, good or bad.</summary>
+/// <param name="By">The entity that has caused it, and to which its damage is attributed.</param>
 internal sealed record Buff(BuffKind Kind, double Ends, Being? By);

@@ -2,10 +2,10 @@ using GameServer.Messages;
 
 namespace GameServer.Fights;
 
-/// <summary>Decides who is struck, what that takes from them, who falls and who rises.</summary>
+/// <summary>The rules of combat: hits, damage, healing, buffs, defeats and revives.</summary>
 internal sealed class Combat(World world, FightNumbers numbers)
 {
-    /// <summary>Seconds between two breaths of those who rest.</summary>
+    /// <summary>Seconds between two updates of regeneration and buffs.</summary>
     private const float Breath = 1;
 
     private readonly Dictionary<uint, Skill> ofPeople = numbers.Skills
@@ -26,7 +26,7 @@ internal sealed class Combat(World world, FightNumbers numbers)
         }
     }
 
-    /// <summary>A player begins to use a skill. What can't be is left unanswered.</summary>
+    /// <summary>Handles a player's request to use a skill. Invalid requests are ignored.</summary>
     public void Use(Being user, Use use)
     {
         if (!ofPeople.TryGetValue(use.Skill, out var skill) || !user.Fighter.IsReady(skill, world.Now + Being.Patience)) return;
@@ -34,7 +34,7 @@ internal sealed class Combat(World world, FightNumbers numbers)
         if (place.IsSound) Begin(user, skill, Find(user, use.Target), place);
     }
 
-    /// <param name="place">Where it is aimed, and where the user looks.</param>
+    /// <param name="place">The position that the skill is aimed at, with the user's heading.</param>
     public void Begin(Being user, Skill skill, Being? target, Place place)
     {
         if (user.Character.IsDown) return;
@@ -47,8 +47,8 @@ internal sealed class Combat(World world, FightNumbers numbers)
 
     public Skill? FindSkill(uint id) => ofPeople.GetValueOrDefault(id);
 
-    /// <summary>Takes something from a being that no skill of another did.</summary>
-    /// <param name="by">Who is to blame for it.</param>
+    /// <summary>Deals damage that isn't caused by the hit of a skill, such as that of a buff.</summary>
+    /// <param name="by">The entity to which the damage is attributed.</param>
     public void Harm(Being being, int harm, Being? by = null)
     {
         if (harm > 0 && IsSpared(being)) return;
@@ -56,9 +56,9 @@ internal sealed class Combat(World world, FightNumbers numbers)
         Suffer(being, by, harm);
     }
 
-    /// <summary>Something goes on with a being for a while from now on. What it had of the same is over.</summary>
-    /// <param name="buff">Its name in the numbers; null for nothing.</param>
-    /// <param name="by">Who gives it.</param>
+    /// <summary>Starts a buff. It replaces one of the same kind.</summary>
+    /// <param name="buff">Its name in the configuration; null for none.</param>
+    /// <param name="by">The entity that causes it.</param>
     public void Give(Being being, string? buff, Being? by = null)
     {
         if (buff is null || being.Character.IsDown) return;
@@ -82,10 +82,10 @@ internal sealed class Combat(World world, FightNumbers numbers)
         world.Put(fallen, place);
     }
 
-    /// <summary>Gives a being health that no skill of another did.</summary>
+    /// <summary>Heals an entity without a skill.</summary>
     public static void Heal(Being being, int amount) => World.TellAround(being, new Blow { Hurt = { Hurt(being, -amount) } });
 
-    /// <summary>Makes a being whole, and lets it forget who harmed it. Nothing goes on with it any more.</summary>
+    /// <summary>Restores an entity's full health, and removes its threat list and buffs.</summary>
     public static void Mend(Being being)
     {
         being.Fighter.HarmedBy.Clear();
@@ -105,7 +105,7 @@ internal sealed class Combat(World world, FightNumbers numbers)
     {
         var (user, skill) = (strike.User, strike.Skill);
         if (user.Character.IsDown) return;
-        // The games of players say themselves where they come down.
+        // Players' clients report themselves where they land.
         if (skill.Carries && user.Player is null) world.Put(user, strike.Aim);
         bool heals = skill.Harm < 0;
         var struck = user.Near.Append(user).Where(other => (heals ? !other.Character.IsDown || other.Player is not null : !other.Character.IsDown && !IsSpared(other))
@@ -133,7 +133,7 @@ internal sealed class Combat(World world, FightNumbers numbers)
     private void Suffer(Being struck, Being? by, int harm)
     {
         struck.Fighter.LastBlow = world.Now;
-        // Only creatures bear a grudge, and leave loot for it.
+        // Only creatures have a threat list. It decides on their targets and on the owners of their loot.
         if (by is not null && struck.Player is null) struck.Fighter.HarmedBy[by] = struck.Fighter.HarmedBy.GetValueOrDefault(by) + harm;
         if (struck.Character.Health > 0) return;
         (struck.Character.IsDown, struck.Character.Speed, struck.Character.Gait, struck.MayReportDefeat) = (true, 0, Gait.OnFoot, true);
@@ -141,11 +141,11 @@ internal sealed class Combat(World world, FightNumbers numbers)
         World.TellAround(struck, new Fall { Character = struck.Id, By = by?.Id ?? 0 });
     }
 
-    /// <summary>What goes on with a being takes or gives its share.</summary>
+    /// <summary>Applies the damage and healing of an entity's buffs.</summary>
     private void Feel(Being being)
     {
         being.Buffs.RemoveAll(buff => buff.Ends < world.Now);
-        // Whoever falls has none left.
+        // A defeat clears the list, and so ends the loop.
         for (int i = 0; i < being.Buffs.Count; i++)
         {
             var (kind, _, by) = being.Buffs[i];

@@ -3,7 +3,7 @@ using GameServer.Creatures;
 
 namespace GameServer.Fights;
 
-/// <summary>What skills, creatures and loot do and take. game/scripts/cfg/fights.json says what each number means; the scripts know it, too.</summary>
+/// <summary>The configuration of combat, shared with the scripts. Each field is explained in game/scripts/cfg/fights.json.</summary>
 internal sealed record FightNumbers(PeopleNumbers People, BagNumbers Bag, Dictionary<string, Skill> Skills, Dictionary<string, BuffKind> Buffs, Dictionary<string, CreatureKind> Creatures, Dictionary<string, SwarmKind> Swarms, Dictionary<string, Loot> Loot, Dictionary<string, FindKind> Finds)
 {
     /// <inheritdoc cref="NumberFile.Load"/>
@@ -34,7 +34,7 @@ internal sealed record FightNumbers(PeopleNumbers People, BagNumbers Bag, Dictio
 
         mistakes.CheckIds(Skills.Select(static one => ($"skills.{one.Key}", one.Value.Id)));
         mistakes.CheckIds(Buffs.Select(static one => ($"buffs.{one.Key}", one.Value.Id)));
-        // Both are numbers of models.
+        // Both are ids of models.
         mistakes.CheckIds(Creatures.Select(static one => ($"creatures.{one.Key}", one.Value.Id)).Concat(Swarms.Select(static one => ($"swarms.{one.Key}", one.Value.Id))));
         mistakes.CheckIds(Loot.Select(static one => ($"loot.{one.Key}", one.Value.Id)));
         mistakes.CheckIds(Finds.Select(static one => ($"finds.{one.Key}", one.Value.Id)));
@@ -54,7 +54,7 @@ internal sealed record BuffKind(uint Id, float Seconds, int Harm);
 internal sealed record CreatureKind(
     uint Id, int Health, float Notices, float Pace, float Keeps, float Strays, float Returns, string[] Skills, Dictionary<string, float> Leaves, float[][] Homes, Phase[]? Phases = null)
 {
-    /// <summary>With the one in which it is whole.</summary>
+    /// <summary>All phases, including the first one at full health.</summary>
     public IEnumerable<Phase> AllPhases => (Phases ?? []).Prepend(new Phase(1, Pace, Skills));
 }
 
@@ -69,6 +69,6 @@ internal sealed record Loot(uint Id, uint Worth, int Heals = 0, string? Gives = 
 
 internal sealed record FindKind(uint Id, float Returns, string[] Holds, float[]? At = null)
 {
-    /// <summary>Where it is in the valley; null when it lies in the vaults.</summary>
+    /// <summary>The position in the valley; null for one in the vaults.</summary>
     [JsonIgnore] public Vector2? Spot => At is null ? null : new(At[0], At[1]);
 }

@@ -1,27 +1,27 @@
 namespace GameServer.Fights;
 
-/// <summary>What somebody keeps of fights: the uses of skills that are left, and who has harmed them.</summary>
+/// <summary>The combat state of an entity: cooldowns, the current cast, and the threat list.</summary>
 internal sealed class Fighter
 {
-    /// <summary>So long after its strike a game may still tell whom of a swarm a skill has hit, in seconds.</summary>
+    /// <summary>Seconds after a skill's hit in which a client may still report the members of a swarm that it has hit.</summary>
     private const double Patience = 1;
 
-    /// <summary>When all uses of a skill are back.</summary>
+    /// <summary>When all charges of a skill are available again, by its id.</summary>
     private readonly Dictionary<uint, double> full = [];
 
-    /// <summary>Until when a skill that was used can still hit a swarm.</summary>
+    /// <summary>Until when a skill that was used can still hit a swarm, by its id.</summary>
     private readonly Dictionary<uint, double> swings = [];
 
-    /// <summary>When the skills that it has used have struck, or are over.</summary>
+    /// <summary>When the next skill can be used: after the hit or the end of the last one.</summary>
     private double free;
 
-    /// <summary>How much everybody has taken from this one since it was last whole.</summary>
+    /// <summary>The threat list: the damage by each entity since this one last had full health.</summary>
     public Dictionary<Being, int> HarmedBy { get; } = [];
 
-    /// <summary>When it last struck or was struck.</summary>
+    /// <summary>When the entity last dealt or took damage.</summary>
     public double LastBlow { get; set; } = double.NegativeInfinity;
 
-    /// <summary>Until then it uses a skill, and nothing else.</summary>
+    /// <summary>When the current cast ends.</summary>
     public double BusyUntil { get; private set; }
 
     public bool IsReady(Skill skill, double now) => now >= free && full.GetValueOrDefault(skill.Id) - now <= (skill.Uses - 1) * skill.Cooldown;
@@ -34,6 +34,6 @@ internal sealed class Fighter
         (LastBlow, BusyUntil) = (now, now + skill.Lasts);
     }
 
-    /// <summary>Whether a skill was used just now. Each use counts once.</summary>
+    /// <summary>Whether a skill was used just now and hasn't hit a swarm yet. Each use counts once.</summary>
     public bool TryHitSwarm(Skill skill, double now) => swings.Remove(skill.Id, out double end) && now <= end;
 }

@@ -2,16 +2,16 @@ using GameServer.Messages;
 
 namespace GameServer.Fights;
 
-/// <summary>A skill under way.</summary>
-/// <param name="From">Where its user stood when it began.</param>
-/// <param name="Aim">The place it is meant for, and where its user looks.</param>
+/// <summary>A cast whose hit is still pending.</summary>
+/// <param name="From">The user's position at the start.</param>
+/// <param name="Aim">The position that it is aimed at, with the user's heading.</param>
 internal sealed record Strike(Being User, Skill Skill, Being? Target, Vector2 From, Place Aim)
 {
-    /// <summary>Whoever is so near is before the user, wherever he looks.</summary>
+    /// <summary>Within this distance, a skill with a cone hits at any angle.</summary>
     private const float Touching = 0.5f;
 
-    /// <summary>Whether it strikes somebody.</summary>
-    /// <param name="slack">How much nearer they may have been when the user saw them.</param>
+    /// <summary>Whether an entity is hit.</summary>
+    /// <param name="slack">How much nearer the entity may have been on the user's screen because of latency, in metres.</param>
     public bool Hits(Being other, float slack)
     {
         float distance = Vector2.Distance(From, other.Spot) - slack;

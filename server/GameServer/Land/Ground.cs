@@ -2,26 +2,26 @@ using System.Runtime.InteropServices;
 
 namespace GameServer.Land;
 
-/// <summary>How high the land is at each metre, and where one can walk.</summary>
+/// <summary>The walkable terrain: a grid of heights, one for each metre.</summary>
 internal sealed class Ground
 {
-    /// <summary>Row by row along x, from the origin on. Where nobody can stand there is no number.</summary>
+    /// <summary>The heights row by row along x, from the origin on. NaN where one can't walk.</summary>
     private readonly float[] heights;
     private readonly int side;
 
     private Ground(float[] heights) => (this.heights, side) = (heights, (int)MathF.Sqrt(heights.Length));
 
-    /// <summary>Where one can go anywhere.</summary>
+    /// <summary>A terrain that is level and walkable everywhere.</summary>
     public static Ground Level { get; } = new([]);
 
-    /// <param name="file">What the packer made of a scene's "footholds". Without it the land is level.</param>
+    /// <param name="file">The packer's output for the "footholds" of a scene. Without a file, the terrain is level.</param>
     public static Ground Load(string file) => file.Length == 0 ? Level : new(MemoryMarshal.Cast<byte, float>(File.ReadAllBytes(file)).ToArray());
 
     public bool IsFree(int x, int z) => side == 0 || ((uint)x < side && (uint)z < side && !float.IsNaN(heights[(z * side) + x]));
 
     public bool IsFree(Vector2 spot) => PointAt(spot) is var (x, z) && IsFree(x, z);
 
-    /// <summary>Whether one can walk straight from one spot to another. Where one stands already does not count.</summary>
+    /// <summary>Whether the straight line between two positions is walkable. The start itself doesn't count.</summary>
     public bool IsFree(Vector2 from, Vector2 to)
     {
         var way = to - from;
@@ -29,7 +29,7 @@ internal sealed class Ground
         var end = PointAt(to);
         var (stepX, stepZ) = (MathF.Sign(way.X), MathF.Sign(way.Y));
 
-        // The shares of the way at which it leaves the present square on either axis.
+        // The fractions of the line at which it leaves the current cell, on either axis.
         float leavesX = stepX == 0 ? float.MaxValue : (x + (stepX / 2f) - from.X) / way.X;
         float leavesZ = stepZ == 0 ? float.MaxValue : (z + (stepZ / 2f) - from.Y) / way.Y;
         for (int left = Math.Abs(end.X - x) + Math.Abs(end.Y - z); left > 0; left--)
@@ -51,8 +51,8 @@ internal sealed class Ground
         return true;
     }
 
-    /// <summary>The height of a spot, between those of the points around it on which one can stand.</summary>
-    /// <param name="otherwise">The answer where there are none.</param>
+    /// <summary>Interpolates the height at a position between the walkable points around it.</summary>
+    /// <param name="otherwise">The result if there are none.</param>
     public float HeightAt(Vector2 spot, float otherwise)
     {
         var (x, z) = ((int)MathF.Floor(spot.X), (int)MathF.Floor(spot.Y));

@@ -2,20 +2,20 @@ using Framework;
 
 namespace GameServer.Land;
 
-/// <summary>Leads one creature around what is in its way.</summary>
+/// <summary>Follows a path around obstacles, for one creature.</summary>
 internal sealed class Guide(Ground ground)
 {
-    /// <summary>A search gives up when it has met so many cells, and the next one is made so many seconds later.</summary>
+    /// <summary>The maximum of visited cells in a path search, and seconds between two searches.</summary>
     private const int MostCells = 400;
     private const double Interval = 0.5;
 
     private Vector2 corner;
     private double searched = double.NegativeInfinity;
 
-    /// <summary>No way leads nearer to where it was to go last.</summary>
+    /// <summary>Whether there is no path to the last destination.</summary>
     public bool IsAtEnd { get; private set; }
 
-    /// <summary>Where to go on to straight ahead, to come to a place in the end.</summary>
+    /// <summary>Returns the next waypoint on the way to a destination. It can be reached in a straight line.</summary>
     public Vector2 Lead(Vector2 from, Vector2 to, double now)
     {
         if (ground.IsFree(from, to))
@@ -28,7 +28,7 @@ internal sealed class Guide(Ground ground)
         return corner;
     }
 
-    /// <summary>The last point of the way there that one sees from here.</summary>
+    /// <summary>Returns the last point of the path that can be reached in a straight line.</summary>
     private Vector2 FindCorner(Vector2 from, Vector2 to)
     {
         AStar.Search(Ground.PointAt(from), out var path, new Search(ground, Ground.PointAt(to)), MostCells);
@@ -36,7 +36,7 @@ internal sealed class Guide(Ground ground)
         return path is null ? from : path.Skip(1).Select(static point => new Vector2(point.X, point.Y)).TakeWhile((point, i) => i == 0 || ground.IsFree(from, point)).Last();
     }
 
-    /// <summary>Straight steps cost 10, slanting ones 14.</summary>
+    /// <summary>The costs of the path search: 10 for a straight step, 14 for a diagonal one.</summary>
     private sealed class Search(Ground ground, Point2 goal) : AStarMethod
     {
         public int GetG(Point2 point, Direction8 direction) => Direction8Utility.IsDiagonal(direction) ? 14 : 10;
@@ -49,7 +49,7 @@ internal sealed class Guide(Ground ground)
 
         public int GetGOnTurn() => 0;
 
-        /// <summary>Nobody slips through between two corners.</summary>
+        /// <summary>A diagonal step needs both neighbouring cells free, so that creatures don't cut corners.</summary>
         public bool CanMove(Point2 point, Point2 next) => ground.IsFree(next.X, next.Y) && ground.IsFree(point.X, next.Y) && ground.IsFree(next.X, point.Y);
 
         public bool IsArrive(Point2 point) => point == goal;

@@ -3,25 +3,25 @@ using GameServer.Messages;
 
 namespace GameServer.Loot;
 
-/// <summary>What a player has: so many of each thing, by its number.</summary>
+/// <summary>A player's inventory: the count of each item, by its id.</summary>
 internal sealed class Bag
 {
     private readonly Dictionary<uint, uint> things = [];
 
-    /// <summary>Nobody has put anything in yet.</summary>
+    /// <summary>Whether the inventory has never been filled.</summary>
     public bool IsNew { get; private set; } = true;
 
-    /// <summary>When the last meal is over.</summary>
+    /// <summary>When the cooldown of food and drink ends.</summary>
     public double NextMeal { get; set; }
 
-    /// <summary>When each chest that the player has opened holds something for him again, by its number.</summary>
+    /// <summary>When each opened chest is refilled for this player, by its id.</summary>
     public Dictionary<uint, double> NextFinds { get; } = [];
 
     public Messages.Bag News => new() { Things = { things.Select(static thing => new Thing { Item = thing.Key, Count = thing.Value }) } };
 
     public uint CountOf(uint item) => things.GetValueOrDefault(item);
 
-    /// <summary>Puts something in. False when the places don't suffice.</summary>
+    /// <summary>Adds items. Returns false if there are not enough free slots.</summary>
     public bool TryAdd(uint item, uint count, BagNumbers room)
     {
         IsNew = false;
@@ -33,7 +33,7 @@ internal sealed class Bag
         long PlacesFor(long many) => (many + room.Most - 1) / room.Most;
     }
 
-    /// <summary>Takes something out. False when there is not so much of it.</summary>
+    /// <summary>Removes items. Returns false if there are not enough of them.</summary>
     public bool TryTake(uint item, uint count)
     {
         if (count == 0 || !things.TryGetValue(item, out uint all) || all < count) return false;

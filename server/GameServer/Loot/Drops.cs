@@ -3,19 +3,22 @@ using GameServer.Messages;
 
 namespace GameServer.Loot;
 
-/// <summary>What fallen creatures leave and players lay down, until somebody takes it up.</summary>
+/// <summary>Dropped items: the loot of creatures and what players have laid down, until a player takes it or it disappears.</summary>
 internal sealed class Drops(World world, FightNumbers numbers, Limits limits)
 {
-    /// <summary>So long it is for its owner alone, and so long it lies there at all, in seconds.</summary>
+    /// <summary>Seconds in which only the owner can take an item, and seconds until it disappears.</summary>
     private const double Owned = 30, Lies = 120;
 
-    /// <summary>Seconds between two looks at who sees what.</summary>
+    /// <summary>Seconds between two updates of who sees which item.</summary>
     private const double Interval = 0.5;
 
     private readonly List<Lying> all = [];
     private double nextLook;
 
-    /// <summary>Lays down what a fallen creature leaves, each thing for one of those who have fought it: for the strongest more often.</summary>
+    /// <summary>
+    /// Drops the loot of a defeated creature. The owner of each item is one of the attackers, with a probability proportional to the damage
+    /// dealt.
+    /// </summary>
     public void Leave(Being fallen, CreatureKind kind)
     {
         foreach (var (name, chance) in kind.Leaves)
@@ -26,7 +29,7 @@ internal sealed class Drops(World world, FightNumbers numbers, Limits limits)
         }
     }
 
-    /// <summary>A player leaves something before his feet, for anybody.</summary>
+    /// <summary>Lets a player lay down items in front of him, for anyone to take.</summary>
     public void LayDown(Being being, Thing thing)
     {
         if (being.Character.IsDown || all.Count(lying => lying.Onlookers.IsInSightOf(being)) >= limits.MostLying || !being.Guest.Bag.TryTake(thing.Item, thing.Count)) return;

@@ -3,7 +3,7 @@ using GameServer.Messages;
 
 namespace GameServer.Loot;
 
-/// <summary>Chests and the like, which hold something for everybody who opens them.</summary>
+/// <summary>Chests and the prize wheel. Each player gets an item of his own from them, and again after a while.</summary>
 internal sealed class Finds(World world, FightNumbers numbers)
 {
     public void Open(Being being, uint id)

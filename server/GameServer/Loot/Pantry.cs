@@ -2,19 +2,21 @@ using GameServer.Fights;
 
 namespace GameServer.Loot;
 
-/// <summary>What people bring, and what it does to them who eat or drink it.</summary>
+/// <summary>The starting items of players, and the use of food and drink.</summary>
 internal sealed class Pantry(World world, Combat combat, FightNumbers numbers)
 {
     private readonly Dictionary<uint, Fights.Loot> meals = numbers.Loot.Values.Where(static kind => kind.Heals > 0).ToDictionary(static kind => kind.Id);
 
-    /// <summary>Tells a player what he has. Newcomers have something with them.</summary>
+    /// <summary>Sends a player his inventory. New players get the starting items first.</summary>
     public void Welcome(Being being)
     {
         if (being.Guest.Bag.IsNew) Provide(being);
         else being.Player!.Send(being.Guest.Bag.News);
     }
 
-    /// <summary>Gives a player what he lacks of all that newcomers bring. Who has fallen would else come back with less than he first had.</summary>
+    /// <summary>
+    /// Refills a player's starting items, also after a defeat: otherwise he would begin the next attempt with less than the first one.
+    /// </summary>
     public void Provide(Being being)
     {
         var bag = being.Guest.Bag;
