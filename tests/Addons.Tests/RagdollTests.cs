@@ -24,7 +24,7 @@ public sealed class RagdollTests : IDisposable
 
     public RagdollTests()
     {
-        // Slightly uneven, as ground is.
+        // Slightly uneven ground.
         var random = new Random(4);
         var vertices = new Vector3[41 * 41];
         var corners = new List<int>();

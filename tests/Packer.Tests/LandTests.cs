@@ -48,7 +48,7 @@ public sealed class LandTests
         Assert.False(NavigationWorld.SamplePosition(new Vector3(50, ground.Point.Y, 20), 1.5f, out _));
         Assert.False(NavigationWorld.SamplePosition(new Vector3(16, 0, 16), 3, out _));
 
-        // A server is told the same.
+        // The height file for game servers has the same heights.
         var heights = MemoryMarshal.Cast<byte, float>(File.ReadAllBytes(game.PathOf("land/hills.heights")));
         Assert.Equal(ground.Point.Y, heights[(10 * 61) + 45], 0.2f);
         Assert.Equal((float.NaN, float.NaN), (heights[(20 * 61) + 50], heights[(16 * 61) + 16]));

@@ -32,7 +32,7 @@ public sealed class MeshBuilderTests
     [Fact]
     public void From_afar_a_fifth_of_the_triangles_keeps_shape_colours_and_seams()
     {
-        // Trousers and a shirt, which meet at the height of 1.
+        // Two bodies in different colours, which meet at the height of 1.
         var rings = Enumerable.Range(0, 11).Select(static i => i / 10f).ToArray();
         var mesh = new MeshBuilder { Color = Color.Red }.Revolve([.. rings.Select(static up => new Vector2(0.5f + (0.1f * up), up))], sides: 16)
             .Add(new MeshBuilder { Color = Color.Green }.Revolve([.. rings.Select(static up => new Vector2(0.6f - (0.2f * up * up), 1 + up))], sides: 16)).ToMesh();
@@ -87,7 +87,7 @@ public sealed class MeshBuilderTests
     [Fact]
     public void Only_what_nobody_can_see_is_taken_away()
     {
-        // A box wholly within another, and one that sticks out of its side a little.
+        // A box entirely inside of another one, and then one that sticks out a little.
         var body = new MeshBuilder().Box(default, new Vector3(2)).Box(default, Vector3.One);
         Assert.Equal(12, body.RemoveHidden().TriangleCount);
         Assert.Equal(12 + 10, new MeshBuilder().Box(default, new Vector3(2)).Box(new Vector3(0.6f, 0, 0), Vector3.One).RemoveHidden().TriangleCount);

@@ -5,7 +5,7 @@ namespace Packer.Tests;
 
 public sealed class ModelTests
 {
-    /// <summary>One red triangle that faces +z in the space of models, on an object that is moved and turned.</summary>
+    /// <summary>A glTF model of one red triangle that faces +z, on an object that is moved and rotated.</summary>
     private const string Triangle = """
         {
           "asset": { "version": "2.0" }, "scene": 0, "scenes": [{ "nodes": [0] }],

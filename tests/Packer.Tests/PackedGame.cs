@@ -1,6 +1,6 @@
 namespace Packer.Tests;
 
-/// <summary>A small game in a folder of its own: sources that are packed, and what comes of them.</summary>
+/// <summary>A small game in a temporary folder: source files, and the packed output.</summary>
 internal sealed class PackedGame : IDisposable
 {
     private readonly string folder = Directory.CreateTempSubdirectory("game").FullName;
@@ -25,10 +25,10 @@ internal sealed class PackedGame : IDisposable
 
     public void Delete(string path) => File.Delete(Path.Combine(folder, "game", path));
 
-    /// <summary>The assembly that holds the recipes.</summary>
+    /// <summary>The assembly with the recipes.</summary>
     public string Recipes { get; set; } = Path.Combine(AppContext.BaseDirectory, "Recipes.dll");
 
-    /// <summary>Packs everything that has changed and answers the mistakes.</summary>
+    /// <summary>Packs what has changed and returns the errors.</summary>
     public string[] Pack()
     {
         var packer = new ContentPacker(Path.Combine(folder, "game"), Path.Combine(folder, "packed"), folder, Recipes);
@@ -37,7 +37,7 @@ internal sealed class PackedGame : IDisposable
         return [.. packer.Mistakes.Sorted()];
     }
 
-    /// <summary>Opens a packed bundle with everything that it needs, as the manifest says.</summary>
+    /// <summary>Opens a packed bundle and its dependencies from the manifest.</summary>
     public Bundle Open(string name)
     {
         var list = AssetStore.OpenBundle(PathOf("bundles/bundles"))!;

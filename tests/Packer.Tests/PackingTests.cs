@@ -133,7 +133,7 @@ public sealed class PackingTests
         game.Pack();
         Assert.Equal(0, game.Written);
 
-        // The part, what contains it, and the two lists of bundles.
+        // The part, the template that contains it, the manifest and the list of bundles.
         game.Write("part.prefab", """{ "tag": "new" }""");
         game.Pack();
         Assert.Equal(4, game.Written);
@@ -173,7 +173,7 @@ public sealed class PackingTests
             module.Write(changed);
         }
 
-        // The rock, and the two lists of bundles.
+        // The rock, the manifest and the list of bundles.
         game.Recipes = changed;
         Assert.Empty(game.Pack());
         Assert.Equal(3, game.Written);
@@ -255,7 +255,7 @@ public sealed class PackingTests
         Assert.NotEqual(atlas.Get("health")!.Area, atlas.Get("mana")!.Area);
     }
 
-    /// <summary>A picture whose first column is green and the rest blue.</summary>
+    /// <summary>Creates an image whose first column is green and the rest blue.</summary>
     private static byte[] Picture(int width, int height)
     {
         var texture = new Texture2D(width, height);

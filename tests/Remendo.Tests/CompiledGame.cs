@@ -9,7 +9,7 @@ using Remendo.Core;
 
 namespace Remendo.Tests;
 
-/// <summary>A small game that was released, and the same with changed sources.</summary>
+/// <summary>A small game, compiled from released and from changed sources.</summary>
 internal sealed class CompiledGame : IDisposable
 {
     private static readonly MetadataReference[] libraries =
@@ -23,7 +23,7 @@ internal sealed class CompiledGame : IDisposable
     private readonly string changed;
     private readonly Assembly running;
 
-    /// <param name="source">Has a static method "Run" in a class "Game", which gives a text.</param>
+    /// <param name="source">Contains a class "Game" with a static method "Run" that returns a string.</param>
     public CompiledGame(string source, string changedSource)
     {
         released = Compile("released", source);
@@ -32,16 +32,16 @@ internal sealed class CompiledGame : IDisposable
         running = AssemblyLoadContext.Default.LoadFromAssemblyPath(released);
     }
 
-    /// <summary>What the released game does, with the patch that is in force.</summary>
+    /// <summary>Runs the released game with the active patch.</summary>
     public string Run() => Run(running);
 
-    /// <summary>What the changed game does, without any patch.</summary>
+    /// <summary>Runs the changed game, without a patch.</summary>
     public string RunChanged() => Run(new AssemblyLoadContext(name).LoadFromAssemblyPath(changed));
 
-    /// <summary>Makes the patch and puts it in force. Gives what can't be patched.</summary>
+    /// <summary>Creates the patch and applies it. Returns the changes that can't be patched.</summary>
     public string[] Patch() => Patch(changed);
 
-    /// <summary>Takes the patch back.</summary>
+    /// <summary>Removes the patch.</summary>
     public void Restore() => Patch(released);
 
     public void Dispose() => Directory.Delete(folder, recursive: true);

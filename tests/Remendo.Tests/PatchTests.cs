@@ -2,7 +2,7 @@ namespace Remendo.Tests;
 
 public sealed class PatchTests
 {
-    /// <summary>The released source has what stands before "→" in each pair, the changed one what stands behind.</summary>
+    /// <summary>Source code with changes of the form "{-released→changed-}".</summary>
     public static TheoryData<string, string> Changes => new()
     {
         { "a closure, beside one that stays", """

@@ -71,7 +71,7 @@ public sealed class BindingTests : IDisposable
         Assert.Equal(expected, results);
     }
 
-    /// <summary>Whatever scripts do most with a type is made faster, and all else must still be found.</summary>
+    /// <summary>The look-up strategy adapts to how scripts use a type, and must keep finding all members.</summary>
     [Fact]
     public void Members_are_found_after_long_use_of_the_others()
     {
@@ -100,7 +100,7 @@ public sealed class BindingTests : IDisposable
     public void The_arguments_choose_among_overloads(string call, string expected) =>
         Assert.Equal(expected, lua.DoString($"local s = Scripting.Tests.Sample() return {call}")?[0]);
 
-    /// <summary>It counts as missing, and is no mistake where nil isn't either.</summary>
+    /// <summary>As an optional argument it counts as missing, and it is accepted wherever nil is.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -26,7 +26,7 @@ public sealed class CheckerTests
             Scripting.Tests.Sample.Fial()
             """u8);
         checker.Add("broken.lua", "boots = 1\nif boots then"u8);
-        // Too many constants for the short forms of the instructions.
+        // More constants than the short operands of instructions can index.
         checker.Add("long.lua", Encoding.UTF8.GetBytes($"local t = {{ {string.Join(", ", Enumerable.Range(0, 300).Select(i => $"'c{i}'"))} }}\nlate = unknown"));
         checker.Add("user.lua", "return late, boots"u8);
 

@@ -2,7 +2,7 @@ using System.Threading;
 
 namespace Scripting.Tests;
 
-/// <summary>What goes on over several frames: the scripts' events, their routines, and a script that never ends.</summary>
+/// <summary>Scripts over several frames: frame events, routines, and the call stack of a script that hangs.</summary>
 public sealed class FrameTests : IDisposable
 {
     private readonly LuaState lua = new();
@@ -72,7 +72,7 @@ public sealed class FrameTests : IDisposable
         Assert.Contains("in function", failure.StackTrace);
     }
 
-    /// <summary>The second one is held by its own script, also when it is stopped from there.</summary>
+    /// <summary>The script of the second routine refers to the routine itself, and stops it.</summary>
     [Theory]
     [InlineData("looper:StartRoutine(function() coroutine.yield() print(thing) end):Stop()")]
     [InlineData("local own own = looper:StartRoutine(function() coroutine.yield() print(thing) own:Stop() coroutine.yield() end)")]
@@ -107,7 +107,7 @@ public sealed class FrameTests : IDisposable
         GameLoop.RunFrame(0.1);
         Assert.Equal(1, lua.Globals.Get<int>("steps"));
 
-        // From then on it runs by itself, and no script has to keep it.
+        // A resumed routine runs without a reference from a script.
         lua.DoString("kept:Resume() kept = nil");
         lua.Collect(CollectorAction.Collect);
         GameLoop.RunFrame(0.1);
@@ -136,7 +136,7 @@ public sealed class FrameTests : IDisposable
         string answer = "";
         var watchdog = new Thread(() =>
         {
-            // Sooner or later a question comes at every moment of the script, which is stopped after ten seconds.
+            // Many requests, so that they interrupt the script at every instruction. The watchdog would stop it after ten seconds.
             int answers = 0;
             for (long end = Environment.TickCount64 + 5000; answers < 3000 && Environment.TickCount64 < end;)
             {

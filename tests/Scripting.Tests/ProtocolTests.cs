@@ -4,7 +4,7 @@ using Scripting.Tests.Protocol;
 
 namespace Scripting.Tests;
 
-/// <summary>Scripts and C# code share one .proto file: what one side writes the other must read.</summary>
+/// <summary>Lua's encoder and decoder against the generated C# code of the same .proto file.</summary>
 public sealed unsafe class ProtocolTests : IDisposable
 {
     private readonly LuaState lua = new();
@@ -82,7 +82,7 @@ public sealed unsafe class ProtocolTests : IDisposable
         Assert.Contains(message, Assert.Single(failures).Message);
     }
 
-    /// <summary>Scripts bring their own protocols, also such as no compiler would write.</summary>
+    /// <summary>Scripts load their own descriptors, which needn't be valid output of the protocol compiler.</summary>
     [Fact]
     public void A_map_key_that_is_no_number_is_an_error()
     {

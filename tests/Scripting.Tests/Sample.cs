@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Scripting.Tests;
 
-/// <summary>One of everything that a game class shows to scripts.</summary>
+/// <summary>An exposed class with each kind of member.</summary>
 [Exposed]
 public class Sample
 {
@@ -84,7 +84,7 @@ public class Sample
     [Exposed] public static void Fail(string why) => throw new InvalidOperationException(why);
 }
 
-/// <summary>Adds a form to a method that it inherits.</summary>
+/// <summary>Adds an overload to an inherited method.</summary>
 [Exposed]
 public class LoudSample : Sample
 {

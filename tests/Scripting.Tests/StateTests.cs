@@ -13,7 +13,10 @@ public sealed class StateTests : IDisposable
 
     public void Dispose() => lua.Dispose();
 
-    /// <summary>With a new release of the library the frame's layout must be compared and its number renewed, or calls take twice as long.</summary>
+    /// <summary>
+    /// After an update of the Lua library, compare its memory layout with <c>Frame</c> and
+    /// update the version there. Otherwise calls take twice as long.
+    /// </summary>
     [Fact]
     public void The_frame_of_the_shipped_Lua_is_known() => Assert.True(Native.Frame.IsKnown);
 
@@ -80,7 +83,7 @@ public sealed class StateTests : IDisposable
         Assert.Same(sample, table.Get<Sample>("sample"));
     }
 
-    /// <summary>Names that were passed before are kept as Lua has them: more than there is room for, and those that the collector may have taken.</summary>
+    /// <summary>More names than the cache has entries, before and after a garbage collection in Lua.</summary>
     [Fact]
     public void Names_are_found_however_many_there_are()
     {

@@ -1,6 +1,6 @@
 namespace Scripting.Tests;
 
-/// <summary>Scripts come from a server. Whatever they try, the program stands, and the next script runs.</summary>
+/// <summary>The script sandbox: scripts come from a server, and whatever they do, the program must stay intact and run the next script.</summary>
 public sealed class WallTests : IDisposable
 {
     private readonly LuaState lua = new() { Patience = TimeSpan.Zero, MostMemory = 64 << 20 };
@@ -18,7 +18,7 @@ public sealed class WallTests : IDisposable
         lua.Dispose();
     }
 
-    /// <summary>What Lua asks of C# without a check can't be reached, and so can't be asked for an address.</summary>
+    /// <summary>The functions in metatables don't validate their arguments, so scripts must not get access to them.</summary>
     [Theory]
     [InlineData("_G")]
     [InlineData("Scripting")]
@@ -32,7 +32,7 @@ public sealed class WallTests : IDisposable
         Assert.Empty(failures);
     }
 
-    /// <summary>Each function that a script can get at, called with each kind of value in front.</summary>
+    /// <summary>Calls each function that scripts can reach with arguments of each type.</summary>
     [Fact]
     public void Every_function_refuses_what_it_can_t_use()
     {
@@ -96,7 +96,7 @@ public sealed class WallTests : IDisposable
         Assert.Contains("takes too long", Assert.Single(failures).Message);
     }
 
-    /// <summary>Lua's own functions go through as many elements as a list claims to have, and nothing interrupts them.</summary>
+    /// <summary>Lua's library functions loop over as many elements as a list claims to have, and the watchdog can't interrupt them.</summary>
     [Theory]
     [InlineData("table.insert(liar, 1, 0)")]
     [InlineData("table.remove(liar, 1)")]
@@ -123,7 +123,7 @@ public sealed class WallTests : IDisposable
           table.remove({ [0] = 0 }), table.concat(held, ";"), table.concat((function(t) table.sort(t, function(a, b) return a > b end) return t end) { 2, 3, 1 }, ","))
         """)!);
 
-    /// <summary>Finalizers are scripts too, and there is nobody left to stop them.</summary>
+    /// <summary>Finalizers are scripts too, and nothing could stop them while the state closes.</summary>
     [Fact]
     public void A_state_ends_without_a_last_word()
     {
@@ -132,7 +132,7 @@ public sealed class WallTests : IDisposable
         other.Dispose();
     }
 
-    /// <summary>Long texts are searched as before: what is tried first must not be taken for endless, whatever stands in the pattern.</summary>
+    /// <summary>The step limit for pattern searches must not refuse long texts with harmless patterns.</summary>
     [Theory]
     [InlineData("(' '):rep(5000) .. 'name' .. (' '):rep(5000), '^%s*(.-)%s*$', '%1'", "name")]
     [InlineData("('key=value;'):rep(2000), '(%w+)=(%w+);', ''", "")]
@@ -157,7 +157,7 @@ public sealed class WallTests : IDisposable
         Assert.Contains("not enough memory", Assert.Single(failures).Message);
     }
 
-    /// <summary>The program itself may still pass what it has to.</summary>
+    /// <summary>The memory limit doesn't apply to allocations by C#.</summary>
     [Fact]
     public void Code_can_call_when_scripts_have_no_memory_left()
     {
