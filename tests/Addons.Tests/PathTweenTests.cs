@@ -11,7 +11,7 @@ public sealed class PathTweenTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void It_goes_through_all_points_at_an_even_pace()
+    public void Path_tween_passes_all_points_at_constant_speed()
     {
         var tween = Fly(reached.Add);
         Assert.Equal([0], reached);
@@ -26,7 +26,7 @@ public sealed class PathTweenTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Stopped_it_stays_or_jumps_to_its_end(bool complete)
+    public void Stopped_path_tween_stays_or_jumps_to_its_end(bool complete)
     {
         var tween = Fly();
         Run(tween, 1);
@@ -36,7 +36,7 @@ public sealed class PathTweenTests : IDisposable
     }
 
     [Fact]
-    public void Started_again_it_makes_no_garbage()
+    public void Restarted_path_tween_allocates_no_memory()
     {
         var tween = Fly();
         long before = GC.GetAllocatedBytesForCurrentThread();

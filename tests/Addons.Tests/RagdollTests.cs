@@ -43,7 +43,7 @@ public sealed class RagdollTests : IDisposable
     }
 
     [Fact]
-    public void A_killed_figure_collapses_comes_to_rest_and_can_rise_again()
+    public void Ragdoll_collapses_freezes_and_can_be_revived()
     {
         var rig = CreateRig();
         rig.Mode = RagdollMode.Disabled;
@@ -76,7 +76,7 @@ public sealed class RagdollTests : IDisposable
     }
 
     [Fact]
-    public void A_prop_falls_when_it_is_let_go_and_returns_to_the_hand()
+    public void Released_prop_falls_and_can_be_attached_again()
     {
         CreateRig();
         var sword = new GameObject("sword");

@@ -21,7 +21,7 @@ public sealed class SpringTests : IDisposable
     }
 
     [Fact]
-    public void Hair_trails_behind_keeps_its_length_and_comes_to_rest()
+    public void Spring_bones_trail_behind_keep_their_length_and_come_to_rest()
     {
         Swing();
         for (int i = 0; i < 30; i++)
@@ -37,7 +37,7 @@ public sealed class SpringTests : IDisposable
     }
 
     [Fact]
-    public void It_keeps_out_of_limbs_and_lets_go_of_the_bones_when_switched_off()
+    public void Spring_bones_avoid_colliders_and_restore_the_pose_when_disabled()
     {
         var limb = new GameObject("Limb").AddComponent<SpringBody>();
         limb.Transform.SetParent(body);
@@ -51,7 +51,7 @@ public sealed class SpringTests : IDisposable
     }
 
     [Fact]
-    public void A_figure_that_is_put_elsewhere_leaves_no_hair_behind()
+    public void Spring_bones_follow_a_teleport_without_swinging()
     {
         Swing();
         Run(5);
@@ -61,7 +61,7 @@ public sealed class SpringTests : IDisposable
     }
 
     [Fact]
-    public void Hair_hangs_in_the_air_while_time_stands_still()
+    public void Spring_bones_keep_their_position_while_time_is_paused()
     {
         Swing();
         for (int i = 0; i < 10; i++)

@@ -17,7 +17,7 @@ public sealed class LandTests
         """;
 
     [Fact]
-    public void A_scene_stands_on_the_planned_ground_and_walkers_heed_the_scenes_around_it()
+    public void Scene_objects_are_placed_on_the_terrain_and_navigation_avoids_other_scenes()
     {
         using var game = new PackedGame(
             ("layers.json", """{ "Water": 4, "Ground": 10, "AirWall": 16 }"""),
@@ -55,7 +55,7 @@ public sealed class LandTests
     }
 
     [Fact]
-    public void A_position_without_height_needs_a_land()
+    public void Position_without_height_needs_a_terrain()
     {
         using var game = new PackedGame(
             ("post.prefab", """{ "children": [{ "position": [1, 2] }] }"""),

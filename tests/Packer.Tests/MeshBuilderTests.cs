@@ -16,7 +16,7 @@ public sealed class MeshBuilderTests
 
     [Theory]
     [MemberData(nameof(Bodies))]
-    public void Bodies_are_closed_and_face_outwards(string body, float volume)
+    public void Primitives_are_closed_meshes_that_face_outwards(string body, float volume)
     {
         var mesh = Build(body).ToMesh();
         float found = 0;
@@ -30,7 +30,7 @@ public sealed class MeshBuilderTests
     }
 
     [Fact]
-    public void From_afar_a_fifth_of_the_triangles_keeps_shape_colours_and_seams()
+    public void Simplified_mesh_keeps_shape_colours_and_seams()
     {
         // Two bodies in different colours, which meet at the height of 1.
         var rings = Enumerable.Range(0, 11).Select(static i => i / 10f).ToArray();
@@ -55,7 +55,7 @@ public sealed class MeshBuilderTests
     }
 
     [Fact]
-    public void Edges_are_as_sharp_as_asked_and_corners_darken_where_little_light_comes()
+    public void Normals_follow_the_crease_angle_and_ambient_occlusion_darkens_corners()
     {
         Assert.Equal(24, new MeshBuilder().Box(default, Vector3.One).ToMesh().VertexCount);
         var round = new MeshBuilder { Crease = 180 }.Box(default, Vector3.One).ToMesh();
@@ -75,7 +75,7 @@ public sealed class MeshBuilderTests
     }
 
     [Fact]
-    public void Paint_shines_only_where_it_was_asked_to()
+    public void Painting_keeps_the_emission_of_vertices()
     {
         var wood = new Color(0.5f, 0.4f, 0.3f);
         var mesh = new MeshBuilder { Color = wood * 0.7f }.Box(default, Vector3.One)
@@ -85,7 +85,7 @@ public sealed class MeshBuilderTests
     }
 
     [Fact]
-    public void Only_what_nobody_can_see_is_taken_away()
+    public void Only_hidden_faces_are_removed()
     {
         // A box entirely inside of another one, and then one that sticks out a little.
         var body = new MeshBuilder().Box(default, new Vector3(2)).Box(default, Vector3.One);

@@ -22,7 +22,7 @@ public sealed class ModelTests
         """;
 
     [Fact]
-    public void A_model_comes_in_with_its_objects_meshes_and_colours_in_the_space_of_the_game()
+    public void Model_is_imported_with_objects_meshes_and_colours_in_engine_coordinates()
     {
         using var game = new PackedGame(("plant/leaf.gltf", Triangle), ("bush.prefab", """{ "children": [{ "template": "plant/leaf.gltf" }] }"""));
         using var buffer = new MemoryStream();

@@ -7,7 +7,7 @@ namespace Packer.Tests;
 public sealed class MovementTests
 {
     [Fact]
-    public void Clips_controllers_and_sounds_come_out_of_their_sources()
+    public void Clips_controllers_and_sound_banks_are_packed()
     {
         using var game = new PackedGame(
             ("bundles.json", """{ "**": "all" }"""),
@@ -45,7 +45,7 @@ public sealed class MovementTests
     }
 
     [Fact]
-    public void Mistakes_in_movements_are_named()
+    public void Errors_in_clips_and_controllers_name_the_field()
     {
         using var game = new PackedGame(
             ("late.anim", """{ "parts": { "Hinge": { "position": [[1, 0], [0, 1]] } } }"""),
@@ -57,7 +57,7 @@ public sealed class MovementTests
     }
 
     [Fact]
-    public void Feet_stay_planted_below_a_moving_body_and_what_is_loose_trails_without_a_seam()
+    public void Recorded_clip_keeps_feet_planted_and_loops_loose_bones_seamlessly()
     {
         var rig = new Rig().Add("Body", "", new(0, 1, 0)).AddPair("Body", ("Thigh", new(0.2f, 0.9f, 0)), ("Calf", new(0.2f, 0.5f, 0.05f)), ("Foot", new(0.2f, 0.1f, 0)))
             .AddChain("Tail", "Body", 0.8f, new(0, 1, -0.3f), new(0, 1, -0.6f));

@@ -30,7 +30,7 @@ public sealed class PackingTests
         """;
 
     [Fact]
-    public void Sources_become_assets_that_know_each_other()
+    public void Packed_assets_keep_their_references()
     {
         using var game = new PackedGame(
             ("bundles.json", """{ "shader/**": "shader/lib/**", }"""),
@@ -74,7 +74,7 @@ public sealed class PackingTests
     }
 
     [Fact]
-    public void Every_mistake_is_named_by_file_object_and_field_in_one_run()
+    public void All_errors_are_reported_in_one_run_with_file_object_and_field()
     {
         using var game = new PackedGame(
             ("good.txt", "fine"),
@@ -115,7 +115,7 @@ public sealed class PackingTests
     }
 
     [Fact]
-    public void Only_what_has_changed_is_packed_again()
+    public void Only_changed_sources_are_packed_again()
     {
         using var game = new PackedGame(
             ("bundles.json", """{ "scripts/**": "lua.zip", "raw/**": "copy", "resources/**": "built-in", "*.md": "ignore" }"""),
@@ -145,7 +145,7 @@ public sealed class PackingTests
     }
 
     [Fact]
-    public void A_mistake_is_told_again_as_long_as_it_is_there()
+    public void Error_is_reported_in_each_run_until_it_is_fixed()
     {
         using var game = new PackedGame(
             ("bundles.json", """{ "scripts/**": "lua.zip" }"""), ("scripts/game.proto", """syntax = "proto3"; message Give { Item item = 1; }"""),
@@ -159,7 +159,7 @@ public sealed class PackingTests
     }
 
     [Fact]
-    public void A_changed_recipe_packs_only_what_it_makes()
+    public void Changed_recipe_repacks_only_its_own_assets()
     {
         using var game = new PackedGame(("rock.mesh", """{ "recipe": "Rock" }"""), ("mote.texture", """{ "recipe": "Mote" }"""), ("plain.txt", ""));
         Assert.Empty(game.Pack());
@@ -217,7 +217,7 @@ public sealed class PackingTests
     }
 
     [Fact]
-    public void An_atlas_puts_pictures_on_one_texture_and_finds_them_by_name()
+    public void Atlas_combines_images_and_finds_sprites_by_name()
     {
         using var game = new PackedGame(
             ("bundles.json", """{ "gui/*.atlas": "gui/{1}", "gui/**": "ignore" }"""),
@@ -241,7 +241,7 @@ public sealed class PackingTests
     }
 
     [Fact]
-    public void An_atlas_takes_several_images_with_equal_recipes()
+    public void Atlas_accepts_several_images_with_equal_recipes()
     {
         const string recipe = """{ "recipe": "Pill", "width": 8, "height": 4 }""";
         using var game = new PackedGame(

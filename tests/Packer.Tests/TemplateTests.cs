@@ -5,7 +5,7 @@ namespace Packer.Tests;
 public sealed class TemplateTests
 {
     [Fact]
-    public void What_is_written_beside_a_nested_template_changes_it_and_its_children()
+    public void Values_next_to_a_nested_template_override_it_and_its_children()
     {
         using var game = new PackedGame(
             ("button.prefab", """

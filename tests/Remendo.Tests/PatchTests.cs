@@ -76,7 +76,7 @@ public sealed class PatchTests
     };
 
     [Theory, MemberData(nameof(Changes))]
-    public void A_patched_game_does_what_the_changed_one_does_until_the_patch_is_taken_back(string what, string source)
+    public void Patched_game_behaves_like_the_changed_one_until_the_patch_is_removed(string what, string source)
     {
         using var game = new CompiledGame(Side(source, 1), Side(source, 2));
         string before = game.Run(), wanted = game.RunChanged();
@@ -89,7 +89,7 @@ public sealed class PatchTests
     }
 
     [Fact]
-    public void What_no_patch_can_do_is_told_by_name()
+    public void Changes_that_can_t_be_patched_are_reported_with_their_member()
     {
         using var game = new CompiledGame(
             "class ExposedAttribute : Attribute; class Game { struct Place { public int X; } class Old { } enum Way { On, Out } static int first = 5; [Flags] enum Ways { } class Kept { public int Size; } public static string Run() => new Old().ToString() + new Place().X; }",

@@ -14,7 +14,7 @@ public sealed class BindingTests : IDisposable
     public void Dispose() => lua.Dispose();
 
     [Fact]
-    public void A_script_reaches_what_is_marked()
+    public void Scripts_can_use_all_kinds_of_exposed_members()
     {
         var results = lua.DoString("""
             local Sample = Scripting.Tests.Sample
@@ -32,7 +32,7 @@ public sealed class BindingTests : IDisposable
     }
 
     [Fact]
-    public void Functions_are_callbacks_that_can_be_added_and_removed()
+    public void Lua_functions_can_subscribe_and_unsubscribe_as_delegates()
     {
         var results = lua.DoString("""
             local s, heard = Scripting.Tests.Sample(), {}
@@ -64,7 +64,7 @@ public sealed class BindingTests : IDisposable
     [InlineData("return s:NameOf(Transform), s:NameOf(Engine.Objects.GameObject)", "Transform", "GameObject")]
     [InlineData("s.count = 4 local child = setmetatable({}, { __index = setmetatable({}, { __index = s }) }) return child.count, child.title", 4L, "sample")]
     [InlineData("local c = Color(1, 0, 0) c.G = 0.5 return c == Color(1, 0.5, 0), (Vector3(1, 2, 3) + Vector3.One):Length() > 5", true, true)]
-    public void Collections_and_values_cross_both_ways(string script, params object?[] expected)
+    public void Collections_and_values_are_converted_in_both_directions(string script, params object?[] expected)
     {
         var results = lua.DoString("local s = Scripting.Tests.Sample() " + script);
         Assert.Empty(failures);
@@ -73,7 +73,7 @@ public sealed class BindingTests : IDisposable
 
     /// <summary>The look-up strategy adapts to how scripts use a type, and must keep finding all members.</summary>
     [Fact]
-    public void Members_are_found_after_long_use_of_the_others()
+    public void All_members_are_found_after_the_lookup_strategy_changes()
     {
         var results = lua.DoString("""
             local s, other, sum = Scripting.Tests.Sample(1), Scripting.Tests.Sample(2), 0
@@ -97,14 +97,14 @@ public sealed class BindingTests : IDisposable
     [InlineData("s:Describe(s, true)", "SAMPLE")]
     [InlineData("Scripting.Tests.LoudSample():Describe(true)", "LOUD")]
     [InlineData("Scripting.Tests.LoudSample():Describe('x')", "text x")]
-    public void The_arguments_choose_among_overloads(string call, string expected) =>
+    public void Overload_is_selected_by_the_argument_types(string call, string expected) =>
         Assert.Equal(expected, lua.DoString($"local s = Scripting.Tests.Sample() return {call}")?[0]);
 
     /// <summary>As an optional argument it counts as missing, and it is accepted wherever nil is.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_destroyed_object_is_passed_like_nil(bool isReleased)
+    public void Destroyed_object_is_passed_like_nil(bool isReleased)
     {
         var thing = new GameObject();
         lua.Globals.Set("thing", thing);
@@ -130,7 +130,7 @@ public sealed class BindingTests : IDisposable
     [InlineData("s.title = 'x'", "Scripting.Tests.Sample has no 'title' that scripts can set", "")]
     [InlineData("return s.Hidden", "has no 'Hidden'", "")]
     [InlineData("s.Next = 5", "", "")]
-    public void A_mistake_is_told_with_its_line_and_both_stacks(string statement, string message, string stack)
+    public void Error_in_a_binding_call_has_the_script_line_and_both_stack_traces(string statement, string message, string stack)
     {
         Assert.Null(lua.DoString($"local Sample = Scripting.Tests.Sample\nlocal s = Sample()\n{statement}", "=test"));
 

@@ -6,7 +6,7 @@ namespace Scripting.Tests;
 public sealed class CheckerTests
 {
     [Fact]
-    public void Mistakes_are_found_without_running_the_scripts()
+    public void Static_check_finds_syntax_errors_and_undefined_names()
     {
         using var lua = new LuaState();
         ScriptBindings.Register(lua);
@@ -42,7 +42,7 @@ public sealed class CheckerTests
     }
 
     [Fact]
-    public void Names_are_followed_into_functions_and_other_scripts()
+    public void Static_check_traces_names_through_functions_and_modules()
     {
         using var lua = new LuaState();
         ScriptBindings.Register(lua);
@@ -88,7 +88,7 @@ public sealed class CheckerTests
     }
 
     [Fact]
-    public void A_field_that_nobody_asks_for_is_known_by_its_place()
+    public void Unread_table_fields_are_found_with_their_path()
     {
         using var lua = new LuaState();
         var checker = new ScriptChecker(lua);

@@ -24,7 +24,7 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void Events_run_with_every_frame()
+    public void Frame_events_call_their_subscribers_in_each_frame()
     {
         lua.DoString("""
             log = ""
@@ -46,7 +46,7 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void A_function_can_be_a_routine_of_a_component()
+    public void Lua_function_runs_as_a_routine_of_a_component()
     {
         lua.DoString("""
             steps = 0
@@ -76,7 +76,7 @@ public sealed class FrameTests : IDisposable
     [Theory]
     [InlineData("looper:StartRoutine(function() coroutine.yield() print(thing) end):Stop()")]
     [InlineData("local own own = looper:StartRoutine(function() coroutine.yield() print(thing) own:Stop() coroutine.yield() end)")]
-    public void A_routine_that_is_stopped_for_good_is_freed(string routine)
+    public void Stopped_routine_without_references_is_collected(string routine)
     {
         lua.DoString($$"""
             held = setmetatable({}, { __mode = "k" })
@@ -98,7 +98,7 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void A_stopped_routine_goes_on_when_a_script_that_kept_it_says_so()
+    public void Stopped_routine_can_be_resumed_by_a_script()
     {
         lua.DoString("kept = looper:StartRoutine(function() coroutine.yield() steps = 1 coroutine.yield() steps = 2 end)");
         GameLoop.RunFrame(0.1);
@@ -116,7 +116,7 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void A_routine_that_starts_itself_without_end_is_an_error()
+    public void Endless_recursion_of_routines_is_a_stack_overflow_error()
     {
         lua.DoString("function again() looper:StartRoutine(again) ends = true end looper:StartRoutine(again)", "=recursion");
         Assert.True(lua.Globals.Get<bool>("ends"));
@@ -128,7 +128,7 @@ public sealed class FrameTests : IDisposable
     [Theory]
     [InlineData("spin()")]
     [InlineData("coroutine.wrap(spin)()")]
-    public void Another_thread_can_ask_what_a_script_is_doing(string call)
+    public void Call_stack_of_a_running_script_can_be_read_from_another_thread(string call)
     {
         Assert.Null(lua.DescribeRunningScript(TimeSpan.FromMilliseconds(1)));
 

@@ -20,7 +20,7 @@ public sealed unsafe class ProtocolTests : IDisposable
     public void Dispose() => lua.Dispose();
 
     [Fact]
-    public void A_message_goes_to_a_script_and_back()
+    public void Message_survives_decoding_and_encoding_in_a_script()
     {
         var message = new Everything
         {
@@ -54,7 +54,7 @@ public sealed unsafe class ProtocolTests : IDisposable
     }
 
     [Fact]
-    public void Left_out_fields_have_their_defaults_and_unknown_ones_survive()
+    public void Missing_fields_have_defaults_and_unknown_fields_are_preserved()
     {
         var results = lua.DoString("""
             local e = pb.decode("sample.Everything", "")
@@ -76,7 +76,7 @@ public sealed unsafe class ProtocolTests : IDisposable
     [InlineData("pb.decode('sample.Item', '\\18\\5ab')", "it is cut off")]
     [InlineData("pb.decode('sample.Item', '\\18\\255\\255\\255\\255\\255\\255\\255\\255\\255\\1')", "it is cut off")]
     [InlineData("pb.decode('sample.Nothing', '')", "no loaded protocol has a message 'sample.Nothing'")]
-    public void What_doesn_t_fit_is_an_error(string script, string message)
+    public void Invalid_message_is_an_error(string script, string message)
     {
         lua.DoString(script);
         Assert.Contains(message, Assert.Single(failures).Message);
@@ -84,7 +84,7 @@ public sealed unsafe class ProtocolTests : IDisposable
 
     /// <summary>Scripts load their own descriptors, which needn't be valid output of the protocol compiler.</summary>
     [Fact]
-    public void A_map_key_that_is_no_number_is_an_error()
+    public void NaN_as_a_map_key_is_an_error()
     {
         var entry = new DescriptorProto { Name = "BagEntry", Options = new MessageOptions { MapEntry = true } };
         entry.Field.Add(new FieldDescriptorProto { Name = "key", Number = 1, Type = FieldDescriptorProto.Types.Type.Double, Label = FieldDescriptorProto.Types.Label.Optional });
@@ -99,7 +99,7 @@ public sealed unsafe class ProtocolTests : IDisposable
     }
 
     [Fact]
-    public void An_address_is_read_only_while_its_memory_is_lent()
+    public void Address_can_be_decoded_only_within_mapped_memory()
     {
         lua.DoString("function read(address, size) return unsafe.decode('sample.Item', address, size).name end");
         var read = lua.GetFunction("read")!;

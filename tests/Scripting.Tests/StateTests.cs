@@ -18,7 +18,7 @@ public sealed class StateTests : IDisposable
     /// update the version there. Otherwise calls take twice as long.
     /// </summary>
     [Fact]
-    public void The_frame_of_the_shipped_Lua_is_known() => Assert.True(Native.Frame.IsKnown);
+    public void Memory_layout_of_the_shipped_Lua_library_is_known() => Assert.True(Native.Frame.IsKnown);
 
     [Fact]
     public void Functions_are_found_by_path_and_called()
@@ -47,7 +47,7 @@ public sealed class StateTests : IDisposable
     }
 
     [Fact]
-    public void A_module_that_fails_says_so_to_all_who_require_it()
+    public void Failed_module_raises_its_error_at_each_require()
     {
         using var folder = new TemporaryFolder();
         folder.Write("shop.lua", "error('closed')");
@@ -85,7 +85,7 @@ public sealed class StateTests : IDisposable
 
     /// <summary>More names than the cache has entries, before and after a garbage collection in Lua.</summary>
     [Fact]
-    public void Names_are_found_however_many_there_are()
+    public void Fields_are_found_beyond_the_capacity_of_the_name_cache()
     {
         var table = (LuaTable)lua.DoString("return { twice = function(self, name) return self[name] * 2 end }")![0]!;
         for (int round = 0; round < 2; round++)
@@ -97,7 +97,7 @@ public sealed class StateTests : IDisposable
     }
 
     [Fact]
-    public void Fields_come_from_the_tables_behind()
+    public void Fields_are_inherited_through_metatables()
     {
         var table = (LuaTable)lua.DoString("""
             local rules = setmetatable({ far = 3, near = 0 }, { __index = function(_, key) return key == "made" and 4 or nil end })
@@ -111,7 +111,7 @@ public sealed class StateTests : IDisposable
     }
 
     [Fact]
-    public void A_failing_metamethod_gives_the_default()
+    public void Failing_metamethod_returns_the_default()
     {
         var table = (LuaTable)lua.DoString("""
             return setmetatable({ plain = 1 }, { __index = function(_, key) error("no " .. key) end, __newindex = function() error("closed") end })
@@ -123,7 +123,7 @@ public sealed class StateTests : IDisposable
     }
 
     [Fact]
-    public void References_and_handles_don_t_outlive_what_they_point_to()
+    public void References_and_handles_are_released_with_their_targets()
     {
         lua.DoString("held = {} for i = 1, 5000 do held[i] = Scripting.Tests.Sample(i) end");
         var tables = Enumerable.Range(0, 5000).Select(i => (LuaTable)lua.DoString("return {}")![0]!).ToList();
@@ -140,7 +140,7 @@ public sealed class StateTests : IDisposable
     }
 
     [Fact]
-    public void A_finalizer_of_a_script_may_look_at_objects_that_go_with_it()
+    public void Lua_finalizer_can_read_objects_collected_in_the_same_cycle()
     {
         lua.DoString("setmetatable({ sample = Scripting.Tests.Sample(), list = Scripting.Tests.Sample().Scores }, { __gc = function(t) seen = alive(t.sample) or alive(t.list) end })");
         lua.Collect(CollectorAction.Collect);
@@ -150,7 +150,7 @@ public sealed class StateTests : IDisposable
     }
 
     [Fact]
-    public void A_destroyed_object_reads_as_a_dead_one()
+    public void Destroyed_object_is_not_alive_in_scripts()
     {
         var target = new GameObject("target");
         lua.Globals.Set("target", target);

@@ -26,7 +26,7 @@ public sealed class WallTests : IDisposable
     [InlineData("Scripting.Tests.Sample()")]
     [InlineData("Scripting.Tests.Sample().Scores")]
     [InlineData("Vector3(1, 2, 3)")]
-    public void Metatables_are_shut(string owner)
+    public void Metatables_are_protected_from_scripts(string owner)
     {
         Assert.Equal([false, false], lua.DoString($"return getmetatable({owner}), (pcall(setmetatable, {owner}, {{}}))")!);
         Assert.Empty(failures);
@@ -34,7 +34,7 @@ public sealed class WallTests : IDisposable
 
     /// <summary>Calls each function that scripts can reach with arguments of each type.</summary>
     [Fact]
-    public void Every_function_refuses_what_it_can_t_use()
+    public void All_functions_reject_invalid_arguments_safely()
     {
         lua.DoString("""
             local values = { 5, 0x7f0000000000, 1.5, "text", true, {}, print, coroutine.create(print), Vector3(1, 2, 3), Color.Red, Scripting.Tests.Sample() }
@@ -77,7 +77,7 @@ public sealed class WallTests : IDisposable
     [InlineData("(('collect'):rep(1e6)):gsub('collect', collectgarbage)")]
     [InlineData("load(collectgarbage) while true do end")]
     [InlineData("table.sort(setmetatable({}, { __len = function() return 2147483646 end }), getmetatable) while true do end")]
-    public void A_script_that_never_ends_is_stopped(string script)
+    public void Endless_script_is_stopped_by_the_watchdog(string script)
     {
         lua.DoString(script);
         Assert.Contains("doesn't come back", Assert.Single(failures).Message);
@@ -90,7 +90,7 @@ public sealed class WallTests : IDisposable
     [InlineData("string.gsub(string.rep('a', 50000), '.-.-b', '')")]
     [InlineData("string.match(string.rep('a', 3000), '(a*)(a*)(a*)%1b')")]
     [InlineData("for _ in string.gmatch(string.rep('(', 200000), '%b()') do end")]
-    public void A_search_that_would_never_end_is_refused(string script)
+    public void Pattern_search_with_exponential_time_is_refused(string script)
     {
         lua.DoString(script);
         Assert.Contains("takes too long", Assert.Single(failures).Message);
@@ -104,7 +104,7 @@ public sealed class WallTests : IDisposable
     [InlineData("table.concat(setmetatable({}, { __index = getmetatable, __metatable = '' }), '', 1, 1 << 62)")]
     [InlineData("string.find(('a'):rep(3e7), ('a'):rep(1e7) .. 'b', 1, true)")]
     [InlineData("string.gsub(('a'):rep(1e7), ('a'):rep(1e6) .. 'b', '')")]
-    public void Functions_of_Lua_refuse_what_would_never_end(string script)
+    public void Library_functions_refuse_lists_and_texts_that_would_take_too_long(string script)
     {
         lua.DoString("liar = setmetatable({}, { __len = function() return 1 << 62 end })");
         lua.DoString(script);
@@ -112,7 +112,7 @@ public sealed class WallTests : IDisposable
     }
 
     [Fact]
-    public void Lists_change_as_they_do_in_Lua() => Assert.Equal(["1,x,2,3 nil x 3 nil 1,2 0 1;2 3,2,1"], lua.DoString("""
+    public void Wrapped_table_functions_behave_like_the_originals() => Assert.Equal(["1,x,2,3 nil x 3 nil 1,2 0 1;2 3,2,1"], lua.DoString("""
         local list, held = { 1, 2, 3 }, { [0] = 0 }
         table.insert(list, 2, "x")
         local all = table.concat(list, ",")
@@ -125,7 +125,7 @@ public sealed class WallTests : IDisposable
 
     /// <summary>Finalizers are scripts too, and nothing could stop them while the state closes.</summary>
     [Fact]
-    public void A_state_ends_without_a_last_word()
+    public void Closing_a_state_runs_no_finalizers()
     {
         var other = new LuaState();
         other.DoString("held = setmetatable({}, { __gc = function() while true do end end })");
@@ -138,7 +138,7 @@ public sealed class WallTests : IDisposable
     [InlineData("('key=value;'):rep(2000), '(%w+)=(%w+);', ''", "")]
     [InlineData("('THE (quick) fox '):rep(1000), '%f[%a]%a+ %b() [^%s%]%-a-c]+%s?', ''", "")]
     [InlineData("('\"a\\'b\" '):rep(2000), '([\"\\'])(.-)%1%s*', ''", "")]
-    public void Long_texts_can_be_searched(string call, string expected)
+    public void Harmless_pattern_search_in_a_long_text_is_allowed(string call, string expected)
     {
         Assert.Equal([expected], lua.DoString($"return (string.gsub({call}))")!);
         Assert.Empty(failures);
@@ -150,7 +150,7 @@ public sealed class WallTests : IDisposable
     [InlineData("return ('x'):rep(1e9)")]
     [InlineData("local s = ('x'):rep(1e6) while true do s = s .. s end")]
     [InlineData("local t = {} for i = 1, 1000 do t[i] = ('x'):rep(1e6) end return #table.concat(t)")]
-    public void Memory_ends_at_the_limit(string script)
+    public void Allocation_beyond_the_memory_limit_is_an_error(string script)
     {
         lua.Patience = TimeSpan.FromMinutes(1);
         lua.DoString(script);
@@ -159,7 +159,7 @@ public sealed class WallTests : IDisposable
 
     /// <summary>The memory limit doesn't apply to allocations by C#.</summary>
     [Fact]
-    public void Code_can_call_when_scripts_have_no_memory_left()
+    public void Calls_from_code_work_when_the_memory_limit_is_reached()
     {
         lua.Patience = TimeSpan.FromMinutes(1);
         lua.DoString("held = {} for i = 1, 1e9 do held[i] = { i } end");
@@ -171,7 +171,7 @@ public sealed class WallTests : IDisposable
     }
 
     [Fact]
-    public void A_state_that_a_script_closes_ends_when_the_script_does()
+    public void State_closed_by_a_running_script_closes_after_the_script()
     {
         var other = new LuaState();
         var sample = new Sample();
