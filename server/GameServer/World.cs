@@ -61,7 +61,7 @@ internal sealed class World(float sight)
         }
     }
 
-    // ---- Broadcasts -------------------------------------------------------------------------------------------
+    // ---- Broadcasts ------------------------------------------------------------------------------------------
 
     /// <summary>Sends a message to all players.</summary>
     public void Tell(IMessage message) => Tell(beings, message);
@@ -78,7 +78,7 @@ internal sealed class World(float sight)
         foreach (var being in beings) being.Player?.Send(packet ??= new Packet(message));
     }
 
-    // ---- Areas of interest ------------------------------------------------------------------------------------
+    // ---- Areas of interest -----------------------------------------------------------------------------------
 
     private static void Show(Being being, Being viewer)
     {

@@ -5,31 +5,31 @@ using Startup;
 
 namespace UpdateServer;
 
-/// <summary>The bundles on a site: patches for whole packages, and every file by itself for partial ones.</summary>
+/// <summary>Publishes asset bundles: as patches for complete packages, and as single files for small packages.</summary>
 public sealed class BundleShelf(Site site)
 {
     private const string DiffFile = "diff_info.json";
 
-    /// <summary>All bundles as they are now. Those of a sub-package carry its number behind their digests.</summary>
+    /// <summary>The address of the list of all bundles. The digests of those in a sub-package are followed by its number.</summary>
     public string List => site.Addresses.AllBundles;
 
     public string PatchList => site.Addresses.PatchList;
 
-    /// <summary>The bundles of a packed game that players are to have.</summary>
+    /// <summary>Returns the players' bundles of a packed game, without those for developers.</summary>
     public static FileRecords Read(string game)
     {
         var plan = PackagePlan.Read(game);
         return new FileRecords(FileRecords.Read(Path.Combine(game, "res_files.json")).Where(file => plan.IsForPlayers(file.Key)));
     }
 
-    /// <summary>The bundles that players have.</summary>
+    /// <summary>Returns the published bundles, or null if there are none.</summary>
     public FileRecords? Find() => site.Find(List) is { } list
         ? new FileRecords(list.Files.Select(static file => KeyValuePair.Create(file.Key, file.Value with { Digest = file.Value.Digest.Split('|')[0] })))
         : null;
 
     public string AddressOf(string patch, string name) => site.Addresses.PatchFile(patch, name);
 
-    /// <summary>Adds a patch to those that whole packages take.</summary>
+    /// <summary>Adds a patch for complete packages.</summary>
     public void AddPatch(string game, FileRecords changes, int version, PatchKind kind)
     {
         string patch = $"{version}";
@@ -50,7 +50,7 @@ public sealed class BundleShelf(Site site)
         site.WriteSigned(PatchList, JsonSerializer.SerializeToUtf8Bytes(list));
     }
 
-    /// <summary>Makes everybody use what was downloaded ahead, and gives what that changes.</summary>
+    /// <summary>Releases the patches that players have downloaded ahead of time, and returns the files in them.</summary>
     public FileRecords Release()
     {
         var changes = new FileRecords();
@@ -65,7 +65,7 @@ public sealed class BundleShelf(Site site)
         return changes;
     }
 
-    /// <summary>Gives partial packages all files, and the lists that tell them what they lack.</summary>
+    /// <summary>Writes changed bundles as single files, and the lists from which small packages see what they lack.</summary>
     public void WriteAll(string game, FileRecords bundles, FileRecords changes, int version)
     {
         foreach (var (name, file) in changes)
@@ -75,7 +75,7 @@ public sealed class BundleShelf(Site site)
         site.Settings["resVersion"] = version;
     }
 
-    /// <summary>Tells partial packages anew what comes when.</summary>
+    /// <summary>Rewrites the lists of the sub-packages.</summary>
     public void Group(string game) => WriteLists(game, Find()!, site.Find(List)!.Version);
 
     private static byte[] Content(string game, string name) => File.ReadAllBytes(Path.Combine(game, "bundles", name));
@@ -94,7 +94,7 @@ public sealed class BundleShelf(Site site)
     private JsonArray ReadPatches() => File.Exists(site.PathOf(PatchList)) ? JsonNode.Parse(File.ReadAllText(site.PathOf(PatchList)))!.AsArray() : [];
 }
 
-/// <summary>When players need a patch. Clients know the numbers.</summary>
+/// <summary>When clients download and use a patch. The numbers are part of the format that clients read.</summary>
 public enum PatchTime
 {
     Login = 1,
@@ -102,7 +102,7 @@ public enum PatchTime
     Release = 3,
 }
 
-/// <summary>Whether players are asked before it is downloaded.</summary>
+/// <summary>Whether the player is asked before a download, and may decline it.</summary>
 public enum PatchAsking
 {
     Ask = 1,

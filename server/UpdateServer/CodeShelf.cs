@@ -3,14 +3,14 @@ using Startup;
 
 namespace UpdateServer;
 
-/// <summary>The game's own code on a site.</summary>
+/// <summary>Publishes the game's own assemblies.</summary>
 public sealed class CodeShelf(Site site)
 {
     public string List => site.Addresses.Code;
 
     public string AddressOf(string name) => site.Addresses.CodeFile(name);
 
-    /// <summary>The code that lies beside a built program.</summary>
+    /// <summary>Returns the game's assemblies next to a built program.</summary>
     public static FileRecords Read(string program)
     {
         string client = FolderOf(program);
@@ -21,10 +21,13 @@ public sealed class CodeShelf(Site site)
         }));
     }
 
-    /// <summary>What the program has itself is shared with the code. Once it changes, players need a new package.</summary>
+    /// <summary>Returns the changed files that the program itself uses, too. These can't be updated: players need a new package.</summary>
     public static IEnumerable<string> FindForeign(string program, FileRecords changes) => changes.Keys.Where(name => File.Exists(Path.Combine(program, name)));
 
-    /// <summary>Returns the first file that the program has itself and that differs from the one beside the game's code, or null. Clients would take no such code.</summary>
+    /// <summary>
+    /// Returns the first file that the program itself uses in another version than the game's code, or null. Clients would reject such
+    /// code.
+    /// </summary>
     public static string? FindMismatch(string program, FileRecords code) => code.FirstOrDefault(file =>
         Path.Combine(program, file.Key) is var own && File.Exists(own) && !Digest.Matches(own, file.Value.Digest)).Key;
 

@@ -14,7 +14,7 @@ namespace UpdateServer;
 /// </remarks>
 internal sealed class ConnectionLimiter(int most, int mostFromAddress) : IConnectionListenerFactory, IConnectionListener
 {
-    /// <summary>What the system buffers for a client that reads slowly, in bytes. By itself it takes up to 4 MB for each.</summary>
+    /// <summary>The send buffer of each connection, in bytes. By default, the system uses up to 4 MB for a client that reads slowly.</summary>
     private const int SendBufferSize = 128 * 1024;
 
     private readonly SocketTransportFactory sockets = new(Options.Create(new SocketTransportOptions { CreateBoundListenSocket = Bind }), NullLoggerFactory.Instance);
@@ -28,7 +28,10 @@ internal sealed class ConnectionLimiter(int most, int mostFromAddress) : IConnec
     /// <summary>Whether 127.0.0.1 and ::1 may have any number of connections, because a reverse proxy on this machine forwards all clients from there.</summary>
     public bool ExemptsLoopback { get; init; }
 
-    /// <summary>Whether the last free connection closes the oldest one of the address that has the most, so that nobody waits. Only for short requests: it would interrupt downloads whenever many clients come.</summary>
+    /// <summary>
+    /// Whether a connection that uses the last free slot closes the oldest one of the address that has the most, so that no client has to
+    /// wait. Only for short requests: it would interrupt downloads whenever many clients connect.
+    /// </summary>
     public bool KeepsOneFree { get; init; }
 
     public EndPoint EndPoint => listener.EndPoint;
@@ -77,7 +80,9 @@ internal sealed class ConnectionLimiter(int most, int mostFromAddress) : IConnec
         return socket;
     }
 
-    /// <summary>The address that counts as one client: for IPv6 its network, since a single machine has all addresses of one.</summary>
+    /// <summary>
+    /// Returns the address by which connections are counted. For IPv6 that is the network, since one machine can use all of its addresses.
+    /// </summary>
     private static IPAddress ClientOf(IPAddress address)
     {
         if (address.IsIPv4MappedToIPv6) return address.MapToIPv4();

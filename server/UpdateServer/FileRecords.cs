@@ -5,7 +5,7 @@ using Startup;
 
 namespace UpdateServer;
 
-/// <summary>Files by their names, as update lists know them.</summary>
+/// <summary>Digests and sizes of files by name, as in update lists.</summary>
 public sealed class FileRecords : SortedDictionary<string, ListedFile>
 {
     public FileRecords() : base(StringComparer.Ordinal)
@@ -17,13 +17,13 @@ public sealed class FileRecords : SortedDictionary<string, ListedFile>
         foreach (var (name, file) in files) this[name] = file;
     }
 
-    /// <summary>Reads a list as packages have them, without a version.</summary>
+    /// <summary>Reads a list in the format of packages, which has no version.</summary>
     public static FileRecords Read(string file) => new(JsonNode.Parse(File.ReadAllText(file))!.AsObject().Select(static entry =>
         KeyValuePair.Create(entry.Key, new ListedFile(entry.Value!["md5"]!.ToString(), (long)entry.Value["size"]!))));
 
     public void Add(string name, ReadOnlySpan<byte> content) => this[name] = new ListedFile(Convert.ToHexStringLower(MD5.HashData(content)), content.Length);
 
-    /// <summary>What has to be brought to get here from an older state. A file without a digest is to go.</summary>
+    /// <summary>Returns the files that are new or changed since an older state. Deleted files have an empty digest.</summary>
     public FileRecords ChangesSince(FileRecords before)
     {
         var changes = new FileRecords(this.Where(file => !before.TryGetValue(file.Key, out var old) || old != file.Value));
@@ -31,9 +31,9 @@ public sealed class FileRecords : SortedDictionary<string, ListedFile>
         return changes;
     }
 
-    /// <param name="version">Clients take no list that is older than what they have.</param>
-    /// <param name="code">For the list of an edition: the version of its code.</param>
-    /// <param name="history">For the list of an edition: the id of the history that it belongs to.</param>
+    /// <param name="version">The version of the list. Clients reject lists that are older than theirs.</param>
+    /// <param name="code">Only for the list of an edition: the version of its code.</param>
+    /// <param name="history">Only for the list of an edition: the id of the history that it belongs to.</param>
     public byte[] ToJson(int? version = null, int? code = null, string? history = null)
     {
         var list = new JsonObject();

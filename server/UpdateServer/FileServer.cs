@@ -9,29 +9,29 @@ using Microsoft.Extensions.Options;
 
 namespace UpdateServer;
 
-/// <summary>Gives out the files of one folder by HTTP, and nothing beside it.</summary>
+/// <summary>An HTTP server for the files of one folder.</summary>
 public class FileServer : IHttpApplication<HttpContext>, IDisposable
 {
     private const int MostConnections = 10000;
 
-    /// <summary>A game downloads over 16 connections at once, and some players share an address.</summary>
+    /// <summary>Allows for several players behind one address: each game downloads over 16 connections at once.</summary>
     private const int MostFromAddress = 500;
 
     private readonly KestrelServer listener;
     private readonly string root;
 
-    /// <summary>Answers from now on, until it is disposed.</summary>
-    /// <param name="mostFromAddress">The connections that one address may have, except 127.0.0.1 and ::1. Null for the usual limit.</param>
+    /// <summary>Starts the server. It runs until it is disposed.</summary>
+    /// <param name="mostFromAddress">The maximum of connections from one address, except 127.0.0.1 and ::1. Null for the default.</param>
     public FileServer(string folder, int port, int? mostFromAddress = null)
     {
         root = Path.TrimEndingDirectorySeparator(Path.GetFullPath(folder)) + Path.DirectorySeparatorChar;
         Address = $"http://127.0.0.1:{port}/";
         var options = new KestrelServerOptions();
-        // Any name by which the machine is reached.
+        // Accepts any host name.
         options.ListenAnyIP(port, static listener => listener.Protocols = HttpProtocols.Http1);
-        // Others may wait for the place.
+        // Short, since idle connections count towards the limits.
         options.Limits.KeepAliveTimeout = TimeSpan.FromSeconds(10);
-        // Each opens a file beside its own.
+        // Each connection needs a second file for its download.
         int most = Math.Min(MostConnections, OpenFiles.Left / 2 ?? MostConnections);
         // Where the system allows only few files, no address gets more than a quarter of the connections.
         var limiter = new ConnectionLimiter(most, mostFromAddress ?? Math.Clamp(most / 4, 1, MostFromAddress)) { ExemptsLoopback = true };
@@ -50,7 +50,7 @@ public class FileServer : IHttpApplication<HttpContext>, IDisposable
 
     public void Dispose()
     {
-        // Waits for nobody who still reads.
+        // Doesn't wait for pending downloads.
         listener.StopAsync(new CancellationToken(canceled: true)).GetAwaiter().GetResult();
         listener.Dispose();
         GC.SuppressFinalize(this);
@@ -58,7 +58,7 @@ public class FileServer : IHttpApplication<HttpContext>, IDisposable
 
     HttpContext IHttpApplication<HttpContext>.CreateContext(IFeatureCollection contextFeatures) => new DefaultHttpContext(contextFeatures);
 
-    /// <summary>Clients ask for some paths with doubled slashes, and for all with a query.</summary>
+    /// <summary>Removes duplicate slashes from the path, which some clients send, and ignores the query.</summary>
     async Task IHttpApplication<HttpContext>.ProcessRequestAsync(HttpContext context)
     {
         try
@@ -67,7 +67,7 @@ public class FileServer : IHttpApplication<HttpContext>, IDisposable
         }
         catch (Exception)
         {
-            // The client has gone or asked for nonsense, or the server ends; the others don't mind.
+            // The client has disconnected or sent an invalid request, or the server is closing. This must not affect other connections.
             context.Abort();
         }
     }
@@ -88,7 +88,7 @@ public class FileServer : IHttpApplication<HttpContext>, IDisposable
         await using var content = File.OpenRead(file);
         response.ContentLength = content.Length;
         await response.StartAsync();
-        // The writer notices at once when the client has gone. The stream of the body would take the rest of the file.
+        // The body writer notices a disconnect at once. The body stream would read the rest of the file first.
         await content.CopyToAsync(response.BodyWriter, response.HttpContext.RequestAborted);
     }
 }

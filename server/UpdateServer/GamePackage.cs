@@ -3,11 +3,11 @@ using KX.Manager;
 
 namespace UpdateServer;
 
-/// <summary>The game as players first get it: without what only makers use.</summary>
+/// <summary>Creates the files of an installation package from a packed game, without content for developers.</summary>
 public static class GamePackage
 {
-    /// <param name="isSmall">Whether to leave out what can wait, too. It comes during play.</param>
-    /// <param name="history">The id of the history of editions that it takes updates from. Without one, it takes any.</param>
+    /// <param name="isSmall">Whether to leave out the sub-packages, which are downloaded during play.</param>
+    /// <param name="history">The id of the history of editions that the package accepts updates from. Empty to accept any.</param>
     public static void Make(string game, string folder, bool isSmall, string history = "")
     {
         var plan = PackagePlan.Read(game);
@@ -31,9 +31,12 @@ public static class GamePackage
         bool IsIn(string bundle) => plan.IsForPlayers(bundle) && (!isSmall || plan.GroupOf(bundle) == 0);
     }
 
-    /// <summary>Throws an <see cref="ArgumentException"/> when only this machine would reach the game server. No update changes that for players.</summary>
+    /// <summary>
+    /// Throws an <see cref="ArgumentException"/> if the game server's address is only valid on this machine. No update could correct it
+    /// later.
+    /// </summary>
     /// <param name="updates">The address of the updates.</param>
-    /// <param name="server">The settings that a game server writes for its players.</param>
+    /// <param name="server">The client_settings.json that the game server has written.</param>
     public static void Check(string updates, string server)
     {
         foreach (var (name, value) in Site.ReadSettings(server))
@@ -41,10 +44,10 @@ public static class GamePackage
                 throw new ArgumentException($"Nothing was published. {server} leads players to {value} as their {name}, which only this machine reaches. Write there where they reach it.");
     }
 
-    /// <summary>Tells a package whom it listens to.</summary>
-    /// <param name="publicKey">That of its publisher.</param>
-    /// <param name="updates">The address of its updates.</param>
-    /// <param name="server">The settings that a game server writes for its players.</param>
+    /// <summary>Writes the publisher's key and the addresses of the servers into a package.</summary>
+    /// <param name="publicKey">The publisher's public key.</param>
+    /// <param name="updates">The address of the updates.</param>
+    /// <param name="server">The client_settings.json that the game server has written.</param>
     public static void Lead(string folder, string publicKey, string updates, string server)
     {
         File.WriteAllText(Path.Combine(folder, PublisherKey.PublicFile), publicKey);

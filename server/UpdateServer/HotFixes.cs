@@ -6,18 +6,18 @@ using Startup;
 
 namespace UpdateServer;
 
-/// <summary>The patches among a packed game's resources. Each is for the code of one build.</summary>
+/// <summary>Checks the hot-fixes among a packed game's resources. Each is made for the code of one build.</summary>
 internal static class HotFixes
 {
     private const string Folder = "remendo/", List = "patches.txt";
 
-    /// <summary>Says that players have patches which nothing takes back from them, or gives null.</summary>
-    /// <param name="changes">What is new for players among the bundles.</param>
+    /// <summary>Returns an error message if players would keep published hot-fixes that the game no longer has, or null.</summary>
+    /// <param name="changes">The changed bundles.</param>
     public static string? FindLoss(FileRecords? changes) => changes?.TryGetValue($"{Folder}{List}.bundle", out var list) == true && list.Digest.Length == 0
         ? "Players have a list of hot-fixes, and the game has none. They would keep what they have. An empty game/Remendo/Patches.txt takes it back."
         : null;
 
-    /// <summary>Says why players would leave a patch out, or gives null.</summary>
+    /// <summary>Returns an error message if clients would reject a hot-fix, or null.</summary>
     public static string? FindProblem(string game, string program)
     {
         foreach (string assembly in (Read(game, List)?.Text ?? "").Split('\n', StringSplitOptions.TrimEntries))

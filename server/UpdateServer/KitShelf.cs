@@ -7,20 +7,23 @@ using Startup;
 
 namespace UpdateServer;
 
-/// <summary>The folders of the publisher's kits, for games that are updated by them. They hold what is on the site once more, under the names by which players keep it.</summary>
+/// <summary>
+/// Publishes to the channels of the publisher's update kits. They get copies of the site's files, under the names that clients use for
+/// them.
+/// </summary>
 public sealed class KitShelf
 {
     private const string ConfigurationFile = "surgel_torrin_config.json", VersionFile = "TorrinVersion.json", SettingsFile = $"{Kind}/STAB.json";
     private const string Source = "source", Kind = "STAB", Scripts = $"{Kind}/lua/", Bundles = $"{Kind}/bundles/", Code = $"{Kind}/Velmora/";
 
-    /// <summary>Both kits' channels say by these whose they are.</summary>
+    /// <summary>Fields in the settings of a channel that name the build which owns it.</summary>
     private const string OwnerBuild = nameof(PkgVersion.buildVer), OwnerFlag = nameof(PkgVersion.flag);
 
     private readonly Site site;
     private readonly string updateKit, downloadKit;
 
-    /// <param name="site">Where the rest is published already.</param>
-    /// <param name="game">The folder of the packed game, whose "surgel_torrin_config.json" says what the kits call it.</param>
+    /// <param name="site">The site, with everything else already published.</param>
+    /// <param name="game">The folder of the packed game. Its "surgel_torrin_config.json" has the channels of the kits.</param>
     public KitShelf(Site site, string game)
     {
         this.site = site;
@@ -29,20 +32,22 @@ public sealed class KitShelf
         (updateKit, downloadKit) = ($"{NumberOf("surgel_ChannelId")}/{Source}", $"{NumberOf("torrin_ChannelId")}");
         Addresses = [.. ((string[])[$"{channel["surgel_url"]}", $"{channel["torrin_url"]}"]).Distinct()];
 
-        // Players would ask for the channel 0.
+        // Without a valid number, clients would use channel 0.
         uint NumberOf(string name) => uint.TryParse($"{channel[name]}", NumberStyles.None, CultureInfo.InvariantCulture, out uint number) && number > 0
             ? number
             : throw new JsonException($"{ConfigurationFile} needs a number above 0 as {name}.");
     }
 
-    /// <summary>Where the kits of this package ask.</summary>
+    /// <summary>The addresses at which this package's kits look for updates.</summary>
     public string[] Addresses { get; }
 
     public IEnumerable<string> Lists => [AddressOf(updateKit), AddressOf(downloadKit)];
 
     public static bool IsWanted(string game) => File.Exists(Path.Combine(game, "surgel.txt"));
 
-    /// <summary>Says who would get what isn't for them, or gives null.</summary>
+    /// <summary>
+    /// Returns an error message if a channel belongs to another build, or if this build's players use another channel; otherwise null.
+    /// </summary>
     public string? FindStranger()
     {
         string build = site.Package.buildVer!;
@@ -64,13 +69,13 @@ public sealed class KitShelf
         return null;
     }
 
-    /// <summary>Throws an <see cref="IOException"/> when players don't find the site where their kits ask.</summary>
+    /// <summary>Throws an <see cref="IOException"/> if the site can't be reached at the addresses of the kits.</summary>
     public async Task CheckAddresses()
     {
         foreach (string address in Addresses) await site.CheckAddress(address, ConfigurationFile);
     }
 
-    /// <param name="edition">The number of what is published.</param>
+    /// <param name="edition">The number of the edition that was published.</param>
     public string Publish(int edition)
     {
         PublishSettings();
@@ -94,7 +99,9 @@ public sealed class KitShelf
 
     private string AddressOf(string channel) => UpdateAddresses.Kit(site.Addresses.Root, channel);
 
-    /// <summary>Players of all packages hear what the publisher says, such as that there is a new one. Only the numbers of their updates are their own.</summary>
+    /// <summary>
+    /// Writes the publisher's settings, such as that on a new package, to the channels of all packages. Each keeps its own version numbers.
+    /// </summary>
     private void PublishSettings()
     {
         foreach (string channel in Channels.Select(static number => $"{number}/{Source}").Append(updateKit).Distinct())
@@ -123,7 +130,10 @@ public sealed class KitShelf
         files.Add($"{Scripts}lua_files.json", new FileRecords(scripts).ToJson());
     }
 
-    /// <summary>A list for the package, and one for each sub-package. All versions share nothing yet, so the common lists are empty.</summary>
+    /// <summary>
+    /// Adds the bundles, with a list for the package and one for each sub-package. The common lists are empty, since nothing is shared
+    /// between versions.
+    /// </summary>
     private void AddBundles(Folder files)
     {
         var groups = site.Find(site.Addresses.AllBundles)!.Files.ToLookup(static file => file.Value.Digest.Split('|') is [_, var group] ? int.Parse(group, CultureInfo.InvariantCulture) : 0);
@@ -141,7 +151,7 @@ public sealed class KitShelf
         }
     }
 
-    /// <summary>One archive, with the signed list that the program checks it by.</summary>
+    /// <summary>Adds the code as one archive, with the signed list by which the program verifies it.</summary>
     private void AddCode(Folder files, SignedList code)
     {
         string list = site.PathOf(site.Addresses.Code), folder = Path.GetDirectoryName(list)!;
@@ -150,7 +160,7 @@ public sealed class KitShelf
         {
             foreach (string name in (string[])[Path.GetFileName(list), Path.GetFileName(list) + PublishedList.SignatureEnding, .. code.Files.Keys])
             {
-                // The same code gives the same bytes.
+                // A fixed time, so that the same code results in the same bytes.
                 var entry = zip.CreateEntry(name);
                 entry.LastWriteTime = DateTimeOffset.UnixEpoch.AddYears(20);
                 using var packed = entry.Open();
@@ -162,7 +172,7 @@ public sealed class KitShelf
         files.Add($"{Code}newfiles.txt", System.Text.Encoding.UTF8.GetBytes($"{files.DigestOf($"{Code}newvelmoraandroid")}|{code.Version}\n"));
     }
 
-    /// <summary>The files of one channel, with their list. Players get them in one step.</summary>
+    /// <summary>The files of one channel with their list. Clients see all changes at once.</summary>
     private sealed class Folder
     {
         private readonly Site site;
@@ -181,7 +191,7 @@ public sealed class KitShelf
             draft = channel + Path.GetExtension(swap.Draft);
         }
 
-        /// <summary>Tells all that is there from any other state.</summary>
+        /// <summary>A digest of all files added so far.</summary>
         public string Digest => Convert.ToHexStringLower(MD5.HashData(records.ToJson()));
 
         public string DigestOf(string name) => records[name].Digest;
@@ -198,7 +208,7 @@ public sealed class KitShelf
             Write(name, () => File.ReadAllBytes(source));
         }
 
-        /// <summary>Gives the number of the new list, or null when players have all of it.</summary>
+        /// <summary>Publishes the changes and returns the version of the new list, or null if there are none.</summary>
         public int? Commit()
         {
             if (!hasNews)

@@ -2,19 +2,19 @@ using System.Globalization;
 
 namespace UpdateServer;
 
-/// <summary>How many files the system lets this program open. Connections are files, too.</summary>
+/// <summary>The maximum of files that this process can open. Network connections count, too.</summary>
 internal static class OpenFiles
 {
     private const string Limits = "/proc/self/limits", Line = "Max open files";
 
-    /// <summary>So many a server opens for itself: one that has none left fails at the first library that it needs.</summary>
+    /// <summary>The number of files reserved for the server itself. Without any left, it fails at the first library that it has to load.</summary>
     private const int Own = 180;
 
-    /// <summary>Null where the system doesn't say.</summary>
+    /// <summary>The maximum; null if the system doesn't report it.</summary>
     public static int? Most { get; } =
         File.Exists(Limits) && File.ReadLines(Limits).FirstOrDefault(static text => text.StartsWith(Line, StringComparison.Ordinal)) is { } line
         && int.TryParse(line[Line.Length..].TrimStart().Split(' ')[0], CultureInfo.InvariantCulture, out int most) ? most : null;
 
-    /// <summary>What is left for those who connect, at least two.</summary>
+    /// <summary>The number of files left for connections, at least two; null if unknown.</summary>
     public static int? Left => Most is { } most ? Math.Max(2, most - Own) : null;
 }

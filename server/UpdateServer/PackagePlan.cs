@@ -4,13 +4,13 @@ using Engine.Assets;
 
 namespace UpdateServer;
 
-/// <summary>Says what players get when: "packages.json" of a packed game.</summary>
+/// <summary>Divides the bundles into the package, sub-packages and content for developers, as described in "packages.json".</summary>
 public sealed class PackagePlan
 {
-    /// <summary>The beginnings of the names in each sub-package.</summary>
+    /// <summary>The name prefixes of each sub-package.</summary>
     public string[][] Later { get; init; } = [];
 
-    /// <summary>The beginnings of what only makers use.</summary>
+    /// <summary>The name prefixes of content for developers.</summary>
     public string[] Makers { get; init; } = [];
 
     public static PackagePlan Read(string game)
@@ -20,7 +20,7 @@ public sealed class PackagePlan
         return Site.ReadWritten(file, static text => JsonNode.Parse(text, documentOptions: HandwrittenJson.Form).Deserialize<PackagePlan>(JsonSerializerOptions.Web)!);
     }
 
-    /// <summary>Throws an <see cref="ArgumentException"/> when players get something that needs what only makers have.</summary>
+    /// <summary>Throws an <see cref="ArgumentException"/> if a bundle for players depends on one for developers.</summary>
     public void Check(string game)
     {
         if (AssetStore.OpenBundle(Path.Combine(game, "bundles/bundles"))?.Load<BundleManifest>("assetbundlemanifest") is not { } manifest) return;
@@ -31,7 +31,7 @@ public sealed class PackagePlan
 
     public bool IsForPlayers(string name) => !IsAmong(Makers, name);
 
-    /// <summary>The sub-package that a bundle comes with, from 1; 0 for the package itself.</summary>
+    /// <summary>Returns the number of a bundle's sub-package, from 1, or 0 if it is in the package itself.</summary>
     public int GroupOf(string name) => Array.FindIndex(Later, group => IsAmong(group, name)) + 1;
 
     private static bool IsAmong(string[] beginnings, string name) => Array.Exists(beginnings, beginning => name.StartsWith(beginning, StringComparison.OrdinalIgnoreCase));

@@ -43,7 +43,7 @@ try
                 }
                 catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
                 {
-                    // The output is closed, or a file on a full disk. The server needs none.
+                    // The output is closed, or it is a file on a full disk. The server doesn't need it.
                 }
 
                 await Task.Delay(Timeout.Infinite);
@@ -75,7 +75,7 @@ catch (Exception exception) when (exception is IOException or UnauthorizedAccess
     return 1;
 }
 
-// Gives the public key, and the id of the history that the edition belongs to.
+// Returns the public key, and the id of the history that the edition belongs to.
 static async Task<(string Key, string History)> Publish(string game, string program, string folder, string keyFile, string address, PatchKind kind, bool isPackage = false)
 {
     if (!File.Exists(Path.Combine(game, ScriptShelf.Archive))) throw new ArgumentException($"Nothing was published. {game} is no packed game; \"./play\" makes one in artifacts/game.");
@@ -99,7 +99,7 @@ static async Task<(string Key, string History)> Publish(string game, string prog
     }
     finally
     {
-        // Players may have the edition, even if something failed after that.
+        // The edition may have been published even if a later step failed.
         note.Keep();
     }
 

@@ -3,8 +3,12 @@ using Startup;
 
 namespace UpdateServer;
 
-/// <summary>Compares what players have with what was built, and gives them what changed. The first time, it notes what the package brings.</summary>
-/// <remarks>All is written into a draft, which takes the place of the last edition in one step. Whatever happens before, players stay with what they have.</remarks>
+/// <summary>
+/// Publishes an edition: compares the built game with the published one and writes the changes. The first time, it only records the content
+/// of the package.
+/// </summary>
+/// <remarks>Everything is written to a draft, which replaces the last edition in one step. If anything fails before that, players keep the
+/// last one.</remarks>
 public sealed class Publisher
 {
     private readonly string game, program;
@@ -17,12 +21,12 @@ public sealed class Publisher
     private readonly Dictionary<string, byte[]> builtScripts;
     private readonly FileRecords builtCode, builtBundles;
 
-    /// <summary>What differs from what players have. Null when nothing was published for this package before.</summary>
+    /// <summary>The differences from the published files. Null if nothing was published for this package before.</summary>
     private readonly FileRecords? newScripts, newCode, newBundles;
 
     /// <param name="game">The packed game.</param>
     /// <param name="program">The built program, with the game's code beside it.</param>
-    /// <param name="site">Where it is published.</param>
+    /// <param name="site">The site to publish to.</param>
     public Publisher(string game, string program, Site site)
     {
         (this.game, this.program, this.site) = (game, program, site);
@@ -36,17 +40,20 @@ public sealed class Publisher
         static FileRecords? Compare(FileRecords built, IEnumerable<KeyValuePair<string, ListedFile>>? known) => known is null ? null : built.ChangesSince(new FileRecords(known));
     }
 
-    /// <summary>What players download now, by its address in the draft.</summary>
+    /// <summary>The files that players will download, by their addresses in the draft.</summary>
     public Dictionary<string, ListedFile> News { get; } = [];
 
-    /// <summary>Where a package that is made now asks for updates, as long as anybody has it.</summary>
+    /// <summary>The addresses at which a package made now looks for updates. They must work as long as it is in use.</summary>
     public string[] PackageAddresses => kits?.Addresses ?? [site.Addresses.Root];
 
-    /// <summary>The lists that make an edition.</summary>
+    /// <summary>The addresses of the lists that an edition consists of.</summary>
     private IEnumerable<string> Lists =>
         [scripts.List, code.List, bundles.List, bundles.PatchList, .. Enumerable.Range(1, PackagePlan.Read(game).Later.Length).Select(site.Addresses.SubPackage)];
 
-    /// <summary>Tells what was published, a line for each kind. Throws an <see cref="ArgumentException"/> or <see cref="IOException"/> when players could not use it. They then stay with what they have.</summary>
+    /// <summary>
+    /// Publishes all changes and returns a summary, one line for each kind. Throws an <see cref="ArgumentException"/> or <see
+    /// cref="IOException"/> if players could not use them. The last edition then remains.
+    /// </summary>
     public async Task<IEnumerable<string>> Publish(PatchKind kind)
     {
         Refuse(kind);
@@ -78,7 +85,7 @@ public sealed class Publisher
         return told;
     }
 
-    /// <summary>What would keep players from playing has to be known before anything is written.</summary>
+    /// <summary>Throws an <see cref="ArgumentException"/> for any problem that would keep players from playing, before anything is written.</summary>
     private void Refuse(PatchKind kind)
     {
         string mistakes = $"{Path.TrimEndingDirectorySeparator(game)}.mistakes";
@@ -106,7 +113,7 @@ public sealed class Publisher
             throw new ArgumentException($"Nothing was published. update.json offers the package {offered}, so players of {site.Package.version} take nothing any more.");
     }
 
-    /// <summary>Fetches everything as a client would, and throws an <see cref="IOException"/> when that gets something else.</summary>
+    /// <summary>Downloads everything as a client would, and throws an <see cref="IOException"/> if the result differs.</summary>
     private async Task Check()
     {
         foreach (string list in Lists) await Check(list);
@@ -129,7 +136,7 @@ public sealed class Publisher
         if (await SignedList.Fetch(list, patience: 15) is null) throw new IOException($"There is nothing at {list}.");
     }
 
-    /// <summary>Says what belongs together from now on, and gives its number.</summary>
+    /// <summary>Signs the list of all lists as the new edition, and returns its number.</summary>
     private int SignEdition()
     {
         var lists = new FileRecords();
@@ -142,7 +149,7 @@ public sealed class Publisher
         return version;
     }
 
-    /// <summary>The number of what is in the package. All that is published is counted on from there.</summary>
+    /// <summary>Returns a version number of the package. Published versions continue from there.</summary>
     private int Packaged(string file, string name) => int.TryParse(Site.ReadSettings(Path.Combine(game, file))[name]?.ToString(), out int number) ? number : 0;
 
     private string PublishScripts()
@@ -184,7 +191,7 @@ public sealed class Publisher
             return $"Resources: noted those of the package, {packaged}.";
         }
 
-        // What comes when may have changed while the bundles of players have not.
+        // The division into sub-packages may have changed even if no bundle has.
         if (newBundles.Count == 0 || kind.Time == PatchTime.Release) bundles.Group(game);
         int version = Math.Max(packaged, Math.Max(site.Find(bundles.List)!.Version, site.Find(bundles.PatchList)?.Version ?? 0));
         if (newBundles.Count == 0) return "Resources: nothing new.";
@@ -200,7 +207,7 @@ public sealed class Publisher
             else known[name] = file;
         var rest = builtBundles.ChangesSince(known);
 
-        // What exists already, and the list of all, has to fit together at every moment. Only new bundles can come later.
+        // Published bundles must match the list of all bundles at any time. So only new ones can be downloaded during play.
         var extra = kind.Time == PatchTime.Play ? new FileRecords(rest.Where(file => !known.ContainsKey(file.Key))) : [];
         foreach (string name in extra.Keys) rest.Remove(name);
         string told = "";

@@ -2,13 +2,15 @@ using System.Security.Cryptography;
 
 namespace UpdateServer;
 
-/// <summary>The pair of keys that updates are signed and checked with.</summary>
+/// <summary>The key pair for signing and verifying updates.</summary>
 public static class PublisherKey
 {
-    /// <summary>What the public one is called, beside the private one and among the files of the game.</summary>
+    /// <summary>The file name of the public key, both next to the private one and among the game's files.</summary>
     public const string PublicFile = "publisher.pem";
 
-    /// <summary>Reads a private key in PEM form. Where there is none, a new pair is made.</summary>
+    /// <summary>
+    /// Reads a private key in PEM format, or creates a new key pair if the file doesn't exist. Also writes the public key next to it.
+    /// </summary>
     public static ECDsa Load(string file)
     {
         var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
@@ -27,7 +29,7 @@ public static class PublisherKey
         return key;
     }
 
-    /// <summary>Nobody else may read it, not even for a moment.</summary>
+    /// <summary>Creates the file with access for the current user only, from the start.</summary>
     private static void WritePrivate(string file, string text)
     {
         var own = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };

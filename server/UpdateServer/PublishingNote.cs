@@ -3,10 +3,13 @@ using System.Text.Json.Nodes;
 
 namespace UpdateServer;
 
-/// <summary>Remembers beside the publisher's key which edition players were given last, and at which addresses their packages ask.</summary>
+/// <summary>
+/// A record next to the publisher's key: the last published edition of each site, and the addresses at which packages look for updates.
+/// </summary>
 /// <remarks>
-/// A site that was lost or put back to an older state would count on from there, and players would take parts of two editions for one.
-/// It looks like { "http://updates.example/STAB/1/edition.json": 12, "packages": { "the id of a history": ["http://updates.example/"] } }.
+/// It detects a site that was lost or restored to an older state. Publishing would continue from there, and clients would mix two different
+/// editions with the same number.
+/// Example: { "http://updates.example/STAB/1/edition.json": 12, "packages": { "the id of a history": ["http://updates.example/"] } }.
 /// </remarks>
 public sealed class PublishingNote
 {
@@ -16,11 +19,11 @@ public sealed class PublishingNote
     private readonly Site site;
     private readonly JsonObject editions;
 
-    /// <summary>People take addresses out.</summary>
+    /// <summary>Indented, since publishers edit the file to remove addresses.</summary>
     private static readonly JsonSerializerOptions readable = new() { WriteIndented = true };
 
-    /// <param name="folder">Where the key is.</param>
-    /// <param name="site">Where the game is published.</param>
+    /// <param name="folder">The folder of the key.</param>
+    /// <param name="site">The site to publish to.</param>
     public PublishingNote(string folder, Site site)
     {
         (file, this.site) = (Path.Combine(folder, "published.json"), site);
@@ -29,12 +32,12 @@ public sealed class PublishingNote
 
     private int Current => site.Find(site.Addresses.Edition)?.Version ?? 0;
 
-    /// <summary>The newest edition that was given out from here, also if the site has moved since. Null when none was.</summary>
+    /// <summary>The last edition published from this machine, also if the address of the site has changed since. Null if there is none.</summary>
     private int? Last =>
         new[] { (int?)editions[site.Addresses.Edition], (int?)editions[(site.Addresses with { Root = $"{site.Settings["androidMainUrl"]}" }).Edition] }.Max();
 
-    /// <summary>Throws an <see cref="ArgumentException"/> when players have more than the site, or when nobody here can tell.</summary>
-    /// <param name="isNew">Whether a package is made, which may begin an empty site.</param>
+    /// <summary>Throws an <see cref="ArgumentException"/> if players have a newer edition than the site, or if that is unknown.</summary>
+    /// <param name="isNew">Whether a new package is being made, which may start with an empty site.</param>
     public void Check(bool isNew)
     {
         int current = Current;
@@ -55,7 +58,10 @@ public sealed class PublishingNote
                 """);
     }
 
-    /// <summary>Throws an <see cref="IOException"/> when an earlier package doesn't reach the site any more. No update tells it another address, and without an answer it doesn't start.</summary>
+    /// <summary>
+    /// Throws an <see cref="IOException"/> if an earlier package can no longer reach the site. No update can change its address, and
+    /// without an answer it doesn't start.
+    /// </summary>
     public async Task CheckPackages()
     {
         foreach (var (history, addresses) in editions[Packages] as JsonObject ?? [])
@@ -63,7 +69,7 @@ public sealed class PublishingNote
             if (site.FindBuild(history) is not { } build) continue;
             foreach (string address in addresses!.AsArray().Select(static address => $"{address}"))
             {
-                // The publisher has tried that package out before there was any for others.
+                // A package for testing on the publisher's own machine, from before the first public one.
                 if (Site.IsOnlyHere(address) && !Site.IsOnlyHere(site.Addresses.Root)) continue;
                 if (!await site.IsReachedAt(address))
                     throw new IOException($"""
@@ -74,7 +80,7 @@ public sealed class PublishingNote
         }
     }
 
-    /// <summary>Notes where a package asks.</summary>
+    /// <summary>Records the addresses at which a package looks for updates.</summary>
     public void AddPackage(string[] addresses)
     {
         var packages = editions[Packages] as JsonObject ?? [];
@@ -84,7 +90,7 @@ public sealed class PublishingNote
         Save();
     }
 
-    /// <summary>Notes what players have now. Where nothing was given out, the last note still counts.</summary>
+    /// <summary>Records the published edition. If there is none, the last record remains.</summary>
     public void Keep()
     {
         int current = Current;

@@ -2,10 +2,10 @@ using System.IO.Compression;
 
 namespace UpdateServer;
 
-/// <summary>The scripts on a site.</summary>
+/// <summary>Publishes the Lua scripts.</summary>
 public sealed class ScriptShelf(Site site)
 {
-    /// <summary>What a packed game keeps its scripts in.</summary>
+    /// <summary>The archive of scripts in a packed game.</summary>
     public const string Archive = $"{Kind}.zip";
 
     private const string Kind = "lua64", PackedList = $"{Kind}_files.json";
@@ -14,7 +14,7 @@ public sealed class ScriptShelf(Site site)
 
     public string AddressOf(string name) => site.Addresses.Script(Kind, name);
 
-    /// <summary>The scripts of a packed game that players are to have.</summary>
+    /// <summary>Returns the players' scripts of a packed game, without those for developers.</summary>
     public static Dictionary<string, byte[]> Read(string game)
     {
         var plan = PackagePlan.Read(game);
@@ -37,7 +37,7 @@ public sealed class ScriptShelf(Site site)
         return list;
     }
 
-    /// <summary>Writes an archive with the scripts of a packed game that players are to have.</summary>
+    /// <summary>Writes an archive with the players' scripts of a packed game.</summary>
     public static void Pack(string game, string file)
     {
         var scripts = Read(game);
@@ -52,7 +52,7 @@ public sealed class ScriptShelf(Site site)
         }
     }
 
-    /// <param name="version">A number that no version had before.</param>
+    /// <param name="version">A version number that was never used before.</param>
     public void Write(Dictionary<string, byte[]> scripts, int version)
     {
         foreach (var (name, content) in scripts) site.Write(site.PathOf(AddressOf(name)), content);

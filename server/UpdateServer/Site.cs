@@ -7,7 +7,7 @@ using Startup;
 
 namespace UpdateServer;
 
-/// <summary>The folder that players get their updates from, for one build of the game.</summary>
+/// <summary>The folder of the update server for one build of the game.</summary>
 public sealed class Site
 {
     private static readonly JsonDocumentOptions asWritten = HandwrittenJson.Form with { AllowDuplicateProperties = false };
@@ -18,10 +18,10 @@ public sealed class Site
     private readonly string configuration;
     private readonly FolderSwap swap;
 
-    /// <param name="folder">What the server gives out.</param>
+    /// <param name="folder">The folder that the server publishes.</param>
     /// <param name="key">The publisher's private key.</param>
-    /// <param name="game">The folder of the packed game, whose "version.json" says which build it is.</param>
-    /// <param name="address">Where clients reach the folder.</param>
+    /// <param name="game">The folder of the packed game. Its "version.json" names the build.</param>
+    /// <param name="address">The URL of the folder for clients.</param>
     public Site(string folder, ECDsa key, string game, string address)
     {
         (this.folder, this.key) = (folder, key);
@@ -36,10 +36,12 @@ public sealed class Site
 
     public PkgVersion Package { get; }
 
-    /// <summary>What clients are told before all else.</summary>
+    /// <summary>The configuration that clients download first.</summary>
     public JsonObject Settings { get; }
 
-    /// <summary>Where the edition of this build lies; from <see cref="Begin"/> to <see cref="End"/> its draft, which players don't know.</summary>
+    /// <summary>
+    /// The addresses of this build's edition; from <see cref="Begin"/> to <see cref="End"/> those of its draft, which clients don't know.
+    /// </summary>
     public UpdateAddresses Addresses { get; private set; }
 
     /// <summary>The id of the history that the editions of this build belong to. Null before the first one.</summary>
@@ -49,10 +51,10 @@ public sealed class Site
 
     private string Channel => $"android{Package.flag}";
 
-    /// <summary>Whether something was published to a folder.</summary>
+    /// <summary>Whether anything has been published to a folder.</summary>
     public static bool IsInUse(string folder) => Directory.Exists(Path.Combine(folder, UpdateAddresses.UsualKind));
 
-    /// <summary>Keeps all others from publishing there until the result is disposed: an edition would get a part of each.</summary>
+    /// <summary>Locks a folder for publishing until the result is disposed. Two publishers at once would mix their files in one edition.</summary>
     public static IDisposable Lock(string folder)
     {
         Directory.CreateDirectory(folder);
@@ -66,13 +68,13 @@ public sealed class Site
         }
     }
 
-    /// <summary>Whether an address leads to the machine itself that asks.</summary>
+    /// <summary>Whether an address is only valid on this machine.</summary>
     public static bool IsOnlyHere(string address) => Uri.TryCreate(address.Contains("://", StringComparison.Ordinal) ? address : $"tcp://{address.Trim()}", UriKind.Absolute, out var uri) && (uri.IsLoopback || uri.Host is "0.0.0.0" or "[::]");
 
-    /// <summary>Reads what people write by hand.</summary>
+    /// <summary>Reads a handwritten JSON file with settings.</summary>
     public static JsonObject ReadSettings(string file) => ReadWritten(file, static text => JsonNode.Parse(text, documentOptions: asWritten) as JsonObject ?? throw new JsonException("It holds no settings."));
 
-    /// <summary>The same in another form. Whatever is wrong is told with the name of the file.</summary>
+    /// <summary>Reads a handwritten file of any kind. The message of an error includes the name of the file.</summary>
     public static T ReadWritten<T>(string file, Func<string, T> read)
     {
         try
@@ -85,13 +87,13 @@ public sealed class Site
         }
     }
 
-    /// <summary>The file that answers an address.</summary>
+    /// <summary>Returns the file behind an address.</summary>
     public string PathOf(string address) => PathOf(address, Addresses.Root);
 
-    /// <summary>Whoever asks meanwhile gets the old file or the new one.</summary>
+    /// <summary>Writes a file atomically: a client that downloads it meanwhile gets either the old or the new content.</summary>
     public void Write(string file, byte[] content) => SafeFile.Write(file, content);
 
-    /// <summary>A list and its signature can't come at once, so this belongs into drafts.</summary>
+    /// <summary>Writes a list with its signature. These are two files, which can't change at once: only use it for drafts.</summary>
     public void WriteSigned(string address, byte[] content)
     {
         string file = PathOf(address);
@@ -99,7 +101,7 @@ public sealed class Site
         Write(file, content);
     }
 
-    /// <summary>The list that clients get from an address now, or null.</summary>
+    /// <summary>Returns the published list at an address, or null.</summary>
     public SignedList? Find(string address)
     {
         string file = PathOf(address);
@@ -121,22 +123,24 @@ public sealed class Site
         return Directory.Exists(kind) ? Directory.GetDirectories(kind).Select(Path.GetFileName).FirstOrDefault(build => HistoryOf(Addresses with { Build = build }) == history) : null;
     }
 
-    /// <summary>Throws an <see cref="IOException"/> when clients don't reach the folder at an address. That must be known before they are told of anything.</summary>
+    /// <summary>
+    /// Throws an <see cref="IOException"/> if clients can't reach the folder at an address. Has to be checked before they are sent there.
+    /// </summary>
     /// <param name="root">The address.</param>
-    /// <param name="source">The file that gives it, if the publisher has not just given it himself.</param>
+    /// <param name="source">The file that contains it; null if the publisher has entered it.</param>
     public async Task CheckAddress(string root, string? source = null)
     {
         string given = source is null ? "" : $", which stands in {source}";
-        // It would pass here.
+        // The test below would pass on this machine.
         if (IsOnlyHere(root) && !IsOnlyHere(Addresses.Root)) throw new IOException($"Nothing was published: only this machine reaches {root}{given}.");
         if (!await IsReachedAt(root)) throw new IOException($"Nothing was published: players don't reach {folder} at {root}{given}.");
     }
 
-    /// <summary>Whether an address leads to the folder.</summary>
+    /// <summary>Whether an address leads to the folder. Tested by downloading a temporary file.</summary>
     public async Task<bool> IsReachedAt(string root)
     {
         string name = "reached.txt", word = $"{Guid.NewGuid():N}", file = Path.Combine(folder, name);
-        // Nobody else reads it, and nothing may be left beside it when the tool is killed.
+        // Written directly instead of atomically: no other program reads it, and an interrupted atomic write would leave another file behind.
         await File.WriteAllTextAsync(file, word);
         try
         {
@@ -150,24 +154,24 @@ public sealed class Site
         }
     }
 
-    /// <summary>Begins the next edition with all that the last one has.</summary>
+    /// <summary>Begins a draft of the next edition, with all files of the last one.</summary>
     public void Begin()
     {
         swap.BeginWithSame();
         Addresses = Addresses with { Build = Path.GetFileName(swap.Draft) };
     }
 
-    /// <summary>Gives it to players, in one step.</summary>
+    /// <summary>Replaces the last edition by the draft, in one step.</summary>
     public void Commit() => swap.Commit();
 
-    /// <summary>A draft that was not given to players goes. They keep the last edition.</summary>
+    /// <summary>Deletes a draft that was not committed. Clients keep the last edition.</summary>
     public void End()
     {
         swap.Cancel();
         Addresses = Addresses with { Build = Package.buildVer };
     }
 
-    /// <summary>Tells clients where to ask. What else the publisher wrote there stays.</summary>
+    /// <summary>Writes the address of the updates into the clients' configuration. Other settings by the publisher remain.</summary>
     public void Announce()
     {
         (Settings["enableUpdater"], Settings["androidMainUrl"]) = (true, Addresses.Root);
