@@ -21,13 +21,13 @@ public sealed class ConnectionLimiterTests
         await accepted!.DisposeAsync();
         Assert.Equal(((IPEndPoint)second.LocalEndPoint!).Port, ((IPEndPoint)(await next)!.RemoteEndPoint!).Port);
 
-        // It closes also while a connection is open.
+        // Closing works even while the limit is reached.
         var last = limiter.AcceptAsync(cancellation).AsTask();
         await limiter.UnbindAsync(cancellation);
         Assert.Null(await last);
     }
 
-    /// <summary>Each address is the last number of 127.0.0.x, in the order of the connections.</summary>
+    /// <summary>Each client is the last number of its address 127.0.0.x, in the order of the connections.</summary>
     [Theory]
     [InlineData(9, 2, false, new[] { 2, 3, 2, 2, 2 }, new[] { 0, 2 })]
     [InlineData(9, 2, false, new[] { 1, 1, 1 }, new int[0])]
@@ -35,7 +35,7 @@ public sealed class ConnectionLimiterTests
     public async Task The_oldest_connection_of_a_crowded_address_is_closed(int most, int mostFromAddress, bool keepsOneFree, int[] clients, int[] closed)
     {
         await using var limiter = new ConnectionLimiter(most, mostFromAddress) { ExemptsLoopback = true, KeepsOneFree = keepsOneFree };
-        // As the update server listens: for IPv4 and IPv6 in one.
+        // Like the update server: one socket for IPv4 and IPv6.
         await limiter.BindAsync(new IPEndPoint(IPAddress.IPv6Any, 0), cancellation);
         var sockets = new List<Socket>();
         foreach (int client in clients)

@@ -9,7 +9,10 @@ using Google.Protobuf;
 
 namespace GameServer.Tests;
 
-/// <summary>Measures what many people cost the server's thread. Runs on demand: how long an answer takes depends on what else the machine does.</summary>
+/// <summary>
+/// A load test: measures the CPU time of the server thread with many players. Runs on demand, since latencies depend on what else the
+/// machine does.
+/// </summary>
 public sealed partial class CrowdTests(ITestOutputHelper output)
 {
     private const double Seconds = 4;
@@ -51,7 +54,7 @@ public sealed partial class CrowdTests(ITestOutputHelper output)
         Assert.InRange(cores, 0, mostCores);
     }
 
-    /// <summary>Creatures that are always on their way, and get nowhere.</summary>
+    /// <summary>Creatures that always move, but very slowly.</summary>
     private static FightNumbers NumbersWith(int creatures)
     {
         var numbers = FightNumbers.Load();
@@ -70,7 +73,7 @@ public sealed partial class CrowdTests(ITestOutputHelper output)
     [LibraryImport("libc", EntryPoint = "clock_gettime")]
     private static partial int GetClock(int clock, Span<long> secondsAndNanoseconds);
 
-    /// <summary>Walks to and fro, and counts what it hears.</summary>
+    /// <summary>A client that walks to and fro and counts the received messages.</summary>
     private sealed class Walker
     {
         private readonly TcpSession end;
@@ -90,7 +93,7 @@ public sealed partial class CrowdTests(ITestOutputHelper output)
 
         public int Heard { get; private set; }
 
-        /// <summary>The longest time in milliseconds that an answer took.</summary>
+        /// <summary>The longest round-trip time, in milliseconds.</summary>
         public double Delay { get; private set; }
 
         public void Update() => end.Update();
@@ -109,7 +112,7 @@ public sealed partial class CrowdTests(ITestOutputHelper output)
         private void Hear(int length)
         {
             Heard++;
-            // Nothing else that comes here is as short as a Ping: its header, and one block.
+            // No other message has the length of a Ping: its header and one encrypted block.
             if (length != 23 || asked == 0) return;
             Delay = Math.Max(Delay, Stopwatch.GetElapsedTime(asked).TotalMilliseconds);
             asked = 0;

@@ -6,7 +6,7 @@ using Google.Protobuf;
 
 namespace GameServer.Tests;
 
-/// <summary>People fight a creature that lives beside the green, in a time that runs twenty times as fast.</summary>
+/// <summary>Players fight a creature next to the green. The game world runs about twenty times as fast as usual.</summary>
 public sealed class FightTests : IDisposable
 {
     private const uint Moths = 1, MillWheel = 2, ThrownLantern = 3, LiveWire = 4, SharedLight = 5, Wisps = 7, Knell = 108;
@@ -38,7 +38,7 @@ public sealed class FightTests : IDisposable
         Assert.Equal(new Hurt { Target = creature.Id, Amount = 30, Health = 30 }, Assert.Single(blow.Hurt));
         Assert.Equal(blow, bob.Await<Blow>(blow => blow.Character == ada.Id));
 
-        // It fights back, and a skill that is not ready yet strikes nobody.
+        // It fights back, and a skill on cooldown has no effect.
         ada.Await<Blow>(blow => blow.Character == creature.Id);
         bob.Send(new Use { Skill = SharedLight, Target = ada.Id });
         Assert.Equal(200u, ada.Await<Blow>(blow => blow.Character == bob.Id).Hurt.Single().Health);
@@ -56,7 +56,7 @@ public sealed class FightTests : IDisposable
         owner.Send(new Take { Drop = drop.Drop_ });
         Assert.Equal(owner.Id, owner.Await<Take>().Character);
 
-        // Another one comes in its place.
+        // The creature respawns.
         Assert.Equal(60u, ada.Await<Appear>(appear => appear.Character.Kind == 301).Character.Health);
     }
 
@@ -70,7 +70,7 @@ public sealed class FightTests : IDisposable
         ada.Send(new Move { Place = start, Speed = 3 });
         ada.Await<Stop>(stop => stop.Character == ada.Id);
 
-        // Her client was ahead of the server when she was defeated, and may say so once.
+        // Her client was ahead of the server at the time of the defeat, and may report its position once.
         start.X += 1;
         ada.Send(new Stop { Place = start, Gait = Gait.Riding });
         ada.Send(new Stop { Place = new Place { X = start.X + 1, Z = start.Z } });
@@ -83,7 +83,7 @@ public sealed class FightTests : IDisposable
         Assert.Equal(80u, bob.Await<Rise>().Health);
         Assert.Equal(80u, ada.Await<Rise>().Health);
 
-        // For a moment nothing harms him, though he still stands where he fell.
+        // After the revive she is invulnerable for a moment, since she still stands near the creature.
         Assert.Contains(ada.ReadUntil<Fall>(fall => fall.Character == ada.Id).OfType<Blow>(), static blow => blow.Hurt.Count == 0);
         ada.Send(new Rise());
         Assert.Equal(200u, ada.Await<Rise>().Health);
@@ -105,14 +105,14 @@ public sealed class FightTests : IDisposable
         bob.Send(new Take { Drop = drop.Drop_ });
         Assert.Equal(5u, bob.Await<Bag>().Things.Single().Count);
 
-        // It heals a little at once and more in the next seconds, and the next meal has to wait.
+        // Bread heals a little at once, and more by a buff. A second one is refused because of the cooldown.
         ada.Await<Blow>(blow => blow.Hurt.Any(hurt => hurt.Target == ada.Id && hurt.Health < 200));
         for (int i = 0; i < 2; i++) ada.Send(new UseThing { Item = Bread });
         Assert.Equal(-30, ada.Await<Blow>(static blow => blow.Character == 0).Hurt.Single().Amount);
         Assert.Empty(ada.Await<Bag>().Things);
         Assert.Equal(-6, ada.Await<Blow>(static blow => blow.Character == 0).Hurt.Single().Amount);
 
-        // Who comes back keeps it, and if somebody has taken his name meanwhile, under another.
+        // A player who reconnects keeps his inventory, even under another name if his own has been taken meanwhile.
         bob.Dispose();
         ada.Await<Leave>(leave => leave.Character == bob.Id);
         using var other = new Player(server);
@@ -122,7 +122,7 @@ public sealed class FightTests : IDisposable
         again.Enter("Bobby", bob.Key);
         Assert.Equal(5u, again.Bag.Things.Single().Count);
 
-        // A chest has something for him, but only once.
+        // A chest gives him an item, but only once.
         for (int i = 0; i < 2; i++) again.Send(new Find { Find_ = 1 });
         Assert.Equal(6, again.Await<Bag>().Things.Sum(static thing => thing.Count));
         Assert.InRange(again.Await<Find>().Held, 1u, 4u);
@@ -166,7 +166,7 @@ public sealed class FightTests : IDisposable
         Assert.Equal(swarm, bob.Await<Swarm>());
         Assert.Equal(120, swarm.Living.Count);
 
-        // A skill has to be used before it can hit, and each use hits once.
+        // A skill has to be used before it can hit, and each use can hit once.
         var blow = new SwarmBlow { Swarm = swarm.Swarm_, Skill = MillWheel, Members = { 3, 5, 500 } };
         ada.Send(blow);
         ada.Send(new Use { Skill = MillWheel });
@@ -195,7 +195,7 @@ public sealed class FightTests : IDisposable
         Assert.Equal(creature.Id, bob.Await<Messages.Buff>().Character);
         Assert.Equal(new Fall { Character = creature.Id, By = ada.Id }, bob.Await<Fall>());
 
-        // Too many of a swarm have bitten her.
+        // She is defeated by the bites of the swarm.
         ada.Send(new SwarmBlow { Swarm = swarm.Swarm_, Members = { swarm.Living } });
         ada.Await<Fall>(fall => fall.Character == ada.Id);
         bob.Send(new Use { Skill = SharedLight, Target = ada.Id });
@@ -212,7 +212,7 @@ public sealed class FightTests : IDisposable
         var creature = Assert.Single(ada.Enter("Ada").Near);
         Assert.Equal(0, ada.Await<TimeOfDay>().DayLength);
 
-        // Too far away, and too near to a creature.
+        // One lantern is out of reach, the other too near to a creature.
         foreach (uint lantern in (uint[])[2, 1]) ada.Send(new Lit { Lights = { lantern } });
         Strike(ada, Moths, creature);
         ada.Await<Blow>(blow => blow.Character == ada.Id);
@@ -223,7 +223,7 @@ public sealed class FightTests : IDisposable
         bob.Enter("Bob");
         Assert.Equal([1u], bob.Burning.Lights);
 
-        // Who has not come down by the door brings no dawn, and finds nothing there.
+        // A player who hasn't entered the vaults by their door doesn't end the night, and can't use the prize wheel.
         BeatKeeper(MillWheel);
         ada.Send(new EnterWorld());
         var place = ada.Await<WorldEntered>().Self.Place;
@@ -238,7 +238,7 @@ public sealed class FightTests : IDisposable
         Assert.Equal("Ada", bob.Await<Dawn>().Name);
         Assert.True(bob.Await<TimeOfDay>().DayLength > 0);
 
-        // It is her victory also when a friend was ahead of her.
+        // She also wins if another player has ended the night before.
         BeatKeeper(ThrownLantern);
         Assert.Equal("Ada", ada.Await<Dawn>().Name);
         Assert.Empty(bob.Await<Lit>().Lights);
@@ -293,7 +293,7 @@ public sealed class FightTests : IDisposable
         var self = ada.Await<WorldEntered>().Self;
         Assert.Equal((ada.Id, true), (self.Id, self.Health <= left));
 
-        // So does who was cut off, whether the server has noticed it yet or not.
+        // So does a player whose connection was lost, whether the server has noticed it or not.
         ada.Send(new Move { Place = new Place { X = self.Place.X + 20, Y = self.Place.Y, Z = self.Place.Z } });
         ada.Send(new LayDown { Thing = new Thing { Item = Bread, Count = 1 } });
         uint bread = ada.Await<Drop>().Drop_;
@@ -305,11 +305,11 @@ public sealed class FightTests : IDisposable
         Assert.Equal(bread, again.Await<Drop>().Drop_);
     }
 
-    /// <summary>Who is new to it stands there, and presses the first four keys in turn.</summary>
+    /// <summary>Simulates a new player who stands still and uses the first four skills in turn.</summary>
     [Fact]
     public void The_first_fight_in_the_field_is_won_by_standing_still()
     {
-        // The field lies around the green, so that nobody has to walk there.
+        // Moves the field to the green, where players spawn.
         var lantern = EveningNumbers.Load().Lanterns.Single(static lantern => lantern.Name == "field").Spot;
         var numbers = FightNumbers.Load();
         var creatures = numbers.Creatures.ToDictionary(static kind => kind.Key, kind => kind.Value with { Homes = [.. kind.Value.Homes.Select(home => (float[])[home[0] - lantern.X + 149, home[1] - lantern.Y + 120])] });
@@ -320,7 +320,7 @@ public sealed class FightTests : IDisposable
         var foes = world.Near.ToDictionary(static foe => foe.Id, static foe => foe.Place);
         int fallen = 0;
         uint health = world.Self.Health;
-        // Until nobody has struck for a while.
+        // Ends when the player hasn't been hit for a while.
         for (int turn = 0, quiet = 0; quiet < 30; turn++, quiet++)
         {
             var (foe, place) = foes.MinBy(foe => foe.Value.DistanceTo(world.Self.Place));
@@ -381,8 +381,8 @@ public sealed class FightTests : IDisposable
 
     private static void Strike(Player player, uint skill, Character target) => player.Send(new Use { Skill = skill, Target = target.Id, Place = target.Place });
 
-    /// <param name="harm">What the creature takes with a claw.</param>
-    /// <param name="keeper">The health of the keeper of the vaults.</param>
+    /// <param name="harm">The damage of the creature's only skill.</param>
+    /// <param name="keeper">The health of the boss.</param>
     private void Start(int harm, float notices, int keeper = 700, float[][]? homes = null, string land = "")
     {
         var real = FightNumbers.Load();
@@ -405,7 +405,7 @@ public sealed class FightTests : IDisposable
         server = new Server(new Options { Port = 0, Data = folder, Clock = new Rounds(), Land = land }, numbers, evening, Limits.Load());
     }
 
-    /// <summary>Each round of the server takes 20 ms.</summary>
+    /// <summary>A clock that advances by 20 ms with each update of the server.</summary>
     private sealed class Rounds : TimeProvider
     {
         private long ticks;

@@ -14,7 +14,7 @@ public sealed class GuideTests : IDisposable
     [Fact]
     public void A_creature_walks_around_a_wall_and_comes_as_near_as_it_can()
     {
-        // A hill that rises along x, with a wall across it that ends at z = 20, and a pond that nobody gets into.
+        // A slope along x, with a wall at x = 15 that ends at z = 20, and an unwalkable pond.
         float[] heights = [.. Enumerable.Range(0, Side * Side).Select(static i => (X: i % Side, Z: i / Side))
             .Select(static at => (at.X == 15 && at.Z < 20) || (at.X > 24 && at.Z < 4) ? float.NaN : at.X / 2f)];
         File.WriteAllBytes(file, MemoryMarshal.AsBytes(heights.AsSpan()));

@@ -55,7 +55,7 @@ public sealed class LogTests : IDisposable
 
     private Server Start() => new(new Options { Port = 0, Data = folder, Log = output }, FightNumbers.Load() with { Creatures = [], Swarms = [] }, EveningNumbers.Load(), Limits.Load());
 
-    /// <summary>A file on a disk that can be full, or a terminal that can be paused.</summary>
+    /// <summary>An output that can be blocked, like a paused terminal, or fail, like a full disk.</summary>
     private sealed class Output : MemoryStream
     {
         public bool IsFull { get; set; }

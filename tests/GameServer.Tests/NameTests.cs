@@ -18,7 +18,7 @@ public sealed class NameTests
     public void People_of_many_languages_have_names_and_nobody_makes_one_of_letters_that_only_look_like_others()
     {
         Assert.All((string[])["Zoë", "Đặng Anh", "Łucja", "Ольга", "Ґанна", "Ελένη", "서연", "ジョー", "山下 Bob", "O'Neill-Smith 2"], static name => Assert.True(Names.IsAllowed(name), name));
-        // A Roman numeral, Lisu, Cherokee, letters of full width, a stroke of Chinese, an accent apart from its letter, and two alphabets.
+        // A Roman numeral, Lisu, Cherokee, full-width letters, a stroke of Chinese, a combining accent, and two alphabets.
         Assert.All((string[])["Aⅾa", "ꓮꓓꓮ", "ᎪᎠᎪ", "Ａｄａ", "A丨ice", "Ada\u0301", "Аda", "Ada ", "A--a", "Ada\n"], static name => Assert.False(Names.IsAllowed(name), name));
     }
 }

@@ -6,7 +6,7 @@ namespace GameServer.Tests;
 
 public sealed class NumberTests
 {
-    /// <summary>Files of numbers, and what is read of them.</summary>
+    /// <summary>The configuration files with the functions that load them.</summary>
     private static readonly Dictionary<string, Action<string>> readers = new()
     {
         ["fights.json"] = static folder => FightNumbers.Load(folder),
@@ -40,7 +40,7 @@ public sealed class NumberTests
         Assert.StartsWith("fights.json: line 1: skills.moths.after: ", Refuse("fights.json", ("skills.moths.after", "\"soon\"")));
     }
 
-    /// <summary>Changes values of a file that is right, and gives the reason why it isn't read.</summary>
+    /// <summary>Changes values of a valid file, and returns the error message of loading it.</summary>
     private static string Refuse(string file, params ReadOnlySpan<(string Place, string Value)> changes)
     {
         using var folder = new TemporaryFolder();

@@ -8,7 +8,7 @@ using KX.Network;
 
 namespace GameServer.Tests;
 
-/// <summary>A player without a game: says what it is told to, and reads what it hears.</summary>
+/// <summary>A test client: sends messages and reads the received ones.</summary>
 internal sealed class Player : IDisposable
 {
     private static readonly Dictionary<string, MessageParser> parsers = GameReflection.Descriptor.MessageTypes.ToDictionary(static type => type.Name, static type => type.Parser);
@@ -18,7 +18,7 @@ internal sealed class Player : IDisposable
     private readonly FrameReader reader = new(null);
     private readonly Queue<IMessage> heard = [];
 
-    /// <param name="address">From where the player comes: another one of this machine.</param>
+    /// <param name="address">The client's address, one of 127.0.0.0/8.</param>
     public Player(Server server, string address = "127.0.0.1")
     {
         this.server = server;
@@ -32,13 +32,13 @@ internal sealed class Player : IDisposable
 
     public string Key { get; } = $"key{Random.Shared.NextInt64(1_000_000_000_000, 10_000_000_000_000)}";
 
-    /// <summary>Who the player is in the world.</summary>
+    /// <summary>The id of the player's character.</summary>
     public uint Id { get; private set; }
 
-    /// <summary>What the player has on coming into it.</summary>
+    /// <summary>The player's inventory at the time of entering the world.</summary>
     public Bag Bag { get; private set; } = new();
 
-    /// <summary>Which lanterns the player sees burn then.</summary>
+    /// <summary>The lanterns that burned at that time.</summary>
     public Lit Burning { get; private set; } = new();
 
     public WorldEntered Enter(string name, string lastKey = "")
@@ -59,17 +59,17 @@ internal sealed class Player : IDisposable
         end.Flush();
     }
 
-    /// <summary>Gives the next message, which must be of this kind.</summary>
+    /// <summary>Returns the next message, which must be of this type.</summary>
     public T Read<T>() where T : IMessage
     {
         Assert.True(RunUntil(() => heard.Count > 0), $"No {typeof(T).Name} came.");
         return Assert.IsType<T>(heard.Dequeue());
     }
 
-    /// <summary>Waits for a message of this kind, whatever else comes before it.</summary>
+    /// <summary>Waits for a message of this type and ignores all others before it.</summary>
     public T Await<T>(Func<T, bool>? isMeant = null) where T : IMessage => (T)ReadUntil(isMeant)[^1];
 
-    /// <summary>Gives all messages up to one of this kind.</summary>
+    /// <summary>Returns all messages up to the next one of this type.</summary>
     public List<IMessage> ReadUntil<T>(Func<T, bool>? isMeant = null) where T : IMessage
     {
         var read = new List<IMessage>();
@@ -88,7 +88,7 @@ internal sealed class Player : IDisposable
         }
     }
 
-    /// <summary>Makes sure that everything has been read: the next answer is the one to this.</summary>
+    /// <summary>Asserts that there are no unread messages: the next one is the answer to a Ping.</summary>
     public void ReadNothing()
     {
         Send(new Ping());

@@ -14,10 +14,10 @@ namespace GameServer.Tests;
 
 public sealed class ServerTests : IDisposable
 {
-    /// <summary>Nobody but players.</summary>
+    /// <summary>A configuration without creatures.</summary>
     private static readonly FightNumbers numbers = FightNumbers.Load() with { Creatures = [], Swarms = [] };
 
-    /// <summary>Three bytes in a field with the number 15.</summary>
+    /// <summary>An unknown protobuf field: number 15, with three bytes.</summary>
     private static readonly byte[] unknownField = [0x7A, 3, 1, 2, 3];
 
     private readonly string folder = Directory.CreateTempSubdirectory("velmora-server-").FullName;
@@ -37,7 +37,7 @@ public sealed class ServerTests : IDisposable
         var shelf = new Uri(JsonDocument.Parse(File.ReadAllText(Path.Combine(folder, "client_settings.json"))).RootElement.GetProperty("VoiceServer").GetString()!);
         using var http = new HttpClient { BaseAddress = shelf, Timeout = TimeSpan.FromSeconds(10) };
 
-        // Those who never send the last byte keep nobody waiting, and silence nobody at the same address. The first of them have to go.
+        // Unfinished uploads must neither delay other players nor use up the rate limit of their address. The oldest of these connections are closed.
         TcpClient[] silent = [.. Enumerable.Range(0, 30).Select(_ => new TcpClient(shelf.Host, shelf.Port))];
         foreach (var client in silent) client.Client.Send(Encoding.ASCII.GetBytes($"POST / HTTP/1.1\r\nHost: {shelf.Authority}\r\nContent-Length: 9999\r\n\r\n{new string('-', 9998)}"));
         using var ada = new Player(server);
@@ -94,7 +94,7 @@ public sealed class ServerTests : IDisposable
         bob.Enter("Bob");
         ada.Read<Appear>();
 
-        // Whoever is in sight stays there a little beyond the edge.
+        // An entity that is visible stays so slightly beyond the radius.
         Walk(84);
         bob.Read<Move>();
         Walk(12);
@@ -128,7 +128,7 @@ public sealed class ServerTests : IDisposable
         ada.Send(new Move { Place = start });
         Assert.Equal(start.X + 40, ada.Read<Stop>().Place.X);
 
-        // Nor by a new connection.
+        // Reconnecting doesn't reset the limit.
         using var again = new Player(server);
         again.Send(new Login { Name = "Ada", LastKey = ada.Key });
         again.Send(new EnterWorld { Entrance = EnterWorld.Types.Entrance.Back });
@@ -154,7 +154,7 @@ public sealed class ServerTests : IDisposable
         Assert.Equal("Ada", Assert.Single(bob.Read<WorldEntered>().Near).Name);
         Assert.Equal("Bob", ada.Read<Appear>().Character.Name);
 
-        // Who was cut off out there is not seen on the way back there either.
+        // A player who reconnects outside the world isn't seen there either.
         using var eve = new Player(server);
         eve.Send(new Login { Name = "Eve" });
         eve.Read<LoginResult>();
@@ -166,7 +166,7 @@ public sealed class ServerTests : IDisposable
         var place = eve.Read<WorldEntered>().Self.Place;
         Assert.InRange(place.Z, 200, 210);
 
-        // Whoever waits there for a friend has him beside him, not in his own place.
+        // A second player spawns beside the first one.
         ada.Send(new LeaveWorld());
         ada.Send(new EnterWorld { Entrance = EnterWorld.Types.Entrance.Watchtower });
         Assert.InRange(ada.Await<WorldEntered>().Self.Place.DistanceTo(place), 1, 3);
@@ -277,7 +277,7 @@ public sealed class ServerTests : IDisposable
         using var late = new Player(server);
         Assert.True(late.IsHungUpOn());
 
-        // Nor does a new name bring him anything there.
+        // A new name doesn't help, either.
         bob.Dispose();
         ada.Await<Leave>();
         using var eve = new Player(server);

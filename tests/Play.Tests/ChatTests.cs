@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Play.Tests;
 
-/// <summary>Talks as people do: with words, with the voice, and again the next day.</summary>
+/// <summary>Two players chat by text and voice, and find the history after a restart.</summary>
 public sealed class ChatTests(SampleGame game) : IClassFixture<SampleGame>
 {
     private const string Bread = "require('game.bag').count 'honey_bread'";
@@ -32,14 +32,14 @@ public sealed class ChatTests(SampleGame game) : IClassFixture<SampleGame>
             ben.WaitUntil("KX.AppFacade.voiceManager:checkFileExits(require('game.chat').lines[2].voice)");
             ben.Picture("chat");
 
-            // Away from where she comes back, or she would pick it up again.
+            // Away from her spawn point: otherwise she would pick the bread up again after the restart.
             ada.Ask("start = require('game.hero').place()");
             ada.Walk("W", "Vector3.Distance(require('game.hero').place(), start) > 6");
             ada.Ask("require('game.bag').layDown(require('game.numbers').loot.honey_bread, 2)");
             ada.WaitUntil($"{Bread} == 1");
         }
 
-        // Her program was killed. The server still knows her.
+        // After a crash of her client, the server still knows her.
         using var again = new Player(game, "ada");
         RoadTests.ReachTitle(again);
         again.Click("Common/login_panel/Entrance/Enter");

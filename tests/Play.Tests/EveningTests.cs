@@ -3,7 +3,7 @@ using Engine.Platform;
 
 namespace Play.Tests;
 
-/// <summary>Plays the evening in the valley to its end.</summary>
+/// <summary>Plays the whole evening: lanterns, vaults, boss and morning.</summary>
 public sealed class EveningTests(SampleGame game) : IClassFixture<SampleGame>
 {
     private const string Offer = "World/notice_panel/Offer";
@@ -21,7 +21,7 @@ public sealed class EveningTests(SampleGame game) : IClassFixture<SampleGame>
             RoadTests.Enter(player, player == ada ? "Ada" : "Ben");
         }
 
-        // From the bridge through the hamlet and out to the field.
+        // The lanterns from the bridge through the hamlet to the field.
         string[] places = ["150.4, 3, 107.6", "152.6, 2, 117.6", "161.3, 2, 115.6", "153.9, 2, 128.8", "130.8, 1, 130.6", "158.4, 4, 171.3"];
         for (int i = 0; i < places.Length; i++)
         {
@@ -38,7 +38,7 @@ public sealed class EveningTests(SampleGame game) : IClassFixture<SampleGame>
         ada.WaitUntil("require('scene.scenes').name == 'vaults'");
         ada.WaitUntil("require('scene.scenes').isReady");
 
-        // The wheel on the way turns for him before he has met anybody.
+        // The prize wheel works before the boss fight.
         ada.Read("World/hero_panel/Hero/Left", "200 / 200");
         ada.Ask("wheel = GameObject.Find('Prize wheel').Transform; at = wheel.Position + wheel.Forward * 1.6; require('game.hero').put({ x = at.X, y = 0, z = at.Z, yaw = 0 })");
         ada.Read($"{Offer}/Text", "Turn the wheel");
@@ -55,7 +55,7 @@ public sealed class EveningTests(SampleGame game) : IClassFixture<SampleGame>
         int used = 0;
         ben.WaitUntil("player.wasTold('Ada has beaten')", () => ada.Press(skills[used++ % skills.Length]));
 
-        // Up the stairs the night is over.
+        // After the exit, the cutscene of the morning plays.
         ada.Leave(48, 3, 3);
         ada.WaitUntil("require('game.staging').isOn");
         ada.WaitFrames(5);
@@ -67,7 +67,7 @@ public sealed class EveningTests(SampleGame game) : IClassFixture<SampleGame>
         ben.Quit();
     }
 
-    /// <summary>A valley whose creatures mind their own business, and in whose vaults a weak keeper waits: he falls also to somebody on a slow machine.</summary>
+    /// <summary>Writes a configuration with peaceful creatures and a weak boss, which even a slow machine can defeat.</summary>
     private string WriteNumbers()
     {
         string folder = Directory.CreateDirectory(Path.Combine(game.Files, "../numbers")).FullName, scripts = Path.Combine(SampleGame.Artifacts, "../game/scripts/cfg");
@@ -76,7 +76,7 @@ public sealed class EveningTests(SampleGame game) : IClassFixture<SampleGame>
         foreach (var (name, creature) in numbers["creatures"]!.AsObject()) creature![name == "keeper" ? "health" : "notices"] = name == "keeper" ? 90 : 0;
         foreach (var skill in numbers["creatures"]!["keeper"]!["skills"]!.AsArray()) numbers["skills"]![(string)skill!]!["harm"] = 1;
         numbers["creatures"]!["keeper"]!["phases"] = new JsonArray();
-        // Those at the tower would bite.
+        // The swarm at the tower would attack.
         numbers["swarms"] = new JsonObject();
         File.WriteAllText(Path.Combine(folder, "fights.json"), numbers.ToJsonString());
         return folder;

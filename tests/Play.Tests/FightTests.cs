@@ -5,7 +5,7 @@ public sealed class FightTests(SampleGame game) : IClassFixture<SampleGame>
 {
     private const string Hero = "require('game.hero').body";
 
-    /// <summary>Notes who strikes the creature that falls first, what is left of it each time, and where it lies.</summary>
+    /// <summary>Lua: records the attackers, the health after each hit and the position of the first defeated creature.</summary>
     private const string Notes = """
         struck = {}
         do
@@ -22,7 +22,7 @@ public sealed class FightTests(SampleGame game) : IClassFixture<SampleGame>
         end
         """;
 
-    /// <summary>Finds the friend who lies there, and notes what the bar of a long skill says.</summary>
+    /// <summary>Lua: finds a defeated player, and records the text of the cast bar.</summary>
     private const string Casting = """
         seconds = ''
         function fallen()
@@ -62,20 +62,20 @@ public sealed class FightTests(SampleGame game) : IClassFixture<SampleGame>
         Assert.Equal(ada.Ask("struck.left"), ben.Ask("struck.left"));
         Assert.Equal(("true", "true"), (ada.Ask("struck.by.me and struck.by.Ben"), ben.Ask("struck.by.me and struck.by.Ada")));
 
-        // Whoever it belongs to takes it up in passing.
+        // The loot's owner picks it up when walking over it.
         foreach (var player in both) player.Go("struck.at");
         int Found() => both.Sum(static player => int.Parse(player.Ask("require('game.bag').count 'dew'")));
         Assert.True(SpinWait.SpinUntil(() => Found() > 0, Player.Patience));
         ada.WaitFrames(20);
         Assert.Equal(1, Found());
 
-        // Among all the others nobody stands for long.
+        // In the middle of the other creatures, she is soon defeated.
         const string isDown = $"{Hero}.isDown";
         ada.Go("Vector3(168, 5, 168)");
         ada.WaitUntil(isDown);
         ben.Picture("10 fallen");
 
-        // Who comes later sees her as she lies there.
+        // A player who joins later sees her lying there.
         ben.Press("Escape");
         ben.Click("Common/menu_panel/Panel/Leave");
         RoadTests.ReachTitle(ben);
@@ -86,7 +86,7 @@ public sealed class FightTests(SampleGame game) : IClassFixture<SampleGame>
         ben.Go(near);
         ben.WaitUntil("fallen() ~= nil and fallen().entity:GetHitHeight(true) < 1.2 and player.sees('World/hud_panel/Marks/' .. fallen().id)");
 
-        // Who falls on the way to help comes again from the green.
+        // If he is defeated on the way, he respawns on the green and tries again.
         ada.WaitUntil($"not {isDown}", () =>
         {
             ben.Go(near);

@@ -3,19 +3,24 @@ using Engine.Graphics;
 
 namespace Play.Tests;
 
-/// <summary>Keeps pictures of the valley through the day. Whoever changes its light lays them beside those of the run before.</summary>
+/// <summary>
+/// Renders the valley at different hours, and checks the brightness. To judge a change of the lighting, compare the images with those of an
+/// earlier run.
+/// </summary>
 public class HourTests(SampleGame game) : IClassFixture<SampleGame>
 {
     private static readonly (string Name, float Hour)[] hours = [("dawn", 6), ("noon", 12), ("dusk", 19.2f), ("night", 22)];
 
-    /// <summary>Where the eye is, and where it looks.</summary>
+    /// <summary>Camera positions and angles.</summary>
     private static readonly (string Name, string Place, string Angle)[] views =
     [
         ("lookout", "157, 8.4, 76", "1.4, 346, 0"), ("green", "147, 4.2, 114", "8, 20, 0"), ("jetty", "133, 3.5, 128", "8, 260, 0"),
         ("shore", "66, 3, 108", "2, 18, 0"), ("ridge", "176, 34, 60", "12, 340, 0"), ("ruin", "113, 33, 187", "1, 318, 0"),
     ];
 
-    /// <summary>Most players have one, and their game draws in other ways.</summary>
+    /// <summary>
+    /// The name of a graphics card to simulate: the game then uses the render path of most players. Null for the software renderer.
+    /// </summary>
     protected virtual string? Card => null;
 
     [Fact]
@@ -27,7 +32,7 @@ public class HourTests(SampleGame game) : IClassFixture<SampleGame>
         ada.Ask("KX.AppFacade.uiManager:HideAllUI(); KX.AppFacade.uiManager:HideTopLogo()");
         ada.Ask("require('game.hero').put { x = 149.5, y = 2.2, z = 120, yaw = 20 }");
         ada.Ask("require('core.messages').send 'CAMERA_FREEZE'");
-        // The server tells its own hour now and then.
+        // Sets the hour in each frame, since the server sends its own now and then.
         ada.Ask("shown = 12; OnFrame:Add(function() local sky = require('game.sky') sky.hear { hour = shown, day_length = 0 } sky.show(0) end)");
         var brightness = new Dictionary<string, float>();
         foreach (var (time, hour) in hours)
@@ -55,7 +60,7 @@ public class HourTests(SampleGame game) : IClassFixture<SampleGame>
         ada.Quit();
     }
 
-    /// <summary>Towards the sun, where the square of the hero's own shadow ends, the meadow is lit as it is beyond.</summary>
+    /// <summary>Asserts that the meadow has the same brightness on both sides of the edge of the hero's own shadow map.</summary>
     private void AssertMeadow(Player player)
     {
         player.Ask("shown = 19.2");
@@ -65,14 +70,14 @@ public class HourTests(SampleGame game) : IClassFixture<SampleGame>
         Assert.InRange(Brightness(picture, 164, 75, 26, 50), 0, 1.07f * Brightness(picture, 118, 75, 26, 50));
     }
 
-    /// <summary>The hero's own one: he stands in the middle of the picture.</summary>
+    /// <summary>Asserts that the hero's lantern lights the middle of the image.</summary>
     private static void AssertLantern(Texture2D picture) =>
         Assert.True(Brightness(picture, picture.Width / 3, picture.Height / 5, picture.Width / 3, picture.Height / 3) > 1.2f * Brightness(picture, 0, 0, picture.Width, picture.Height));
 
-    /// <summary>Those of the jetty are painted darker than its planks: nothing in them may shine.</summary>
+    /// <summary>Asserts that the dark posts of the jetty don't glow.</summary>
     private static void AssertPosts(Texture2D picture) => Assert.True(Brightness(picture, 329, 70, 6, 20) < 0.8f * Brightness(picture, 390, 45, 30, 25));
 
-    /// <summary>One sees the light on the watchtower from afar, and it makes no day of the night there.</summary>
+    /// <summary>Asserts that the beacon on the watchtower, seen from afar, doesn't brighten the whole image.</summary>
     private static void AssertBeacon(Player player, float before)
     {
         const string flame = "GameObject.Find('Beacon').Transform:Find('Flame').GameObject";
@@ -100,7 +105,7 @@ public class HourTests(SampleGame game) : IClassFixture<SampleGame>
     }
 }
 
-/// <summary>The same with a graphics card.</summary>
+/// <summary>The same tests with the render path for graphics cards.</summary>
 public sealed class CardTests(SampleGame game) : HourTests(game)
 {
     protected override string Card => " with a card";

@@ -1,6 +1,6 @@
 namespace Play.Tests;
 
-/// <summary>A player changes his looks before the mirror.</summary>
+/// <summary>Players change their appearance in the character editor.</summary>
 public sealed class MirrorTests(SampleGame game) : IClassFixture<SampleGame>
 {
     [Fact]
@@ -11,7 +11,7 @@ public sealed class MirrorTests(SampleGame game) : IClassFixture<SampleGame>
         RoadTests.ReachTitle(ada);
         RoadTests.Enter(ada, "Ada");
 
-        // The server may have room for him while he stands before the mirror.
+        // The server accepts his login while he is in the editor.
         RoadTests.ReachTitle(ben);
         ben.Click("Common/login_panel/Corner/Mirror");
         ben.WaitUntil("require('game.mirror').place ~= nil");
@@ -21,7 +21,7 @@ public sealed class MirrorTests(SampleGame game) : IClassFixture<SampleGame>
         ada.Press("M");
         ada.WaitUntil("require('game.mirror').place ~= nil");
 
-        // As fast as one can press: the last choice counts, and nobody sees the others.
+        // Several quick changes: the last option counts, and other players don't see those before.
         for (int i = 0; i < 9; i++) ada.Press("Right");
         ada.Press("Down");
         ada.Press("Left");
@@ -30,12 +30,12 @@ public sealed class MirrorTests(SampleGame game) : IClassFixture<SampleGame>
         ada.Press("Return");
         ben.WaitUntil("(function() for _, body in pairs(require('game.actor').all) do if body.name == 'Ada' then return body.modelInfo.head == 3 and body.modelInfo.body == 3 end end end)()");
 
-        // Whoever turns away from the world before it answers hears no more of it.
+        // Messages that arrive after he has left the world must be ignored.
         ben.Ask("local session = require('game.session') session.leaveWorld() session.enterWorld('VILLAGE_GREEN') require('game.mirror').open()");
         ben.WaitUntil("require('game.mirror').place ~= nil");
         Assert.DoesNotContain("LuaException", ben.Log);
 
-        // Whoever turns round as soon as he comes sees no place load.
+        // Closing the editor as soon as it is ready must not show any scene while it is loading.
         ada.Ask("""
             local scenes, mirror = require('scene.scenes'), require('game.mirror')
             isBare = false
@@ -54,7 +54,7 @@ public sealed class MirrorTests(SampleGame game) : IClassFixture<SampleGame>
         ada.WaitUntil("require('scene.scenes').name == 'world' and require('scene.scenes').isReady");
         Assert.Equal("false", ada.Ask("isBare"));
 
-        // A film that begins on the way hides the interface. After it no cover is left.
+        // A cutscene that begins during the change hides the interface. Afterwards, the loading screen must be gone.
         ada.Ask("OnFrame:Remove(turnRound)");
         foreach (string moment in (ReadOnlySpan<string>)["leaving", "ready"])
         {

@@ -3,7 +3,7 @@ using System.IO.Compression;
 
 namespace Play.Tests;
 
-/// <summary>The archive that players get, on a machine without .NET.</summary>
+/// <summary>The installation package for players, on a machine without .NET.</summary>
 public sealed class PackageTests(SampleGame game) : IClassFixture<SampleGame>
 {
     [Fact]
@@ -12,7 +12,7 @@ public sealed class PackageTests(SampleGame game) : IClassFixture<SampleGame>
         using var folder = new TemporaryFolder();
         using var site = new UpdateSite();
         string sources = Path.GetFullPath(Path.Combine(SampleGame.Artifacts, ".."));
-        // All is built and packed.
+        // Marks everything as built and packed.
         foreach (string entry in Directory.EnumerateFileSystemEntries(sources).Where(static entry => Path.GetFileName(entry) is not ("artifacts" or "package" or ".git")))
             File.CreateSymbolicLink($"{folder.Path}/{Path.GetFileName(entry)}", entry);
         File.Copy($"{sources}/package", $"{folder.Path}/package");

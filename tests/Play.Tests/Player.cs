@@ -3,8 +3,8 @@ using System.Net.Sockets;
 
 namespace Play.Tests;
 
-/// <summary>Somebody who plays the real game, in a process of its own: by pointer and keys, and by what can be seen.</summary>
-/// <remarks>The developer's console is their hand and eye. It moves the same input that the window would.</remarks>
+/// <summary>Drives a real client in a process of its own, by pointer and keys, and reads what it shows.</summary>
+/// <remarks>Uses the developers' console, which simulates input and runs Lua.</remarks>
 internal sealed class Player : IDisposable
 {
     private const string Skills = """
@@ -52,10 +52,10 @@ internal sealed class Player : IDisposable
         end
         """;
 
-    /// <summary>A busy machine takes its time.</summary>
+    /// <summary>The timeout of all waits, long enough for a busy machine.</summary>
     internal static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
 
-    /// <summary>Whoever was asked last. The others have minimised their windows: nothing is drawn for them.</summary>
+    /// <summary>The client that was last used. The windows of the others are minimised, so that they don't render.</summary>
     private static Player? watching;
 
     private readonly string folder;
@@ -64,11 +64,11 @@ internal sealed class Player : IDisposable
     private readonly StreamReader answers;
     private readonly StreamWriter orders;
 
-    /// <param name="microphone">A file that is recorded in place of what one says: 16 bits for each of 44,100 samples a second.</param>
-    /// <param name="files">The package, if it is not the whole game.</param>
-    /// <param name="card">The name of a graphics card, for the way that the game takes with one. The processor still draws.</param>
-    /// <param name="isNew">Whether he has never played before.</param>
-    /// <param name="package">The folder that he has unpacked, in place of what was built here. Then he has no .NET.</param>
+    /// <param name="microphone">A file that is recorded instead of a microphone: 16-bit samples at 44,100 Hz.</param>
+    /// <param name="files">The folder of the game's files, by default those of the complete game.</param>
+    /// <param name="card">The name of a graphics card whose render path to use. Rendering still runs on the processor.</param>
+    /// <param name="isNew">Whether the player has never played before.</param>
+    /// <param name="package">The folder of an unpacked installation package to run instead of the build output. .NET is then not available.</param>
     public Player(SampleGame sample, string name, string? microphone = null, string? files = null, string? card = null, bool isNew = false, string? package = null)
     {
         folder = sample.CreateFolder(name);
@@ -82,37 +82,37 @@ internal sealed class Player : IDisposable
         answers = new StreamReader(console.GetStream());
         orders = new StreamWriter(console.GetStream()) { AutoFlush = true, NewLine = "\n" };
         answers.ReadLine();
-        // Before that, nobody would answer.
+        // The console answers only after the scripts are loaded.
         game.WaitFor("lua脚本加载完毕");
         Ask(Skills.ReplaceLineEndings(" "));
         if (isNew) return;
-        // He knows the first steps, and has chosen his looks.
+        // Skips the tutorial and the character editor.
         Ask("require('core.settings').set('learned', 'bag bread book strike') require('game.wardrobe').keep(require('game.wardrobe').own())");
     }
 
-    /// <summary>All that the game has written into its log.</summary>
+    /// <summary>The output of the game's process.</summary>
     public string Log => game.Said;
 
-    // ---- What is seen ----------------------------------------------------------------------------------------
+    // ---- Checks ----------------------------------------------------------------------------------------------
 
-    /// <summary>Waits until a part of the interface is shown.</summary>
+    /// <summary>Waits until an element of the interface is visible.</summary>
     public void See(string part) => WaitUntil($"player.sees('{part}')");
 
     public void Miss(string part) => WaitUntil($"not player.sees('{part}')");
 
     public void Read(string part, string text) => WaitUntil($"player.reads('{part}') == '{text}'");
 
-    /// <summary>Waits for news, which may be gone again before a slow machine looks.</summary>
+    /// <summary>Waits for a notification. It is recorded, and so found even if it has already disappeared.</summary>
     public void Hear(string news) => WaitUntil($"player.wasTold('{news}')");
 
-    /// <summary>Keeps a picture of the next frame, and gives its file.</summary>
+    /// <summary>Saves a screenshot of the next frame and returns its file.</summary>
     public string Picture(string name)
     {
         Ask($"KX.AppFacade.uiManager:ScreenShoot('{name}', '')");
         return Keep(name);
     }
 
-    /// <summary>Keeps eight moments of a skill in one picture, and gives its file.</summary>
+    /// <summary>Saves eight frames of a skill in one image and returns its file.</summary>
     public string Strip(string skill)
     {
         Ask($"kx.stage.strip '{skill}'");
@@ -128,7 +128,7 @@ internal sealed class Player : IDisposable
         return kept;
     }
 
-    // ---- What is done ----------------------------------------------------------------------------------------
+    // ---- Actions ---------------------------------------------------------------------------------------------
 
     public void Click(string part)
     {
@@ -137,7 +137,7 @@ internal sealed class Player : IDisposable
         Do("InputFeed.TouchUp(1)");
     }
 
-    /// <summary>Pulls one part onto another.</summary>
+    /// <summary>Drags one element of the interface onto another.</summary>
     public void Drag(string part, string onto)
     {
         See(part);
@@ -154,7 +154,7 @@ internal sealed class Player : IDisposable
         Do($"InputFeed.Release(Key.{key})");
     }
 
-    /// <summary>Holds a key until something comes true.</summary>
+    /// <summary>Holds a key until a condition is true.</summary>
     public void Walk(string key, string condition)
     {
         Do($"InputFeed.Press(Key.{key})");
@@ -162,7 +162,7 @@ internal sealed class Player : IDisposable
         Do($"InputFeed.Release(Key.{key})");
     }
 
-    /// <summary>Takes a short cut to a place where a way leads out of the scene. The server would send one back from there.</summary>
+    /// <summary>Takes a shortcut out of the scene: holds the hero at the exit, although the server rejects the position.</summary>
     public void Leave(float x, float y, float z)
     {
         string scene = Ask("require('scene.scenes').name");
@@ -170,7 +170,9 @@ internal sealed class Player : IDisposable
         WaitUntil($"require('scene.scenes').name ~= '{scene}'");
     }
 
-    /// <summary>Finds the way to a place, unless the hero falls or leaves the scene on it, and sets out anew when something has come between.</summary>
+    /// <summary>
+    /// Walks to a position with path finding, and continues after interruptions. Ends early if the hero is defeated or leaves the scene.
+    /// </summary>
     public void Go(string place)
     {
         Ask($"goal = {place}");
@@ -211,7 +213,7 @@ internal sealed class Player : IDisposable
         return answer.StartsWith('!') ? throw new InvalidOperationException($"{script}: {answer}") : answer;
     }
 
-    /// <summary>Has the system end a game whose scripts never come back.</summary>
+    /// <summary>Blocks the main thread with an endless loop and ends the process by a signal.</summary>
     public void EndWhileHanging()
     {
         orders.WriteLine("while true do end");
@@ -220,7 +222,7 @@ internal sealed class Player : IDisposable
         game.WaitForEnd();
     }
 
-    /// <summary>Quits the game as the button does.</summary>
+    /// <summary>Quits the game regularly.</summary>
     public void Quit()
     {
         Ask("KX.Utility.PUtil.QuitGame()");
@@ -235,15 +237,15 @@ internal sealed class Player : IDisposable
         game.Dispose();
     }
 
-    /// <summary>Input counts from the next frame on, and what comes of it shows after that.</summary>
+    /// <summary>Simulates input and waits for its effect: it is read in the next frame, and the result is visible in the one after that.</summary>
     private void Do(string script)
     {
         Ask(script);
         WaitFrames(2);
     }
 
-    /// <param name="condition">What he waits for.</param>
-    /// <param name="attempt">What is done for that, over and over.</param>
+    /// <param name="condition">A Lua expression.</param>
+    /// <param name="attempt">An action that is repeated until the condition is true.</param>
     public void WaitUntil(string condition, Action? attempt = null)
     {
         for (var end = DateTime.UtcNow + Patience; Ask(condition) != "true"; attempt?.Invoke())

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Play.Tests;
 
-/// <summary>Plays from the title into the valley and back, as people do.</summary>
+/// <summary>The way from the title screen into the valley and the vaults, and back.</summary>
 public sealed class RoadTests(SampleGame game) : IClassFixture<SampleGame>
 {
     private const string Cover = "Loading/loading_panel", Title = "Common/login_panel", Hud = "World/hud_panel";
@@ -20,7 +20,7 @@ public sealed class RoadTests(SampleGame game) : IClassFixture<SampleGame>
         ada.Read($"{Title}/Notice/Text", "Tell us your name first.");
         Enter(ada, "Ada");
 
-        // Two of one name can't be in the valley.
+        // Names must be unique.
         using var ben = new Player(game, "ben");
         ReachTitle(ben);
         ben.Click($"{Title}/Entrance/Name/Field");
@@ -39,7 +39,7 @@ public sealed class RoadTests(SampleGame game) : IClassFixture<SampleGame>
         ada.WaitUntil("player.meets('Albert')");
         ada.Picture("3 world");
 
-        // A new server gives Albert the number that Ada had.
+        // The restarted server gives Albert the id that Ada had.
         game.StopServer();
         game.StartServer();
         foreach (var player in (Player[])[ben, ada])
@@ -67,7 +67,7 @@ public sealed class RoadTests(SampleGame game) : IClassFixture<SampleGame>
         ben.Quit();
     }
 
-    /// <summary>He chooses his looks, goes over the bridge, and nothing that he is shown takes the game out of his hands.</summary>
+    /// <summary>The tutorial and the character editor must not take control away from a new player.</summary>
     [Fact]
     public void A_newcomer_lights_the_first_lantern()
     {
@@ -84,10 +84,10 @@ public sealed class RoadTests(SampleGame game) : IClassFixture<SampleGame>
         ian.Picture("0 newcomer");
         ian.WaitUntil("isRead");
 
-        // The way before him leads to the first lantern, also if he only runs on.
+        // Running straight ahead leads to the first lantern.
         ian.Walk("W", "player.reads('World/notice_panel/Offer/Text') == 'Light the lantern'");
 
-        // Who runs straight on past it sees that his guide doesn't.
+        // If he runs past it, the guide moth stays there.
         ian.Go("Vector3(150.4, 3, 113)");
         ian.WaitUntil("Vector3.Distance(GameObject.Find('moth').Transform.Position, require('game.lanterns').lamp(require('cfg.evening').lanterns[1].id)) < 1");
         ian.Go("Vector3(150.4, 3, 107.6)");
@@ -139,12 +139,12 @@ public sealed class RoadTests(SampleGame game) : IClassFixture<SampleGame>
         ida.Press("Escape");
         ida.Click("Common/menu_panel/Panel/Resume");
 
-        // The stairs are behind.
+        // The stairs to the exit are behind her.
         ida.Walk("S", "require('scene.scenes').name == 'world'");
         Arrive(ida);
         Assert.Equal("true", ida.Ask("Vector3.Distance(require('game.hero').place(), Vector3(99, 25, 204)) < 4"));
 
-        // Who lies before the keeper when he is cut off stands before him again.
+        // A player who loses the connection while defeated by the boss continues the fight after reconnecting.
         const string hero = "require('game.hero').body", health = "World/hero_panel/Hero/Left";
         ida.Leave(93, 27, 205.5f);
         ida.Read(health, "200 / 200");
@@ -182,7 +182,7 @@ public sealed class RoadTests(SampleGame game) : IClassFixture<SampleGame>
         player.Miss(Cover);
     }
 
-    /// <summary>The sky is blue, the road sandy, the roof of the inn red.</summary>
+    /// <summary>Asserts some colours: blue sky, sandy road, red roof.</summary>
     private static void AssertValley(string file)
     {
         var picture = Texture2D.Decode(File.ReadAllBytes(file))!;

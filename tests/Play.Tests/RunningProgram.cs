@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Play.Tests;
 
-/// <summary>One of the game's programs in a process of its own, with all that it says.</summary>
+/// <summary>One of the game's programs in a process of its own, with its recorded output.</summary>
 internal sealed class RunningProgram : IDisposable
 {
     private static readonly string bin = Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../.."));
@@ -11,7 +11,7 @@ internal sealed class RunningProgram : IDisposable
     private readonly Process process;
     private readonly StringBuilder said = new();
 
-    /// <param name="program">A built assembly, or the path of something that runs by itself.</param>
+    /// <param name="program">An assembly from the build output, or the path of an executable.</param>
     public RunningProgram(string program, IEnumerable<string> arguments, params ReadOnlySpan<(string Name, string Value)> environment)
     {
         bool isAssembly = program.EndsWith(".dll", StringComparison.Ordinal);
@@ -34,7 +34,7 @@ internal sealed class RunningProgram : IDisposable
 
     public bool HasEnded => process.HasExited;
 
-    /// <summary>Waits until the program has said something, and gives what stands behind it in that line.</summary>
+    /// <summary>Waits until the output contains a text, and returns the rest of that line.</summary>
     public string WaitFor(string words, int minutes = 1)
     {
         for (var end = DateTime.UtcNow.AddMinutes(minutes); DateTime.UtcNow < end; Thread.Sleep(10))
@@ -48,7 +48,7 @@ internal sealed class RunningProgram : IDisposable
         throw new TimeoutException($"\"{words}\" was never said:\n{Said}");
     }
 
-    /// <summary>Asks it to end, as the system does.</summary>
+    /// <summary>Sends SIGTERM.</summary>
     public void Terminate() => Process.Start("kill", $"{process.Id}").Dispose();
 
     public void WaitForEnd()

@@ -1,11 +1,11 @@
 namespace Play.Tests;
 
-/// <summary>The screens that one opens in the valley, by pointer and by keys.</summary>
+/// <summary>The panels of the interface, by pointer and by keys.</summary>
 public sealed class ScreenTests(SampleGame game) : IClassFixture<SampleGame>
 {
     private const string Bag = "Common/bag_panel/Panel", Book = "Common/book_panel/Panel", Bread = "require('game.bag').count 'honey_bread'";
 
-    /// <summary>All that a part of the interface says. Lists and drums begin empty in a copy.</summary>
+    /// <summary>Lua: returns all texts within an element. Lists and drums are skipped in copies, where they start empty.</summary>
     private const string Reader = """
         function words(part, isCopied)
           if not part.GameObject.ActiveSelf or part.LocalScale.X == 0 then return '' end
@@ -22,7 +22,7 @@ public sealed class ScreenTests(SampleGame game) : IClassFixture<SampleGame>
         end
         """;
 
-    /// <summary>Names a button over the world whose middle lies under another one.</summary>
+    /// <summary>Lua: returns a button of the HUD whose centre is covered by another one.</summary>
     private const string Covered = """
         function covered()
           local buttons = {}
@@ -84,8 +84,8 @@ public sealed class ScreenTests(SampleGame game) : IClassFixture<SampleGame>
         ada.Press("B");
         ada.Miss(Bag);
 
-        // A dragged skill changes places with the one that was there, and is used by that key from now on.
-        // Who has won a fight is shown the book.
+        // A skill that is dragged to a quick slot is swapped with the one there, and used by that key from then on.
+        // After a won fight, the tutorial points at the book.
         ada.Ask("require('core.settings').set('learned', 'bag bread fight')");
         ada.See("World/guide_panel/Ring");
         ada.Picture("16 guide");
@@ -97,12 +97,12 @@ public sealed class ScreenTests(SampleGame game) : IClassFixture<SampleGame>
         ada.Press("Digit6");
         ada.WaitUntil("require('game.fight').wait(require('game.numbers').skills.moths) > 0");
 
-        // Whoever goes away and comes back may take up what he has laid down.
+        // He can pick up the items that he has laid down, after going away.
         ada.Ask("loaf = require('game.hero').place()");
         ada.Walk("S", $"{Bread} == 1 and Vector3.Distance(require('game.hero').place(), loaf) > 4");
         ada.Walk("W", $"{Bread} == 3");
 
-        // The smith shows his blades in a smaller picture. The axe is taken by keys alone.
+        // The smith's preview. The axe is chosen by keys alone.
         ada.Ask("require('ui.panels').open 'smith_panel'");
         ada.Press("Right");
         ada.Read("Common/smith_panel/Choice/Take/Text", "Take the axe");
@@ -118,7 +118,7 @@ public sealed class ScreenTests(SampleGame game) : IClassFixture<SampleGame>
         ada.Quit();
     }
 
-    /// <summary>Opens a panel twice, copies it, and closes it while its list is being pulled: it says the same each time.</summary>
+    /// <summary>Asserts that a panel shows the same texts when it is opened again, copied, or closed while its list is being dragged.</summary>
     private static void OpenAgain(Player player, string open)
     {
         player.Ask(Reader.ReplaceLineEndings(" "));

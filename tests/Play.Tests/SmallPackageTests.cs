@@ -1,6 +1,6 @@
 namespace Play.Tests;
 
-/// <summary>Whoever has the small package can play at once, and the vaults come meanwhile.</summary>
+/// <summary>The small installation package: players can start at once, and the vaults are downloaded during play.</summary>
 public sealed class SmallPackageTests(SampleGame game) : IClassFixture<SampleGame>
 {
     [Fact]

@@ -3,7 +3,7 @@ using Engine.Graphics;
 
 namespace Play.Tests;
 
-/// <summary>Every skill is seen on the makers' stage. Its strip is kept, to be looked at.</summary>
+/// <summary>The developers' scenes: saves an image of every skill, and tests free flight.</summary>
 public sealed class StageTests(SampleGame game) : IClassFixture<SampleGame>
 {
     [Fact]
@@ -32,7 +32,7 @@ public sealed class StageTests(SampleGame game) : IClassFixture<SampleGame>
         maker.Miss("Common/menu_panel/Panel");
         Assert.Equal("false", maker.Ask("require('game.hero').body.entity.isFly"));
 
-        // Low over the ground he takes the wings off again.
+        // Near the ground, the wings close.
         maker.Press("Space");
         maker.WaitUntil("require('game.hero').body.entity.isFly");
         maker.Walk("Q", "require('game.hero').place().Y > start.Y + 1");
@@ -45,7 +45,7 @@ public sealed class StageTests(SampleGame game) : IClassFixture<SampleGame>
         maker.Quit();
     }
 
-    /// <summary>Nothing else on the stage is as bright as that.</summary>
+    /// <summary>Counts very bright pixels. On this stage, only effects have them.</summary>
     private static int CountGlowing(string picture)
     {
         int count = 0;

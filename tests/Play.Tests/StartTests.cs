@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Play.Tests;
 
-/// <summary>What "./play" does before the game opens.</summary>
+/// <summary>The checks of "./play" before the game opens.</summary>
 public sealed class StartTests
 {
     [Fact]
@@ -15,7 +15,7 @@ public sealed class StartTests
         File.Copy(Path.Combine(sources, "game/name.json"), Path.Combine(folder.Path, "game/name.json"));
         File.Copy(Path.Combine(sources, "play"), Path.Combine(folder.Path, "play"));
         File.CreateSymbolicLink(Path.Combine(folder.Path, "tools"), Path.Combine(sources, "tools"));
-        // All is built and packed.
+        // Marks everything as built and packed.
         foreach (string stamp in (string[])["built", "recipes", "packed", "game/land/valley.heights"]) folder.Write($"artifacts/{stamp}", "");
         File.CreateSymbolicLink(Path.Combine(folder.Path, "artifacts/bin"), Path.Combine(SampleGame.Artifacts, "bin"));
 

@@ -3,7 +3,7 @@ using System.Net.Sockets;
 
 namespace Play.Tests;
 
-/// <summary>A publisher's site, with the real server in front of it.</summary>
+/// <summary>A folder for updates with a real update server.</summary>
 internal sealed class UpdateSite : IDisposable
 {
     private readonly TemporaryFolder folder = new();
@@ -32,7 +32,7 @@ internal sealed class UpdateSite : IDisposable
 
     public void GoAway() => server?.Dispose();
 
-    /// <summary>Publishes a packed game with the program that was built here.</summary>
+    /// <summary>Publishes a packed game with the program from the build output.</summary>
     public string Publish(string game) => Run("publish", game, Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../../Launcher/release")), Files, Key, Address);
 
     public static string Run(params string[] arguments)
