@@ -62,7 +62,7 @@ public class EntityBenchmark
     }
 
     private const string Creatures = """
-        local actor, gliding = require "game.actor", require "game.gliding"
+        local actor, interpolation = require "game.actor", require "game.interpolation"
         local all = {}
         for i = 1, 300 do
           all[i] = actor.create("Monster", { id = i, position = { 120 + i % 20 * 3, 0, 120 + i // 20 * 3, 0 }, modelId = 301 + i % 3 })
@@ -75,7 +75,7 @@ public class EntityBenchmark
             if i == 1 then way = -way end
             local x, y, z, yaw = all[i].entity:GetCurrentPositionXYZ()
             all[i]:go(2)
-            gliding.start(all[i], { x = x + way * 0.4, y = y, z = z, yaw = yaw }, 0.25, 2)
+            interpolation.start(all[i], { x = x + way * 0.4, y = y, z = z, yaw = yaw }, 0.25, 2)
           end
         end)
         """;

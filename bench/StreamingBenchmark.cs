@@ -55,7 +55,7 @@ public class StreamingBenchmark
     [Benchmark]
     public void RunThroughTheValley()
     {
-        var hero = HeroPlace.Agent = new GameObject("hero").Transform;
+        var hero = HeroTransforms.Agent = new GameObject("hero").Transform;
         GameObject.KeepAcrossScenes(hero.GameObject);
         hero.Position = way[0];
 

@@ -3,13 +3,13 @@
 local messages = require "core.messages"
 local server = require "net.server"
 local settings = require "core.settings"
-local pace = require "core.pace"
+local adaptive_quality = require "core.adaptive_quality"
 local scenes = require "scene.scenes"
-local ground = require "scene.ground"
+local vegetation = require "scene.vegetation"
 local footsteps = require "scene.footsteps"
 local panels = require "ui.panels"
-local road = require "game.road"
-local looking = require "game.looking"
+local game_flow = require "game.game_flow"
+local camera_modes = require "game.camera_modes"
 local console = require "core.console"
 
 UIConst = require "cfg.ui_const"
@@ -35,12 +35,12 @@ function main()
   -- If the main thread hangs from now on, the log entry names the last method that was given here.
   KX.Utility.MainThreadDeadDetector.OnMethod("main")
   settings.restore()
-  pace.start()
+  adaptive_quality.start()
   scenes.start()
-  ground.start()
+  vegetation.start()
   footsteps.start()
-  road.start()
-  looking.start()
+  game_flow.start()
+  camera_modes.start()
   console.start()
   messages.send("SET_LOADING_PROGTESS", { curProgress = steps, totalProgress = steps })
 end

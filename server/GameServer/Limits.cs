@@ -63,18 +63,18 @@ internal sealed record Limits
 
     /// <summary>Loads limits.json from a folder, or the server's own if the folder has none.</summary>
     public static Limits Load(string? folder = null) =>
-        NumberFile.Load<Limits>(folder is not null && File.Exists(Path.Combine(folder, FileName)) ? folder : null, FileName, static (limits, mistakes) => limits.Check(mistakes));
+        ConfigFile.Load<Limits>(folder is not null && File.Exists(Path.Combine(folder, FileName)) ? folder : null, FileName, static (limits, mistakes) => limits.Check(mistakes));
 
     /// <summary>Lowers the maximum of connections to the number of files that the system lets the server open.</summary>
     public Limits FitToSystem(LogWriter log)
     {
         // Connections for voice recordings need as many again.
-        if (OpenFiles.Left / 2 is not { } most || most >= MostConnections) return this;
-        log.Write($"The system lets the server open {OpenFiles.Most} files, so there are {most} connections at most, not {MostConnections}.");
+        if (FileDescriptorLimit.Available / 2 is not { } most || most >= MostConnections) return this;
+        log.Write($"The system lets the server open {FileDescriptorLimit.Max} files, so there are {most} connections at most, not {MostConnections}.");
         return this with { MostConnections = most };
     }
 
-    private void Check(NumberMistakes mistakes)
+    private void Check(ConfigErrors mistakes)
     {
         foreach (var limit in typeof(Limits).GetProperties())
         {

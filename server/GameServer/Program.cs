@@ -17,7 +17,7 @@ catch (ArgumentException exception)
 Server server;
 try
 {
-    server = new Server(options, FightNumbers.Load(options.Numbers), EveningNumbers.Load(options.Numbers), Limits.Load(options.Numbers));
+    server = new Server(options, CombatConfig.Load(options.Numbers), EveningConfig.Load(options.Numbers), Limits.Load(options.Numbers));
 }
 catch (Exception exception)
 {

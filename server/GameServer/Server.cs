@@ -14,14 +14,14 @@ namespace GameServer;
 internal sealed class Server : IDisposable
 {
     /// <summary>The maximum of accepted TCP connections in one update, so that existing players don't have to wait.</summary>
-    private const int NewcomersAtOnce = 20;
+    private const int MaxAcceptsPerUpdate = 20;
 
     /// <summary>The maximum of unread data from one client over UDP, in bytes.</summary>
     private const int MostUnread = 1 << 20;
 
     private readonly Limits limits;
     private readonly LogWriter log;
-    private readonly VoiceShelf voices;
+    private readonly VoiceStorage voices;
     private readonly Valley valley;
     private readonly FrameReader reader;
     private readonly TcpListener listener;
@@ -29,14 +29,14 @@ internal sealed class Server : IDisposable
     private readonly List<Session> sessions = [];
 
     /// <summary>The players who are connected, or were recently and may return.</summary>
-    private readonly List<Guest> guests = [];
-    private long timeTold = Stopwatch.GetTimestamp();
+    private readonly List<PlayerRecord> playerRecords = [];
+    private long lastTimeBroadcast = Stopwatch.GetTimestamp();
 
     /// <summary>The rate limit of log lines about connections that have not logged in, all together: twenty at once, then one a second.</summary>
-    private Allowance strangerLogLines = new(perSecond: 1, seconds: 20);
+    private RateLimiter strangerLogLines = new(perSecond: 1, seconds: 20);
 
     /// <exception cref="SocketException">The port is taken.</exception>
-    public Server(Options options, FightNumbers fights, EveningNumbers evening, Limits limits)
+    public Server(Options options, CombatConfig fights, EveningConfig evening, Limits limits)
     {
         log = new LogWriter(options.Log);
         this.limits = limits = limits.FitToSystem(log);
@@ -44,10 +44,10 @@ internal sealed class Server : IDisposable
         listener.Start();
         var key = ServerKey.LoadOrCreate(options.Data, log);
         reader = new FrameReader(key);
-        voices = new VoiceShelf(options.Address, Port + 1, limits);
+        voices = new VoiceStorage(options.Address, Port + 1, limits);
         valley = new Valley(options, fights, evening, limits, voices);
         udp = OpenUdp((IPEndPoint)listener.LocalEndpoint);
-        ServerKey.TellClients(options.Data, key, (IPEndPoint)listener.LocalEndpoint, voices.Address);
+        ServerKey.WriteClientSettings(options.Data, key, (IPEndPoint)listener.LocalEndpoint, voices.Address);
         log.Write($"Listening on {listener.LocalEndpoint}, TCP{(udp is null ? "" : " and UDP")}.");
     }
 
@@ -56,15 +56,15 @@ internal sealed class Server : IDisposable
     /// <summary>Runs one iteration of the server loop. Never blocks.</summary>
     public void Update()
     {
-        WelcomeNewcomers();
+        AcceptConnections();
         foreach (var session in sessions) session.Update();
         UpdateUdp();
-        ForgetTheGone();
+        RemoveTimedOutSessions();
         valley.Update();
-        if (Stopwatch.GetElapsedTime(timeTold).TotalSeconds >= limits.TellsTime)
+        if (Stopwatch.GetElapsedTime(lastTimeBroadcast).TotalSeconds >= limits.TellsTime)
         {
-            timeTold = Stopwatch.GetTimestamp();
-            valley.TellTime();
+            lastTimeBroadcast = Stopwatch.GetTimestamp();
+            valley.BroadcastTime();
         }
 
         foreach (var session in sessions) session.Flush();
@@ -72,7 +72,7 @@ internal sealed class Server : IDisposable
 
     public void Dispose()
     {
-        foreach (var session in sessions) Dismiss(session, Kick.Types.Reason.ServerCloses);
+        foreach (var session in sessions) Disconnect(session, Kick.Types.Reason.ServerCloses);
         for (long start = Stopwatch.GetTimestamp(); sessions.Count > 0 && Stopwatch.GetElapsedTime(start).TotalSeconds < limits.Farewell; Thread.Sleep(5)) Update();
         foreach (var session in sessions) session.Close();
         listener.Dispose();
@@ -87,7 +87,7 @@ internal sealed class Server : IDisposable
     private void Log(Session session, string line)
     {
         ref var allowance = ref strangerLogLines;
-        if (session.Guest is { } guest) allowance = ref guest.LogLines;
+        if (session.PlayerRecord is { } guest) allowance = ref guest.LogLines;
         if (allowance.TryTake(1)) log.Write($"{session}{line}");
         else log.Omit();
     }
@@ -108,11 +108,11 @@ internal sealed class Server : IDisposable
         }
     }
 
-    private void WelcomeNewcomers()
+    private void AcceptConnections()
     {
         try
         {
-            for (int i = 0; i < NewcomersAtOnce && listener.Pending(); i++) Welcome(listener.AcceptSocket());
+            for (int i = 0; i < MaxAcceptsPerUpdate && listener.Pending(); i++) AcceptConnection(listener.AcceptSocket());
         }
         catch (SocketException)
         {
@@ -120,15 +120,15 @@ internal sealed class Server : IDisposable
         }
     }
 
-    private void Welcome(Socket socket)
+    private void AcceptConnection(Socket socket)
     {
-        if (HasRoomFor(((IPEndPoint)socket.RemoteEndPoint!).Address)) sessions.Add(new TcpSession(socket, limits, Receive));
+        if (TryMakeRoomFor(((IPEndPoint)socket.RemoteEndPoint!).Address)) sessions.Add(new TcpSession(socket, limits, Receive));
         else socket.Dispose();
     }
 
-    private void Welcome(ReliableUdp udp, nint peer)
+    private void AcceptConnection(ReliableUdp udp, nint peer)
     {
-        if (HasRoomFor(udp.GetOrigin(peer).Address)) sessions.Add(new UdpSession(udp, peer, limits));
+        if (TryMakeRoomFor(udp.GetOrigin(peer).Address)) sessions.Add(new UdpSession(udp, peer, limits));
         else udp.ClosePeer(peer);
     }
 
@@ -136,17 +136,17 @@ internal sealed class Server : IDisposable
     /// Makes room for a new connection, within the limits for its address and for the whole server. If one is reached, the oldest
     /// connection without a login is closed.
     /// </summary>
-    private bool HasRoomFor(IPAddress address) =>
-        HasRoom(limits.MostFromAddress, [.. sessions.Where(session => session.Address.Equals(address))]) && HasRoom(limits.MostConnections, [.. sessions]);
+    private bool TryMakeRoomFor(IPAddress address) =>
+        TryMakeRoom(limits.MostFromAddress, [.. sessions.Where(session => session.Address.Equals(address))]) && TryMakeRoom(limits.MostConnections, [.. sessions]);
 
-    private bool HasRoom(int most, Session[] there) => there.Length < most || there.Any(TryForget);
+    private bool TryMakeRoom(int most, Session[] there) => there.Length < most || there.Any(TryEvict);
 
     /// <summary>Removes a session without a login. A login that has already been received is handled first.</summary>
-    private bool TryForget(Session session)
+    private bool TryEvict(Session session)
     {
-        if (session.Guest is null) session.Update();
-        if (session.Guest is not null) return false;
-        Forget(session);
+        if (session.PlayerRecord is null) session.Update();
+        if (session.PlayerRecord is not null) return false;
+        RemoveSession(session);
         return true;
     }
 
@@ -157,42 +157,42 @@ internal sealed class Server : IDisposable
         {
             var what = udp.Tick(out nint peer, out var packet);
             if (what == Enet.EventKind.None) return;
-            var session = sessions.OfType<UdpSession>().FirstOrDefault(session => session.Peer == peer && !session.IsOver);
-            if (what == Enet.EventKind.Connected) Welcome(udp, peer);
+            var session = sessions.OfType<UdpSession>().FirstOrDefault(session => session.Peer == peer && !session.IsClosed);
+            if (what == Enet.EventKind.Connected) AcceptConnection(udp, peer);
             else if (session is null) continue;
-            else if (what == Enet.EventKind.Disconnected) session.IsOver = true;
+            else if (what == Enet.EventKind.Disconnected) session.IsClosed = true;
             else if (packet.Length <= limits.LongestMessage) Receive(session, packet.ToArray(), packet.Length);
-            else Dismiss(session, Kick.Types.Reason.NotUnderstood);
+            else Disconnect(session, Kick.Types.Reason.NotUnderstood);
         }
     }
 
-    private void ForgetTheGone()
+    private void RemoveTimedOutSessions()
     {
         foreach (var session in sessions.ToArray())
         {
-            if (SecondsSince(session.LastHeard) > limits.Silence || (session.IsStranger && SecondsSince(session.Since) > limits.Greeting)) Dismiss(session, Kick.Types.Reason.Silence);
-            if (session.IsOver || (session.DismissedAt is { } dismissed && SecondsSince(dismissed) > limits.Farewell)) Forget(session);
+            if (SecondsSince(session.LastReceivedAt) > limits.Silence || (session.IsUnauthenticated && SecondsSince(session.ConnectedAt) > limits.Greeting)) Disconnect(session, Kick.Types.Reason.Silence);
+            if (session.IsClosed || (session.KickedAt is { } dismissed && SecondsSince(dismissed) > limits.Farewell)) RemoveSession(session);
         }
 
-        guests.RemoveAll(guest => guest.Absence > limits.Memory);
+        playerRecords.RemoveAll(guest => guest.SecondsOffline > limits.Memory);
 
         static double SecondsSince(long time) => Stopwatch.GetElapsedTime(time).TotalSeconds;
     }
 
-    private void Forget(Session session)
+    private void RemoveSession(Session session)
     {
         sessions.Remove(session);
-        if (session.Being is not null) valley.Leave(session);
-        session.Guest?.Leave();
+        if (session.Entity is not null) valley.Leave(session);
+        session.PlayerRecord?.Disconnect();
         session.Close();
         Log(session, " is gone.");
     }
 
     /// <summary>Disconnects a player with a reason. Messages that still arrive are ignored.</summary>
-    private void Dismiss(Session session, Kick.Types.Reason reason)
+    private void Disconnect(Session session, Kick.Types.Reason reason)
     {
-        if (session.DismissedAt is not null) return;
-        session.DismissedAt = Stopwatch.GetTimestamp();
+        if (session.KickedAt is not null) return;
+        session.KickedAt = Stopwatch.GetTimestamp();
         session.Send(new Kick { Reason = reason });
         Log(session, $" has to go: {reason}.");
     }
@@ -201,24 +201,24 @@ internal sealed class Server : IDisposable
 
     private void Receive(Session session, byte[] frame, int length)
     {
-        if (session.DismissedAt is not null) return;
-        session.LastHeard = Stopwatch.GetTimestamp();
-        if (!session.Messages.TryTake(1))
+        if (session.KickedAt is not null) return;
+        session.LastReceivedAt = Stopwatch.GetTimestamp();
+        if (!session.MessageLimiter.TryTake(1))
         {
-            Dismiss(session, Kick.Types.Reason.TooManyMessages);
+            Disconnect(session, Kick.Types.Reason.TooManyMessages);
             return;
         }
 
         if (session.Key is null && length > limits.LongestGreeting)
         {
-            Dismiss(session, Kick.Types.Reason.NotUnderstood);
+            Disconnect(session, Kick.Types.Reason.NotUnderstood);
             return;
         }
 
         string? problem = reader.Read(frame, length, session.Key, out var message);
         try
         {
-            if (problem is null) Answer(session, (MessageId)BinaryPrimitives.ReadInt32BigEndian(message), message[Frame.NEWPKG_HEADER_ID..]);
+            if (problem is null) HandleMessage(session, (MessageId)BinaryPrimitives.ReadInt32BigEndian(message), message[Frame.NEWPKG_HEADER_ID..]);
         }
         catch (InvalidProtocolBufferException exception)
         {
@@ -227,10 +227,10 @@ internal sealed class Server : IDisposable
 
         if (problem is null) return;
         Log(session, $": {problem}");
-        Dismiss(session, Kick.Types.Reason.NotUnderstood);
+        Disconnect(session, Kick.Types.Reason.NotUnderstood);
     }
 
-    private void Answer(Session session, MessageId id, ReadOnlySpan<byte> body)
+    private void HandleMessage(Session session, MessageId id, ReadOnlySpan<byte> body)
     {
         switch (id)
         {
@@ -238,27 +238,27 @@ internal sealed class Server : IDisposable
                 session.UseKey(key);
                 break;
             case var _ when session.Key is null:
-                Dismiss(session, Kick.Types.Reason.NotUnderstood);
+                Disconnect(session, Kick.Types.Reason.NotUnderstood);
                 break;
-            case MessageId.Login when session.Guest is null:
+            case MessageId.Login when session.PlayerRecord is null:
                 session.Send(new LoginResult { Result = LogIn(session, Incoming.Parse<Login>(body)) });
                 break;
-            case MessageId.EnterWorld when session.Guest is not null && session.Being is not { Realm: 0 }:
+            case MessageId.EnterWorld when session.PlayerRecord is not null && session.Entity is not { InstanceId: 0 }:
                 valley.Enter(session, Incoming.Parse<EnterWorld>(body));
                 Log(session, " enters the world.");
                 break;
-            case MessageId.LeaveWorld when session.Guest is not null:
-                valley.StepAway(session);
+            case MessageId.LeaveWorld when session.PlayerRecord is not null:
+                valley.MoveToPrivateInstance(session);
                 Log(session, " leaves the world.");
                 break;
-            case MessageId.EnterVaults when session.Guest is not null:
+            case MessageId.EnterVaults when session.PlayerRecord is not null:
                 valley.EnterVaults(session, Incoming.Parse<EnterVaults>(body));
                 break;
             case MessageId.Ping:
                 session.Send(Incoming.Parse<Ping>(body));
                 break;
             default:
-                if (session.Being is { } being) valley.Receive(being, id, body);
+                if (session.Entity is { } being) valley.Receive(being, id, body);
                 break;
         }
     }
@@ -266,28 +266,28 @@ internal sealed class Server : IDisposable
     private LoginResult.Types.Result LogIn(Session session, Login login)
     {
         string name = login.Name;
-        if (name.Length > limits.LongestName || !Names.IsAllowed(name)) return LoginResult.Types.Result.NameIsNotAllowed;
-        var guest = guests.Find(guest => guest.IsKey(login.LastKey));
-        if (guests.Exists(other => other != guest && other.Session is not null && Names.LookAlike(other.Name, name))) return LoginResult.Types.Result.NameIsTaken;
-        if (guest?.Session is { } last) Abandon(last);
-        else if (guests.Count(static other => other.Session is not null) >= limits.MostPlayers) return LoginResult.Types.Result.ServerIsFull;
+        if (name.Length > limits.LongestName || !PlayerNames.IsAllowed(name)) return LoginResult.Types.Result.NameIsNotAllowed;
+        var guest = playerRecords.Find(guest => guest.MatchesReconnectKey(login.LastKey));
+        if (playerRecords.Exists(other => other != guest && other.Session is not null && PlayerNames.AreConfusable(other.Name, name))) return LoginResult.Types.Result.NameIsTaken;
+        if (guest?.Session is { } last) DropStaleSession(last);
+        else if (playerRecords.Count(static other => other.Session is not null) >= limits.MostPlayers) return LoginResult.Types.Result.ServerIsFull;
         if (guest is null)
         {
             // Each new player starts with some items: a limit for each address, so that nobody collects them.
-            if (guests.Count(other => other.Address.Equals(session.Address)) >= limits.MostFromAddress) return LoginResult.Types.Result.ServerIsFull;
-            guests.Add(guest = new Guest(session.Address, limits));
+            if (playerRecords.Count(other => other.Address.Equals(session.Address)) >= limits.MostFromAddress) return LoginResult.Types.Result.ServerIsFull;
+            playerRecords.Add(guest = new PlayerRecord(session.Address, limits));
         }
 
-        guest.Come(session, name);
-        session.Guest = guest;
+        guest.Connect(session, name);
+        session.PlayerRecord = guest;
         return LoginResult.Types.Result.Ok;
     }
 
     /// <summary>Ends a session whose player has reconnected before the loss of the old connection was noticed.</summary>
-    private void Abandon(Session session)
+    private void DropStaleSession(Session session)
     {
-        if (session.Being is not null) valley.Leave(session);
-        session.Guest = null;
-        Dismiss(session, Kick.Types.Reason.Silence);
+        if (session.Entity is not null) valley.Leave(session);
+        session.PlayerRecord = null;
+        Disconnect(session, Kick.Types.Reason.Silence);
     }
 }

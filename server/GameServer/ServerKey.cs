@@ -31,7 +31,7 @@ internal static class ServerKey
     }
 
     /// <summary>Writes client_settings.json: the public key, and the addresses of the server and of the voice recordings.</summary>
-    public static void TellClients(string folder, RSA key, IPEndPoint address, string voices)
+    public static void WriteClientSettings(string folder, RSA key, IPEndPoint address, string voices)
     {
         if (address.Address.Equals(IPAddress.Any)) address = new IPEndPoint(IPAddress.Loopback, address.Port);
         string file = Path.Combine(folder, "client_settings.json");

@@ -21,28 +21,28 @@ internal abstract class Session(IPEndPoint origin, string way, Limits limits)
     public string Secret { get; private set; } = "";
 
     /// <summary>The player's record; null before the login.</summary>
-    public Guest? Guest { get; set; }
+    public PlayerRecord? PlayerRecord { get; set; }
 
     /// <summary>Whether the client has not logged in yet.</summary>
-    public bool IsStranger => Guest is null && DismissedAt is null;
+    public bool IsUnauthenticated => PlayerRecord is null && KickedAt is null;
 
     /// <summary>The player's entity; null outside the world.</summary>
-    public Being? Being { get; set; }
+    public Entity? Entity { get; set; }
 
     /// <summary>Whether the connection is closed or lost.</summary>
-    public bool IsOver { get; set; }
+    public bool IsClosed { get; set; }
 
     /// <summary>The time of the connection, as a timestamp of the monotonic clock.</summary>
-    public long Since { get; } = Stopwatch.GetTimestamp();
+    public long ConnectedAt { get; } = Stopwatch.GetTimestamp();
 
     /// <summary>The time of the last received data, as a timestamp of the monotonic clock.</summary>
-    public long LastHeard { get; set; } = Stopwatch.GetTimestamp();
+    public long LastReceivedAt { get; set; } = Stopwatch.GetTimestamp();
 
     /// <summary>When the client was told to disconnect; the connection is closed a moment later.</summary>
-    public long? DismissedAt { get; set; }
+    public long? KickedAt { get; set; }
 
     // The rate limit of messages. A field, since the struct changes with each call.
-    public Allowance Messages = new(limits.MessagesPerSecond);
+    public RateLimiter MessageLimiter = new(limits.MessagesPerSecond);
 
     public void UseKey(string key) => (Key, Secret) = (new AES(key), key);
 
@@ -50,7 +50,7 @@ internal abstract class Session(IPEndPoint origin, string way, Limits limits)
 
     public void Send(Packet packet) => Send((writer ??= new FrameWriter(null)).Write(packet.Bytes, Key, encrypt: Key is not null, isCompressed: packet.IsCompressed));
 
-    public override string ToString() => Guest is null ? $"{origin} over {way}" : $"{Guest.Name} ({origin} over {way})";
+    public override string ToString() => PlayerRecord is null ? $"{origin} over {way}" : $"{PlayerRecord.Name} ({origin} over {way})";
 
     public abstract void Close();
 

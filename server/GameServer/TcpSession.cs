@@ -13,7 +13,7 @@ internal sealed class TcpSession : Session
     public TcpSession(Socket socket, Limits limits, Action<Session, byte[], int> received) : base((IPEndPoint)socket.RemoteEndPoint!, "TCP", limits) =>
         stream = new FrameStream(socket, limits.LongestMessage, (frame, length) => received(this, frame, length));
 
-    public override void Update() => IsOver |= stream?.Update() != SocketError.Success;
+    public override void Update() => IsClosed |= stream?.Update() != SocketError.Success;
 
     public override void Close()
     {
@@ -21,7 +21,7 @@ internal sealed class TcpSession : Session
         stream = null;
     }
 
-    public override void Flush() => IsOver |= stream?.Flush() != SocketError.Success;
+    public override void Flush() => IsClosed |= stream?.Flush() != SocketError.Success;
 
     protected override void Send(ReadOnlySpan<byte> frame) => stream?.Send(frame);
 }

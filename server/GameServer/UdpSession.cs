@@ -10,11 +10,11 @@ internal sealed class UdpSession(ReliableUdp udp, nint peer, Limits limits) : Se
     // A closed peer must not be touched: its handle may already belong to a new connection.
     public override void Close()
     {
-        if (!IsOver) udp.ClosePeer(peer);
+        if (!IsClosed) udp.ClosePeer(peer);
     }
 
     protected override void Send(ReadOnlySpan<byte> frame)
     {
-        if (!IsOver) udp.SendDataReliable(peer, [Frame.PlainMark, .. frame]);
+        if (!IsClosed) udp.SendDataReliable(peer, [Frame.PlainMark, .. frame]);
     }
 }

@@ -11,51 +11,51 @@ internal sealed class World(float sight)
     /// The factor on the radius for entities that are already visible: without this hysteresis, they would appear and disappear at its
     /// edge.
     /// </summary>
-    private const float KeptInSight = 1.1f;
+    private const float SightHysteresis = 1.1f;
 
-    private readonly List<Being> beings = [];
+    private readonly List<Entity> entities = [];
     private uint lastId;
 
     /// <summary>The time in seconds since the start of the world.</summary>
     public double Now { get; set; }
 
-    public IReadOnlyList<Being> Beings => beings;
+    public IReadOnlyList<Entity> Entities => entities;
 
-    public IEnumerable<Being> Players => beings.Where(static being => being.Player is not null);
+    public IEnumerable<Entity> Players => entities.Where(static being => being.Session is not null);
 
     /// <summary>Returns a new id for an entity, an item or an instance.</summary>
     public uint CreateId() => ++lastId;
 
     /// <summary>Adds an entity to the world and to the areas of interest. A player's client has to be sent the entities nearby.</summary>
-    public void Add(Being being)
+    public void Add(Entity being)
     {
-        being.Near.UnionWith(beings.Where(other => IsInSight(being, other)));
-        foreach (var other in being.Near) Show(being, other);
-        beings.Add(being);
+        being.VisibleEntities.UnionWith(entities.Where(other => IsInSight(being, other)));
+        foreach (var other in being.VisibleEntities) Show(being, other);
+        entities.Add(being);
     }
 
-    public void Remove(Being being)
+    public void Remove(Entity being)
     {
         HideFromAll(being);
-        beings.Remove(being);
+        entities.Remove(being);
     }
 
     /// <summary>Moves an entity to a private instance. Its client is not notified of the entities that it no longer sees.</summary>
-    public void TakeAway(Being being)
+    public void MoveToPrivateInstance(Entity being)
     {
         HideFromAll(being);
-        being.Realm = CreateId();
+        being.InstanceId = CreateId();
     }
 
     /// <summary>Moves an entity and updates the areas of interest.</summary>
-    public void Put(Being being, Place place)
+    public void MoveTo(Entity being, Place place)
     {
         being.Character.Place = place;
-        foreach (var other in beings)
+        foreach (var other in entities)
         {
             bool isInSight = IsInSight(being, other);
-            if (isInSight == being.Near.Contains(other)) continue;
-            Action<Being, Being> change = isInSight ? Show : Hide;
+            if (isInSight == being.VisibleEntities.Contains(other)) continue;
+            Action<Entity, Entity> change = isInSight ? Show : Hide;
             change(being, other);
             change(other, being);
         }
@@ -64,41 +64,41 @@ internal sealed class World(float sight)
     // ---- Broadcasts ------------------------------------------------------------------------------------------
 
     /// <summary>Sends a message to all players.</summary>
-    public void Tell(IMessage message) => Tell(beings, message);
+    public void Broadcast(IMessage message) => Broadcast(entities, message);
 
     /// <summary>Sends a message to all players who see an entity.</summary>
-    public static void TellOthers(Being being, IMessage message) => Tell(being.Near, message);
+    public static void BroadcastToOthers(Entity being, IMessage message) => Broadcast(being.VisibleEntities, message);
 
     /// <summary>Sends a message to all players who see an entity, and to its own player.</summary>
-    public static void TellAround(Being being, IMessage message) => Tell(being.Near.Append(being), message);
+    public static void BroadcastAround(Entity being, IMessage message) => Broadcast(being.VisibleEntities.Append(being), message);
 
-    private static void Tell(IEnumerable<Being> beings, IMessage message)
+    private static void Broadcast(IEnumerable<Entity> beings, IMessage message)
     {
         Packet? packet = null;
-        foreach (var being in beings) being.Player?.Send(packet ??= new Packet(message));
+        foreach (var being in beings) being.Session?.Send(packet ??= new Packet(message));
     }
 
     // ---- Areas of interest -----------------------------------------------------------------------------------
 
-    private static void Show(Being being, Being viewer)
+    private static void Show(Entity being, Entity viewer)
     {
-        viewer.Near.Add(being);
-        viewer.Player?.Send(new Appear { Character = being.Character });
+        viewer.VisibleEntities.Add(being);
+        viewer.Session?.Send(new Appear { Character = being.Character });
     }
 
-    private static void Hide(Being being, Being viewer)
+    private static void Hide(Entity being, Entity viewer)
     {
-        viewer.Near.Remove(being);
-        viewer.Player?.Send(new Leave { Character = being.Id });
+        viewer.VisibleEntities.Remove(being);
+        viewer.Session?.Send(new Leave { Character = being.Id });
     }
 
-    private static void HideFromAll(Being being)
+    private static void HideFromAll(Entity being)
     {
-        foreach (var other in being.Near) Hide(being, other);
-        being.Near.Clear();
+        foreach (var other in being.VisibleEntities) Hide(being, other);
+        being.VisibleEntities.Clear();
     }
 
-    private bool IsInSight(Being being, Being other) =>
-        being != other && being.Realm == other.Realm && (being.Player ?? other.Player) is not null
-        && being.Character.Place.DistanceTo(other.Character.Place) < sight * (being.Near.Contains(other) ? KeptInSight : 1);
+    private bool IsInSight(Entity being, Entity other) =>
+        being != other && being.InstanceId == other.InstanceId && (being.Session ?? other.Session) is not null
+        && being.Character.Place.DistanceTo(other.Character.Place) < sight * (being.VisibleEntities.Contains(other) ? SightHysteresis : 1);
 }

@@ -12,7 +12,7 @@ namespace UpdateServer;
 /// <summary>An HTTP server for the files of one folder.</summary>
 public class FileServer : IHttpApplication<HttpContext>, IDisposable
 {
-    private const int MostConnections = 10000;
+    private const int MaxConnections = 10000;
 
     /// <summary>Allows for several players behind one address: each game downloads over 16 connections at once.</summary>
     private const int MostFromAddress = 500;
@@ -32,7 +32,7 @@ public class FileServer : IHttpApplication<HttpContext>, IDisposable
         // Short, since idle connections count towards the limits.
         options.Limits.KeepAliveTimeout = TimeSpan.FromSeconds(10);
         // Each connection needs a second file for its download.
-        int most = Math.Min(MostConnections, OpenFiles.Left / 2 ?? MostConnections);
+        int most = Math.Min(MaxConnections, FileDescriptorLimit.Available / 2 ?? MaxConnections);
         // Where the system allows only few files, no address gets more than a quarter of the connections.
         var limiter = new ConnectionLimiter(most, mostFromAddress ?? Math.Clamp(most / 4, 1, MostFromAddress)) { ExemptsLoopback = true };
         listener = new KestrelServer(Options.Create(options), limiter, NullLoggerFactory.Instance);

@@ -17,7 +17,7 @@ public static class GamePackage
             if (name.StartsWith("bundles/") && !IsIn(name["bundles/".Length..])) continue;
             string target = Path.Combine(folder, name);
             Directory.CreateDirectory(Path.GetDirectoryName(target)!);
-            if (name == ScriptShelf.Archive) ScriptShelf.Pack(game, target);
+            if (name == PublishedScripts.Archive) PublishedScripts.Pack(game, target);
             else File.Copy(file, target, overwrite: true);
         }
 
@@ -48,7 +48,7 @@ public static class GamePackage
     /// <param name="publicKey">The publisher's public key.</param>
     /// <param name="updates">The address of the updates.</param>
     /// <param name="server">The client_settings.json that the game server has written.</param>
-    public static void Lead(string folder, string publicKey, string updates, string server)
+    public static void WriteAddresses(string folder, string publicKey, string updates, string server)
     {
         File.WriteAllText(Path.Combine(folder, PublisherKey.PublicFile), publicKey);
         File.WriteAllText(Path.Combine(folder, "update.txt"), updates);

@@ -17,7 +17,7 @@ public sealed class PackagePlan
     {
         string file = Path.Combine(game, "packages.json");
         if (!File.Exists(file)) return new PackagePlan();
-        return Site.ReadWritten(file, static text => JsonNode.Parse(text, documentOptions: HandwrittenJson.Form).Deserialize<PackagePlan>(JsonSerializerOptions.Web)!);
+        return Site.ReadWritten(file, static text => JsonNode.Parse(text, documentOptions: RelaxedJson.Form).Deserialize<PackagePlan>(JsonSerializerOptions.Web)!);
     }
 
     /// <summary>Throws an <see cref="ArgumentException"/> if a bundle for players depends on one for developers.</summary>

@@ -55,9 +55,9 @@ try
             return 0;
         case ["package", var game, var program, var folder, var keyFile, var address, var server, .. var rest] when rest is [] or ["--small"]:
             GamePackage.Check(address, server);
-            var (key, history) = await Publish(game, program, folder, keyFile, address, new PatchKind(PatchTime.Login, PatchAsking.Silent), isPackage: true);
+            var (key, history) = await Publish(game, program, folder, keyFile, address, new PatchKind(PatchTime.Login, PatchPrompt.Silent), isPackage: true);
             GamePackage.Make(game, Path.Combine(program, "game"), isSmall: rest.Length > 0, history);
-            GamePackage.Lead(Path.Combine(program, "game"), key, address, server);
+            GamePackage.WriteAddresses(Path.Combine(program, "game"), key, address, server);
             return 0;
         case ["shrink", var game, var folder]:
             PackagePlan.Read(game).Check(game);
@@ -78,7 +78,7 @@ catch (Exception exception) when (exception is IOException or UnauthorizedAccess
 // Returns the public key, and the id of the history that the edition belongs to.
 static async Task<(string Key, string History)> Publish(string game, string program, string folder, string keyFile, string address, PatchKind kind, bool isPackage = false)
 {
-    if (!File.Exists(Path.Combine(game, ScriptShelf.Archive))) throw new ArgumentException($"Nothing was published. {game} is no packed game; \"./play\" makes one in artifacts/game.");
+    if (!File.Exists(Path.Combine(game, PublishedScripts.Archive))) throw new ArgumentException($"Nothing was published. {game} is no packed game; \"./play\" makes one in artifacts/game.");
     if (!Directory.Exists(Path.Combine(program, "client"))) throw new ArgumentException($"Nothing was published. {program} is no built program; \"./play\" makes one in artifacts/bin/Launcher/release.");
     if (!File.Exists(keyFile) && Site.IsInUse(folder)) throw new ArgumentException($"Nothing was published. There is no {keyFile}, and players know you by the key that {folder} is signed with.");
     if (!Uri.TryCreate(address, UriKind.Absolute, out var place) || place.Scheme is not ("http" or "https")) throw new ArgumentException($"Nothing was published. {address} is no address that players can ask: one begins with http:// or https://.");
@@ -89,7 +89,7 @@ static async Task<(string Key, string History)> Publish(string game, string prog
     Folders.Packaged = own;
     using var alone = Site.Lock(folder);
     var site = new Site(folder, key, game, address);
-    var note = new PublishingNote(own, site);
+    var note = new PublishedEditionRecord(own, site);
     note.Check(isPackage);
     await note.CheckPackages();
     var publisher = new Publisher(game, program, site);
@@ -104,7 +104,7 @@ static async Task<(string Key, string History)> Publish(string game, string prog
     }
 
     if (isPackage) note.AddPackage(publisher.PackageAddresses);
-    Console.WriteLine($"Players download {publisher.News.Values.Sum(static file => file.Size) / 1024.0:0.0} KB.");
+    Console.WriteLine($"Players download {publisher.ChangedFiles.Values.Sum(static file => file.Size) / 1024.0:0.0} KB.");
     return (publicKey, site.History!);
 }
 
@@ -118,13 +118,13 @@ static (int Port, int? MostFromAddress)? ReadServing(string[] rest) => rest swit
 
 static PatchKind? ReadKind(string[] options)
 {
-    var kind = new PatchKind(PatchTime.Login, PatchAsking.Silent);
+    var kind = new PatchKind(PatchTime.Login, PatchPrompt.Silent);
     foreach (string option in options)
     {
         switch (option)
         {
-            case "--ask": kind = kind with { Asking = PatchAsking.Ask }; break;
-            case "--force": kind = kind with { Asking = PatchAsking.Force }; break;
+            case "--ask": kind = kind with { Asking = PatchPrompt.Ask }; break;
+            case "--force": kind = kind with { Asking = PatchPrompt.Force }; break;
             case "--extra": kind = kind with { Time = PatchTime.Play }; break;
             case "--ahead": kind = kind with { Time = PatchTime.Release }; break;
             default: return null;

@@ -13,10 +13,10 @@ public sealed class Publisher
 {
     private readonly string game, program;
     private readonly Site site;
-    private readonly ScriptShelf scripts;
-    private readonly CodeShelf code;
-    private readonly BundleShelf bundles;
-    private readonly KitShelf? kits;
+    private readonly PublishedScripts scripts;
+    private readonly PublishedCode code;
+    private readonly PublishedBundles bundles;
+    private readonly KitChannels? kits;
 
     private readonly Dictionary<string, byte[]> builtScripts;
     private readonly FileRecords builtCode, builtBundles;
@@ -30,10 +30,10 @@ public sealed class Publisher
     public Publisher(string game, string program, Site site)
     {
         (this.game, this.program, this.site) = (game, program, site);
-        (scripts, code, bundles) = (new ScriptShelf(site), new CodeShelf(site), new BundleShelf(site));
-        kits = KitShelf.IsWanted(game) ? new KitShelf(site, game) : null;
-        (builtScripts, builtCode, builtBundles) = (ScriptShelf.Read(game), CodeShelf.Read(program), BundleShelf.Read(game));
-        newScripts = Compare(ScriptShelf.ListOf(builtScripts), site.Find(scripts.List)?.Files);
+        (scripts, code, bundles) = (new PublishedScripts(site), new PublishedCode(site), new PublishedBundles(site));
+        kits = KitChannels.IsWanted(game) ? new KitChannels(site, game) : null;
+        (builtScripts, builtCode, builtBundles) = (PublishedScripts.Read(game), PublishedCode.Read(program), PublishedBundles.Read(game));
+        newScripts = Compare(PublishedScripts.ListOf(builtScripts), site.Find(scripts.List)?.Files);
         newCode = Compare(builtCode, site.Find(code.List)?.Files);
         newBundles = Compare(builtBundles, bundles.Find());
 
@@ -41,7 +41,7 @@ public sealed class Publisher
     }
 
     /// <summary>The files that players will download, by their addresses in the draft.</summary>
-    public Dictionary<string, ListedFile> News { get; } = [];
+    public Dictionary<string, ListedFile> ChangedFiles { get; } = [];
 
     /// <summary>The addresses at which a package made now looks for updates. They must work as long as it is in use.</summary>
     public string[] PackageAddresses => kits?.Addresses ?? [site.Addresses.Root];
@@ -56,18 +56,18 @@ public sealed class Publisher
     /// </summary>
     public async Task<IEnumerable<string>> Publish(PatchKind kind)
     {
-        Refuse(kind);
+        Validate(kind);
         await site.CheckAddress(site.Addresses.Root);
         if (kits is not null) await kits.CheckAddresses();
         List<string> told;
         int edition;
         try
         {
-            site.Begin();
+            site.BeginDraft();
             told = [PublishScripts(), PublishCode(), PublishBundles(kind)];
             await Check();
             edition = SignEdition();
-            site.Announce();
+            site.WriteUpdateAddress();
             site.Commit();
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
@@ -76,7 +76,7 @@ public sealed class Publisher
         }
         finally
         {
-            site.End();
+            site.DiscardDraft();
         }
 
         if (kits is null) return told;
@@ -86,21 +86,21 @@ public sealed class Publisher
     }
 
     /// <summary>Throws an <see cref="ArgumentException"/> for any problem that would keep players from playing, before anything is written.</summary>
-    private void Refuse(PatchKind kind)
+    private void Validate(PatchKind kind)
     {
         string mistakes = $"{Path.TrimEndingDirectorySeparator(game)}.mistakes";
         if (File.Exists(mistakes)) throw new ArgumentException($"Nothing was published. The game was packed with mistakes:\n{File.ReadAllText(mistakes).TrimEnd()}");
-        if (CodeShelf.FindForeign(program, newCode ?? []).FirstOrDefault() is { } foreign)
+        if (PublishedCode.FindProgramChanges(program, newCode ?? []).FirstOrDefault() is { } foreign)
             throw new ArgumentException($"""
                 Nothing was published. {foreign} has changed, which the program has itself, and players need a new package for that, with another buildVer in its version.json.
                 Another SDK changes it, too, and so does a build that was too busy to compile it ahead: then run ./play once more.
                 """);
-        if (CodeShelf.FindMismatch(program, builtCode) is { } mismatch)
+        if (PublishedCode.FindMismatch(program, builtCode) is { } mismatch)
             throw new ArgumentException($"Nothing was published. {mismatch} in {program} is not the one in its folder client, so the program could not run the code. Delete the folder artifacts, and build anew with ./play.");
-        if (kind.Asking == PatchAsking.Ask && (newScripts is { Count: > 0 } || newCode is { Count: > 0 }))
+        if (kind.Asking == PatchPrompt.Ask && (newScripts is { Count: > 0 } || newCode is { Count: > 0 }))
             throw new ArgumentException("Nothing was published. Players can only decline resources, and there are new scripts or new code that may need them. Publish without --ask.");
-        if ((HotFixes.FindProblem(game, program) ?? HotFixes.FindLoss(newBundles)) is { } problem) throw new ArgumentException($"Nothing was published. {problem}");
-        if (kits?.FindStranger() is { } stranger) throw new ArgumentException($"Nothing was published. {stranger}");
+        if ((PublishedPatches.FindProblem(game, program) ?? PublishedPatches.FindUnrevokedPatches(newBundles)) is { } problem) throw new ArgumentException($"Nothing was published. {problem}");
+        if (kits?.FindForeignChannel() is { } stranger) throw new ArgumentException($"Nothing was published. {stranger}");
 
         string known = $"{site.Settings["androidMainUrl"]}";
         if (known.Length > 0 && !Site.IsOnlyHere(known) && Site.IsOnlyHere(site.Addresses.Root))
@@ -120,9 +120,9 @@ public sealed class Publisher
         string folder = Directory.CreateTempSubdirectory("published-").FullName;
         try
         {
-            var batch = new DownloadBatch(atOnce: 8) { MostFailures = 2 };
+            var batch = new DownloadBatch(atOnce: 8) { MaxFailures = 2 };
             int number = 0;
-            foreach (var (address, file) in News) batch.Add(new WantedFile(address, address, Path.Combine(folder, $"{number++}"), file.Digest, file.Size));
+            foreach (var (address, file) in ChangedFiles) batch.Add(new WantedFile(address, address, Path.Combine(folder, $"{number++}"), file.Digest, file.Size));
             if (!await batch.Run()) throw new IOException("Players could not fetch all of it.");
         }
         finally
@@ -164,7 +164,7 @@ public sealed class Publisher
         if (newScripts.Count == 0) return "Scripts: nothing new.";
         int version = Math.Max(packaged, site.Find(scripts.List)!.Version) + 1;
         scripts.Write(builtScripts, version);
-        return Tell("Scripts", version, newScripts, scripts.AddressOf);
+        return Summarize("Scripts", version, newScripts, scripts.AddressOf);
     }
 
     private string PublishCode()
@@ -179,7 +179,7 @@ public sealed class Publisher
         if (newCode.Count == 0) return "Code: nothing new.";
         int version = Math.Max(packaged, site.Find(code.List)!.Version) + 1;
         code.Write(program, builtCode, newCode, version);
-        return Tell("Code", version, newCode, code.AddressOf);
+        return Summarize("Code", version, newCode, code.AddressOf);
     }
 
     private string PublishBundles(PatchKind kind)
@@ -192,13 +192,13 @@ public sealed class Publisher
         }
 
         // The division into sub-packages may have changed even if no bundle has.
-        if (newBundles.Count == 0 || kind.Time == PatchTime.Release) bundles.Group(game);
+        if (newBundles.Count == 0 || kind.Time == PatchTime.Release) bundles.WriteGroups(game);
         int version = Math.Max(packaged, Math.Max(site.Find(bundles.List)!.Version, site.Find(bundles.PatchList)?.Version ?? 0));
         if (newBundles.Count == 0) return "Resources: nothing new.";
         if (kind.Time == PatchTime.Release)
         {
             bundles.AddPatch(game, newBundles, ++version, kind);
-            return Tell("Resources, ahead of their release", version, newBundles, name => bundles.AddressOf($"{version}", name));
+            return Summarize("Resources, ahead of their release", version, newBundles, name => bundles.AddressOf($"{version}", name));
         }
 
         var known = bundles.Find()!;
@@ -220,14 +220,14 @@ public sealed class Publisher
         {
             string patch = $"{++version}";
             bundles.AddPatch(game, files, version, type);
-            return Tell(type.Time == PatchTime.Play ? "Resources during play" : "Resources", version, files, name => bundles.AddressOf(patch, name));
+            return Summarize(type.Time == PatchTime.Play ? "Resources during play" : "Resources", version, files, name => bundles.AddressOf(patch, name));
         }
     }
 
-    private string Tell(string what, int version, FileRecords changes, Func<string, string> addressOf)
+    private string Summarize(string what, int version, FileRecords changes, Func<string, string> addressOf)
     {
         var coming = changes.Where(static file => file.Value.Digest.Length > 0).ToArray();
-        foreach (var (name, file) in coming) News[addressOf(name)] = file;
+        foreach (var (name, file) in coming) ChangedFiles[addressOf(name)] = file;
         return $"{what}: {version}, with {coming.Length} new or changed files of {coming.Sum(static file => file.Value.Size) / 1024.0:0.0} KB.";
     }
 }

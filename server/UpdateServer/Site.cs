@@ -10,13 +10,13 @@ namespace UpdateServer;
 /// <summary>The folder of the update server for one build of the game.</summary>
 public sealed class Site
 {
-    private static readonly JsonDocumentOptions asWritten = HandwrittenJson.Form with { AllowDuplicateProperties = false };
+    private static readonly JsonDocumentOptions asWritten = RelaxedJson.Form with { AllowDuplicateProperties = false };
     private static readonly JsonSerializerOptions readable = new() { WriteIndented = true };
 
     private readonly string folder;
     private readonly ECDsa key;
     private readonly string configuration;
-    private readonly FolderSwap swap;
+    private readonly AtomicFolder swap;
 
     /// <param name="folder">The folder that the server publishes.</param>
     /// <param name="key">The publisher's private key.</param>
@@ -30,7 +30,7 @@ public sealed class Site
         configuration = PathOf(HasChannel ? UpdateAddresses.Configuration("", Channel, UpdateAddresses.UsualKind) : UpdateAddresses.Configuration(""), "");
         Settings = File.Exists(configuration) ? ReadSettings(configuration) : [];
         Addresses = new UpdateAddresses(address.EndsWith('/') ? address : $"{address}/", UpdateAddresses.UsualKind, Package.buildVer);
-        swap = new FolderSwap(Path.GetDirectoryName(PathOf(Addresses.Edition))!);
+        swap = new AtomicFolder(Path.GetDirectoryName(PathOf(Addresses.Edition))!);
         swap.Finish();
     }
 
@@ -40,7 +40,7 @@ public sealed class Site
     public JsonObject Settings { get; }
 
     /// <summary>
-    /// The addresses of this build's edition; from <see cref="Begin"/> to <see cref="End"/> those of its draft, which clients don't know.
+    /// The addresses of this build's edition; from <see cref="BeginDraft"/> to <see cref="DiscardDraft"/> those of its draft, which clients don't know.
     /// </summary>
     public UpdateAddresses Addresses { get; private set; }
 
@@ -155,7 +155,7 @@ public sealed class Site
     }
 
     /// <summary>Begins a draft of the next edition, with all files of the last one.</summary>
-    public void Begin()
+    public void BeginDraft()
     {
         swap.BeginWithSame();
         Addresses = Addresses with { Build = Path.GetFileName(swap.Draft) };
@@ -165,14 +165,14 @@ public sealed class Site
     public void Commit() => swap.Commit();
 
     /// <summary>Deletes a draft that was not committed. Clients keep the last edition.</summary>
-    public void End()
+    public void DiscardDraft()
     {
         swap.Cancel();
         Addresses = Addresses with { Build = Package.buildVer };
     }
 
     /// <summary>Writes the address of the updates into the clients' configuration. Other settings by the publisher remain.</summary>
-    public void Announce()
+    public void WriteUpdateAddress()
     {
         (Settings["enableUpdater"], Settings["androidMainUrl"]) = (true, Addresses.Root);
         if (HasChannel) Write(PathOf(UpdateAddresses.ConfigurationFolder("", Channel), ""), JsonSerializer.SerializeToUtf8Bytes(new { default_folder = UpdateAddresses.UsualKind }));

@@ -17,8 +17,8 @@ catch (ArgumentException exception)
     return 2;
 }
 
-TrialRun.StartAnew = ProcessRestart.Run;
-AppDomain.CurrentDomain.UnhandledException += static (_, failure) => TrialRun.Fail(((Exception)failure.ExceptionObject).Message);
+CrashLoopGuard.Restart = ProcessRestart.Run;
+AppDomain.CurrentDomain.UnhandledException += static (_, failure) => CrashLoopGuard.Fail(((Exception)failure.ExceptionObject).Message);
 
 try
 {
@@ -33,7 +33,7 @@ try
 }
 catch (PlatformException exception)
 {
-    TrialRun.Fail(exception.Message);
+    CrashLoopGuard.Fail(exception.Message);
     Application.ShowFailure(exception.Message);
     return 1;
 }

@@ -11,7 +11,7 @@ internal static unsafe class Fields
     /// <summary>
     /// Limit for a chain of tables that inherit through <c>__index</c>, since it may be circular. Beyond it Lua itself raises the error.
     /// </summary>
-    private const int MostGenerations = 20;
+    private const int MaxGenerations = 20;
 
     /// <summary>
     /// Finds a field by a cached name, also in tables inherited through <c>__index</c>, without a call into Lua. False when only Lua can
@@ -26,7 +26,7 @@ internal static unsafe class Fields
         if (key == 0 || !Frame.HasRoom(state.Handle, ScriptCall.RoomOnStack)) return false;
 
         var at = (Frame.TableData*)table;
-        for (int i = 0; i < MostGenerations; i++)
+        for (int i = 0; i < MaxGenerations; i++)
         {
             value = Frame.Field(at, key);
             if (value != null || at->Metatable == null) return true;
@@ -68,7 +68,7 @@ internal static unsafe class Fields
         nint lua = state.Handle;
         int key = table + 1, value = table + 2, heir = table + 3;
         Lua.PushValue(lua, table);
-        for (int i = 0; i < MostGenerations; i++)
+        for (int i = 0; i < MaxGenerations; i++)
         {
             if (Lua.GetMetatable(lua, heir) == 0) return true;
             state.Names.Push(lua, "__index");

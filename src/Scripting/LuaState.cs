@@ -34,8 +34,8 @@ public sealed unsafe class LuaState : IDisposable
         // Lua reserves space for one pointer in front of each Lua thread, and copies it into new ones.
         ((nint*)Handle)[-1] = GCHandle<LuaState>.ToIntPtr(self);
         IsOpen = true;
-        Whereabouts = new Whereabouts(memory) { Main = Handle };
-        Overtime = new Overtime(Whereabouts);
+        StackSampler = new StackSampler(memory) { Main = Handle };
+        Watchdog = new ScriptWatchdog(StackSampler);
 
         References = new LuaReferences(this);
         Types = new BoundTypes(this);
@@ -43,7 +43,7 @@ public sealed unsafe class LuaState : IDisposable
         StandardLibraries.Open(Handle);
         Protocol = new ProtocolModule(this);
         RestingKey = WeakTable.Create(Handle, "k");
-        Whereabouts.Running = Handle;
+        StackSampler.Running = Handle;
         RunningRoutine = Handle;
         Prelude.Run(this);
         Names.Push(Handle, "__index");
@@ -72,17 +72,17 @@ public sealed unsafe class LuaState : IDisposable
     public bool IsOpen { get; private set; }
 
     /// <summary>Maximum memory of the scripts, in bytes. An allocation beyond it raises an error in the script.</summary>
-    public long MostMemory
+    public long MaxMemory
     {
         get => memory.Most;
         set => memory.Most = value;
     }
 
     /// <summary>Timeout of a call into a script. After it, the watchdog counts instructions, and stops the script if it doesn't return.</summary>
-    public TimeSpan Patience
+    public TimeSpan ScriptTimeout
     {
-        get => Overtime.Patience;
-        set => Overtime.Patience = value;
+        get => Watchdog.Timeout;
+        set => Watchdog.Timeout = value;
     }
 
     internal nint Handle { get; }
@@ -101,11 +101,11 @@ public sealed unsafe class LuaState : IDisposable
     internal nint IndexName { get; }
 
     /// <summary>The native memory that scripts may read at the moment.</summary>
-    internal LentMemory.Range Lent { get; set; }
+    internal MappedMemory.Range Lent { get; set; }
 
-    internal Whereabouts Whereabouts { get; }
+    internal StackSampler StackSampler { get; }
 
-    internal Overtime Overtime { get; }
+    internal ScriptWatchdog Watchdog { get; }
 
     /// <summary>The Lua thread of the innermost running routine; the main thread while none runs.</summary>
     internal nint RunningRoutine { get; set; }
@@ -177,7 +177,7 @@ public sealed unsafe class LuaState : IDisposable
     public LuaTable? GetTable(string path) => Find<LuaTable>(path);
 
     /// <summary>Lets scripts read native memory through its address, with the module "pb.unsafe", until the result is disposed.</summary>
-    public LentMemory Lend(nint address, int size) => new(this, address, size);
+    public MappedMemory MapMemory(nint address, int size) => new(this, address, size);
 
     public int Collect(CollectorAction action, int value = 0)
     {
@@ -190,7 +190,7 @@ public sealed unsafe class LuaState : IDisposable
     }
 
     /// <summary>Returns the call stack of the running script; null when none runs. Thread-safe.</summary>
-    public string? DescribeRunningScript(TimeSpan patience) => IsOpen ? Whereabouts.Ask(patience) : null;
+    public string? DescribeRunningScript(TimeSpan patience) => IsOpen ? StackSampler.Ask(patience) : null;
 
     /// <summary>Closes the state. If a script is running, and perhaps called this, the state closes when that call returns.</summary>
     public void Dispose()
@@ -205,22 +205,22 @@ public sealed unsafe class LuaState : IDisposable
     internal void Enter()
     {
         CheckUse();
-        if (depth++ == 0) Overtime.Calls++;
+        if (depth++ == 0) Watchdog.Calls++;
     }
 
     internal void Leave()
     {
         if (--depth > 0) return;
-        Overtime.Calls++;
-        if (Overtime.Report is not null) Overtime.Forgive();
+        Watchdog.Calls++;
+        if (Watchdog.Report is not null) Watchdog.ResetTimeout();
         if (!IsOpen) Close();
     }
 
     /// <summary>Frees the memory without closing the Lua state, since that would first run all finalizers, which are scripts.</summary>
     private void Close()
     {
-        Overtime.Dispose();
-        Whereabouts.Close();
+        Watchdog.Dispose();
+        StackSampler.Close();
         References.Clear();
         Objects.Clear();
         self.Dispose();
@@ -231,10 +231,10 @@ public sealed unsafe class LuaState : IDisposable
     /// <summary>
     /// Reports a script error through <see cref="Failed"/>. A script that the watchdog stopped fails in many places, and is reported once.
     /// </summary>
-    internal void Tell(string problem)
+    internal void ReportError(string problem)
     {
-        if (Overtime.Report is null) Failed(new LuaException(problem));
-        else if (Overtime.IsFirstFailure()) Failed(new LuaException(Overtime.Report));
+        if (Watchdog.Report is null) Failed(new LuaException(problem));
+        else if (Watchdog.IsFirstFailure()) Failed(new LuaException(Watchdog.Report));
     }
 
     /// <summary>Registers types for scripts. Called by generated code.</summary>

@@ -33,13 +33,13 @@ internal readonly ref struct ScriptCall : IDisposable
         if (arguments.Length > 0) Lua.CheckStack(lua, arguments.Length + RoomOnStack);
         foreach (ref readonly var argument in arguments) argument.Push(state, lua);
 
-        nint caller = state.Whereabouts.Running;
-        state.Whereabouts.Running = lua;
+        nint caller = state.StackSampler.Running;
+        state.StackSampler.Running = lua;
         int status = Lua.ProtectedCall(lua, Lua.Top(lua) - top - 2, results, top + 1);
-        state.Whereabouts.Running = caller;
+        state.StackSampler.Running = caller;
         if (status == 0) return true;
 
-        state.Tell(Lua.TypeOf(lua, -1) == LuaType.Text ? Encoding.UTF8.GetString(Texts.View(lua, -1)) : "an error without a text");
+        state.ReportError(Lua.TypeOf(lua, -1) == LuaType.Text ? Encoding.UTF8.GetString(Texts.View(lua, -1)) : "an error without a text");
         return false;
     }
 

@@ -21,8 +21,8 @@ public static class HotFix
         Edition.Try();
         var assembly = GameAssembly.Load(code);
         var entry = assembly.GetType(EntryType) ?? throw new PlatformException($"The game in {assembly.Location} has no {EntryType} to start with. Install it anew.");
-        EarlyCompiler.Start(assembly);
-        EarlyAssets.Begin(Path.Combine(Folders.Cache, "assets"));
+        JitWarmUp.Start(assembly);
+        AssetPreloader.Begin(Path.Combine(Folders.Cache, "assets"));
         if (splash && !Application.RunUntil(() => splash.IsOver)) return;
         EngineObject.Destroy(splash.OrNull()?.GameObject);
         new GameObject(entry.Name).AddComponent(entry);

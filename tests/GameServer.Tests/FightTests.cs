@@ -25,8 +25,8 @@ public sealed class FightTests : IDisposable
     public void Two_fight_a_creature_and_one_of_them_gets_what_it_leaves()
     {
         Start(harm: 20, notices: 0);
-        using var ada = new Player(server);
-        using var bob = new Player(server);
+        using var ada = new TestClient(server);
+        using var bob = new TestClient(server);
         var creature = Assert.Single(ada.Enter("Ada").Near);
         bob.Enter("Bob");
         Assert.Equal((301u, 60u, 60u), (creature.Kind, creature.Health, creature.MostHealth));
@@ -49,7 +49,7 @@ public sealed class FightTests : IDisposable
         var heard = (Ada: ada.ReadUntil<Leave>(), Bob: bob.ReadUntil<Leave>());
         var drop = Assert.Single(heard.Ada.Concat(heard.Bob).OfType<Drop>());
         var (owner, other) = drop.Owner == ada.Id ? (ada, bob) : (bob, ada);
-        foreach (var player in (Player[])[owner, other]) player.Send(new Move { Place = drop.Place });
+        foreach (var player in (TestClient[])[owner, other]) player.Send(new Move { Place = drop.Place });
         other.Send(new Take { Drop = drop.Drop_ });
         other.Send(new Ping());
         Assert.Empty(other.ReadUntil<Ping>().OfType<Take>());
@@ -64,7 +64,7 @@ public sealed class FightTests : IDisposable
     public void Who_falls_is_helped_up_or_comes_to_on_the_green()
     {
         Start(harm: 500, notices: 12);
-        using var ada = new Player(server);
+        using var ada = new TestClient(server);
         var start = ada.Enter("Ada").Self.Place;
         ada.Await<Fall>(fall => fall.Character == ada.Id);
         ada.Send(new Move { Place = start, Speed = 3 });
@@ -76,7 +76,7 @@ public sealed class FightTests : IDisposable
         ada.Send(new Stop { Place = new Place { X = start.X + 1, Z = start.Z } });
         Assert.Equal(start, ada.Await<Stop>(stop => stop.Character == ada.Id).Place);
 
-        using var bob = new Player(server);
+        using var bob = new TestClient(server);
         var fallen = bob.Enter("Bob").Near.Single(other => other.Name == "Ada");
         Assert.Equal((true, Gait.OnFoot), (fallen.IsDown, fallen.Gait));
         bob.Send(new Rise { Character = ada.Id });
@@ -93,8 +93,8 @@ public sealed class FightTests : IDisposable
     public void What_one_has_can_be_eaten_and_given_away_but_not_twice()
     {
         Start(harm: 50, notices: 12);
-        using var ada = new Player(server);
-        using var bob = new Player(server);
+        using var ada = new TestClient(server);
+        using var bob = new TestClient(server);
         bob.Enter("Bob");
         ada.Enter("Ada");
         Assert.Equal(new Thing { Item = Bread, Count = 3 }, Assert.Single(ada.Bag.Things));
@@ -115,10 +115,10 @@ public sealed class FightTests : IDisposable
         // A player who reconnects keeps his inventory, even under another name if his own has been taken meanwhile.
         bob.Dispose();
         ada.Await<Leave>(leave => leave.Character == bob.Id);
-        using var other = new Player(server);
+        using var other = new TestClient(server);
         other.Enter("Bob");
         Assert.Equal(3u, other.Bag.Things.Single().Count);
-        using var again = new Player(server);
+        using var again = new TestClient(server);
         again.Enter("Bobby", bob.Key);
         Assert.Equal(5u, again.Bag.Things.Single().Count);
 
@@ -133,8 +133,8 @@ public sealed class FightTests : IDisposable
     public void The_keeper_of_the_vaults_fights_one_alone_and_whoever_gives_up_finds_him_whole_and_has_bread_again()
     {
         Start(harm: 1, notices: 0);
-        using var ada = new Player(server);
-        using var bob = new Player(server);
+        using var ada = new TestClient(server);
+        using var bob = new TestClient(server);
         ada.Enter("Ada");
         bob.Enter("Bob");
         bob.Send(new LeaveWorld());
@@ -158,8 +158,8 @@ public sealed class FightTests : IDisposable
     public void All_know_who_of_a_swarm_still_lives()
     {
         Start(harm: 1, notices: 0);
-        using var ada = new Player(server);
-        using var bob = new Player(server);
+        using var ada = new TestClient(server);
+        using var bob = new TestClient(server);
         ada.Enter("Ada");
         bob.Enter("Bob");
         var swarm = ada.Await<Swarm>();
@@ -184,8 +184,8 @@ public sealed class FightTests : IDisposable
     public void Fire_fells_in_the_name_of_whoever_set_it_and_light_helps_a_friend_up()
     {
         Start(harm: 1, notices: 0);
-        using var ada = new Player(server);
-        using var bob = new Player(server);
+        using var ada = new TestClient(server);
+        using var bob = new TestClient(server);
         var creature = Assert.Single(ada.Enter("Ada").Near);
         bob.Enter("Bob");
         var swarm = bob.Await<Swarm>();
@@ -207,8 +207,8 @@ public sealed class FightTests : IDisposable
     public void Lanterns_burn_until_the_next_evening_which_comes_when_the_keeper_has_fallen()
     {
         Start(harm: 1, notices: 0, keeper: 12);
-        using var ada = new Player(server);
-        using var bob = new Player(server);
+        using var ada = new TestClient(server);
+        using var bob = new TestClient(server);
         var creature = Assert.Single(ada.Enter("Ada").Near);
         Assert.Equal(0, ada.Await<TimeOfDay>().DayLength);
 
@@ -256,8 +256,8 @@ public sealed class FightTests : IDisposable
     public void What_a_player_may_not_do_here_and_now_is_heard_by_nobody()
     {
         Start(harm: 1, notices: 0, homes: []);
-        using var ada = new Player(server);
-        using var bob = new Player(server);
+        using var ada = new TestClient(server);
+        using var bob = new TestClient(server);
         var place = ada.Enter("Ada").Self.Place;
         bob.Enter("Bob");
         var swarm = ada.Await<Swarm>();
@@ -277,7 +277,7 @@ public sealed class FightTests : IDisposable
         Assert.All(ada.ReadUntil<Ping>().OfType<Find>(), static find => Assert.Equal(0u, find.Held));
         bob.Send(new Ping());
         Assert.Equal([Moths], bob.ReadUntil<Ping>().SkipLast(1).Select(static heard => Assert.IsType<Use>(heard).Skill));
-        using var eve = new Player(server);
+        using var eve = new TestClient(server);
         Assert.Equal([("Ada", Gait.OnFoot), ("Bob", Gait.OnFoot)], eve.Enter("Eve").Near.Select(static other => (other.Name, other.Gait)).Order());
     }
 
@@ -285,7 +285,7 @@ public sealed class FightTests : IDisposable
     public void Who_turns_away_for_a_moment_comes_back_as_he_was()
     {
         Start(harm: 20, notices: 12);
-        using var ada = new Player(server);
+        using var ada = new TestClient(server);
         ada.Enter("Ada");
         uint left = ada.Await<Blow>(blow => blow.Hurt.Any(hurt => hurt.Target == ada.Id)).Hurt.Single().Health;
         ada.Send(new LeaveWorld());
@@ -297,7 +297,7 @@ public sealed class FightTests : IDisposable
         ada.Send(new Move { Place = new Place { X = self.Place.X + 20, Y = self.Place.Y, Z = self.Place.Z } });
         ada.Send(new LayDown { Thing = new Thing { Item = Bread, Count = 1 } });
         uint bread = ada.Await<Drop>().Drop_;
-        using var again = new Player(server);
+        using var again = new TestClient(server);
         again.Send(new Login { Name = "Ada", LastKey = ada.Key });
         again.Send(new EnterWorld { Entrance = EnterWorld.Types.Entrance.Back });
         var back = again.Await<WorldEntered>().Self;
@@ -310,12 +310,12 @@ public sealed class FightTests : IDisposable
     public void The_first_fight_in_the_field_is_won_by_standing_still()
     {
         // Moves the field to the green, where players spawn.
-        var lantern = EveningNumbers.Load().Lanterns.Single(static lantern => lantern.Name == "field").Spot;
-        var numbers = FightNumbers.Load();
+        var lantern = EveningConfig.Load().Lanterns.Single(static lantern => lantern.Name == "field").Spot;
+        var numbers = CombatConfig.Load();
         var creatures = numbers.Creatures.ToDictionary(static kind => kind.Key, kind => kind.Value with { Homes = [.. kind.Value.Homes.Select(home => (float[])[home[0] - lantern.X + 149, home[1] - lantern.Y + 120])] });
         server = new Server(
-            new Options { Port = 0, Data = folder, Clock = new Rounds() }, numbers with { Creatures = creatures, Swarms = [] }, EveningNumbers.Load(), Limits.Load() with { MessagesPerSecond = 10000 });
-        using var ada = new Player(server);
+            new Options { Port = 0, Data = folder, Clock = new Rounds() }, numbers with { Creatures = creatures, Swarms = [] }, EveningConfig.Load(), Limits.Load() with { MessagesPerSecond = 10000 });
+        using var ada = new TestClient(server);
         var world = ada.Enter("Ada");
         var foes = world.Near.ToDictionary(static foe => foe.Id, static foe => foe.Place);
         int fallen = 0;
@@ -354,7 +354,7 @@ public sealed class FightTests : IDisposable
     public void Creatures_leave_each_other_room_around_whom_they_fight()
     {
         Start(harm: 0, notices: 30, homes: [[154, 120], [154.4f, 120], [154.8f, 120], [155.2f, 120]]);
-        using var ada = new Player(server);
+        using var ada = new TestClient(server);
         var places = ada.Enter("Ada").Near.ToDictionary(static creature => creature.Id, static creature => creature.Place);
         Assert.Equal(4, places.Count);
         for (int blows = 0; blows < 60; blows++)
@@ -373,19 +373,19 @@ public sealed class FightTests : IDisposable
         string land = Path.Combine(folder, "land");
         File.WriteAllBytes(land, MemoryMarshal.AsBytes(heights.AsSpan()));
         Start(harm: 8, notices: 10, land: land);
-        using var ada = new Player(server);
+        using var ada = new TestClient(server);
         var creature = Assert.Single(ada.Enter("Ada").Near);
         ada.Send(new Move { Place = new Place { X = 149, Z = 120 } });
         Assert.Equal(creature.Id, ada.Await<Blow>(static blow => blow.Hurt.Any(static hurt => hurt.Amount == 8)).Character);
     }
 
-    private static void Strike(Player player, uint skill, Character target) => player.Send(new Use { Skill = skill, Target = target.Id, Place = target.Place });
+    private static void Strike(TestClient player, uint skill, Character target) => player.Send(new Use { Skill = skill, Target = target.Id, Place = target.Place });
 
     /// <param name="harm">The damage of the creature's only skill.</param>
     /// <param name="keeper">The health of the boss.</param>
     private void Start(int harm, float notices, int keeper = 700, float[][]? homes = null, string land = "")
     {
-        var real = FightNumbers.Load();
+        var real = CombatConfig.Load();
         var claw = real.Skills["claw"] with { Harm = harm, Reach = 3 };
         var creature = real.Creatures["creeper"] with { Notices = notices, Returns = 8, Skills = ["claw"], Leaves = new() { ["amber"] = 1 }, Homes = homes ?? [[154, 120]] };
         var numbers = real with
@@ -395,7 +395,7 @@ public sealed class FightTests : IDisposable
             Finds = new(real.Finds) { ["chest"] = real.Finds["chest"] with { At = [149, 122] } },
             Swarms = new() { ["mites"] = real.Swarms["mites"] with { Home = [150, 125] } },
         };
-        var evening = EveningNumbers.Load() with
+        var evening = EveningConfig.Load() with
         {
             Stretches = [new(20, 1), new(20, 0), new(30, 4), new(41, 4)],
             Opens = 1,

@@ -18,12 +18,12 @@ public sealed class LogTests : IDisposable
         {
             Assert.True(SpinWait.SpinUntil(() => output.Text.Contains("Listening"), TimeSpan.FromSeconds(10)));
             output.IsFull = true;
-            using var ada = new Player(server);
+            using var ada = new TestClient(server);
             ada.Enter("Ada");
             Assert.True(output.Failed.Wait(TimeSpan.FromSeconds(10)));
             output.IsFull = false;
             output.Blocked.Reset();
-            using var bob = new Player(server);
+            using var bob = new TestClient(server);
             bob.Enter("Bob");
             ada.ReadUntil<Messages.Appear>();
             output.Blocked.Set();
@@ -41,11 +41,11 @@ public sealed class LogTests : IDisposable
         {
             for (int i = 0; i < 100; i++)
             {
-                using var stranger = new Player(server);
+                using var stranger = new TestClient(server);
                 stranger.ReadNothing();
             }
 
-            using var ada = new Player(server);
+            using var ada = new TestClient(server);
             ada.Enter("Ada");
         }
 
@@ -53,7 +53,7 @@ public sealed class LogTests : IDisposable
         Assert.Matches("Ada .* enters the world", output.Text);
     }
 
-    private Server Start() => new(new Options { Port = 0, Data = folder, Log = output }, FightNumbers.Load() with { Creatures = [], Swarms = [] }, EveningNumbers.Load(), Limits.Load());
+    private Server Start() => new(new Options { Port = 0, Data = folder, Log = output }, CombatConfig.Load() with { Creatures = [], Swarms = [] }, EveningConfig.Load(), Limits.Load());
 
     /// <summary>An output that can be blocked, like a paused terminal, or fail, like a full disk.</summary>
     private sealed class Output : MemoryStream

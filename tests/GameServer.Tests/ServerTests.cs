@@ -15,7 +15,7 @@ namespace GameServer.Tests;
 public sealed class ServerTests : IDisposable
 {
     /// <summary>A configuration without creatures.</summary>
-    private static readonly FightNumbers numbers = FightNumbers.Load() with { Creatures = [], Swarms = [] };
+    private static readonly CombatConfig numbers = CombatConfig.Load() with { Creatures = [], Swarms = [] };
 
     /// <summary>An unknown protobuf field: number 15, with three bytes.</summary>
     private static readonly byte[] unknownField = [0x7A, 3, 1, 2, 3];
@@ -23,7 +23,7 @@ public sealed class ServerTests : IDisposable
     private readonly string folder = Directory.CreateTempSubdirectory("velmora-server-").FullName;
     private Server server;
 
-    public ServerTests() => server = new Server(new Options { Port = 0, Data = folder }, numbers, EveningNumbers.Load(), Limits.Load());
+    public ServerTests() => server = new Server(new Options { Port = 0, Data = folder }, numbers, EveningConfig.Load(), Limits.Load());
 
     public void Dispose()
     {
@@ -40,7 +40,7 @@ public sealed class ServerTests : IDisposable
         // Unfinished uploads must neither delay other players nor use up the rate limit of their address. The oldest of these connections are closed.
         TcpClient[] silent = [.. Enumerable.Range(0, 30).Select(_ => new TcpClient(shelf.Host, shelf.Port))];
         foreach (var client in silent) client.Client.Send(Encoding.ASCII.GetBytes($"POST / HTTP/1.1\r\nHost: {shelf.Authority}\r\nContent-Length: 9999\r\n\r\n{new string('-', 9998)}"));
-        using var ada = new Player(server);
+        using var ada = new TestClient(server);
         ada.Enter("Ada");
         byte[] speech = VoiceFile.Pack(new short[VoiceFile.Rate * 2]);
         string id = await (await http.PostAsync("", new ByteArrayContent(speech), TestContext.Current.CancellationToken)).Content.ReadAsStringAsync(TestContext.Current.CancellationToken);
@@ -59,8 +59,8 @@ public sealed class ServerTests : IDisposable
     [Fact]
     public void Players_see_and_hear_what_those_near_them_do()
     {
-        using var ada = new Player(server);
-        using var bob = new Player(server);
+        using var ada = new TestClient(server);
+        using var bob = new TestClient(server);
         var place = ada.Enter("Ada").Self.Place;
         Assert.Equal("Ada", Assert.Single(bob.Enter("山下 Bob").Near).Name);
         Assert.Equal("山下 Bob", ada.Read<Appear>().Character.Name);
@@ -88,8 +88,8 @@ public sealed class ServerTests : IDisposable
     public void Those_far_away_are_out_of_sight_but_hear_what_is_said_to_the_world()
     {
         Restart(Limits.Load() with { Speed = 1000, Sight = 80 });
-        using var ada = new Player(server);
-        using var bob = new Player(server);
+        using var ada = new TestClient(server);
+        using var bob = new TestClient(server);
         var place = ada.Enter("Ada").Self.Place;
         bob.Enter("Bob");
         ada.Read<Appear>();
@@ -116,7 +116,7 @@ public sealed class ServerTests : IDisposable
     [Fact]
     public void Nobody_gets_anywhere_faster_than_they_can_walk()
     {
-        using var ada = new Player(server);
+        using var ada = new TestClient(server);
         var start = ada.Enter("Ada").Self.Place;
         foreach (var place in new[] { new Place { X = 1000 }, new Place { X = start.X, Y = float.NaN, Z = start.Z }, new Place { X = start.X, Y = start.Y, Z = start.Z, Yaw = float.PositiveInfinity }, null })
         {
@@ -129,7 +129,7 @@ public sealed class ServerTests : IDisposable
         Assert.Equal(start.X + 40, ada.Read<Stop>().Place.X);
 
         // Reconnecting doesn't reset the limit.
-        using var again = new Player(server);
+        using var again = new TestClient(server);
         again.Send(new Login { Name = "Ada", LastKey = ada.Key });
         again.Send(new EnterWorld { Entrance = EnterWorld.Types.Entrance.Back });
         again.Send(new Move { Place = start });
@@ -139,8 +139,8 @@ public sealed class ServerTests : IDisposable
     [Fact]
     public void Who_leaves_the_world_stays_on_the_server_unseen_and_may_come_back()
     {
-        using var ada = new Player(server);
-        using var bob = new Player(server);
+        using var ada = new TestClient(server);
+        using var bob = new TestClient(server);
         ada.Enter("Ada");
         bob.Enter("Bob");
         ada.Read<Appear>();
@@ -155,7 +155,7 @@ public sealed class ServerTests : IDisposable
         Assert.Equal("Bob", ada.Read<Appear>().Character.Name);
 
         // A player who reconnects outside the world isn't seen there either.
-        using var eve = new Player(server);
+        using var eve = new TestClient(server);
         eve.Send(new Login { Name = "Eve" });
         eve.Read<LoginResult>();
         eve.Send(new LeaveWorld());
@@ -186,9 +186,9 @@ public sealed class ServerTests : IDisposable
     public void A_name_is_refused_when_it_would_trouble_others(string name, LoginResult.Types.Result result)
     {
         Restart(Limits.Load() with { MostPlayers = 1 });
-        using var ada = new Player(server);
+        using var ada = new TestClient(server);
         ada.Enter("Ada");
-        using var bob = new Player(server);
+        using var bob = new TestClient(server);
         bob.Send(new Login { Name = name });
         Assert.Equal(result, bob.Read<LoginResult>().Result);
     }
@@ -197,16 +197,16 @@ public sealed class ServerTests : IDisposable
     public void Who_floods_the_server_or_falls_silent_has_to_go()
     {
         Restart(Limits.Load() with { Silence = 0.3, MessagesPerSecond = 10 });
-        using var silent = new Player(server);
+        using var silent = new TestClient(server);
         Assert.Equal(Kick.Types.Reason.Silence, silent.Read<Kick>().Reason);
         Assert.True(silent.IsHungUpOn());
 
-        using var loud = new Player(server);
+        using var loud = new TestClient(server);
         for (int i = 0; i < 30; i++) loud.Send(new Ping());
         for (int i = 0; i < 29; i++) loud.Read<Ping>();
         Assert.Equal(Kick.Types.Reason.TooManyMessages, loud.Read<Kick>().Reason);
 
-        using var wordy = new Player(server);
+        using var wordy = new TestClient(server);
         wordy.Send(new Act { Action = Convert.ToBase64String(System.Security.Cryptography.RandomNumberGenerator.GetBytes(8000)) });
         Assert.True(wordy.IsHungUpOn());
     }
@@ -214,16 +214,16 @@ public sealed class ServerTests : IDisposable
     [Fact]
     public void Who_was_cut_off_unnoticed_gets_their_name_back_and_nobody_else_does()
     {
-        using var ada = new Player(server);
+        using var ada = new TestClient(server);
         ada.Enter("Ada");
-        using var bob = new Player(server);
+        using var bob = new TestClient(server);
         bob.Enter("Bob");
         ada.Read<Appear>();
-        using var mallory = new Player(server);
+        using var mallory = new TestClient(server);
         mallory.Send(new Login { Name = "Ada", LastKey = bob.Key });
         Assert.Equal(LoginResult.Types.Result.NameIsTaken, mallory.Read<LoginResult>().Result);
 
-        using var again = new Player(server);
+        using var again = new TestClient(server);
         Assert.Equal("Bob", Assert.Single(again.Enter("Ada", ada.Key).Near).Name);
         Assert.Equal((ada.Id, again.Id), (bob.Read<Leave>().Character, bob.Read<Appear>().Character.Id));
         Assert.True(ada.IsHungUpOn());
@@ -233,8 +233,8 @@ public sealed class ServerTests : IDisposable
     public void Nobody_fills_the_chat_or_the_ground()
     {
         Restart(Limits.Load() with { MostLying = 1 });
-        using var ada = new Player(server);
-        using var bob = new Player(server);
+        using var ada = new TestClient(server);
+        using var bob = new TestClient(server);
         ada.Enter("Ada");
         bob.Enter("Bob");
         for (int i = 0; i < 9; i++) ada.Send(new Chat { Text = $"{i}" });
@@ -249,14 +249,14 @@ public sealed class ServerTests : IDisposable
     public void A_crowd_at_the_door_is_turned_away_but_those_who_only_stand_there_make_room()
     {
         Restart(Limits.Load() with { MostConnections = 2 });
-        using var idle = new Player(server, "127.0.0.2");
+        using var idle = new TestClient(server, "127.0.0.2");
         idle.ReadNothing();
-        using var ada = new Player(server);
+        using var ada = new TestClient(server);
         ada.Enter("Ada");
-        using var bob = new Player(server);
+        using var bob = new TestClient(server);
         bob.Enter("Bob");
         Assert.True(idle.IsHungUpOn());
-        using var late = new Player(server);
+        using var late = new TestClient(server);
         Assert.True(late.IsHungUpOn());
         ada.Await<Appear>();
         ada.ReadNothing();
@@ -266,24 +266,24 @@ public sealed class ServerTests : IDisposable
     public void Who_never_logs_in_makes_room_for_others_from_his_address_and_keeps_nobody_else_out()
     {
         Restart(Limits.Load() with { MostFromAddress = 2 });
-        using var idle = new Player(server);
-        using var ada = new Player(server);
+        using var idle = new TestClient(server);
+        using var ada = new TestClient(server);
         ada.Enter("Соня");
-        using var bob = new Player(server);
+        using var bob = new TestClient(server);
         bob.Send(new Login { Name = "Coня" });
         Assert.True(idle.IsHungUpOn());
         Assert.Equal(LoginResult.Types.Result.NameIsNotAllowed, bob.Read<LoginResult>().Result);
         bob.Enter("Bob");
-        using var late = new Player(server);
+        using var late = new TestClient(server);
         Assert.True(late.IsHungUpOn());
 
         // A new name doesn't help, either.
         bob.Dispose();
         ada.Await<Leave>();
-        using var eve = new Player(server);
+        using var eve = new TestClient(server);
         eve.Send(new Login { Name = "Eve" });
         Assert.Equal(LoginResult.Types.Result.ServerIsFull, eve.Read<LoginResult>().Result);
-        using var neighbour = new Player(server, "127.0.0.2");
+        using var neighbour = new TestClient(server, "127.0.0.2");
         neighbour.Enter("Eve");
     }
 
@@ -325,6 +325,6 @@ public sealed class ServerTests : IDisposable
     private void Restart(Limits limits)
     {
         server.Dispose();
-        server = new Server(new Options { Port = 0, Data = folder }, numbers, EveningNumbers.Load(), limits);
+        server = new Server(new Options { Port = 0, Data = folder }, numbers, EveningConfig.Load(), limits);
     }
 }

@@ -34,7 +34,7 @@ internal sealed class PackedGame : IDisposable
         var packer = new ContentPacker(Path.Combine(folder, "game"), Path.Combine(folder, "packed"), folder, Recipes);
         packer.Run();
         Written = packer.Written;
-        return [.. packer.Mistakes.Sorted()];
+        return [.. packer.Errors.Sorted()];
     }
 
     /// <summary>Opens a packed bundle and its dependencies from the manifest.</summary>

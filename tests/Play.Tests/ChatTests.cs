@@ -12,13 +12,13 @@ public sealed class ChatTests(SampleGame game) : IClassFixture<SampleGame>
     {
         string words = Path.Combine(game.CreateFolder("ada"), "words.raw");
         File.WriteAllBytes(words, MemoryMarshal.AsBytes<short>([.. Enumerable.Range(0, 44100 * 60).Select(static i => (short)(9000 * Math.Sin(i * 0.06)))]).ToArray());
-        using var ben = new Player(game, "ben");
-        using (var ada = new Player(game, "ada", words))
+        using var ben = new RunningClient(game, "ben");
+        using (var ada = new RunningClient(game, "ada", words))
         {
             foreach (var (player, name) in new[] { (ada, "Ada"), (ben, "Ben") })
             {
-                RoadTests.ReachTitle(player);
-                RoadTests.Enter(player, name);
+                GameFlowTests.ReachTitle(player);
+                GameFlowTests.Enter(player, name);
             }
 
             Say(ada, "<size=99>:heart: [amber]");
@@ -35,15 +35,15 @@ public sealed class ChatTests(SampleGame game) : IClassFixture<SampleGame>
             // Away from her spawn point: otherwise she would pick the bread up again after the restart.
             ada.Ask("start = require('game.hero').place()");
             ada.Walk("W", "Vector3.Distance(require('game.hero').place(), start) > 6");
-            ada.Ask("require('game.bag').layDown(require('game.numbers').loot.honey_bread, 2)");
+            ada.Ask("require('game.bag').layDown(require('game.combat_config').loot.honey_bread, 2)");
             ada.WaitUntil($"{Bread} == 1");
         }
 
         // After a crash of her client, the server still knows her.
-        using var again = new Player(game, "ada");
-        RoadTests.ReachTitle(again);
+        using var again = new RunningClient(game, "ada");
+        GameFlowTests.ReachTitle(again);
         again.Click("Common/login_panel/Entrance/Enter");
-        RoadTests.Arrive(again);
+        GameFlowTests.Arrive(again);
         again.WaitUntil($"{Bread} == 1");
         again.Press("Return");
         again.WaitUntil("player.hears('thing:2') and player.hears('<a=voice>')");
@@ -52,7 +52,7 @@ public sealed class ChatTests(SampleGame game) : IClassFixture<SampleGame>
         again.Picture("chat again");
     }
 
-    private static void Say(Player player, string text)
+    private static void Say(RunningClient player, string text)
     {
         player.Press("Return");
         player.Write(text);

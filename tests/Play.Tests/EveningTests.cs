@@ -13,12 +13,12 @@ public sealed class EveningTests(SampleGame game) : IClassFixture<SampleGame>
     {
         game.StopServer();
         game.StartServer(WriteNumbers());
-        using var ada = new Player(game, "ada");
-        using var ben = new Player(game, "ben");
-        foreach (var player in (Player[])[ada, ben])
+        using var ada = new RunningClient(game, "ada");
+        using var ben = new RunningClient(game, "ben");
+        foreach (var player in (RunningClient[])[ada, ben])
         {
-            RoadTests.ReachTitle(player);
-            RoadTests.Enter(player, player == ada ? "Ada" : "Ben");
+            GameFlowTests.ReachTitle(player);
+            GameFlowTests.Enter(player, player == ada ? "Ada" : "Ben");
         }
 
         // The lanterns from the bridge through the hamlet to the field.
@@ -46,7 +46,7 @@ public sealed class EveningTests(SampleGame game) : IClassFixture<SampleGame>
         ada.Hear("You have found");
 
         ada.Ask("hall = GameObject.Find(\"Keeper's hall\").Transform.Position; require('game.hero').put({ x = hall.X + 7, y = 0, z = hall.Z, yaw = 270 })");
-        ada.WaitUntil("require('game.staging').isOn");
+        ada.WaitUntil("require('game.cutscenes').isOn");
         ada.WaitFrames(5);
         ada.Picture("evening 2 keeper");
         ada.Press("Escape");
@@ -57,12 +57,12 @@ public sealed class EveningTests(SampleGame game) : IClassFixture<SampleGame>
 
         // After the exit, the cutscene of the morning plays.
         ada.Leave(48, 3, 3);
-        ada.WaitUntil("require('game.staging').isOn");
+        ada.WaitUntil("require('game.cutscenes').isOn");
         ada.WaitFrames(5);
         ada.Picture("evening 3 morning");
         ada.Press("Escape");
         ada.See("World/skills_panel");
-        Assert.Equal("true", ada.Ask("require('game.sky').hour() > 0 and require('game.sky').hour() < 12"));
+        Assert.Equal("true", ada.Ask("require('game.day_lighting').hour() > 0 and require('game.day_lighting').hour() < 12"));
         ada.Quit();
         ben.Quit();
     }
@@ -72,7 +72,7 @@ public sealed class EveningTests(SampleGame game) : IClassFixture<SampleGame>
     {
         string folder = Directory.CreateDirectory(Path.Combine(game.Files, "../numbers")).FullName, scripts = Path.Combine(SampleGame.Artifacts, "../game/scripts/cfg");
         File.Copy(Path.Combine(scripts, "evening.json"), Path.Combine(folder, "evening.json"));
-        var numbers = JsonNode.Parse(File.ReadAllText(Path.Combine(scripts, "fights.json")), documentOptions: HandwrittenJson.Form)!;
+        var numbers = JsonNode.Parse(File.ReadAllText(Path.Combine(scripts, "fights.json")), documentOptions: RelaxedJson.Form)!;
         foreach (var (name, creature) in numbers["creatures"]!.AsObject()) creature![name == "keeper" ? "health" : "notices"] = name == "keeper" ? 90 : 0;
         foreach (var skill in numbers["creatures"]!["keeper"]!["skills"]!.AsArray()) numbers["skills"]![(string)skill!]!["harm"] = 1;
         numbers["creatures"]!["keeper"]!["phases"] = new JsonArray();

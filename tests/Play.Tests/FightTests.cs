@@ -39,13 +39,13 @@ public sealed class FightTests(SampleGame game) : IClassFixture<SampleGame>
     [Fact]
     public void Two_fight_a_creature_and_one_helps_the_other_up()
     {
-        using var ada = new Player(game, "ada");
-        using var ben = new Player(game, "ben");
-        Player[] both = [ada, ben];
+        using var ada = new RunningClient(game, "ada");
+        using var ben = new RunningClient(game, "ben");
+        RunningClient[] both = [ada, ben];
         foreach (var player in both)
         {
-            RoadTests.ReachTitle(player);
-            RoadTests.Enter(player, player == ada ? "Ada" : "Ben");
+            GameFlowTests.ReachTitle(player);
+            GameFlowTests.Enter(player, player == ada ? "Ada" : "Ben");
             player.Ask(Notes.ReplaceLineEndings(" "));
         }
 
@@ -65,7 +65,7 @@ public sealed class FightTests(SampleGame game) : IClassFixture<SampleGame>
         // The loot's owner picks it up when walking over it.
         foreach (var player in both) player.Go("struck.at");
         int Found() => both.Sum(static player => int.Parse(player.Ask("require('game.bag').count 'dew'")));
-        Assert.True(SpinWait.SpinUntil(() => Found() > 0, Player.Patience));
+        Assert.True(SpinWait.SpinUntil(() => Found() > 0, RunningClient.Patience));
         ada.WaitFrames(20);
         Assert.Equal(1, Found());
 
@@ -78,9 +78,9 @@ public sealed class FightTests(SampleGame game) : IClassFixture<SampleGame>
         // A player who joins later sees her lying there.
         ben.Press("Escape");
         ben.Click("Common/menu_panel/Panel/Leave");
-        RoadTests.ReachTitle(ben);
+        GameFlowTests.ReachTitle(ben);
         ben.Click("Common/login_panel/Entrance/Enter");
-        RoadTests.Arrive(ben);
+        GameFlowTests.Arrive(ben);
         ben.Ask(Casting.ReplaceLineEndings(" "));
         const string near = "Vector3(168, 5, 160)";
         ben.Go(near);

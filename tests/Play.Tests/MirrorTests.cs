@@ -6,17 +6,17 @@ public sealed class MirrorTests(SampleGame game) : IClassFixture<SampleGame>
     [Fact]
     public void What_one_chooses_before_the_mirror_is_what_others_see()
     {
-        using var ada = new Player(game, "ada");
-        using var ben = new Player(game, "ben");
-        RoadTests.ReachTitle(ada);
-        RoadTests.Enter(ada, "Ada");
+        using var ada = new RunningClient(game, "ada");
+        using var ben = new RunningClient(game, "ben");
+        GameFlowTests.ReachTitle(ada);
+        GameFlowTests.Enter(ada, "Ada");
 
         // The server accepts his login while he is in the editor.
-        RoadTests.ReachTitle(ben);
+        GameFlowTests.ReachTitle(ben);
         ben.Click("Common/login_panel/Corner/Mirror");
         ben.WaitUntil("require('game.mirror').place ~= nil");
         ben.Ask("require('game.session').login('Ben', require('game.account').servers[1])");
-        RoadTests.Arrive(ben);
+        GameFlowTests.Arrive(ben);
 
         ada.Press("M");
         ada.WaitUntil("require('game.mirror').place ~= nil");

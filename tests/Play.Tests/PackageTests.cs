@@ -23,9 +23,9 @@ public sealed class PackageTests(SampleGame game) : IClassFixture<SampleGame>
         Run($"{folder.Path}/package", site.Files, site.Key, site.Address, game.ServerSettings);
         Run("tar", "-C", Directory.CreateDirectory($"{folder.Path}/elsewhere").FullName, "-xf", Directory.GetFiles($"{folder.Path}/artifacts", "*.tar.gz").Single());
         string unpacked = $"{folder.Path}/elsewhere/{GameProgram.Name}";
-        using (var lea = new Player(game, "lea", package: unpacked))
+        using (var lea = new RunningClient(game, "lea", package: unpacked))
         {
-            RoadTests.ReachTitle(lea);
+            GameFlowTests.ReachTitle(lea);
             lea.Quit();
         }
 
@@ -41,9 +41,9 @@ public sealed class PackageTests(SampleGame game) : IClassFixture<SampleGame>
         }
 
         Assert.Contains("Scripts: 2", site.Publish(next));
-        using var again = new Player(game, "lea", package: unpacked);
+        using var again = new RunningClient(game, "lea", package: unpacked);
         Assert.Equal("true", again.Ask("return isFresh"));
-        RoadTests.ReachTitle(again);
+        GameFlowTests.ReachTitle(again);
         again.EndWhileHanging();
         Assert.Contains("ends now without its main thread", again.Log);
     }

@@ -49,9 +49,9 @@ public sealed class ScreenTests(SampleGame game) : IClassFixture<SampleGame>
     [Fact]
     public void On_no_screen_a_button_lies_under_another()
     {
-        using var una = new Player(game, "una");
-        RoadTests.ReachTitle(una);
-        RoadTests.Enter(una, "Una");
+        using var una = new RunningClient(game, "una");
+        GameFlowTests.ReachTitle(una);
+        GameFlowTests.Enter(una, "Una");
         una.Ask(Covered.ReplaceLineEndings(" "));
         foreach (string shape in (ReadOnlySpan<string>)["667, 375", "640, 400", "640, 480"])
         {
@@ -70,9 +70,9 @@ public sealed class ScreenTests(SampleGame game) : IClassFixture<SampleGame>
     [Fact]
     public void What_lies_in_bag_and_book_is_given_away_and_put_at_hand()
     {
-        using var ada = new Player(game, "ada");
-        RoadTests.ReachTitle(ada);
-        RoadTests.Enter(ada, "Ada");
+        using var ada = new RunningClient(game, "ada");
+        GameFlowTests.ReachTitle(ada);
+        GameFlowTests.Enter(ada, "Ada");
         ada.Press("B");
         ada.Read($"{Bag}/Chosen/Name", "Honey Bread");
         ada.Picture("14 bag");
@@ -95,7 +95,7 @@ public sealed class ScreenTests(SampleGame game) : IClassFixture<SampleGame>
         ada.Picture("17 book");
         ada.Press("Escape");
         ada.Press("Digit6");
-        ada.WaitUntil("require('game.fight').wait(require('game.numbers').skills.moths) > 0");
+        ada.WaitUntil("require('game.fight').remainingCooldown(require('game.combat_config').skills.moths) > 0");
 
         // He can pick up the items that he has laid down, after going away.
         ada.Ask("loaf = require('game.hero').place()");
@@ -119,7 +119,7 @@ public sealed class ScreenTests(SampleGame game) : IClassFixture<SampleGame>
     }
 
     /// <summary>Asserts that a panel shows the same texts when it is opened again, copied, or closed while its list is being dragged.</summary>
-    private static void OpenAgain(Player player, string open)
+    private static void OpenAgain(RunningClient player, string open)
     {
         player.Ask(Reader.ReplaceLineEndings(" "));
         for (int life = 0; life < 2; life++)

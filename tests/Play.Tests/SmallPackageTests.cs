@@ -14,10 +14,10 @@ public sealed class SmallPackageTests(SampleGame game) : IClassFixture<SampleGam
         File.Copy(site.PublicKey, $"{small}/publisher.pem");
         folder.Write("small/update.txt", site.Address);
 
-        using var kim = new Player(game, "kim", files: small);
-        RoadTests.ReachTitle(kim);
+        using var kim = new RunningClient(game, "kim", files: small);
+        GameFlowTests.ReachTitle(kim);
         site.GoAway();
-        RoadTests.Enter(kim, "Kim");
+        GameFlowTests.Enter(kim, "Kim");
         kim.Ask("player.stand(98, 26, 204.5)");
         kim.WaitUntil("(require('ui.hud').news or ''):find('on their way') ~= nil");
         kim.Picture("9 shut door");
@@ -26,7 +26,7 @@ public sealed class SmallPackageTests(SampleGame game) : IClassFixture<SampleGam
         kim.WaitUntil("KX.Utility.PUtil.isSmallABDownloadFinished");
         kim.Ask("require('scene.scenes').open 'vaults'");
         kim.WaitUntil("require('scene.scenes').name == 'vaults'");
-        RoadTests.Arrive(kim);
+        GameFlowTests.Arrive(kim);
         kim.Picture("10 vaults");
         Assert.DoesNotContain("file not exist", kim.Log);
         kim.Quit();

@@ -106,7 +106,7 @@ public sealed unsafe class ProtocolTests : IDisposable
         byte[] bytes = new Item { Name = "Mia" }.ToByteArray();
         fixed (byte* start = bytes)
         {
-            using (lua.Lend((nint)start, bytes.Length))
+            using (lua.MapMemory((nint)start, bytes.Length))
             {
                 Assert.Equal("Mia", read.Call<string>((nint)start, bytes.Length));
                 Assert.Null(read.Call<string>((nint)start, bytes.Length + 1));

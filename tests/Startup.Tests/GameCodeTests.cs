@@ -16,7 +16,7 @@ public sealed class GameCodeTests : IDisposable
         StoredSettings.DeleteAll();
         Write("publisher.pem", key.ExportSubjectPublicKeyInfoPem());
         SetPackage("1", "4.0.0");
-        LastGood.Prepare(PkgVersion.ReadPackaged());
+        LastWorkingVersion.Prepare(PkgVersion.ReadPackaged());
     }
 
     public void Dispose()
@@ -51,26 +51,26 @@ public sealed class GameCodeTests : IDisposable
         Install(version: 4);
         Write("STAB/lua/main.lua", "old");
         Write("bundles/lamp", "old");
-        LastGood.Keep();
+        LastWorkingVersion.Keep();
         Edition.Note(5, 5, isWhole: false);
-        Assert.True(Edition.GiveUp() && Edition.IsLeftOut(5));
+        Assert.True(Edition.Fail() && Edition.IsExcluded(5));
         SetPackage("2", "4.0.0");
-        Assert.False(Edition.IsLeftOut(5));
-        LastGood.Prepare(PkgVersion.ReadPackaged());
+        Assert.False(Edition.IsExcluded(5));
+        LastWorkingVersion.Prepare(PkgVersion.ReadPackaged());
         Assert.Equal((false, false, false, 3), (Has("client/Client.dll"), Has("STAB/lua/main.lua"), Has("bundles/lamp"), StoredSettings.GetInt("volume")));
 
         // Nothing of the old one comes back.
-        LastGood.GoBack();
+        LastWorkingVersion.Rollback();
         Assert.False(Has("client/Client.dll"));
 
         // Another game, or another try, may have the same numbers.
         Write("STAB/lua/main.lua", "old");
-        Assert.True(TrialRun.LeaveOut("patch", "a"));
+        Assert.True(CrashLoopGuard.LeaveOut("patch", "a"));
         SetPackage("2", "4.0.0", id: "other");
-        LastGood.Prepare(PkgVersion.ReadPackaged());
-        Assert.Equal((false, false, 3), (Has("STAB/lua/main.lua"), TrialRun.IsLeftOut("patch", "a"), StoredSettings.GetInt("volume")));
+        LastWorkingVersion.Prepare(PkgVersion.ReadPackaged());
+        Assert.Equal((false, false, 3), (Has("STAB/lua/main.lua"), CrashLoopGuard.IsLeftOut("patch", "a"), StoredSettings.GetInt("volume")));
         SetPackage("2", "4.0.1");
-        LastGood.Prepare(PkgVersion.ReadPackaged());
+        LastWorkingVersion.Prepare(PkgVersion.ReadPackaged());
         Assert.Equal(0, StoredSettings.GetInt("volume"));
     }
 
@@ -79,13 +79,13 @@ public sealed class GameCodeTests : IDisposable
     {
         Install(version: 4);
         Write("bundles/lamp", "damaged");
-        LastGood.Keep();
+        LastWorkingVersion.Keep();
         Edition.NoteLoss();
         File.Delete(Path.Combine(folder, "bundles/lamp"));
         Write("bundles/lamp", "whole");
         Edition.Note(4, 4, isWhole: true);
-        LastGood.Keep();
-        LastGood.GoBack();
+        LastWorkingVersion.Keep();
+        LastWorkingVersion.Rollback();
         Assert.Equal("whole", File.ReadAllText(Path.Combine(folder, "bundles/lamp")));
     }
 
@@ -94,27 +94,27 @@ public sealed class GameCodeTests : IDisposable
     {
         for (int start = 0; start < 2; start++)
         {
-            Assert.True(TrialRun.Admits("patch", "a"));
+            Assert.True(CrashLoopGuard.Admits("patch", "a"));
             // Asked again in the same run, it is the same start. What downloads is no trial.
-            Assert.True(TrialRun.Admits("patch", "a"));
-            TrialRun.IsPaused = true;
-            TrialRun.IsPaused = false;
-            TrialRun.Forget();
+            Assert.True(CrashLoopGuard.Admits("patch", "a"));
+            CrashLoopGuard.IsPaused = true;
+            CrashLoopGuard.IsPaused = false;
+            CrashLoopGuard.Forget();
         }
 
-        Assert.False(TrialRun.Admits("patch", "a"));
+        Assert.False(CrashLoopGuard.Admits("patch", "a"));
         for (int start = 0; start < 4; start++)
         {
-            Assert.True(TrialRun.Admits("patch", "b"));
-            if (start % 2 == 0) TrialRun.Pass();
-            TrialRun.Forget();
+            Assert.True(CrashLoopGuard.Admits("patch", "b"));
+            if (start % 2 == 0) CrashLoopGuard.Pass();
+            CrashLoopGuard.Forget();
         }
 
         // A disk without any room left is no reason not to begin.
         File.Delete(Path.Combine(folder, "trial.json"));
         Directory.CreateDirectory(Path.Combine(folder, "trial.json"));
-        Assert.True(TrialRun.Admits("patch", "b"));
-        TrialRun.Forget();
+        Assert.True(CrashLoopGuard.Admits("patch", "b"));
+        CrashLoopGuard.Forget();
     }
 
     private bool Has(string name) => File.Exists(Path.Combine(folder, name));
@@ -131,7 +131,7 @@ public sealed class GameCodeTests : IDisposable
     private void Install(int version, ECDsa? signer = null)
     {
         Edition.Note(version, version, isWhole: true);
-        var swap = new FolderSwap(GameCode.Downloaded);
+        var swap = new AtomicFolder(GameCode.Downloaded);
         swap.Begin();
         File.WriteAllText(Path.Combine(swap.Draft, "Client.dll"), "abc");
         byte[] list = System.Text.Encoding.UTF8.GetBytes($$"""{ "": { "version": {{version}} }, "Client.dll": { "md5": "ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad", "size": 3 } }""");

@@ -14,8 +14,8 @@ if (!Directory.Exists(sources))
 
 var packer = new ContentPacker(sources, output, code, recipes);
 bool sound = packer.Run();
-foreach (string mistake in packer.Mistakes.Sorted()) Console.Error.WriteLine(mistake);
+foreach (string mistake in packer.Errors.Sorted()) Console.Error.WriteLine(mistake);
 Console.WriteLine(sound
     ? $"{packer.Written} files packed in {Stopwatch.GetElapsedTime(started).TotalMilliseconds:0} ms."
-    : $"{packer.Mistakes.Count} mistakes.");
+    : $"{packer.Errors.Count} mistakes.");
 return sound ? 0 : 1;

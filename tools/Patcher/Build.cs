@@ -10,7 +10,7 @@ internal sealed class Build : IDisposable
     public Build(string file)
     {
         Module = ModuleDefinition.ReadModule(file);
-        MapName = Module.Types.FirstOrDefault(static type => type.Namespace == "Remendo" && type.Name.StartsWith(Seam.Map))?.FullName
+        MapName = Module.Types.FirstOrDefault(static type => type.Namespace == "Remendo" && type.Name.StartsWith(PatchHook.Map))?.FullName
             ?? throw new ArgumentException($"{file} was not woven, so it can't be patched.");
         foreach (var type in Module.GetTypes())
         {
@@ -19,7 +19,7 @@ internal sealed class Build : IDisposable
             {
                 Methods[KeyOf(method)] = method;
                 if (!method.HasBody) continue;
-                if (Seam.TakeOff(method) is { } id) MapIds[method] = id;
+                if (PatchHook.TakeOff(method) is { } id) MapIds[method] = id;
                 method.Body.SimplifyMacros();
             }
         }

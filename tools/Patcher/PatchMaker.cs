@@ -95,7 +95,7 @@ public sealed partial class PatchMaker
         List<int> parameters = [.. method.Parameters.Select(parameter => TypeOf(parameter.ParameterType, scope))];
         if (method.HasThis)
         {
-            var self = Seam.OwnType(method);
+            var self = PatchHook.OwnType(method);
             parameters.Insert(0, TypeOf(method.DeclaringType.IsValueType ? new ByReferenceType(self) : self, scope));
         }
 

@@ -30,13 +30,13 @@ public static class Weaver
 
         // The module version id identifies the build. It depends only on the sources.
         var map = new TypeDefinition(
-            "Remendo", $"{Seam.Map}_{module.Mvid.ToString("N")[..8]}", TypeAttributes.Abstract | TypeAttributes.Sealed | TypeAttributes.BeforeFieldInit, module.TypeSystem.Object);
+            "Remendo", $"{PatchHook.Map}_{module.Mvid.ToString("N")[..8]}", TypeAttributes.Abstract | TypeAttributes.Sealed | TypeAttributes.BeforeFieldInit, module.TypeSystem.Object);
         var find = FindMethod(module);
         foreach (var method in module.GetTypes().Where(settings.Covers).SelectMany(static type => type.Methods).Where(settings.Covers).ToArray())
         {
             var address = new FieldDefinition($"m{map.Fields.Count}", FieldAttributes.Static | FieldAttributes.Assembly, module.TypeSystem.IntPtr);
             map.Fields.Add(address);
-            Seam.Add(method, address, find);
+            PatchHook.Add(method, address, find);
         }
 
         module.Types.Add(map);

@@ -14,7 +14,7 @@ public sealed class Boat : Recipe<Mesh>
     protected override Mesh Build(RecipeContext context)
     {
         const int Ribs = 8;
-        var dice = new Dice(Seed);
+        var dice = new SeededRandom(Seed);
         var boat = new MeshBuilder { Crease = 30 };
         for (int i = 0; i < Ribs; i++)
         {

@@ -33,7 +33,7 @@ public sealed class Bridge : Recipe<GameObject>
         float length = new Vector2(way.X, way.Z).Length();
         bridge.Transform.LocalRotation = Mathx.Euler(0, MathF.Atan2(way.X, way.Z) * Mathx.RadiansToDegrees, 0);
 
-        context.AddMesh(bridge, Simplifier.ForAfar(BuildStones(length, way.Y).Occlude(reach: 1.2f, strength: 0.4f, onGround: false).ToMesh(nameof(Bridge))), Surface);
+        context.AddMesh(bridge, Simplifier.CreateLod(BuildStones(length, way.Y).Occlude(reach: 1.2f, strength: 0.4f, onGround: false).ToMesh(nameof(Bridge))), Surface);
         bridge.Layer = context.FindLayer("Ground");
         context.AddCollider(bridge, BuildDeck(length, way.Y), "Deck");
         return bridge;
@@ -53,7 +53,7 @@ public sealed class Bridge : Recipe<GameObject>
 
     private MeshBuilder BuildStones(float length, float climb)
     {
-        var dice = new Dice(Seed);
+        var dice = new SeededRandom(Seed);
         var stones = new MeshBuilder { Crease = 24 };
         float half = Width / 2;
         for (int i = 0; i < Steps; i++)

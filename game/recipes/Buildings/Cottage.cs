@@ -54,7 +54,7 @@ public sealed class Cottage : Recipe<GameObject>
     protected override GameObject Build(RecipeContext context)
     {
         var house = context.CreateObject(nameof(Cottage));
-        context.AddMesh(house, Simplifier.ForAfar(BuildHouse(new Dice(Seed)).ToMesh(nameof(Cottage))), Surface, ShadowCasting.Off);
+        context.AddMesh(house, Simplifier.CreateLod(BuildHouse(new SeededRandom(Seed)).ToMesh(nameof(Cottage))), Surface, ShadowCasting.Off);
         context.AddMesh(house, BuildShadow().ToMesh("Shadow"), Surface, ShadowCasting.ShadowsOnly).HidesOthers = true;
         var shell = BuildBarrier(Width, Depth, WallHeight, RoofHeight);
         if (Wing > 0) shell.Add(BuildBarrier(WingDepth + Wing, WingWidth, Storey, WingRoof), PlaceOfWing);
@@ -84,7 +84,7 @@ public sealed class Cottage : Recipe<GameObject>
     private Matrix4x4 PlaceOfWing =>
         Matrix4x4.CreateFromQuaternion(Mathx.Euler(0, 90, 0)) * Matrix4x4.CreateTranslation((Width - WingWidth) / 2, 0, -(Wing + WingDepth) / 2);
 
-    private MeshBuilder BuildHouse(Dice dice)
+    private MeshBuilder BuildHouse(SeededRandom dice)
     {
         var house = BuildBody(Width, Depth, Storeys, RoofHeight, Matrix4x4.Identity, dice);
         if (Wing > 0) house.Add(BuildBody(WingDepth + Wing, WingWidth, 1, WingRoof, PlaceOfWing, dice), PlaceOfWing);
@@ -123,7 +123,7 @@ public sealed class Cottage : Recipe<GameObject>
     /// <summary>Rotates an upwards extrusion so that it runs along x, with an upright outline.</summary>
     private static Matrix4x4 StandUp => new(0, 0, 1, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 1);
 
-    private MeshBuilder BuildBody(float width, float depth, int storeys, float roof, in Matrix4x4 place, Dice dice)
+    private MeshBuilder BuildBody(float width, float depth, int storeys, float roof, in Matrix4x4 place, SeededRandom dice)
     {
         float walls = Storey * storeys, stone = storeys > 1 ? Storey : Sill;
         var body = BuildShell(width - 0.1f, depth - 0.1f, walls, roof - 0.24f).Paint((_, facing, _) => facing.Y > 0.2f ? Timber * 0.5f : Plaster);
@@ -146,7 +146,7 @@ public sealed class Cottage : Recipe<GameObject>
     }
 
     /// <summary>Adds single stones here and there on stone walls.</summary>
-    private void AddMasonry(MeshBuilder body, float width, float depth, float height, Dice dice)
+    private void AddMasonry(MeshBuilder body, float width, float depth, float height, SeededRandom dice)
     {
         for (int wall = 0; wall < 4; wall++)
         {
@@ -191,10 +191,10 @@ public sealed class Cottage : Recipe<GameObject>
 
     // ---- Openings ------------------------------------------------------------------------------------------------
 
-    private static bool IsAtHome(Dice dice) => dice.Between(0f, 1) < 0.55f;
+    private static bool IsAtHome(SeededRandom dice) => dice.Between(0f, 1) < 0.55f;
 
     /// <summary>Adds two windows to a wall, and returns the positions of the lit ones along it.</summary>
-    private List<float> AddWindows(MeshBuilder body, float width, float wall, float height, in Matrix4x4 house, Dice dice)
+    private List<float> AddWindows(MeshBuilder body, float width, float wall, float height, in Matrix4x4 house, SeededRandom dice)
     {
         var bright = new List<float>();
         foreach (float place in (ReadOnlySpan<float>)[-width * 0.32f, width * 0.32f])
@@ -249,7 +249,7 @@ public sealed class Cottage : Recipe<GameObject>
         house.Add(door.Bend(point => point.Y > 2.5f ? point with { Y = point.Y + 0.28f - (MathF.Abs(point.X) * 0.5f) } : point), place);
     }
 
-    private void AddChimney(MeshBuilder house, Vector3 foot, float height, Dice dice)
+    private void AddChimney(MeshBuilder house, Vector3 foot, float height, SeededRandom dice)
     {
         var chimney = new MeshBuilder { Crease = 20, Color = Stone };
         for (int i = 0; i < 4; i++)

@@ -26,7 +26,7 @@ public sealed class DressingRoom : Recipe<GameObject>
     /// <summary>Adds boards with varying colours, each slightly tilted, so that its reflection is offset from its neighbours'.</summary>
     private MeshBuilder LayFloor()
     {
-        var dice = new Dice(5);
+        var dice = new SeededRandom(5);
         var floor = new MeshBuilder { Crease = 0 };
         float width = Radius * 2 / Boards;
         for (int i = 0; i < Boards; i++)

@@ -21,7 +21,7 @@ public sealed class Fence : Recipe<GameObject>
     protected override GameObject Build(RecipeContext context)
     {
         var ground = Ground.Of(context, Plan);
-        var dice = new Dice(Seed);
+        var dice = new SeededRandom(Seed);
         var posts = FindPosts(ground);
         var wood = new MeshBuilder { Crease = 20 };
         var fence = context.CreateObject(nameof(Fence), position: posts[0]);
@@ -42,7 +42,7 @@ public sealed class Fence : Recipe<GameObject>
             AddCollider(context, fence, before, foot);
         }
 
-        context.AddMesh(fence, Simplifier.ForAfar(wood.RemoveHidden().Occlude(reach: 0.6f, strength: 0.5f, rays: 20, onGround: false).ToMesh(nameof(Fence))), Surface);
+        context.AddMesh(fence, Simplifier.CreateLod(wood.RemoveHidden().Occlude(reach: 0.6f, strength: 0.5f, rays: 20, onGround: false).ToMesh(nameof(Fence))), Surface);
         return fence;
     }
 

@@ -18,7 +18,7 @@ public sealed class Jetty : Recipe<GameObject>
 
     protected override GameObject Build(RecipeContext context)
     {
-        var dice = new Dice(Seed);
+        var dice = new SeededRandom(Seed);
         var wood = new MeshBuilder { Crease = 20 };
         for (float at = 0; at < Length; at += 0.36f)
         {

@@ -19,7 +19,7 @@ public sealed class Lanterns : Recipe<GameObject>
         var ground = Ground.Of(context, Plan);
         var lantern = new Lantern { Surface = Surface, IsLit = false };
         var lanterns = context.CreateObject(nameof(Lanterns));
-        using var evening = JsonDocument.Parse(context.ReadText(Evening), HandwrittenJson.Form);
+        using var evening = JsonDocument.Parse(context.ReadText(Evening), RelaxedJson.Form);
         foreach (var one in evening.RootElement.GetProperty("lanterns").EnumerateArray())
         {
             var place = new Vector2(one.GetProperty("at")[0].GetSingle(), one.GetProperty("at")[1].GetSingle());

@@ -15,7 +15,7 @@ public sealed class Loft : Recipe<Mesh>
     protected override Mesh Build(RecipeContext context)
     {
         const float board = 0.34f;
-        var dice = new Dice(Seed);
+        var dice = new SeededRandom(Seed);
         var loft = new MeshBuilder { Crease = 20 };
         for (float across = -Radius + board; across < Radius; across += board)
         {

@@ -22,7 +22,7 @@ internal sealed class ShingledRoof(float width, float depth, float height)
     /// <summary>Length of a slope from the ridge to the eaves.</summary>
     private float Length => MathF.Sqrt((Half * Half) + (Fall * Fall));
 
-    public MeshBuilder Build(Dice dice)
+    public MeshBuilder Build(SeededRandom dice)
     {
         var side = BuildSide(dice);
         var roof = new MeshBuilder { Crease = 20 };
@@ -50,7 +50,7 @@ internal sealed class ShingledRoof(float width, float depth, float height)
     }
 
     /// <summary>Creates one side in a flat position: rows of shingles from the ridge at z = 0 down along -z, and the boards at both ends.</summary>
-    private MeshBuilder BuildSide(Dice dice)
+    private MeshBuilder BuildSide(SeededRandom dice)
     {
         var side = new MeshBuilder { Crease = 20 };
         int rows = (int)MathF.Round(Length / 0.52f);

@@ -19,7 +19,7 @@ public sealed class Signpost : Recipe<Mesh>
 
     protected override Mesh Build(RecipeContext context)
     {
-        var dice = new Dice(Seed);
+        var dice = new SeededRandom(Seed);
         var sign = new MeshBuilder { Crease = 20, Color = Wood * 0.8f };
         sign.Sweep([new(0, -0.4f, 0), new(0.03f, 2.35f, 0), new(0.03f, 2.45f, 0)], [0.1f, 0.08f, 0.02f], sides: 6);
         for (int i = 0; i < Ways.Length; i++)

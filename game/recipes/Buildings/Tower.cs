@@ -23,7 +23,7 @@ public sealed class Tower : Recipe<GameObject>
     protected override GameObject Build(RecipeContext context)
     {
         var tower = context.CreateObject(nameof(Tower));
-        context.AddMesh(tower, Simplifier.ForAfar(BuildRings().ToMesh(nameof(Tower))), Surface);
+        context.AddMesh(tower, Simplifier.CreateLod(BuildRings().ToMesh(nameof(Tower))), Surface);
         context.AddWalls(tower, BuildWalls());
         return tower;
     }
@@ -32,7 +32,7 @@ public sealed class Tower : Recipe<GameObject>
     {
         const int Stones = 16;
         const float Course = 0.78f;
-        var dice = new Dice(Seed);
+        var dice = new SeededRandom(Seed);
         var noise = new Noise(Seed);
         var rings = new MeshBuilder { Crease = 20 };
         for (int row = 0; row * Course < Height; row++)
@@ -46,7 +46,7 @@ public sealed class Tower : Recipe<GameObject>
                 bool isTop = high > Height * 0.8f;
                 if (high > Height * 0.9f && i % 2 == 0) continue;
                 float taper = (isTop ? 1.06f : 1) - (0.12f * high / Height), out_ = (Radius * taper) + dice.Between(-0.07f, 0.09f) + (row == 0 ? 0.25f : 0);
-                rings.Color = Color.Lerp(dice.Shade(Stone, 0.12f), Moss, Relief.Ease(4, 0, high) * 0.5f * dice.Between(0f, 1));
+                rings.Color = Color.Lerp(dice.Shade(Stone, 0.12f), Moss, TerrainHeight.Ease(4, 0, high) * 0.5f * dice.Between(0f, 1));
                 AddStone(rings, from, to, low, high, (Radius * taper) - Thickness, out_);
             }
         }

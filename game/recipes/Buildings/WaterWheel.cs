@@ -13,7 +13,7 @@ public sealed class WaterWheel : Recipe<Mesh>
 
     protected override Mesh Build(RecipeContext context)
     {
-        var dice = new Dice(Seed);
+        var dice = new SeededRandom(Seed);
         var wheel = new MeshBuilder { Crease = 20, Color = Wood * 0.8f };
         wheel.Beam(new(-Width, 0, 0), new(Width, 0, 0), 0.24f, 0.24f);
         Vector3 At(float blade, float reach, float side)

@@ -13,7 +13,7 @@ public sealed class Well : Recipe<Mesh>
 
     protected override Mesh Build(RecipeContext context)
     {
-        var dice = new Dice(Seed);
+        var dice = new SeededRandom(Seed);
         var well = new MeshBuilder { Crease = 20 };
         for (int row = 0; row < 3; row++) AddRing(well, row, dice);
         well.Color = new Color(0.16f, 0.24f, 0.27f);
@@ -33,10 +33,10 @@ public sealed class Well : Recipe<Mesh>
             }
         }
 
-        return Simplifier.ForAfar(well.Occlude(reach: 1, strength: 0.6f).ToMesh(nameof(Well)));
+        return Simplifier.CreateLod(well.Occlude(reach: 1, strength: 0.6f).ToMesh(nameof(Well)));
     }
 
-    private void AddRing(MeshBuilder well, int row, Dice dice)
+    private void AddRing(MeshBuilder well, int row, SeededRandom dice)
     {
         const int Stones = 10;
         for (int i = 0; i < Stones; i++)

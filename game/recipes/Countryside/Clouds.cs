@@ -28,7 +28,7 @@ public sealed class Clouds : Recipe<GameObject>
         {
             // Three layers, the nearest lowest, give a cloud its depth.
             var cloud = new MeshBuilder();
-            var dice = new Dice(Seed + (int)(bank.X * 10));
+            var dice = new SeededRandom(Seed + (int)(bank.X * 10));
             for (int layer = 0; layer < 3; layer++) AddLayer(cloud, bank, layer / 2f, dice);
             context.AddMesh(context.CreateObject("Bank", all), cloud.ToMesh("Bank"), Surface, ShadowCasting.Off);
         }
@@ -37,7 +37,7 @@ public sealed class Clouds : Recipe<GameObject>
     }
 
     /// <param name="near">0 for the farthest layer, 1 for the nearest.</param>
-    private void AddLayer(MeshBuilder cloud, Vector4 bank, float near, Dice dice)
+    private void AddLayer(MeshBuilder cloud, Vector4 bank, float near, SeededRandom dice)
     {
         float width = bank.Z * (1 - (near * 0.25f)), thick = bank.W * (1 - (near * 0.45f)), middle = bank.X + (bank.Z * dice.Between(-0.12f, 0.12f) * near);
         var billows = Enumerable.Range(0, 34).Select(_ =>

@@ -23,11 +23,11 @@ public sealed class GrassMap : Recipe<DataAsset>
         var others = Array.ConvertAll(Without, name => ground.Paint.FindArea(name) ?? throw new RecipeException($"{Plan} has no area called {name}."));
         var noise = new Noise(Seed);
         var cells = new Dictionary<string, object?>[Cells * Cells];
-        Parallel.For(0, cells.Length, i => cells[i] = Describe(ground, others, noise, new Vector2((i / Cells) + 0.5f, (i % Cells) + 0.5f), new Dice(Seed + i)));
+        Parallel.For(0, cells.Length, i => cells[i] = Describe(ground, others, noise, new Vector2((i / Cells) + 0.5f, (i % Cells) + 0.5f), new SeededRandom(Seed + i)));
         return context.Create<DataAsset>("MGrassData", ("GrassMat", Surface), ("GrassMesh", Tufts), ("grassList", cells));
     }
 
-    private static Dictionary<string, object?> Describe(Ground ground, Course[] others, Noise noise, Vector2 place, Dice dice)
+    private static Dictionary<string, object?> Describe(Ground ground, Course[] others, Noise noise, Vector2 place, SeededRandom dice)
     {
         var foot = new Vector3(place.X, ground.HeightAt(place), place.Y);
         var normal = ground.NormalAt(place);

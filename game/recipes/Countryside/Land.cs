@@ -57,7 +57,7 @@ public sealed class Land : Recipe<GameObject>
     {
         int corners = triangles.Length * 3;
         var (places, normals, grass, earth) = (new Vector3[corners], new Vector3[corners], new Color32[corners], new Vector4[corners]);
-        var dice = new Dice(triangles.Length);
+        var dice = new SeededRandom(triangles.Length);
         for (int i = 0; i < triangles.Length; i++)
         {
             var (a, b, c) = triangles[i];

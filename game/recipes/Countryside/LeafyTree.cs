@@ -44,7 +44,7 @@ public sealed class LeafyTree : Recipe<Mesh>
 
     protected override Mesh Build(RecipeContext context)
     {
-        var dice = new Dice(Seed);
+        var dice = new SeededRandom(Seed);
         var clumps = Spread(dice);
         var tree = BuildWood(clumps, dice);
         tree.Add(BuildLeaves(clumps, dice));
@@ -55,12 +55,12 @@ public sealed class LeafyTree : Recipe<Mesh>
             : color);
         var mesh = tree.ToMesh();
         int triangles = tree.TriangleCount;
-        if (!IsSimple) Simplifier.AddFarForms(mesh, triangles / 2, triangles / 3);
+        if (!IsSimple) Simplifier.AddLods(mesh, triangles / 2, triangles / 3);
         return mesh;
     }
 
     /// <summary>Returns the position of a clump. The first one is the top; the others surround the trunk below it, largest in the middle.</summary>
-    private Clump[] Spread(Dice dice)
+    private Clump[] Spread(SeededRandom dice)
     {
         var clumps = new Clump[Clumps];
         float bottom = Height * Clear, room = Height - bottom, reach = Height * Width / 2;
@@ -77,7 +77,7 @@ public sealed class LeafyTree : Recipe<Mesh>
         return clumps;
     }
 
-    private MeshBuilder BuildWood(Clump[] clumps, Dice dice)
+    private MeshBuilder BuildWood(Clump[] clumps, SeededRandom dice)
     {
         var wood = new MeshBuilder { Color = Bark, Crease = 60 };
         var lean = new Vector3(dice.Between(-0.05f, 0.05f), 0, dice.Between(-0.05f, 0.05f)) * Height;
@@ -106,7 +106,7 @@ public sealed class LeafyTree : Recipe<Mesh>
     }
 
     /// <summary>Adds a clump: a dark core under rosettes of leaves that overlap like shingles.</summary>
-    private MeshBuilder BuildLeaves(Clump[] clumps, Dice dice)
+    private MeshBuilder BuildLeaves(Clump[] clumps, SeededRandom dice)
     {
         var leaves = new MeshBuilder();
         var noise = new Noise(Seed);
@@ -132,7 +132,7 @@ public sealed class LeafyTree : Recipe<Mesh>
     private static bool IsInside(Vector3 place, Clump clump) => ((place - clump.Center) / clump.Size).LengthSquared() < 0.7f;
 
     /// <summary>Returns one of a number of directions that are evenly distributed over a sphere.</summary>
-    private static Vector3 Along(int index, int count, Dice dice)
+    private static Vector3 Along(int index, int count, SeededRandom dice)
     {
         float height = 1 - (((2 * index) + 1f) / count), side = MathF.Sqrt(1 - (height * height));
         var (sin, cos) = MathF.SinCos((index * 2.4f) + dice.Between(-0.35f, 0.35f));
@@ -140,7 +140,7 @@ public sealed class LeafyTree : Recipe<Mesh>
     }
 
     /// <summary>Adds a rosette: a star of leaves around a point, with hanging tips.</summary>
-    private void AddRosette(MeshBuilder leaves, Vector3 foot, Vector3 out_, Color color, Dice dice)
+    private void AddRosette(MeshBuilder leaves, Vector3 foot, Vector3 out_, Color color, SeededRandom dice)
     {
         int tips = dice.Between(4, 6);
         float size = Leaf * dice.Between(0.75f, 1.25f);

@@ -42,7 +42,7 @@ public sealed class MapData : Recipe<DataAsset>
     private float[] FindStands(RecipeContext context, Ground ground, float[] land)
     {
         float[] stands = [.. land.Select((height, i) => ground.Relief.Shore.Outside(new Vector2(i % Points, i / Points)) < 0 ? MathF.Max(height, Swimming) : height)];
-        foreach (float?[] deck in Decks.Select(path => Footholds.Find(context.FindFootholds(path), Points)))
+        foreach (float?[] deck in Decks.Select(path => WalkableHeights.Find(context.FindFootholds(path), Points)))
         {
             for (int i = 0; i < deck.Length; i++)
             {

@@ -44,7 +44,7 @@ public sealed class Meadow : Recipe<GameObject>
         var all = context.CreateObject(nameof(Meadow));
         int count = (int)MathF.Ceiling(ground.Plan.Size / Square);
         var squares = new (Vector3 Middle, (Mesh Near, Mesh Far)? Meshes)[count * count];
-        Parallel.For(0, squares.Length, i => squares[i] = BuildSquare(ground, area, new Vector2(i % count, i / count) * Square, new Dice(Seed + (i * 31))));
+        Parallel.For(0, squares.Length, i => squares[i] = BuildSquare(ground, area, new Vector2(i % count, i / count) * Square, new SeededRandom(Seed + (i * 31))));
         foreach (var (middle, meshes) in squares)
         {
             if (meshes is not var (near, far)) continue;
@@ -58,7 +58,7 @@ public sealed class Meadow : Recipe<GameObject>
         return all;
     }
 
-    private (Vector3 Middle, (Mesh Near, Mesh Far)? Meshes) BuildSquare(Ground ground, Course? area, Vector2 corner, Dice dice)
+    private (Vector3 Middle, (Mesh Near, Mesh Far)? Meshes) BuildSquare(Ground ground, Course? area, Vector2 corner, SeededRandom dice)
     {
         var center = corner + new Vector2(Square / 2);
         var middle = new Vector3(center.X, ground.HeightAt(center), center.Y);

@@ -54,7 +54,7 @@ public sealed class Mountains : Recipe<GameObject>
     private Vector2[] SpreadPoints()
     {
         const float Growth = 1.042f;
-        var dice = new Dice(Seed);
+        var dice = new SeededRandom(Seed);
         var points = new List<Vector2>();
         for (float radius = Near; radius < Far; radius *= Growth)
         {
@@ -73,7 +73,7 @@ public sealed class Mountains : Recipe<GameObject>
     {
         float distance = Vector2.Distance(place, Center);
         var at = new Vector3(place.X, 0, place.Y);
-        float hills = Foothills * Relief.Ease(Near, Near * 2.4f, distance) * (0.7f + noise.Fractal(at / 130, 4));
+        float hills = Foothills * TerrainHeight.Ease(Near, Near * 2.4f, distance) * (0.7f + noise.Fractal(at / 130, 4));
         float highest = 0;
         foreach (var peak in Peaks) highest = MathF.Max(highest, PeakAt(place, peak, noise));
         return MathF.Max(hills, highest + (hills * 0.25f)) - 8;
@@ -95,7 +95,7 @@ public sealed class Mountains : Recipe<GameObject>
     {
         float height = place.Y + (noise.At(place / 45) * 26);
         var green = Color.Lerp(Forest, Meadow, 0.4f + noise.At(place / 60));
-        var color = Color.Lerp(green, Stone, Relief.Ease(SnowLine * 0.32f, SnowLine * 0.6f, height + ((1 - facing.Y) * 60)));
+        var color = Color.Lerp(green, Stone, TerrainHeight.Ease(SnowLine * 0.32f, SnowLine * 0.6f, height + ((1 - facing.Y) * 60)));
         return height > SnowLine && facing.Y > 0.5f ? Snow : color;
     }
 

@@ -27,7 +27,7 @@ public sealed class PineTree : Recipe<Mesh>
 
     protected override Mesh Build(RecipeContext context)
     {
-        var dice = new Dice(Seed);
+        var dice = new SeededRandom(Seed);
         var lean = new Vector3(dice.Between(-0.04f, 0.04f), 0, dice.Between(-0.04f, 0.04f)) * Height;
         Vector3 Along(float share) => new Vector3(0, Height * share, 0) + (lean * share * share);
 
@@ -45,7 +45,7 @@ public sealed class PineTree : Recipe<Mesh>
     }
 
     /// <summary>Adds a tier: a star of branches around the trunk, with hanging, lighter tips.</summary>
-    private MeshBuilder BuildTier(float reach, float height, Dice dice)
+    private MeshBuilder BuildTier(float reach, float height, SeededRandom dice)
     {
         var tier = new MeshBuilder { Crease = 25 };
         int branches = dice.Between(Branches - 1, Branches + 1);

@@ -4,7 +4,7 @@ namespace Recipes.Countryside;
 
 /// <summary>Collects blades and petals for a mesh, and for its lower level of detail half as many that are twice as wide.</summary>
 /// <remarks>They are lit like the ground below, whose slope replaces the normal. Vertex alpha is the stiffness in the wind.</remarks>
-internal sealed class Plants(Vector3 middle, Dice dice)
+internal sealed class Plants(Vector3 middle, SeededRandom dice)
 {
     private static readonly Color dryTips = new(0.9f, 0.86f, 0.5f);
 

@@ -13,7 +13,7 @@ public sealed class Reeds : Recipe<Mesh>
 
     protected override Mesh Build(RecipeContext context)
     {
-        var dice = new Dice(Seed);
+        var dice = new SeededRandom(Seed);
         var reeds = new MeshBuilder { Alpha = 0.4f, Crease = 80 };
         for (int i = 0; i < Stalks; i++)
         {

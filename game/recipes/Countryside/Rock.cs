@@ -25,7 +25,7 @@ public sealed class Rock : Recipe<Mesh>
 
     protected override Mesh Build(RecipeContext context)
     {
-        var dice = new Dice(Seed);
+        var dice = new SeededRandom(Seed);
         var noise = new Noise(Seed);
         var breaks = Enumerable.Range(0, Breaks).Select(_ => (Direction: dice.Direction(), Depth: dice.Between(0.55f, 0.86f))).ToArray();
         var rock = new MeshBuilder { Color = Stone, Crease = 16 }.Sphere(default, 1, Detail);
@@ -42,6 +42,6 @@ public sealed class Rock : Recipe<Mesh>
             float moss = Math.Clamp(((facing.Y - 0.55f) * 2.2f) + (noise.Fractal(place * 3, 2) * 0.9f), 0, 1) * Moss;
             return Color.Lerp(color, new Color(0.4f, 0.48f, 0.24f), moss);
         });
-        return Simplifier.ForAfar(rock.Occlude(reach: Size, strength: 0.7f).ToMesh());
+        return Simplifier.CreateLod(rock.Occlude(reach: Size, strength: 0.7f).ToMesh());
     }
 }

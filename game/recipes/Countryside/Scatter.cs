@@ -42,7 +42,7 @@ public sealed class Scatter : Recipe<GameObject>
         if (Kinds.Length == 0 || Areas.Length + Outline.Length == 0) throw new RecipeException("it needs something to strew in \"kinds\", and \"areas\" or an \"outline\" to strew it over.");
         var ground = Ground.Of(context, Plan);
         var areas = Outline.Length > 0 ? [new Course(Outline, isClosed: true)] : Array.ConvertAll(Areas, name => ground.Paint.FindArea(name) ?? throw new RecipeException($"{Plan} has no area called {name}."));
-        var dice = new Dice(Seed);
+        var dice = new SeededRandom(Seed);
         var noise = new Noise(Seed);
         var taken = new NeighbourGrid(Spacing);
         var all = context.CreateObject(nameof(Scatter));
@@ -78,7 +78,7 @@ public sealed class Scatter : Recipe<GameObject>
             && (Array.IndexOf(On, GroundKind.Water) >= 0 || MathF.Min(ground.Paint.StreamAt(place), ground.Relief.Shore.Outside(place)) >= FromWater);
     }
 
-    private ScatterKind Choose(Dice dice)
+    private ScatterKind Choose(SeededRandom dice)
     {
         float wanted = dice.Between(0, Kinds.Sum(static kind => kind.Share));
         foreach (var kind in Kinds)
@@ -86,7 +86,7 @@ public sealed class Scatter : Recipe<GameObject>
         return Kinds[^1];
     }
 
-    private static void Place(RecipeContext context, GameObject all, BareThings bare, ScatterKind kind, Vector3 place, Vector3 normal, Dice dice)
+    private static void Place(RecipeContext context, GameObject all, BareThings bare, ScatterKind kind, Vector3 place, Vector3 normal, SeededRandom dice)
     {
         var foot = place - new Vector3(0, kind.Sunk, 0);
         var turn = new Vector3(dice.Between(-kind.Lean, kind.Lean), dice.Between(0f, 360), dice.Between(-kind.Lean, kind.Lean));

@@ -16,7 +16,7 @@ public sealed class TuftSquare : Recipe<Mesh>
 
     protected override Mesh Build(RecipeContext context)
     {
-        var dice = new Dice(Seed);
+        var dice = new SeededRandom(Seed);
         int side = (int)MathF.Ceiling(MathF.Sqrt(Tufts));
         var (places, colors, roots, nears) = (new List<Vector3>(), new List<Color32>(), new List<Vector2>(), new List<Vector2>());
         for (int i = 0; i < Tufts; i++)

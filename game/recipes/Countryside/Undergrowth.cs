@@ -16,7 +16,7 @@ public sealed class Undergrowth : Recipe<Mesh>
 
     protected override Mesh Build(RecipeContext context)
     {
-        var dice = new Dice(Seed);
+        var dice = new SeededRandom(Seed);
         var places = new List<Vector3>();
         var colors = new List<Color32>();
         var squares = new List<Vector2>();
@@ -39,7 +39,7 @@ public sealed class Undergrowth : Recipe<Mesh>
     }
 
     /// <summary>Adds some leaves close to the ground, now and then with a blossom. Plants far from the camera have half of each leaf.</summary>
-    private void AddPlant(Dice dice, List<Vector3> places, List<Color32> colors, List<int> corners, bool isFar)
+    private void AddPlant(SeededRandom dice, List<Vector3> places, List<Color32> colors, List<int> corners, bool isFar)
     {
         int leaves = isFar ? dice.Between(3, 5) : dice.Between(5, 8);
         for (int i = 0; i < leaves; i++)

@@ -63,10 +63,10 @@ public sealed class Waters : Recipe<GameObject>
     }
 
     /// <summary>Returns the opacity of a stream, which fades out where the lake begins.</summary>
-    private static float ShareOfStream(Ground ground, Vector2 place) => Relief.Ease(-1.2f, 0.6f, ground.Relief.Shore.Outside(place));
+    private static float ShareOfStream(Ground ground, Vector2 place) => TerrainHeight.Ease(-1.2f, 0.6f, ground.Relief.Shore.Outside(place));
 
     /// <summary>Adds a stream: a ribbon along its course, five vertices wide, with foam on steep parts.</summary>
-    private Mesh BuildStream(Ground ground, Way stream)
+    private Mesh BuildStream(Ground ground, TerrainPath stream)
     {
         const int Across = 5;
         var points = stream.Course.Points;
@@ -80,7 +80,7 @@ public sealed class Waters : Recipe<GameObject>
                 float side = (k / (Across - 1f) * 2) - 1;
                 var place = points[i] + (left * side * (stream.HalfWidth + 0.35f));
                 places.Add(new Vector3(place.X, stream.Heights[i] - 0.07f, place.Y));
-                colors.Add(ColorOf(1.1f * (1 - (side * side)), Relief.Ease(0.12f, 0.8f, drop), ShareOfStream(ground, place)));
+                colors.Add(ColorOf(1.1f * (1 - (side * side)), TerrainHeight.Ease(0.12f, 0.8f, drop), ShareOfStream(ground, place)));
                 flow.Add(new Vector2(side * stream.HalfWidth, i));
                 if (i == 0 || k == 0) continue;
                 int at = places.Count - 1;

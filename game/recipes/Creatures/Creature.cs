@@ -27,7 +27,7 @@ public abstract class Creature : Recipe<GameObject>
         var figure = context.CreateObject(name);
         var bones = Bones.Hang(context, figure);
         var mesh = Shape(new Skin(Bones.Joints)).Occlude(reach: 0.7f, strength: 0.5f, onGround: false).ToMesh(name);
-        Simplifier.AddFarForms(mesh, FarTriangles);
+        Simplifier.AddLods(mesh, FarTriangles);
         var body = context.AddSkin(context.CreateObject("Body", figure), mesh, bones);
         body.SharedMaterial = Surface;
         body.RootBone = bones[0].Transform;

@@ -75,7 +75,7 @@ public sealed class Creeper : Creature
 
     private static void AddMist(MeshBuilder body, Skin skin)
     {
-        var dice = new Dice(5);
+        var dice = new SeededRandom(5);
         var mane = new MeshBuilder();
         for (int i = 0; i < 9; i++)
         {

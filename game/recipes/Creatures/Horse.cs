@@ -86,7 +86,7 @@ public sealed class Horse : Creature
 
     private void AddHair(MeshBuilder horse, Skin skin)
     {
-        var dice = new Dice(3);
+        var dice = new SeededRandom(3);
         var mane = new MeshBuilder();
         for (int i = 0; i < 9; i++)
         {

@@ -88,7 +88,7 @@ public sealed class Hulk : Creature
     /// <summary>Adds the hewn stones on the back, with grass in their joints, and mist that runs off behind.</summary>
     private static void AddRuin(MeshBuilder body, Skin skin)
     {
-        var dice = new Dice(11);
+        var dice = new SeededRandom(11);
         var ruin = new MeshBuilder { Crease = 0 };
         foreach (var (x, z, size) in (ReadOnlySpan<(float, float, Vector3)>)
         [

@@ -125,7 +125,7 @@ public sealed class Keeper : Creature
     /// <summary>Adds the crown: the top of a tower around the head, with gaps, and stones on the shoulders.</summary>
     private static void AddBattlements(MeshBuilder body, Skin skin)
     {
-        var dice = new Dice(5);
+        var dice = new SeededRandom(5);
         var crown = new MeshBuilder { Crease = 0 };
         for (int i = 0; i < 16; i++)
         {

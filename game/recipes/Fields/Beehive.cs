@@ -13,7 +13,7 @@ public sealed class Beehive : Recipe<Mesh>
     protected override Mesh Build(RecipeContext context)
     {
         const float bench = 0.5f, height = 0.62f;
-        var dice = new Dice(Seed);
+        var dice = new SeededRandom(Seed);
         var hive = new MeshBuilder { Crease = 20, Color = Wood };
         hive.Box(new(0, bench - 0.04f, 0), new(0.95f, 0.07f, 0.7f));
         foreach (var leg in (ReadOnlySpan<Vector2>)[new(-0.36f, -0.24f), new(0.36f, -0.24f), new(-0.36f, 0.24f), new(0.36f, 0.24f)])
@@ -33,6 +33,6 @@ public sealed class Beehive : Recipe<Mesh>
         hive.Add(new MeshBuilder { Crease = 60, Color = Straw }.Revolve([.. profile], sides: 12).PaintFaces((_, _, color) => dice.Shade(color, 0.07f)));
         hive.Color = new Color(0.14f, 0.1f, 0.07f);
         hive.Box(new(0, bench + 0.06f, 0.3f), new(0.13f, 0.07f, 0.04f));
-        return Simplifier.ForAfar(hive.Occlude(reach: 0.5f, strength: 0.5f, rays: 32).ToMesh(nameof(Beehive)));
+        return Simplifier.CreateLod(hive.Occlude(reach: 0.5f, strength: 0.5f, rays: 32).ToMesh(nameof(Beehive)));
     }
 }

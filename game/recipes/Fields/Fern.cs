@@ -21,7 +21,7 @@ public sealed class Fern : Recipe<Mesh>
 
     protected override Mesh Build(RecipeContext context)
     {
-        var dice = new Dice(Seed);
+        var dice = new SeededRandom(Seed);
         var places = new List<Vector3>();
         var colors = new List<Color32>();
         for (int i = 0; i < Fronds; i++)
@@ -52,7 +52,7 @@ public sealed class Fern : Recipe<Mesh>
         }
     }
 
-    private void AddBlossom(Dice dice, Action<Vector3, Color, float> add)
+    private void AddBlossom(SeededRandom dice, Action<Vector3, Color, float> add)
     {
         var head = new Vector3(dice.Between(-0.1f, 0.1f), 1.1f, dice.Between(-0.1f, 0.1f)) * Length;
         add(new Vector3(-0.025f, 0, 0), Leaves * 0.8f, 1);

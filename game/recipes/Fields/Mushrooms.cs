@@ -13,7 +13,7 @@ public sealed class Mushrooms : Recipe<Mesh>
 
     protected override Mesh Build(RecipeContext context)
     {
-        var dice = new Dice(Seed);
+        var dice = new SeededRandom(Seed);
         var group = new MeshBuilder { Crease = 40 };
         for (int i = 0; i < Count; i++)
         {

@@ -31,7 +31,7 @@ public sealed class RuneStone : Recipe<GameObject>
 
     private Mesh BuildStone()
     {
-        var dice = new Dice(Seed);
+        var dice = new SeededRandom(Seed);
         var noise = new Noise(Seed);
         var stone = new MeshBuilder { Crease = 20, Color = Stone };
         stone.Extrude([new(0.1f, -0.3f), new(0.42f, -0.12f), new(0.36f, 0.24f), new(-0.36f, 0.24f), new(-0.4f, -0.2f)], new(0, -0.4f, 0), Height + 0.4f);

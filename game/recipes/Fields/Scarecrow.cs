@@ -12,7 +12,7 @@ public sealed class Scarecrow : Recipe<Mesh>
 
     protected override Mesh Build(RecipeContext context)
     {
-        var dice = new Dice(Seed);
+        var dice = new SeededRandom(Seed);
         var noise = new Noise(Seed);
         var figure = new MeshBuilder { Crease = 30, Color = new Color(0.42f, 0.32f, 0.23f) };
         figure.Beam(new(0, -0.4f, 0), new(0, 1.5f, 0), 0.08f, 0.08f).Beam(new(-0.85f, 1.32f, 0), new(0.85f, 1.4f, 0.04f), 0.06f, 0.06f);
@@ -38,6 +38,6 @@ public sealed class Scarecrow : Recipe<Mesh>
         figure.Box(new(-0.07f, 1.69f, 0.175f), new(0.045f, 0.05f, 0.03f)).Box(new(0.075f, 1.7f, 0.175f), new(0.045f, 0.05f, 0.03f)).Box(new(0.01f, 1.59f, 0.17f), new(0.13f, 0.02f, 0.03f));
         figure.Color = Hat;
         figure.Revolve([new(0.36f, 1.75f), new(0.19f, 1.8f), new(0.16f, 1.95f), new(0.03f, 2.12f)], sides: 9);
-        return Simplifier.ForAfar(figure.Occlude(reach: 0.6f, strength: 0.5f).ToMesh(nameof(Scarecrow)));
+        return Simplifier.CreateLod(figure.Occlude(reach: 0.6f, strength: 0.5f).ToMesh(nameof(Scarecrow)));
     }
 }

@@ -12,7 +12,7 @@ public sealed class Shrine : Recipe<Mesh>
 
     protected override Mesh Build(RecipeContext context)
     {
-        var dice = new Dice(Seed);
+        var dice = new SeededRandom(Seed);
         var noise = new Noise(Seed);
         var shrine = new MeshBuilder { Crease = 20, Color = Stone };
         shrine.Box(new(0, 0.05f, 0), new(0.62f, 0.4f, 0.56f)).Box(new(0, Height * 0.36f, 0), new(0.34f, Height * 0.5f, 0.32f)).Box(new(0, Height * 0.62f, 0), new(0.52f, 0.08f, 0.48f));
@@ -22,6 +22,6 @@ public sealed class Shrine : Recipe<Mesh>
         shrine.Extrude([new(-0.36f, -0.32f), new(0.36f, -0.32f), new(0.36f, 0.32f), new(-0.36f, 0.32f)], new(0, Height * 0.86f, 0), 0.24f);
         float eaves = Height * 0.9f;
         shrine.Bend(point => point.Y > eaves ? point with { X = point.X * 0.08f } : point);
-        return Simplifier.ForAfar(shrine.Occlude(reach: 0.5f, strength: 0.55f, rays: 32).ToMesh(nameof(Shrine)));
+        return Simplifier.CreateLod(shrine.Occlude(reach: 0.5f, strength: 0.55f, rays: 32).ToMesh(nameof(Shrine)));
     }
 }

@@ -11,7 +11,7 @@ public sealed class Twigs : Recipe<Mesh>
 
     protected override Mesh Build(RecipeContext context)
     {
-        var dice = new Dice(Seed);
+        var dice = new SeededRandom(Seed);
         var branch = new MeshBuilder { Crease = 30, Color = Bark };
         var fork = new Vector3(Length * 0.05f, 0.06f, Length * 0.1f);
         branch.Sweep([new(-Length * 0.1f, 0.03f, -Length / 2), fork, new(Length * 0.02f, 0.1f, Length / 2)], [0.05f, 0.04f, 0.015f], sides: 3);

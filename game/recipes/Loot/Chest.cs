@@ -41,7 +41,7 @@ public sealed class Chest : Recipe<GameObject>
     /// <summary>Builds the box, open above: four walls of boards on feet of iron.</summary>
     private MeshBuilder BuildBox()
     {
-        var (dice, box) = (new Dice(3), new MeshBuilder { Crease = 10 });
+        var (dice, box) = (new SeededRandom(3), new MeshBuilder { Crease = 10 });
         const float thick = 0.06f;
         for (int board = 0; board < 3; board++)
         {
@@ -71,7 +71,7 @@ public sealed class Chest : Recipe<GameObject>
     private MeshBuilder BuildLid()
     {
         const int boards = 6;
-        var (dice, lid) = (new Dice(8), new MeshBuilder { Crease = 10 });
+        var (dice, lid) = (new SeededRandom(8), new MeshBuilder { Crease = 10 });
         var middle = new Vector3(0, 0, size.Z / 2);
         for (int i = 0; i < boards; i++)
         {
@@ -99,7 +99,7 @@ public sealed class Chest : Recipe<GameObject>
 
     private MeshBuilder BuildHoard()
     {
-        var (dice, hoard) = (new Dice(2), new MeshBuilder { Crease = 0 });
+        var (dice, hoard) = (new SeededRandom(2), new MeshBuilder { Crease = 0 });
         for (int i = 0; i < 26; i++)
         {
             hoard.Add(new MeshBuilder { Color = dice.Shade(Gold, 0.2f), Glow = 0.28f, Crease = 0 }.Revolve([new(0, 0), new(0.06f, 0), new(0.06f, 0.015f), new(0, 0.015f)], sides: 6),

@@ -110,7 +110,7 @@ public sealed class Person : Recipe<GameObject>
             if (Parts.HasFlag(BodyParts.Trunk)) builder.Add(new Cloakmaker(Look, skin).Sew());
             var mesh = builder.Occlude(reach: 0.5f, strength: 0.55f, onGround: false).ToMesh(nameof(Person));
             int share = Parts == BodyParts.All ? 1 : 5;
-            Simplifier.AddFarForms(mesh, FarTriangles / share, TinyTriangles / share);
+            Simplifier.AddLods(mesh, FarTriangles / share, TinyTriangles / share);
             if (Parts == BodyParts.Head) Face.GiveShapes(mesh);
             var body = context.AddSkin(context.CreateObject("Body", person), mesh, [.. bones]);
             context.AddComponent(body.GameObject, "MeshRenderInfo");

@@ -21,20 +21,20 @@ public sealed class CloudCover : Recipe<Texture2D>
         for (int cells = 4; cells <= 32; cells *= 2, weight /= 2) Add(cover, cells, weight);
 
         var texture = new Texture2D(Size, Size, TextureFormat.R8, isData: true) { IsReadable = false };
-        texture.SetData(Array.ConvertAll(cover, share => (byte)(255 * Relief.Ease(Clear - (Edge / 3), Clear + (Edge * 2 / 3), share / 0.9375f))));
+        texture.SetData(Array.ConvertAll(cover, share => (byte)(255 * TerrainHeight.Ease(Clear - (Edge / 3), Clear + (Edge * 2 / 3), share / 0.9375f))));
         return texture;
     }
 
     /// <summary>Returns tileable value noise: random values at grid points, with smooth interpolation.</summary>
     private void Add(float[] cover, int cells, float weight)
     {
-        var dice = new Dice(Seed + cells);
+        var dice = new SeededRandom(Seed + cells);
         float[] corners = [.. Enumerable.Range(0, cells * cells).Select(_ => dice.Between(0f, weight))];
         for (int i = 0; i < cover.Length; i++)
         {
             float x = i % Size * cells / (float)Size, y = i / Size * cells / (float)Size;
             int left = (int)x, below = (int)y;
-            float across = Relief.Ease(0, 1, x - left), up = Relief.Ease(0, 1, y - below);
+            float across = TerrainHeight.Ease(0, 1, x - left), up = TerrainHeight.Ease(0, 1, y - below);
             cover[i] += Mathx.Lerp(Mathx.Lerp(At(left, below), At(left + 1, below), across), Mathx.Lerp(At(left, below + 1), At(left + 1, below + 1), across), up);
         }
 

@@ -24,8 +24,8 @@ public sealed class ForgeWall : Recipe<Texture2D>
     {
         float row = at.Y * Rows, column = (at.X * Rows / 1.7f) + (MathF.Floor(row) % 2 / 2);
         var inside = new Vector2(column - MathF.Floor(column), row - MathF.Floor(row));
-        float joint = Relief.Ease(0.03f, 0.1f, MathF.Min(MathF.Min(inside.X, 1 - inside.X) * 1.7f, MathF.Min(inside.Y, 1 - inside.Y)));
-        float uneven = 0.8f + (0.4f * new Dice((int)((MathF.Floor(row) * 31) + MathF.Floor(column))).Between(0f, 1));
+        float joint = TerrainHeight.Ease(0.03f, 0.1f, MathF.Min(MathF.Min(inside.X, 1 - inside.X) * 1.7f, MathF.Min(inside.Y, 1 - inside.Y)));
+        float uneven = 0.8f + (0.4f * new SeededRandom((int)((MathF.Floor(row) * 31) + MathF.Floor(column))).Between(0f, 1));
         float light = MathF.Exp(-Vector2.DistanceSquared(at, new Vector2(0.5f, 0.5f)) * 9);
         var wall = Stone * (uneven * (0.45f + (0.55f * joint)));
         return Color.Lerp(wall, Fire, light * (0.28f + (0.14f * joint))).WithAlpha(1);

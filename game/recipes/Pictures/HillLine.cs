@@ -18,7 +18,7 @@ public sealed class HillLine : Recipe<Texture2D>
     protected override Texture2D Build(RecipeContext context)
     {
         var noise = new Noise(Seed);
-        var dice = new Dice(Seed);
+        var dice = new SeededRandom(Seed);
         int columns = Width * Fine;
         float[] line = [.. Enumerable.Range(0, columns).Select(x => 0.52f + (0.42f * noise.Fractal(new Vector3(x * 3.2f / columns, 0.5f, 0), 3)))];
         float[] tops = [.. line];

@@ -10,7 +10,7 @@ public sealed class Turf : Recipe<Texture2D>
 
     protected override Texture2D Build(RecipeContext context)
     {
-        var dice = new Dice(Seed);
+        var dice = new SeededRandom(Seed);
         var (grass, earth, edges) = (new Canvas(Size), new Canvas(Size), new Canvas(Size));
 
         // Broad soft daubs first, then tufts of short strokes over them, the darker ones at their feet.

@@ -9,7 +9,7 @@ public sealed class Crystal : Recipe<Mesh>
 
     protected override Mesh Build(RecipeContext context)
     {
-        var dice = new Dice(Seed);
+        var dice = new SeededRandom(Seed);
         var all = new MeshBuilder { Crease = 10, Color = Color.White };
         for (int i = 0; i < 3; i++)
         {

@@ -39,7 +39,7 @@ public sealed class SkyShapes : Recipe<Texture2D>
     private static float Veils(Vector3 way, float up)
     {
         var at = Ceiling(way) * new Vector2(0.5f, 1.1f);
-        return Relief.Ease(0.45f, 0.95f, Fractal(at, 1, 4)) * 0.55f;
+        return TerrainHeight.Ease(0.45f, 0.95f, Fractal(at, 1, 4)) * 0.55f;
     }
 
     /// <summary>Returns cirrus clouds: thin streaks in the direction of the wind.</summary>
@@ -47,16 +47,16 @@ public sealed class SkyShapes : Recipe<Texture2D>
     {
         var at = Ceiling(way);
         at += new Vector2(0, 0.35f) * Fractal(at * 0.8f, 5, 2);
-        float where = Relief.Ease(0.5f, 0.72f, Fractal(at * 0.75f, 2, 2));
+        float where = TerrainHeight.Ease(0.5f, 0.72f, Fractal(at * 0.75f, 2, 2));
         return where * MathF.Pow(Fractal(new Vector2(at.X * 1.1f, at.Y * 7.5f), 3, 4), 2.2f) * 1.7f;
     }
 
     private static float Flock(Vector3 way, float up)
     {
         var at = Ceiling(way);
-        float where = Relief.Ease(0.5f, 0.7f, Fractal(at * 0.6f, 7, 2));
+        float where = TerrainHeight.Ease(0.5f, 0.7f, Fractal(at * 0.6f, 7, 2));
         // With more detail the clouds would have visible edges.
-        return where * Relief.Ease(0.46f, 0.78f, Fractal(new Vector2(at.X * 3, at.Y * 4.5f), 8, 2)) * 0.85f;
+        return where * TerrainHeight.Ease(0.46f, 0.78f, Fractal(new Vector2(at.X * 3, at.Y * 4.5f), 8, 2)) * 0.85f;
     }
 
     private static float Bands(Vector3 way, float up)
@@ -64,17 +64,17 @@ public sealed class SkyShapes : Recipe<Texture2D>
         var at = Ceiling(way);
         float wave = Fractal(at * new Vector2(0.35f, 0.9f), 9, 3);
         float line = MathF.Sin((at.Y * 5) + (wave * 3)) * 0.5f;
-        return Relief.Ease(0.15f, 0.62f, line + (wave - 0.5f)) * Relief.Ease(0.75f, 0.2f, up) * 0.8f;
+        return TerrainHeight.Ease(0.15f, 0.62f, line + (wave - 0.5f)) * TerrainHeight.Ease(0.75f, 0.2f, up) * 0.8f;
     }
 
     private static float StarBand(Vector3 way, float up)
     {
         var at = way * 3.2f;
-        float dust = 0.5f + (0.5f * noise.Fractal(at * 1.7f, 4)), gap = Heavens.BandAt(way, 0.07f) * Relief.Ease(0.42f, 0.62f, 0.5f + (0.5f * noise.Fractal(at * 1.2f + new Vector3(9), 3)));
+        float dust = 0.5f + (0.5f * noise.Fractal(at * 1.7f, 4)), gap = Heavens.BandAt(way, 0.07f) * TerrainHeight.Ease(0.42f, 0.62f, 0.5f + (0.5f * noise.Fractal(at * 1.2f + new Vector3(9), 3)));
         return Heavens.BandAt(way, 0.24f) * (0.25f + (0.75f * dust)) * (1 - (0.8f * gap));
     }
 
-    private static float Tatters(Vector3 way, float up) => Relief.Ease(0.58f, 0.75f, Fractal(Ceiling(way) * 1.6f, 12, 5)) * 0.7f;
+    private static float Tatters(Vector3 way, float up) => TerrainHeight.Ease(0.58f, 0.75f, Fractal(Ceiling(way) * 1.6f, 12, 5)) * 0.7f;
 
-    private static float Haze(Vector3 way, float up) => (0.35f + (0.4f * Fractal(Ceiling(way) * 0.35f, 14, 3))) * Relief.Ease(1, 0.1f, up);
+    private static float Haze(Vector3 way, float up) => (0.35f + (0.4f * Fractal(Ceiling(way) * 0.35f, 14, 3))) * TerrainHeight.Ease(1, 0.1f, up);
 }

@@ -14,7 +14,7 @@ public sealed class Stars : Recipe<Mesh>
 
     protected override Mesh Build(RecipeContext context)
     {
-        var dice = new Dice(Seed);
+        var dice = new SeededRandom(Seed);
         var (places, tint, sides, looks, corners) = (new List<Vector3>(), new List<Color32>(), new List<Vector2>(), new List<Vector2>(), new List<int>());
         while (places.Count < Count * 4)
         {

@@ -11,7 +11,7 @@ public sealed class Crackle : Recipe<AudioClip>
 
     protected override AudioClip Build(RecipeContext context)
     {
-        var dice = new Dice(Seed);
+        var dice = new SeededRandom(Seed);
         var all = new SoundBuilder(Length).Noise(dice).High(900).Shape(static time => 1.6f * MathF.Min(time / 0.002f, 1) * MathF.Exp(-time / 0.03f));
         for (int i = 0; i < Snaps; i++)
             all.Add(new SoundBuilder(0.02f).Noise(dice).High(dice.Between(1500f, 4200f)).Shape(static time => MathF.Exp(-time / 0.003f)), dice.Between(0, Length - 0.03f), dice.Between(0.2f, 0.8f));

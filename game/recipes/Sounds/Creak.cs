@@ -10,7 +10,7 @@ public sealed class Creak : Recipe<AudioClip>
 
     protected override AudioClip Build(RecipeContext context)
     {
-        var dice = new Dice(Seed);
+        var dice = new SeededRandom(Seed);
         var all = new SoundBuilder(Length).Noise(dice).Band(time => 500 + (2300 * MathF.Pow(time / Length, 1.5f)), 1.6f)
             .Shape(time => 1.3f * MathF.Pow(MathF.Sin(MathF.PI * MathF.Min(1, time / Length)), 2) * (time / Length));
         // Stick-slip friction: the wood slips and catches, faster and faster.

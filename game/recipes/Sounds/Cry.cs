@@ -21,7 +21,7 @@ public sealed class Cry : Recipe<AudioClip>
 
     protected override AudioClip Build(RecipeContext context)
     {
-        var dice = new Dice(Seed);
+        var dice = new SeededRandom(Seed);
         float offset = dice.Between(0f, 1);
         var cry = new SoundBuilder(Length);
         foreach (var (part, sharpness, strength) in (ReadOnlySpan<(float, float, float)>)[(1, 24, 1), (2.02f, 18, 0.5f), (3.1f, 10, 0.28f)])

@@ -14,7 +14,7 @@ public sealed class Drips : Recipe<AudioClip>
     protected override AudioClip Build(RecipeContext context)
     {
         const float fade = 2;
-        var dice = new Dice(Seed);
+        var dice = new SeededRandom(Seed);
         var draught = new Swell(Seed, Length);
         var all = new SoundBuilder(Length + fade).Noise(dice).Low(500).Band(time => 120 + (90 * draught.At(time, 6)), 1.5f).Shape(time => 0.3f + (0.7f * draught.At(time, 6)));
         for (int i = 0; i < Count; i++)

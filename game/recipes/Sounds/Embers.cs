@@ -14,7 +14,7 @@ public sealed class Embers : Recipe<AudioClip>
     protected override AudioClip Build(RecipeContext context)
     {
         const float fade = 0.5f;
-        var dice = new Dice(Seed);
+        var dice = new SeededRandom(Seed);
         var breath = new Swell(Seed, Length);
         var all = new SoundBuilder(Length + fade).Noise(dice).Band(240, 0.6f).Shape(time => 0.05f + (0.12f * breath.At(time, 0.7f)));
         for (int i = 0; i < Snaps * Length; i++)

@@ -21,7 +21,7 @@ public sealed class Flock : Recipe<AudioClip>
 
     protected override AudioClip Build(RecipeContext context)
     {
-        var dice = new Dice(Seed);
+        var dice = new SeededRandom(Seed);
         var all = new SoundBuilder(Length).Noise(dice, 0.3f).Band(time => Air * (0.6f + (0.6f * time / Length)), 0.8f).Shape(time => MathF.Sin(MathF.PI * MathF.Pow(time / Length, 0.8f)));
         for (int i = 0; i < Wings; i++)
         {

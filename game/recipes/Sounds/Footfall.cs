@@ -19,7 +19,7 @@ public sealed class Footfall : Recipe<AudioClip>
 
     protected override AudioClip Build(RecipeContext context)
     {
-        var dice = new Dice((Seed * 10) + (int)On);
+        var dice = new SeededRandom((Seed * 10) + (int)On);
         float roll = dice.Between(0.07f, 0.1f);
         return On switch
         {
@@ -31,7 +31,7 @@ public sealed class Footfall : Recipe<AudioClip>
     }
 
     /// <summary>Adds grass: rustling blades over a dull thud.</summary>
-    private static SoundBuilder Grass(Dice dice, float roll)
+    private static SoundBuilder Grass(SeededRandom dice, float roll)
     {
         var brush = new SoundBuilder(0.32f).Noise(dice).High(900).Low(4500)
             .Shape(time => Hit(time, 0.02f, 0.05f) + (0.8f * Hit(time - roll, 0.03f, 0.06f)));
@@ -41,7 +41,7 @@ public sealed class Footfall : Recipe<AudioClip>
     }
 
     /// <summary>Adds wood: a board that resonates at a few frequencies.</summary>
-    private static SoundBuilder Wood(Dice dice, float roll)
+    private static SoundBuilder Wood(SeededRandom dice, float roll)
     {
         float height = dice.Between(0.9f, 1.12f);
         var knock = new SoundBuilder(0.4f).Noise(dice, 0.25f).Band(700, 0.8f)
@@ -56,7 +56,7 @@ public sealed class Footfall : Recipe<AudioClip>
     }
 
     /// <summary>Adds stone: a short hard click with grit under the sole.</summary>
-    private static SoundBuilder Stone(Dice dice, float roll)
+    private static SoundBuilder Stone(SeededRandom dice, float roll)
     {
         var grit = new SoundBuilder(0.3f).Noise(dice).Band(2900, 0.7f)
             .Shape(time => 0.5f * Hit(time - (roll * 0.5f), 0.02f, 0.06f) * (0.4f + (0.6f * MathF.Abs(MathF.Sin(time * 900)))));
@@ -68,7 +68,7 @@ public sealed class Footfall : Recipe<AudioClip>
     }
 
     /// <summary>Adds water: a splash, and drops behind it.</summary>
-    private static SoundBuilder Water(Dice dice)
+    private static SoundBuilder Water(SeededRandom dice)
     {
         float height = dice.Between(0.85f, 1.15f);
         var all = new SoundBuilder(0.5f).Noise(dice).Band(time => (420 + (1500 * time)) * height, 0.6f).Shape(static time => Hit(time, 0.03f, 0.09f));

@@ -9,7 +9,7 @@ public sealed class Hoof : Recipe<AudioClip>
 
     protected override AudioClip Build(RecipeContext context)
     {
-        var dice = new Dice(Seed);
+        var dice = new SeededRandom(Seed);
         float height = dice.Between(0.9f, 1.1f);
         var knock = new SoundBuilder(0.3f).Noise(dice).Band(850 * height, 3).Shape(static time => MathF.Min(time / 0.002f, 1) * MathF.Exp(-time / 0.03f));
         return new SoundBuilder(0.3f).Noise(dice).Low(190)

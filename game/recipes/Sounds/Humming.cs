@@ -13,7 +13,7 @@ public sealed class Humming : Recipe<AudioClip>
     protected override AudioClip Build(RecipeContext context)
     {
         const float fade = 0.8f;
-        var dice = new Dice(Seed);
+        var dice = new SeededRandom(Seed);
         var all = new SoundBuilder(Length + fade);
         for (int i = 0; i < Wings; i++)
         {

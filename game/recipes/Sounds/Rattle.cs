@@ -20,7 +20,7 @@ public sealed class Rattle : Recipe<AudioClip>
 
     protected override AudioClip Build(RecipeContext context)
     {
-        var dice = new Dice(Seed);
+        var dice = new SeededRandom(Seed);
         var all = new SoundBuilder(Length + 0.2f + Clang);
         for (int i = 0; i < Knocks; i++)
         {

@@ -20,7 +20,7 @@ public sealed class RunningWater : Recipe<AudioClip>
     protected override AudioClip Build(RecipeContext context)
     {
         const float fade = 1;
-        var dice = new Dice(Seed);
+        var dice = new SeededRandom(Seed);
         var waves = new Crafts.Sounds.Swell(Seed, Length);
         var rush = new SoundBuilder(Length + fade).Noise(dice).High(250).Low(2600).Band(900, 0.35f)
             .Shape(time => 1 - Swell + (Swell * MathF.Pow(waves.At(time, 3.5f), 2) * 2)).Loop(fade);

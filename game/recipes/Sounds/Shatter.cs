@@ -13,7 +13,7 @@ public sealed class Shatter : Recipe<AudioClip>
 
     protected override AudioClip Build(RecipeContext context)
     {
-        var dice = new Dice(Seed);
+        var dice = new SeededRandom(Seed);
         float length = Breath > 0 ? 1.1f : 0.6f;
         var all = new SoundBuilder(length).Noise(dice).High(2600).Shape(static time => 0.8f * MathF.Min(time / 0.002f, 1) * MathF.Exp(-time / 0.025f));
         for (int i = 0; i < Splinters; i++)

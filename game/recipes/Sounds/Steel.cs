@@ -13,7 +13,7 @@ public sealed class Steel : Recipe<AudioClip>
 
     protected override AudioClip Build(RecipeContext context)
     {
-        var dice = new Dice(Seed);
+        var dice = new SeededRandom(Seed);
         float length = Back ? Slide + 0.2f : Slide + 0.9f;
         var all = new SoundBuilder(length).Noise(dice).Band(time => Mathx.Lerp(Back ? 4200 : 2200, Back ? 2200 : 5200, MathF.Min(time / Slide, 1)), 2.5f)
             .Shape(time => time < Slide ? 0.8f * MathF.Pow(MathF.Sin(MathF.PI * time / Slide), 0.7f) : 0);

@@ -13,7 +13,7 @@ public sealed class Swing : Recipe<AudioClip>
 
     protected override AudioClip Build(RecipeContext context)
     {
-        var dice = new Dice(Seed);
+        var dice = new SeededRandom(Seed);
         float fastest = dice.Between(0.5f, 0.62f);
         return new SoundBuilder(Length).Noise(dice).Band(time => Height * (0.35f + (0.65f * Speed(time))), 2.2f)
             .Shape(time => MathF.Pow(Speed(time), 2.2f)).ToClip(0.3f);

@@ -14,7 +14,7 @@ public sealed class Thud : Recipe<AudioClip>
 
     protected override AudioClip Build(RecipeContext context)
     {
-        var dice = new Dice(Seed);
+        var dice = new SeededRandom(Seed);
         float length = 0.3f + (0.25f * Weight), fall = 0.05f * Weight, height = 150 / MathF.Sqrt(Weight) * dice.Between(0.92f, 1.08f);
         var off = new SoundBuilder(length).Noise(dice).High(700).Low(5200).Shape(time => MathF.Min(time / 0.02f, 1) * MathF.Exp(-time / (0.07f * Weight)));
         return new SoundBuilder(length).Noise(dice).Low(420).Shape(time => 2 * MathF.Min(time / 0.002f, 1) * MathF.Exp(-time / fall))

@@ -43,12 +43,12 @@ public sealed class Tune : Recipe<AudioClip>
 
     protected override AudioClip Build(RecipeContext context)
     {
-        var dice = new Dice(Seed);
+        var dice = new SeededRandom(Seed);
         var all = new SoundBuilder((Chords.Length * Bar) + (Loops ? 0 : Tail), Rate);
         int key = Read(Chords[0]).Root, flute = 12;
         for (int bar = 0; bar < Chords.Length; bar++)
         {
-            if (bar == Chords.Length / 2) (dice, flute) = (new Dice(Seed), 12);
+            if (bar == Chords.Length / 2) (dice, flute) = (new SeededRandom(Seed), 12);
             float start = bar * Bar;
             var (root, third) = Read(Chords[bar]);
             int[] chord = [root, root + third, root + 7];
@@ -79,19 +79,19 @@ public sealed class Tune : Recipe<AudioClip>
     }
 
     /// <summary>Returns the next note of the melody: near the last one, and from the chord on the first beat.</summary>
-    private int Walk(int last, int key, int[] chord, bool isStrong, Dice dice)
+    private int Walk(int last, int key, int[] chord, bool isStrong, SeededRandom dice)
     {
         var notes = (isStrong ? chord : Scale.Select(step => key + step)).SelectMany(static note => (int[])[note, note + 12, note + 24]).Where(note => note is > 4 and < 27 && note != last);
         return notes.OrderBy(note => Math.Abs(note - last) + dice.Between(0, 5)).First();
     }
 
-    private static bool IsLucky(Dice dice, float chance) => dice.Between(0f, 1f) < chance;
+    private static bool IsLucky(SeededRandom dice, float chance) => dice.Between(0f, 1f) < chance;
 
     // ---- Instruments -----------------------------------------------------------------------------------------
 
     private static float Tone(int note) => 220 * MathF.Pow(2, note / 12f);
 
-    private static SoundBuilder Bow(int note, float length, Dice dice)
+    private static SoundBuilder Bow(int note, float length, SeededRandom dice)
     {
         float tone = Tone(note), phase = dice.Between(0, 6), detuned = tone * 1.003f;
         return new SoundBuilder(length, Rate)
@@ -110,7 +110,7 @@ public sealed class Tune : Recipe<AudioClip>
             .Shape(time => Mathx.SmoothStep(MathF.Min(time / 0.09f, (whole - time) / 0.25f)) * (1 + (0.1f * MathF.Sin(33 * time) * MathF.Min(1, time))));
     }
 
-    private static SoundBuilder Strike(Dice dice) =>
+    private static SoundBuilder Strike(SeededRandom dice) =>
         new SoundBuilder(0.7f, Rate).Ring(0, 92, 1.2f, 0.28f, glide: -0.4f).Add(new SoundBuilder(0.3f, Rate).Noise(dice).Low(500).Shape(static time => MathF.Exp(-time / 0.03f)));
 
     // ---- Chords ----------------------------------------------------------------------------------------------

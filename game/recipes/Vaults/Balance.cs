@@ -32,7 +32,7 @@ public sealed class Balance : Recipe<GameObject>
     /// <summary>Builds the slab: stones in rings, a kerb that keeps the ball in, and the hollow with its rim of bronze.</summary>
     private MeshBuilder BuildSlab()
     {
-        var (dice, slab) = (new Dice(9), new MeshBuilder { Crease = 0, Color = Stone * 0.6f });
+        var (dice, slab) = (new SeededRandom(9), new MeshBuilder { Crease = 0, Color = Stone * 0.6f });
         slab.Revolve([new(0, -0.22f), new(Radius, -0.2f), new(Radius, -0.01f), new(0, -0.01f)], sides: 24);
         foreach (var (inner, outer, count) in (ReadOnlySpan<(float, float, int)>)[(0, 0.7f, 6), (0.7f, 1.5f, 11), (1.5f, Radius - 0.16f, 16)])
             for (int i = 0; i < count; i++)

@@ -32,7 +32,7 @@ public sealed class Portal : Recipe<GameObject>
     /// <summary>Builds the ring, with a glowing rune on each stone.</summary>
     private MeshBuilder BuildRing()
     {
-        var (dice, ring) = (new Dice(12), new MeshBuilder { Crease = 0 });
+        var (dice, ring) = (new SeededRandom(12), new MeshBuilder { Crease = 0 });
         for (int i = 0; i < Stones; i++)
         {
             float angle = (i + 0.5f) * 360 / Stones;

@@ -33,7 +33,7 @@ public sealed class PrizeWheel : Recipe<GameObject>
 
     private MeshBuilder BuildNiche()
     {
-        var (dice, niche) = (new Dice(4), new MeshBuilder { Crease = 0 });
+        var (dice, niche) = (new SeededRandom(4), new MeshBuilder { Crease = 0 });
         foreach (float side in (ReadOnlySpan<float>)[-1, 1])
             for (int i = 0; i < 5; i++)
             {
@@ -83,7 +83,7 @@ public sealed class PrizeWheel : Recipe<GameObject>
     /// <param name="inwards">The direction from the hinge to the middle.</param>
     private MeshBuilder BuildWing(float inwards)
     {
-        var (dice, wing) = (new Dice(6), new MeshBuilder { Crease = 0 });
+        var (dice, wing) = (new SeededRandom(6), new MeshBuilder { Crease = 0 });
         for (int i = 0; i < 4; i++)
         {
             wing.Color = dice.Shade(Wood, 0.14f);

@@ -6,11 +6,11 @@ internal static class Remains
     private static readonly Color wood = new(0.4f, 0.29f, 0.2f), iron = new(0.24f, 0.23f, 0.26f), stone = new(0.47f, 0.5f, 0.58f);
 
     /// <remarks>They have no colliders: they are placed after the navigation mesh has been built, so characters would climb them.</remarks>
-    public static IReadOnlyList<(string Name, Func<Dice, MeshBuilder> Build)> All { get; } =
+    public static IReadOnlyList<(string Name, Func<SeededRandom, MeshBuilder> Build)> All { get; } =
         [("Roots", BuildRoots), ("Rubble", BuildRubble), ("Cart", BuildCart), ("Web", BuildWeb), ("Lichen", BuildLichen)];
 
     /// <summary>Builds roots that grow down from a joint between the stones.</summary>
-    private static MeshBuilder BuildRoots(Dice dice)
+    private static MeshBuilder BuildRoots(SeededRandom dice)
     {
         var roots = new MeshBuilder { Crease = 40 };
         var (path, radii) = (new Vector3[5], new float[5]);
@@ -32,7 +32,7 @@ internal static class Remains
         return roots;
     }
 
-    private static MeshBuilder BuildRubble(Dice dice)
+    private static MeshBuilder BuildRubble(SeededRandom dice)
     {
         var rubble = new MeshBuilder { Crease = 0 };
         for (int i = 0; i < 16; i++)
@@ -48,7 +48,7 @@ internal static class Remains
     }
 
     /// <summary>Builds a broken cart, which has lost a wheel.</summary>
-    private static MeshBuilder BuildCart(Dice dice)
+    private static MeshBuilder BuildCart(SeededRandom dice)
     {
         var cart = new MeshBuilder { Crease = 10 };
         foreach (float side in (ReadOnlySpan<float>)[-1, 1])
@@ -93,7 +93,7 @@ internal static class Remains
     }
 
     /// <summary>Builds a cobweb between the wall and the beams above.</summary>
-    private static MeshBuilder BuildWeb(Dice dice)
+    private static MeshBuilder BuildWeb(SeededRandom dice)
     {
         const int threads = 7, rings = 5;
         var web = new MeshBuilder { Color = new Color(0.7f, 0.74f, 0.8f), Crease = 0 };
@@ -120,7 +120,7 @@ internal static class Remains
     }
 
     /// <summary>Builds glowing lichen.</summary>
-    private static MeshBuilder BuildLichen(Dice dice)
+    private static MeshBuilder BuildLichen(SeededRandom dice)
     {
         var lichen = new MeshBuilder { Crease = 0 };
         for (int i = 0; i < 26; i++)

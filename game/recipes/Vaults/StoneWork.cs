@@ -11,7 +11,7 @@ internal sealed class StoneWork(int seed)
     private const int MapWidth = 256;
 
     private readonly MeshBuilder stones = new() { Crease = 0 };
-    private readonly Dice dice = new(seed);
+    private readonly SeededRandom dice = new(seed);
     private readonly List<LitFace> faces = [];
     private int x;
     private int y;
@@ -67,7 +67,7 @@ internal sealed class StoneWork(int seed)
     }
 
     /// <summary>Darkens the stones between two heights, down to black.</summary>
-    public void Darken(float from, float to) => stones.Paint((place, _, color) => color * (1 - Relief.Ease(from, to, place.Y)));
+    public void Darken(float from, float to) => stones.Paint((place, _, color) => color * (1 - TerrainHeight.Ease(from, to, place.Y)));
 
     private LitFace Place(Vector3 corner, Vector3 along, Vector3 up)
     {

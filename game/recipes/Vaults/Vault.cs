@@ -189,7 +189,7 @@ public sealed class Vault : Recipe<GameObject>
     private MeshBuilder BuildBeams()
     {
         const float high = 3.3f;
-        var (dice, beams) = (new Dice(Seed + 7), new MeshBuilder { Crease = 10 });
+        var (dice, beams) = (new SeededRandom(Seed + 7), new MeshBuilder { Crease = 10 });
         float half = Tile / 2, inner = half - Thickness + 0.12f;
         foreach (float side in (ReadOnlySpan<float>)[-1, 1])
         {
@@ -223,7 +223,7 @@ public sealed class Vault : Recipe<GameObject>
         Vector3[] closed = [.. sides.Where(static side => side.Door == 0).Select(static side => side.Outward)];
         if (closed.Length == 0) return;
         var remains = context.CreateObject(nameof(Remains), vault);
-        var dice = new Dice(Seed + 3);
+        var dice = new SeededRandom(Seed + 3);
 
         // The torch is on the first closed wall, so the props are on the last one.
         var outward = closed[^1];

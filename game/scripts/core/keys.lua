@@ -1,7 +1,7 @@
 -- Keyboard input by action, as bound in cfg/key_bindings.lua: keys.wasPressed "jump" or keys.wasPressed("skills", 3).
 -- Ignores all keys while the player is typing text or a message box is open.
 
-local chosen = require "cfg.keys"
+local chosen = require "cfg.key_bindings"
 
 local short = { Return = "⏎", LeftShift = "Shift" }
 

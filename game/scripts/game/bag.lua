@@ -3,7 +3,7 @@
 local clock = KX.AppFacade.gameManager
 local hero = require "game.hero"
 local messages = require "core.messages"
-local numbers = require "game.numbers"
+local combat_config = require "game.combat_config"
 local server = require "net.server"
 local settings = require "core.settings"
 
@@ -12,7 +12,7 @@ local bag = {
   meals = 1,
 
   --- The number of slots.
-  size = numbers.bag.places,
+  size = combat_config.bag.places,
 
   --- The used slots, by descending rarity: each has its "thing", an item of numbers.loot, and a "count".
   places = {},
@@ -33,7 +33,7 @@ end
 
 --- Returns the item in one of the two quick slots, or nil.
 function bag.atHand(slot)
-  return numbers.loot[settings.get("thing" .. slot)]
+  return combat_config.loot[settings.get("thing" .. slot)]
 end
 
 --- Moves an item into a quick slot, and out of the other one.
@@ -50,7 +50,7 @@ function bag.use(thing)
   if bag.count(thing.name) == 0 then return false, "There is no " .. thing.title .. " left" end
   if not body or body.isDown or clock:GameTime() < nextMeal then return false end
   if body.health == body.mostHealth then return false, "You are whole, and not hungry" end
-  local wait = numbers.people.meal
+  local wait = combat_config.people.meal
   nextMeal = clock:GameTime() + wait
   messages.send("ITEM_CD_UPDATED", { groupId = bag.meals, groupNt = math.floor(nextMeal * 1000), groupCD = wait * 1000 })
   body:sound "People/Eat"
@@ -65,14 +65,14 @@ end
 local function onBag(news)
   counts, bag.places = {}, {}
   table.sort(news.things, function(a, b)
-    local one, other = numbers.loot[a.item], numbers.loot[b.item]
+    local one, other = combat_config.loot[a.item], combat_config.loot[b.item]
     return one.worth ~= other.worth and one.worth > other.worth or one.worth == other.worth and one.id < other.id
   end)
   for _, news in ipairs(news.things) do
-    local thing = numbers.loot[news.item]
+    local thing = combat_config.loot[news.item]
     counts[thing.name] = news.count
-    for left = news.count, 1, -numbers.bag.most do
-      bag.places[#bag.places + 1] = { thing = thing, count = math.min(left, numbers.bag.most) }
+    for left = news.count, 1, -combat_config.bag.most do
+      bag.places[#bag.places + 1] = { thing = thing, count = math.min(left, combat_config.bag.most) }
     end
   end
   bag.changed:Run()

@@ -4,7 +4,7 @@ local actor = require "game.actor"
 local fight = require "game.fight"
 local hero = require "game.hero"
 local messages = require "core.messages"
-local numbers = require "game.numbers"
+local combat_config = require "game.combat_config"
 local server = require "net.server"
 local target = require "game.target"
 
@@ -24,7 +24,7 @@ end
 
 --- Adds the buff to the entity's table, the most recent one first.
 local function onBuff(news)
-  local body, kind, now = actor.all[news.character], numbers.buffs[news.kind], clock:GameTime()
+  local body, kind, now = actor.all[news.character], combat_config.buffs[news.kind], clock:GameTime()
   if not body or not kind then return end
   local all = { { name = kind.title, time = now, lastTime = kind.seconds } }
   for _, buff in ipairs(body.buffs or {}) do

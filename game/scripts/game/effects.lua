@@ -29,7 +29,7 @@ local function weaponOf(body)
 end
 
 --- Adds afterimages to an entity.
-local function haunt(body)
+local function addAfterimages(body)
   local figure = body.entity.modelView.modelRoot.GameObject
   local ghosts = figure:GetComponent(KX.Game.GhostShadow)
   if not ghosts then
@@ -61,7 +61,7 @@ function effects.show(look, body, target, place, duration)
 end
 
 --- Marks the area of a creature's skill on the ground until it hits.
-local function warn(skill, body, place)
+local function showWarningArea(skill, body, place)
   local isBefore = skill.cone > 0 and skill.cone < 360
   local radius = skill.radius > 0 and skill.radius or skill.cone > 0 and skill.reach
   if not radius or skill.after < warning then return end
@@ -77,7 +77,7 @@ end
 local low = 0.35
 
 --- Creates an invisible target at the position of a skill for some seconds, since effects can only fly to entities.
-local function standIn(skill, body, place, seconds)
+local function createAnchor(skill, body, place, seconds)
   local mark = GameObject("aim"):AddComponent(KX.Entites.Entity)
   mark.positionAgent = mark.Transform
   local yaw, ahead, above = math.rad(place.yaw), 0, low
@@ -94,14 +94,14 @@ end
 --- Plays the effects of a skill when its cast begins. The target may be nil.
 function effects.cast(skill, body, target, place)
   body.firstEffect = played + 1
-  if body.kind then warn(skill, body, place) end
+  if body.kind then showWarningArea(skill, body, place) end
   body.lastEffect = played
   local look = looks.skills[skill.name]
   if not look then return end
-  target = target or standIn(skill, body, place, (look.cast.delay or 0) + look.cast.duration)
+  target = target or createAnchor(skill, body, place, (look.cast.delay or 0) + look.cast.duration)
   effects.show(look.cast, body, target, place)
   body.lastEffect = played
-  if look.cast.ghosts then haunt(body) end
+  if look.cast.ghosts then addAfterimages(body) end
 end
 
 --- Stops all effects of the last skill of an entity, also those that still wait for their delay.
@@ -127,7 +127,7 @@ function effects.light(body, place)
 end
 
 --- Plays the effect of a boss entering its next phase.
-function effects.rouse(body)
+function effects.showPhaseChange(body)
   effects.show(looks.rouse, body)
 end
 

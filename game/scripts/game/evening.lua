@@ -6,8 +6,8 @@ local panels = require "ui.panels"
 local server = require "net.server"
 local session = require "game.session"
 local scenes = require "scene.scenes"
-local sky = require "game.sky"
-local staging = require "game.staging"
+local day_lighting = require "game.day_lighting"
+local cutscenes = require "game.cutscenes"
 
 local evening = {
   --- The ids of the burning lanterns, as keys.
@@ -45,25 +45,25 @@ local sunrise, morning = 5.3, 9
 
 --- Plays the cutscene of the morning when a player who has defeated the boss comes out of the vaults.
 local function awaitMorning()
-  if scenes.name ~= "world" or not scenes.isReady or sky.hour() < sunrise or sky.hour() > morning or panels.isAnyOpen() then return end
+  if scenes.name ~= "world" or not scenes.isReady or day_lighting.hour() < sunrise or day_lighting.hour() > morning or panels.isAnyOpen() then return end
   OnFrame:Remove(awaitMorning)
-  staging.play("dawn", {
+  cutscenes.play("dawn", {
     { seconds = 7, from = Vector3(90.6, 41.2, 209.6), to = Vector3(88.8, 43.6, 212.6), at = Vector3(102, 37, 192), past = Vector3(110, 32, 180), fov = 46, begins = standOnTower },
     { seconds = 6, from = Vector3(160.5, 5.7, 130), to = Vector3(158, 5, 129), at = Vector3(149, 3.5, 116), fov = 44 },
-  }, function() hud.say("The watchman's wings carry you home. Jump off the hill, and once more in the air", 12) end)
+  }, function() hud.notify("The watchman's wings carry you home. Jump off the hill, and once more in the air", 12) end)
 end
 
 --- Notifies the player of a change.
 local function tell()
   local count = evening.count()
   if count == 0 then
-    hud.say("The lanterns go out one by one, and the mist comes back", 8)
+    hud.notify("The lanterns go out one by one, and the mist comes back", 8)
   elseif count == numbers.opens then
-    hud.say("A bell rings below the watchtower. Its door stands open", 8)
+    hud.notify("A bell rings below the watchtower. Its door stands open", 8)
   elseif count < numbers.opens then
-    hud.say(("%d of %d lanterns burn%s"):format(count, numbers.opens, count == 1 and "s" or ""), 4)
+    hud.notify(("%d of %d lanterns burn%s"):format(count, numbers.opens, count == 1 and "s" or ""), 4)
   else
-    hud.say(count .. " lanterns burn", 4)
+    hud.notify(count .. " lanterns burn", 4)
   end
 end
 
@@ -89,7 +89,7 @@ function evening.start()
     -- A player who stayed in the vaults until the previous morning was over has missed its cutscene.
     OnFrame:Remove(awaitMorning)
     if isOwn then OnFrame:Add(awaitMorning) end
-    hud.say((isOwn and "You have beaten" or news.name .. " has beaten") .. " the keeper of the vaults. The night is over", 8)
+    hud.notify((isOwn and "You have beaten" or news.name .. " has beaten") .. " the keeper of the vaults. The night is over", 8)
   end)
   session.entered:Add(function() isKnown = false end)
   server.on("Lit", onLit)

@@ -2,32 +2,32 @@
 
 local actor = require "game.actor"
 local effects = require "game.effects"
-local gaits = require "game.gaits"
-local gliding = require "game.gliding"
+local locomotion = require "game.locomotion"
+local interpolation = require "game.interpolation"
 local hero = require "game.hero"
 local hud = require "ui.hud"
 local looks = require "cfg.looks"
 local messages = require "core.messages"
-local numbers = require "game.numbers"
-local offers = require "game.offers"
+local combat_config = require "game.combat_config"
+local interactions = require "game.interactions"
 local scenes = require "scene.scenes"
 local server = require "net.server"
 local session = require "game.session"
 
 -- Hit stop: both animations pause for this long at a hit, in seconds.
-local freeze = 0.07
+local hitStop = 0.07
 
 -- The initial speed of the knockback from the final hit, in m/s.
-local shove = 9
+local knockbackSpeed = 9
 
 -- Seconds without a hit, given or taken, after which an entity leaves combat.
-local peace = 8
+local combatTimeout = 8
 
 -- Seconds after a defeat before the player can give up: a key press meant for something else must not do that.
-local shock = 2
+local giveUpDelay = 2
 
 -- The colour that flashes on healed entities.
-local green = Color(0.66, 0.89, 0.42)
+local healColor = Color(0.66, 0.89, 0.42)
 
 local fight = {
   --- Raised when an entity takes damage, or is healed by a negative amount; with its table, the amount and the attacker's table.
@@ -56,32 +56,32 @@ local fight = {
 -- ---- Skills ----
 
 -- When the current cast of an entity ends, by its table.
-local busy = {}
+local castingUntil = {}
 
 -- When an entity leaves combat, by its table.
-local alert = {}
+local inCombatUntil = {}
 
-local function rouse(body)
-  if not alert[body] then body.entity:OnEnterCombat() end
-  alert[body] = Time.GameTime + peace
+local function enterCombat(body)
+  if not inCombatUntil[body] then body.entity:OnEnterCombat() end
+  inCombatUntil[body] = Time.GameTime + combatTimeout
 end
 
-local function finish(body)
-  busy[body] = nil
+local function endCast(body)
+  castingUntil[body] = nil
   body.entity:OnSkillEnd()
   effects.over(body)
 end
 
 --- Starts the cast of a skill. The place gives the entity's heading, and where it lands if the skill moves it.
-local function begin(body, skill, target, place)
+local function startCast(body, skill, target, place)
   local entity, now = body.entity, Time.GameTime
-  if busy[body] then finish(body) end
+  if castingUntil[body] then endCast(body) end
   fight.begins:Run(body)
-  gliding.stop(body)
-  body.strikesAt, busy[body] = now + skill.after, now + skill.lasts
+  interpolation.stop(body)
+  body.strikesAt, castingUntil[body] = now + skill.after, now + skill.lasts
   local at, yaw = entity:GetClientPos(), math.rad(place.yaw)
   entity:SetAgentLookAt(at.X + math.sin(yaw), at.Y, at.Z + math.cos(yaw), 0)
-  rouse(body)
+  enterCombat(body)
   entity:EnterSkillState()
   if body.kind then
     entity:PlaySkillAnim(skill.name, 0.08, 1, false)
@@ -90,18 +90,18 @@ local function begin(body, skill, target, place)
     entity:PlaySkillAnim(move.name, 0.08, math.min(2, move.strikes / skill.after), false)
   end
   entity.isSliding = skill.carries
-  if skill.carries then gliding.start(body, place, skill.after) end
+  if skill.carries then interpolation.start(body, place, skill.after) end
   effects.cast(skill, body, target, place)
 end
 
 local function update()
   local now = Time.GameTime
-  for body, ends in pairs(busy) do
-    if now > ends then finish(body) end
+  for body, ends in pairs(castingUntil) do
+    if now > ends then endCast(body) end
   end
-  for body, ends in pairs(alert) do
+  for body, ends in pairs(inCombatUntil) do
     if now > ends then
-      alert[body] = nil
+      inCombatUntil[body] = nil
       body.entity:OnLeaveCombat()
     end
   end
@@ -110,15 +110,15 @@ end
 -- ---- The hero's skills ----
 
 -- When all charges of a skill are available again, by its id.
-local full = {}
+local chargesFullAt = {}
 
 --- Returns the remaining cooldown of a skill, in seconds.
-function fight.wait(skill)
-  return math.max(0, (full[skill.id] or 0) - Time.GameTime - (skill.uses - 1) * skill.cooldown)
+function fight.remainingCooldown(skill)
+  return math.max(0, (chargesFullAt[skill.id] or 0) - Time.GameTime - (skill.uses - 1) * skill.cooldown)
 end
 
 --- Returns the best target within range, by distance and angle to the hero: a creature, or for a healing skill a friend who needs it.
-local function choose(skill)
+local function findTarget(skill)
   local heals = skill.harm < 0
   local x, _, z, yaw = hero.body.entity:GetCurrentPositionXYZ()
   local chosen, least
@@ -156,33 +156,33 @@ local function isTooFar(skill, target)
   if target or skill.harm < 0 or skill.carries or not foe or foe.isDown or fight.findOther and fight.findOther(skill.reach) then return false end
   local at = foe.entity:GetClientPos()
   hero.body.entity:SetAgentLookAt(at.X, hero.place().Y, at.Z, 0)
-  hud.say(("The %s is too far away"):format(foe.name), 2)
+  hud.notify(("The %s is too far away"):format(foe.name), 2)
   return true
 end
 
 --- Uses a skill by its name, such as "moths". Returns false if it is on cooldown or the hero can't use it.
 function fight.use(name)
-  local skill = numbers.skills[name]
+  local skill = combat_config.skills[name]
   local body = hero.body
-  if not body or body.isDown or fight.wait(skill) > 0 or busy[body] and Time.GameTime < body.strikesAt then return false end
+  if not body or body.isDown or fight.remainingCooldown(skill) > 0 or castingUntil[body] and Time.GameTime < body.strikesAt then return false end
   -- Skills that move the hero do so on the ground, and would take a flying hero down to it.
   if skill.carries and (body.entity.isFly or body.entity.isFreeFall) then return false end
-  local target = choose(skill)
+  local target = findTarget(skill)
   if isTooFar(skill, target) then return false end
   local place = aim(skill, target)
   -- The camera may still be turning behind the hero on an automatic path, and would follow each of his turns.
   messages.send "CAMERA_NAVI_ROTATE_STOP"
-  full[skill.id] = math.max(full[skill.id] or 0, Time.GameTime) + skill.cooldown
-  begin(body, skill, target, place)
+  chargesFullAt[skill.id] = math.max(chargesFullAt[skill.id] or 0, Time.GameTime) + skill.cooldown
+  startCast(body, skill, target, place)
   server.send("Use", { skill = skill.id, target = target and target.id, place = place })
   fight.began:Run(skill, place)
   return true
 end
 
 --- Offers to revive a defeated player nearby.
-local function offerHelp(at)
+local function offerRevive(at)
   for _, body in pairs(actor.all) do
-    if body.isDown and not body.kind and body ~= hero.body and Vector3.Distance(at, body.entity:GetClientPos()) < offers.reach then
+    if body.isDown and not body.kind and body ~= hero.body and Vector3.Distance(at, body.entity:GetClientPos()) < interactions.reach then
       return "Help " .. body.name .. " up", function() server.send("Rise", { character = body.id }) end
     end
   end
@@ -190,7 +190,7 @@ end
 
 --- Offers a defeated hero to respawn elsewhere instead of waiting for a revive.
 local function offerToGiveUp()
-  if Time.GameTime < hero.body.fellAt + shock then return end
+  if Time.GameTime < hero.body.fellAt + giveUpDelay then return end
   return scenes.name == "vaults" and "Wake outside the hall" or "Wake on the green", function() server.send "Rise" end
 end
 
@@ -200,16 +200,16 @@ local function flash(body, amount)
   if amount > 0 then
     messages.send("HIGHLIGHT_MODEL", { id = body.id, duration = 0.12 })
   else
-    messages.send("SLOWDOWN_MODEL", { id = body.id, duration = 0.5, color = green })
+    messages.send("SLOWDOWN_MODEL", { id = body.id, duration = 0.5, color = healColor })
   end
 end
 
 --- Plays the hit reaction of the target, and the hit stop of both.
-local function feel(body, by)
-  rouse(body)
-  if not busy[body] then body.entity:SetAnimatorTrigger("hit", true) end
-  body.entity:FrameFreeze(freeze)
-  if by then by.entity:FrameFreeze(freeze) end
+local function playHitReaction(body, by)
+  enterCombat(body)
+  if not castingUntil[body] then body.entity:SetAnimatorTrigger("hit", true) end
+  body.entity:FrameFreeze(hitStop)
+  if by then by.entity:FrameFreeze(hitStop) end
 end
 
 --- Shows that a boss has entered its next phase.
@@ -218,7 +218,7 @@ local function showPhase(body, before)
     local least = phase.below * body.mostHealth
     if before > least and body.health <= least and body.health > 0 then
       body.entity:SetAnimatorTrigger("rouse", true)
-      effects.rouse(body)
+      effects.showPhaseChange(body)
     end
   end
 end
@@ -232,10 +232,10 @@ local function onBlow(news)
       body.health = hurt.health
       if news.skill > 0 then flash(body, hurt.amount) end
       if hurt.amount > 0 then
-        feel(body, by)
+        playHitReaction(body, by)
         showPhase(body, before)
       end
-      if hurt.amount > 0 or news.skill > 0 then effects.hit(numbers.skills[news.skill], body, by) end
+      if hurt.amount > 0 or news.skill > 0 then effects.hit(combat_config.skills[news.skill], body, by) end
       fight.hurt:Run(body, hurt.amount, by)
     end
   end
@@ -249,23 +249,23 @@ local function showDown(body)
   entity:SetAnimatorTrigger(body.isDown and "die" or entity.isSwimming and "swim" or "born", true)
   if not body.isDown or body.kind then return end
   -- A defeated player drops from a horse or out of the air.
-  gaits.take(body, "ON_FOOT")
+  locomotion.take(body, "ON_FOOT")
   body:drop()
 end
 
 local function setDown(body, isDown)
   if isDown and Time.GameTime < (body.strikesAt or 0) then effects.cancel(body) end
-  if busy[body] then finish(body) end
-  gliding.stop(body)
+  if castingUntil[body] then endCast(body) end
+  interpolation.stop(body)
   body.isDown, body.fellAt = isDown, Time.GameTime
   showDown(body)
 end
 
 --- Throws a defeated creature away from the attacker, if its model has a ragdoll.
-local function push(body, by)
+local function knockBack(body, by)
   local way = body.entity:GetClientPos() - by.entity:GetClientPos()
-  local speed = shove / math.max(0.1, math.sqrt(way.X ^ 2 + way.Z ^ 2))
-  body.entity:PlayRagdollDead({ way.X * speed, shove / 2, way.Z * speed }, { "Body", "Chest" })
+  local speed = knockbackSpeed / math.max(0.1, math.sqrt(way.X ^ 2 + way.Z ^ 2))
+  body.entity:PlayRagdollDead({ way.X * speed, knockbackSpeed / 2, way.Z * speed }, { "Body", "Chest" })
 end
 
 local function on(message, action)
@@ -283,34 +283,34 @@ function fight.start()
     local isDown = world.self.is_down == true
     if isDown ~= (body.isDown == true) then setDown(body, isDown) end
   end)
-  on("Use", function(body, news) begin(body, numbers.skills[news.skill], actor.all[news.target], news.place) end)
+  on("Use", function(body, news) startCast(body, combat_config.skills[news.skill], actor.all[news.target], news.place) end)
   server.on("Blow", onBlow)
   on("Fall", function(body, news)
     body.health = 0
     setDown(body, true)
     local by = actor.all[news.by]
-    if body.kind and by then push(body, by) end
+    if body.kind and by then knockBack(body, by) end
     fight.fell:Run(body)
   end)
   on("Rise", function(body, news)
     body.health = news.health
     -- A player who is revived on the spot stays there, perhaps on a roof. After a respawn elsewhere, the camera turns behind the hero.
     local place, at = news.place, body.entity:GetClientPos()
-    local isElsewhere = (place.x - at.X) ^ 2 + (place.z - at.Z) ^ 2 > offers.reach ^ 2
+    local isElsewhere = (place.x - at.X) ^ 2 + (place.z - at.Z) ^ 2 > interactions.reach ^ 2
     if isElsewhere and body == hero.body then hero.put(place) elseif isElsewhere then body:put(place) end
     setDown(body, false)
     fight.rose:Run(body)
   end)
   actor.left:Add(function(body)
-    if alert[body] then body.entity:OnLeaveCombat() end
-    busy[body], alert[body] = nil, nil
+    if inCombatUntil[body] then body.entity:OnLeaveCombat() end
+    castingUntil[body], inCombatUntil[body] = nil, nil
   end)
   -- An entity that was defeated before it spawned here gets its model only now.
   actor.embodied:Add(function(body)
     if body.isDown then showDown(body) end
   end)
-  offers.add(offerHelp)
-  offers.add(offerToGiveUp, true)
+  interactions.add(offerRevive)
+  interactions.add(offerToGiveUp, true)
   OnFrame:Add(update)
 end
 

@@ -1,16 +1,16 @@
 -- The player's hero. The server sends his spawn point, and receives his position.
 
 local actor = require "game.actor"
-local gaits = require "game.gaits"
-local gliding = require "game.gliding"
-local steering = require "game.steering"
+local locomotion = require "game.locomotion"
+local interpolation = require "game.interpolation"
+local movement_input = require "game.movement_input"
 local scenes = require "scene.scenes"
 local server = require "net.server"
 local session = require "game.session"
 local wardrobe = require "game.wardrobe"
 
 -- Seconds between two position reports.
-local interval = 0.2
+local reportInterval = 0.2
 
 local Hero = actor.kind()
 Hero.isMainPlayer = true
@@ -51,7 +51,7 @@ end
 
 --- Teleports the hero, and turns the camera behind him.
 function hero.put(place)
-  gliding.stop(hero.body)
+  interpolation.stop(hero.body)
   hero.body:put(place)
   hero.body.entity:SetCameraPosition({ y = place.yaw }, true)
   -- If the height of the ground differs from that of the server, the next report corrects it.
@@ -74,7 +74,7 @@ function hero.create(at)
   hero.body = actor.create("Player", body, Hero)
   hero.body:go(Hero.run)
   last, lastYaw, lastTime, speed = nil, 0, Time.RealTime, 0
-  steering.lead(hero.body.entity)
+  movement_input.lead(hero.body.entity)
 end
 
 -- ---- Called by the client's motor ----
@@ -85,8 +85,8 @@ end
 
 --- Whether movement input is accepted; sets the speed by the stick's deflection. During a leap or while mounting, input is ignored.
 function Hero:canStickMove()
-  if gliding.isOn(self) then return false end
-  self:go(fastest(self) * steering.pace)
+  if interpolation.isOn(self) then return false end
+  self:go(fastest(self) * movement_input.pace)
   return true
 end
 
@@ -126,7 +126,7 @@ function Hero:onTriggerExit(id)
 end
 
 function Hero:destroy()
-  steering.lead(nil)
+  movement_input.lead(nil)
   hero.left, hero.body = hero.place(), nil
   getmetatable(Hero).destroy(self)
 end
@@ -135,9 +135,9 @@ end
 
 --- Sends the hero's position, unless nothing has changed. Of a defeated hero the server accepts one report, of where he came to lie; after
 --- a revive, reports go on.
-local function report()
+local function sendPosition()
   local body, now = hero.body, Time.RealTime
-  if not body or not last or now - lastTime < interval then return end
+  if not body or not last or now - lastTime < reportInterval then return end
   local x, y, z, yaw = body.entity:GetCurrentPositionXYZ()
   if body.isDown then
     -- Not yet while he is still falling from the air.
@@ -154,7 +154,7 @@ local function report()
   if way < 0.01 and speed == 0 and gait == body.gait and math.abs(y - last.Y) < leastRise and not isTurned then return end
   speed = way < 0.01 and 0 or way / (now - lastTime)
   last, lastYaw, lastTime, gait = Vector3(x, y, z), yaw, now, body.gait
-  server.send(speed == 0 and "Stop" or "Move", { place = { x = x, y = y, z = z, yaw = yaw }, speed = speed > 0 and speed or nil, gait = gaits.numbers[gait] })
+  server.send(speed == 0 and "Stop" or "Move", { place = { x = x, y = y, z = z, yaw = yaw }, speed = speed > 0 and speed or nil, gait = locomotion.numbers[gait] })
 end
 
 --- Gives the hero the id that the server uses for him.
@@ -187,7 +187,7 @@ function hero.start()
     local body = hero.body
     if body and news.character == body.id and not body.isDown then hero.put(news.place) end
   end)
-  OnFrame:Add(report)
+  OnFrame:Add(sendPosition)
 end
 
 return hero

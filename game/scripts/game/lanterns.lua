@@ -5,10 +5,10 @@ local effects = require "game.effects"
 local evening = require "game.evening"
 local hero = require "game.hero"
 local numbers = require "cfg.evening"
-local offers = require "game.offers"
+local interactions = require "game.interactions"
 local scenes = require "scene.scenes"
 local server = require "net.server"
-local sky = require "game.sky"
+local day_lighting = require "game.day_lighting"
 local vaults = require "game.vaults"
 
 -- Seconds from the start of the gesture until the hand is at the lamp, and until another attempt is possible.
@@ -45,7 +45,7 @@ local function show()
 end
 
 local function followHour()
-  local isNow = sky.hour() > dawn and sky.hour() < dusk
+  local isNow = day_lighting.hour() > dawn and day_lighting.hour() < dusk
   if isNow == isDay then return end
   isDay = isNow
   show()
@@ -90,7 +90,7 @@ end
 --- Offers to light a dark lantern nearby.
 local function offer(at)
   for id, post in pairs(posts) do
-    if not evening.burning[id] and Vector3.Distance(post.Position, at) < offers.reach and Time.GameTime > busy then
+    if not evening.burning[id] and Vector3.Distance(post.Position, at) < interactions.reach and Time.GameTime > busy then
       if isHaunted(post.Position) then return "The mist is too near to light the lantern" end
       return "Light the lantern", function() light(id) end
     end
@@ -122,7 +122,7 @@ function lanterns.start()
   evening.changed:Add(show)
   OnFrame:Add(followHour)
   evening.lit:Add(onLit)
-  offers.add(offer)
+  interactions.add(offer)
 end
 
 return lanterns

@@ -4,7 +4,7 @@
 local actor = require "game.actor"
 local fight = require "game.fight"
 local hero = require "game.hero"
-local numbers = require "game.numbers"
+local combat_config = require "game.combat_config"
 local scenes = require "scene.scenes"
 local server = require "net.server"
 local session = require "game.session"
@@ -15,7 +15,7 @@ local manager = KX.AppFacade.dropItemManager
 local models = 410
 
 -- The distance at which the hero picks up an item, in metres.
-local near = 1.6
+local pickUpDistance = 1.6
 
 -- Values of "showType": the item lies there, or flies to its place.
 local lies, flies = 0, 1
@@ -27,7 +27,7 @@ local loot = {
 
 -- The dropped items by id: kind and count, game object, whether it has landed, whether the hero is near, and whether he has just laid it
 -- down himself.
-local lying = {}
+local drops = {}
 
 --- Returns the position of the defeated creature that has dropped an item, if it lies nearby.
 local function source(place)
@@ -43,16 +43,16 @@ end
 local given = 0
 
 local function show(id, thing, from, lands)
-  lying[id] = thing
+  drops[id] = thing
   thing.object = manager:CreateDropItem {
-    gbId = tostring(id), modelRoute = 2, modelId = tostring(models + thing.kind.id), quality = thing.kind.worth, radius = near, height = near * 2,
+    gbId = tostring(id), modelRoute = 2, modelId = tostring(models + thing.kind.id), quality = thing.kind.worth, radius = pickUpDistance, height = pickUpDistance * 2,
     showType = from and flies or lies, startPosition = from or lands, isFixedEnd = true, endPosition = lands, modelPosition = Vector3(0, 0.12, 0), scale = Vector3(1.6, 1.6, 1.6),
   }
 end
 
 local function add(news)
-  if lying[news.drop] then return end
-  local place, kind = news.place, numbers.loot[news.item]
+  if drops[news.drop] then return end
+  local place, kind = news.place, combat_config.loot[news.item]
   local lands = Vector3(place.x, hero.body.entity:GetMapHeight(place.x, place.y, place.z), place.z)
   show(news.drop, { kind = kind, count = news.count, isLeft = news.laid_by == hero.body.id }, source(place), lands)
 end
@@ -64,8 +64,8 @@ function loot.give(kind, from)
 end
 
 local function remove(id)
-  local thing = lying[id]
-  lying[id] = nil
+  local thing = drops[id]
+  drops[id] = nil
   if thing and alive(thing.object) then manager:DestroyDropItem(thing.object) end
 end
 
@@ -73,17 +73,17 @@ local onTake
 
 --- Asks the server for an item that the hero stands at.
 local function reach(id)
-  local thing = lying[id]
+  local thing = drops[id]
   if thing and thing.rests and thing.isOwn then return onTake { drop = id, character = hero.body.id } end
   if thing and thing.rests and thing.isNear and not thing.isLeft and not hero.body.isDown then server.send("Take", { drop = id }) end
 end
 
 --- Lets a taken item fly to the player who has it now.
 function onTake(news)
-  local thing, by = lying[news.drop], actor.all[news.character]
+  local thing, by = drops[news.drop], actor.all[news.character]
   if not thing then return end
   if not by or not alive(thing.object) then return remove(news.drop) end
-  lying[news.drop] = nil
+  drops[news.drop] = nil
   local view, light = thing.object:GetComponent(KX.Game.DropItemView), ("eff_wupin_fly_%02d"):format(thing.kind.worth)
   view.followFx = manager:InitDropPart(light, "effect/scene/" .. light .. ".prefab", thing.object, false)
   view.target = by.entity.positionAgent
@@ -93,7 +93,7 @@ function onTake(news)
 end
 
 local function clear()
-  for id in pairs(lying) do remove(id) end
+  for id in pairs(drops) do remove(id) end
 end
 
 function loot.start()
@@ -103,16 +103,16 @@ function loot.start()
   session.on("Take", onTake)
   manager.OnItemPickAvailable = function(id)
     id = math.tointeger(id)
-    if lying[id] then lying[id].rests = true end
+    if drops[id] then drops[id].rests = true end
     reach(id)
   end
   hero.meets:Add(function(id, isNear)
-    if lying[id] then lying[id].isNear, lying[id].isLeft = isNear, lying[id].isLeft and isNear end
+    if drops[id] then drops[id].isNear, drops[id].isLeft = isNear, drops[id].isLeft and isNear end
     reach(id)
   end)
   fight.rose:Add(function(body)
     if body ~= hero.body then return end
-    for id in pairs(lying) do reach(id) end
+    for id in pairs(drops) do reach(id) end
   end)
 end
 

@@ -3,10 +3,10 @@
 local fight = require "game.fight"
 local hero = require "game.hero"
 local scenes = require "scene.scenes"
-local sky = require "game.sky"
+local day_lighting = require "game.day_lighting"
 
 -- Seconds between two checks, and seconds without a hit after which the music of combat ends.
-local interval, calm = 1, 9
+local interval, combatSeconds = 1, 9
 
 --- Scenes with their own music.
 local places = { login = "Quiet", mirror = "Quiet", vaults = "Vaults" }
@@ -18,15 +18,15 @@ local hours = { { 0, "Night" }, { 4.8, "Dawn" }, { 9, "Day" }, { 17, "Evening" }
 local player = KX.AppFacade.audioManager.GameObject:AddComponent(KX.Game.AudioPlayer)
 
 local music = {}
-local next, peace = 0, 0
+local next, combatEnds = 0, 0
 
 -- The current music and the id of its playback.
 local heard, number = nil, 0
 
 local function choose()
-  if hero.body and Time.GameTime < peace then return "Danger" end
+  if hero.body and Time.GameTime < combatEnds then return "Danger" end
   if scenes.name ~= "world" then return places[scenes.name] end
-  local hour, chosen = sky.hour()
+  local hour, chosen = day_lighting.hour()
   for _, piece in ipairs(hours) do
     if hour >= piece[1] then chosen = piece[2] end
   end
@@ -45,10 +45,10 @@ end
 
 function music.start()
   fight.hurt:Add(function(body, amount, by)
-    if amount > 0 and by and (body == hero.body or by == hero.body) then peace = Time.GameTime + calm end
+    if amount > 0 and by and (body == hero.body or by == hero.body) then combatEnds = Time.GameTime + combatSeconds end
   end)
   fight.fell:Add(function(body)
-    if body == hero.body or body.kind and body.kind.name == "keeper" then peace = 0 end
+    if body == hero.body or body.kind and body.kind.name == "keeper" then combatEnds = 0 end
   end)
   OnFrame:Add(look)
 end

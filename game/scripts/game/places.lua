@@ -1,6 +1,6 @@
 -- The named place where the hero is.
 
-local all = require "cfg.places"
+local all = require "cfg.place_names"
 local hero = require "game.hero"
 local scenes = require "scene.scenes"
 

@@ -1,10 +1,10 @@
 -- The miller's horse, which the player can ride. The interaction key dismounts, and so do actions that need the hero on foot.
 
 local fight = require "game.fight"
-local gaits = require "game.gaits"
-local gliding = require "game.gliding"
+local locomotion = require "game.locomotion"
+local interpolation = require "game.interpolation"
 local hero = require "game.hero"
-local offers = require "game.offers"
+local interactions = require "game.interactions"
 local scenes = require "scene.scenes"
 
 -- The position of its stable (x, y, z) and its yaw.
@@ -33,13 +33,13 @@ local function mount()
   body.entity:StopMove()
   body.entity.isSliding = true
   body.entity:SetAnimatorTrigger("jump", true)
-  gliding.start(body, { x = x, y = y, z = z, yaw = yaw }, mounting)
+  interpolation.start(body, { x = x, y = y, z = z, yaw = yaw }, mounting)
   entity:StartRoutine(function()
     coroutine.yield(WaitSeconds(mounting))
     if hero.body ~= body or body.isDown or body.horse then return end
     body.entity:StopNavi()
     body.horse, isAway, since = horse, true, Time.GameTime
-    gaits.take(body, "RIDING")
+    locomotion.take(body, "RIDING")
   end)
 end
 
@@ -47,7 +47,7 @@ end
 function riding.dismount()
   local body = hero.body
   if body.gait ~= "RIDING" then return end
-  gaits.take(body, "ON_FOOT")
+  locomotion.take(body, "ON_FOOT")
   local at = body.entity:GetClientPos()
   for _, side in ipairs { -aside, aside } do
     local place = at + body.entity.positionAgent.Right * side
@@ -69,7 +69,7 @@ end
 local function offerHorse(at)
   if not horse or not horse.entity or hero.body.gait == "FLYING" then return end
   local distance = Vector3.Distance(at, horse.entity:GetClientPos())
-  if distance < offers.reach then return "Ride the miller's horse", mount end
+  if distance < interactions.reach then return "Ride the miller's horse", mount end
   if isAway and distance > forgotten then sendHome() end
 end
 
@@ -88,29 +88,29 @@ end
 
 function riding.start()
   scenes.ready:Add(function(name)
-    horse, isAway = name == "world" and gaits.createHorse(id, stable) or nil, false
+    horse, isAway = name == "world" and locomotion.createHorse(id, stable) or nil, false
   end)
   fight.begins:Add(function(body)
     if body == hero.body then riding.dismount() end
   end)
   hero.swims:Add(function(swims)
     if not swims or hero.body.gait ~= "RIDING" then return end
-    gaits.take(hero.body, "ON_FOOT")
+    locomotion.take(hero.body, "ON_FOOT")
     sendHome()
   end)
 
   -- The horse belongs to the hero only while he rides it.
-  gaits.changed:Add(function(body)
+  locomotion.changed:Add(function(body)
     if body.gait == "RIDING" or not body.horse then return end
     if body == hero.body then body.horse = nil else letGo(body) end
   end)
-  offers.add(offerGround)
+  interactions.add(offerGround)
 end
 
 --- Offers to mount the horse, with a lower priority than interactions with objects: the horse stands beside whatever the hero dismounted
 --- for.
 function riding.wait()
-  offers.add(offerHorse)
+  interactions.add(offerHorse)
 end
 
 return riding

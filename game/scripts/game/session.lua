@@ -40,14 +40,14 @@ local function address()
   return session.place.ip .. ":" .. session.place.port
 end
 
-local function lastKey()
+local function reconnectKey()
   local known, key = prefs.GetString(lastSession, ""):match "^(%S+) (%S+)$"
   return known == address() and key or nil
 end
 
 local function connect()
   connection.open(session.place.ip, session.place.port, {
-    opened = function() server.send("Login", { name = session.name, last_key = lastKey() }) end,
+    opened = function() server.send("Login", { name = session.name, last_key = reconnectKey() }) end,
     lost = function(reason) session.lost:Run(reason) end,
   })
 end

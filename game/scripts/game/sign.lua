@@ -1,7 +1,7 @@
 -- A paper by the first lantern that shows what the player has painted, also in later sessions.
 
 local evening = require "game.evening"
-local offers = require "game.offers"
+local interactions = require "game.interactions"
 local panels = require "ui.panels"
 local scenes = require "scene.scenes"
 
@@ -26,9 +26,9 @@ function sign.start()
     sign.show()
   end)
   scenes.leaving:Add(function() board = nil end)
-  offers.add(function(at)
+  interactions.add(function(at)
     -- Only after a lantern was lit.
-    if next(evening.burning) and board and Vector3.Distance(at, board.Position) < offers.reach then
+    if next(evening.burning) and board and Vector3.Distance(at, board.Position) < interactions.reach then
       return "Paint a sign", function() panels.open "paint_panel" end
     end
   end)

@@ -1,6 +1,6 @@
 -- The hero's skills, and those in the quick slots.
 
-local numbers = require "game.numbers"
+local combat_config = require "game.combat_config"
 local settings = require "core.settings"
 
 local skills = {
@@ -15,7 +15,7 @@ local skills = {
 }
 
 -- The ids of the players' skills come first, without a gap.
-while numbers.skills[#skills.all + 1] do skills.all[#skills.all + 1] = numbers.skills[#skills.all + 1] end
+while combat_config.skills[#skills.all + 1] do skills.all[#skills.all + 1] = combat_config.skills[#skills.all + 1] end
 
 for name in settings.get("skills"):gmatch "%S+" do skills.worn[#skills.worn + 1] = name end
 

@@ -2,7 +2,7 @@
 
 local fight = require "game.fight"
 local hero = require "game.hero"
-local numbers = require "game.numbers"
+local combat_config = require "game.combat_config"
 local scenes = require "scene.scenes"
 local server = require "net.server"
 local session = require "game.session"
@@ -14,7 +14,7 @@ local create, hit, die, remove, leave = 35, 37, 38, 39, 9527
 local created, attacks = 36, 42
 
 -- Parameters of the simulation: distances in tenths of metres, times in tenths of seconds, speeds in m/s.
-local mind = {
+local behavior = {
   warngDis = 30, fightDisMin = 21, fightDisMax = 27, nokSpeed = 2, forwardSpeed = 5, speed = 20,
   backTimeMin = 6, backTimeMax = 14, backSpeedMin = 2, backSpeedMax = 4, wmoveSpeedMin = 8, wmoveSpeedMax = 20,
   moveTimeMin = 4, moveTimeMax = 15, colliderRatio = 4, blockAngle = 40,
@@ -24,7 +24,7 @@ local mind = {
 local bites, bite = 0.4, 3
 
 -- The maximum of spawned members per frame.
-local births = 2
+local spawnsPerFrame = 2
 
 -- Seconds until a defeated member is removed.
 local fades = 0.8
@@ -45,18 +45,18 @@ end
 
 -- ---- Members ----
 
-local function bear(flock, number)
+local function spawn(flock, number)
   local kind = flock.kind
   local angle, way = number * 2.4, 2 + (kind.strays - 3) * math.sqrt(number / kind.count)
   local x, z = kind.home[1] + math.cos(angle) * way, kind.home[2] + math.sin(angle) * way
   local ask = { id = idOf(flock, number), modelId = kind.id, x = x * 100, z = z * 100, w = math.random(360), home = Vector3(kind.home[1], 0, kind.home[2]), strays = kind.strays }
-  for key, value in pairs(mind) do ask[key] = value end
+  for key, value in pairs(behavior) do ask[key] = value end
   members[ask.id] = { flock = flock, number = number }
   crowd.BroadcastLuaTable(create, ask)
 end
 
 --- Plays the sound of a member, unless another one has just been played.
-local function cry(member)
+local function playSound(member)
   if not member or not member.object or not hero.body or Time.GameTime < heard + silence then return end
   heard = Time.GameTime
   local at = member.object.Transform.Position
@@ -65,7 +65,7 @@ end
 
 local function fall(id)
   local member = members[id]
-  cry(member)
+  playSound(member)
   members[id] = nil
   crowd.BroadcastLuaTable(die, { id = id, skillId = strike and strike.skill.id or 1 })
   KX.AppFacade.entityManager:StartRoutine(function()
@@ -77,7 +77,7 @@ end
 local function onNews(news)
   local flock = swarms[news.swarm]
   if not flock then
-    flock = { id = news.swarm, kind = numbers.swarms[news.kind] }
+    flock = { id = news.swarm, kind = combat_config.swarms[news.kind] }
     swarms[news.swarm] = flock
   end
   flock.living = {}
@@ -92,9 +92,9 @@ local function populate()
   local born = 0
   for _, flock in pairs(swarms) do
     for number in pairs(flock.living) do
-      if born == births then return end
+      if born == spawnsPerFrame then return end
       if not members[idOf(flock, number)] then
-        bear(flock, number)
+        spawn(flock, number)
         born = born + 1
       end
     end
@@ -197,7 +197,7 @@ function swarm.start()
   end)
   crowd.AddMeshAnimator(attacks, function(id)
     biting[id] = Time.GameTime + bites
-    cry(members[id])
+    playSound(members[id])
   end)
   fight.began:Add(function(skill, place)
     if skill.harm > 0 then strike = { skill = skill, place = place, at = Time.GameTime + skill.after } end

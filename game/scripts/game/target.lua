@@ -6,7 +6,7 @@ local hero = require "game.hero"
 local hud = require "ui.hud"
 
 -- The distance at which a target is lost, in metres.
-local sight = 30
+local maxDistance = 30
 
 local target = {
   --- The target's table, or nil.
@@ -34,7 +34,7 @@ end
 function target.next()
   local foes = {}
   for _, body in pairs(actor.all) do
-    if body.kind and not body.isDown and distance(body) < sight then foes[#foes + 1] = body end
+    if body.kind and not body.isDown and distance(body) < maxDistance then foes[#foes + 1] = body end
   end
   table.sort(foes, function(a, b) return distance(a) < distance(b) end)
   local at = 0
@@ -55,7 +55,7 @@ hero.Hero.server = {
   lockTarget = function()
     if not target.body then return end
     isKept = true
-    hud.say(target.body.name .. " stays in view", 3)
+    hud.notify(target.body.name .. " stays in view", 3)
   end,
 }
 
@@ -73,7 +73,7 @@ function target.start()
     if body == target.body then target.choose(nil) end
   end)
   OnFrame:Add(function()
-    if target.body and hero.body and distance(target.body) > sight then target.choose(nil) end
+    if target.body and hero.body and distance(target.body) > maxDistance then target.choose(nil) end
   end)
 end
 

@@ -75,7 +75,7 @@ end
 
 local function writeOnDoor()
   local new = findText()
-  if new ~= text then hud.say(new) end
+  if new ~= text then hud.notify(new) end
   text = new
 end
 

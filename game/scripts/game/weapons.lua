@@ -5,7 +5,7 @@ local actor = require "game.actor"
 local fight = require "game.fight"
 
 -- The distance to a creature at which a weapon is drawn, in metres, and seconds until it is sheathed after the last one.
-local near, quiet = 11, 8
+local drawDistance, sheatheDelay = 11, 8
 
 -- Seconds until the weapon changes its attachment point in the animations of drawing and sheathing. Not an animation event, since a hit can
 -- interrupt the animation.
@@ -42,9 +42,9 @@ end
 local function isThreatened(body)
   local at = body.entity:GetClientPos()
   for _, other in pairs(actor.all) do
-    if other.kind and not other.isDown and Vector3.Distance(at, other.entity:GetClientPos()) < near then return true end
+    if other.kind and not other.isDown and Vector3.Distance(at, other.entity:GetClientPos()) < drawDistance then return true end
   end
-  return fight.findOther(near, at) ~= nil
+  return fight.findOther(drawDistance, at) ~= nil
 end
 
 local function look()
@@ -60,7 +60,7 @@ local function look()
         end
       elseif isThreatened(body) then
         if not drawn[body] then reach(body, "draw", draws, true) end
-        drawn[body] = now + quiet
+        drawn[body] = now + sheatheDelay
       elseif drawn[body] and now > drawn[body] then
         drawn[body] = nil
         reach(body, "sheathe", sheathes, false)
@@ -74,7 +74,7 @@ function weapons.start()
   fight.begins:Add(function(body)
     if not body.weaponsInfo then return end
     if not drawn[body] then hold(body, true) end
-    drawn[body] = Time.GameTime + quiet
+    drawn[body] = Time.GameTime + sheatheDelay
   end)
   actor.left:Add(function(body) drawn[body] = nil end)
   OnFrame:Add(look)

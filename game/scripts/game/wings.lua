@@ -1,8 +1,8 @@
 -- Gliding with the watchman's wings: a second jump in mid-air opens them. They can't gain height, except for a short lift at the start.
 
-local gaits = require "game.gaits"
+local locomotion = require "game.locomotion"
 local hero = require "game.hero"
-local steering = require "game.steering"
+local movement_input = require "game.movement_input"
 
 -- The minimum height above the ground to open them, in metres.
 local room = 0.5
@@ -23,10 +23,10 @@ local dive = 12
 local fastest = 13
 
 -- The sink rate, in m/s.
-local sink = 1.4
+local sinkSpeed = 1.4
 
 -- The speed from which on a radial blur is shown, in m/s.
-local rush = 11.5
+local blurSpeed = 11.5
 
 -- A lower gravity for a soft landing, in m/s².
 local gravity = 12
@@ -37,7 +37,7 @@ local wings = {
 }
 
 -- Flight parameters. The tables are reused in each frame.
-local sinking, speed = { verticalFlyMax = sink, verticalFlySpeedUp = 5 }, {}
+local sinking, speed = { verticalFlyMax = sinkSpeed, verticalFlySpeedUp = 5 }, {}
 -- The flying entity, the start time of the flight, and whether the radial blur is shown.
 local entity, since, dives
 
@@ -80,10 +80,10 @@ function wings.fold()
   entity = nil
   blur(false)
   OnFrame:Remove(wings.glide)
-  steering.fly(false)
+  movement_input.fly(false)
   if not stays then return end
   shadow.GameObject:SetActive(false)
-  gaits.take(hero.body, "ON_FOOT")
+  locomotion.take(hero.body, "ON_FOOT")
   if not flyer.isFreeFall then flyer:PlayJump(0, gravity) end
   wings.changed:Run(false)
 end
@@ -108,7 +108,7 @@ function wings.glide()
   local wanted = math.max(2, math.min(fastest, pace + dive * down))
   speed.forwardFlyMax = wanted
   entity:SetFlyProperty(speed)
-  blur(wanted > rush)
+  blur(wanted > blurSpeed)
 end
 
 function wings.spread()
@@ -123,21 +123,21 @@ function wings.spread()
   entity:SetFlyProperty { forwardFlySpeedUp = 9, verticalFlyMax = lift, verticalFlySpeedUp = 20 }
   entity:SetFlyMode(KX.Entites.FlyMode.Gyro)
   entity:SetAutoForward(true)
-  gaits.take(body, "FLYING")
+  locomotion.take(body, "FLYING")
   entity:OnFlyUpDown(true, true)
   since, reached = Time.GameTime, nil
   local light = GameObject.FindWithTag "MainLight"
   shadow, sun = entity.Transform:Find "Shadow below", light and light.Transform
   shadow.GameObject:SetActive(sun ~= nil)
   entity:SetCameraPosition({ x = 4 }, false)
-  steering.fly(true)
+  movement_input.fly(true)
   OnFrame:Add(wings.glide)
   wings.changed:Run(true)
 end
 
 function wings.start()
   -- Being defeated changes the gait, and so also ends the flight.
-  gaits.changed:Add(function(body)
+  locomotion.changed:Add(function(body)
     if body == hero.body and body.gait ~= "FLYING" then wings.fold() end
   end)
   hero.leapt:Add(function()

@@ -10,7 +10,7 @@ local pingInterval = 5
 
 -- Timeouts in seconds, for the server's first answer and for later ones. The server times out players sooner than that, so that their names
 -- are free again.
-local firstPatience, patience = 5, 20
+local connectTimeout, timeout = 5, 20
 
 local connection = {
   --- Whether to connect over TCP instead of reliable UDP.
@@ -73,8 +73,8 @@ OnFrame:Add(function()
   if not owner then return end
   local now = Time.RealTime
   local silence = now - lastAnswer
-  if not hasAnswered and (silence > firstPatience or KX.AppFacade.netManager:HasFailed()) then problem = problem or "UNREACHABLE" end
-  if silence > patience then problem = problem or "LOST" end
+  if not hasAnswered and (silence > connectTimeout or KX.AppFacade.netManager:HasFailed()) then problem = problem or "UNREACHABLE" end
+  if silence > timeout then problem = problem or "LOST" end
   if problem then
     local last = owner
     connection.close()

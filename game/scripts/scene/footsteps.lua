@@ -15,7 +15,7 @@ local picture
 
 function footsteps.start()
   local manager = KX.FrameworkFacade.footstepsManager
-  manager:InitFootstepsInfo(require "cfg.grounds", "boots")
+  manager:InitFootstepsInfo(require "cfg.surfaces", "boots")
   scenes.ready:Add(function(name)
     local wanted = pictures[name]
     picture = wanted and KX.AppFacade.resManager:LoadAsset(wanted.path)

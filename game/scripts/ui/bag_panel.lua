@@ -4,16 +4,16 @@ local bag = require "game.bag"
 local count_panel = require "ui.count_panel"
 local grids = require "ui.grids"
 local keys = require "core.keys"
-local numbers = require "game.numbers"
+local combat_config = require "game.combat_config"
 local panels = require "ui.panels"
 local parts = require "ui.parts"
-local things = require "ui.things"
+local item_view = require "ui.item_view"
 
 local screen = { onEscape = panels.onEscape }
 local view, grid
 
 local function fill(cell, place)
-  things.show(cell, bag.places[place])
+  item_view.show(cell, bag.places[place])
 end
 
 --- Returns the selected slot of bag.places, or nil if it is empty.
@@ -23,7 +23,7 @@ end
 
 local function purposeOf(thing)
   if not thing.heals then return "Yours to keep, or to lay down for a friend." end
-  local buff = thing.gives and numbers.buffs[thing.gives]
+  local buff = thing.gives and combat_config.buffs[thing.gives]
   if not buff then return ("Heals %d."):format(thing.heals) end
   return ("Heals %d, and %g more in %g s."):format(thing.heals, -buff.harm * buff.seconds, buff.seconds)
 end
@@ -31,7 +31,7 @@ end
 local function showChosen()
   local place = chosen()
   local thing = place and place.thing
-  things.describe(view, thing, "Your bag has room for what creatures leave, and for bread.")
+  item_view.describe(view, thing, "Your bag has room for what creatures leave, and for bread.")
   if thing then
     parts.write(view, "Panel/Chosen/Text", thing.sentence .. " " .. purposeOf(thing))
     parts.write(view, "Panel/Chosen/Use/Text", thing.use or "Eat")

@@ -5,7 +5,7 @@ local looks = require "cfg.looks"
 local panels = require "ui.panels"
 local parts = require "ui.parts"
 local skills = require "game.skills"
-local things = require "ui.things"
+local item_view = require "ui.item_view"
 
 local manager = KX.AppFacade.uiManager
 
@@ -24,7 +24,7 @@ local function choose(number)
   chosen = math.max(1, math.min(number, #rows))
   for i, row in ipairs(rows) do row:GetComponent(UITab).isOn = i == chosen end
   local skill = skills.all[chosen]
-  things.describe(view, { name = skill.name, title = skill.title, sentence = looks.skills[skill.name].sentence })
+  item_view.describe(view, { name = skill.name, title = skill.title, sentence = looks.skills[skill.name].sentence })
 end
 
 --- Scrolls the arc so that the selected skill is in its middle, as far as possible.

@@ -4,13 +4,13 @@ local chat = require "game.chat"
 local emoji = require "cfg.emoji"
 local hud = require "ui.hud"
 local keys = require "core.keys"
-local numbers = require "game.numbers"
+local combat_config = require "game.combat_config"
 local panels = require "ui.panels"
 local parts = require "ui.parts"
 local rich = require "ui.rich"
 local server = require "net.server"
 local session = require "game.session"
-local things = require "ui.things"
+local item_view = require "ui.item_view"
 local voice = require "game.voice"
 
 local RichText = KX.Utility.RichText
@@ -83,13 +83,13 @@ end
 local function showThing(thing)
   closeAside()
   parts.show(view, "Chat/Thing", true)
-  things.paint(parts.get(view, "Chat/Thing/Icon", Image), thing)
+  item_view.paint(parts.get(view, "Chat/Thing/Icon", Image), thing)
   parts.write(view, "Chat/Thing/Text", ("%s\n%s"):format(rich.colored(thing.title, TextRole.Ours), thing.sentence or ""))
 end
 
 local function onClick(line, target)
   local thing = target:match "^thing:(%d+)$"
-  if thing then showThing(numbers.loot[tonumber(thing)])
+  if thing then showThing(combat_config.loot[tonumber(thing)])
   elseif target == "voice" then voice.hear(line.voice)
   elseif target == "speaker" and line.name ~= session.name then write(line.name .. ", ")
   end

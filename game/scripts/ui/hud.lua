@@ -37,7 +37,7 @@ function hud.comeBack()
 end
 
 --- Shows a notification for some seconds, or until the next one; nil hides it.
-function hud.say(text, seconds)
+function hud.notify(text, seconds)
   hud.news, hud.ends = text, seconds and Time.RealTime + seconds
   hud.said:Run(text)
 end

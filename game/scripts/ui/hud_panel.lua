@@ -6,15 +6,15 @@ local hero = require "game.hero"
 local hud = require "ui.hud"
 local keys = require "core.keys"
 local loot = require "game.loot"
-local marks = require "ui.marks"
-local numbers = require "ui.numbers"
-local offers = require "game.offers"
+local revive_markers = require "ui.revive_markers"
+local damage_numbers = require "ui.damage_numbers"
+local interactions = require "game.interactions"
 local panels = require "ui.panels"
 local parts = require "ui.parts"
-local plates = require "ui.plates"
+local name_plates = require "ui.name_plates"
 local scenes = require "scene.scenes"
-local steering = require "game.steering"
-local swarms = require "ui.swarms"
+local movement_input = require "game.movement_input"
+local swarm_plates = require "ui.swarm_plates"
 
 local hands = { onEscape = hud.onEscape }
 local view
@@ -26,14 +26,14 @@ local hasWalked, start = false, nil
 local isByTouch = false
 
 local function tellHowToWalk()
-  hud.say(isByTouch and "Run with the stick, look around with another finger" or "Run with W A S D or the arrow keys, drag with the mouse to look around")
+  hud.notify(isByTouch and "Run with the stick, look around with another finger" or "Run with W A S D or the arrow keys, drag with the mouse to look around")
 end
 
 local function learnWalking()
   start = start or hero.place()
   if Vector3.Distance(hero.place(), start) < 2 then return end
   hasWalked = true
-  hud.say(nil)
+  hud.notify(nil)
 end
 
 local function update()
@@ -46,36 +46,36 @@ local function update()
   end
   if not hasWalked and hero.body then learnWalking() end
   -- Not while a panel is open.
-  steering.isOn = not panels.isAnyOpen()
-  if not steering.isOn then return end
+  movement_input.isOn = not panels.isAnyOpen()
+  if not movement_input.isOn then return end
   if keys.wasPressed "jump" then hero.jump() end
-  if keys.wasPressed "hand" then offers.take() end
+  if keys.wasPressed "hand" then interactions.perform() end
 end
 
 local function onFall(body)
   if body == hero.body then
-    hud.say(scenes.name == "vaults" and "You have fallen" or "You have fallen. Somebody may help you up")
+    hud.notify(scenes.name == "vaults" and "You have fallen" or "You have fallen. Somebody may help you up")
   elseif not body.kind then
-    hud.say(body.name .. " has fallen", 6)
+    hud.notify(body.name .. " has fallen", 6)
   end
 end
 
 local function onRise(body)
-  if body == hero.body then hud.say(nil) end
+  if body == hero.body then hud.notify(nil) end
 end
 
 local function onFound(thing, count)
   ThemeSounds.Play(SoundRole.Taken)
-  hud.say(("You have found %s%s"):format(thing.title, count > 1 and " × " .. count or ""), 4)
+  hud.notify(("You have found %s%s"):format(thing.title, count > 1 and " × " .. count or ""), 4)
 end
 
 function hands.onCreate(made)
   view, isByTouch = made, false
-  steering.take(parts.get(view, "JoyStick", Velmora.Panel.JoyStick), parts.get(view, "TouchPan", Velmora.Panel.TouchPan))
-  plates.start()
-  swarms.start()
-  numbers.start(view)
-  marks.start(view)
+  movement_input.take(parts.get(view, "JoyStick", Velmora.Panel.JoyStick), parts.get(view, "TouchPan", Velmora.Panel.TouchPan))
+  name_plates.start()
+  swarm_plates.start()
+  damage_numbers.start(view)
+  revive_markers.start(view)
   fight.fell:Add(onFall)
   fight.rose:Add(onRise)
   loot.found:Add(onFound)
@@ -91,10 +91,10 @@ function hands.onDestroy()
   fight.fell:Remove(onFall)
   fight.rose:Remove(onRise)
   loot.found:Remove(onFound)
-  marks.stop()
-  numbers.stop()
-  plates.stop()
-  swarms.stop()
+  revive_markers.stop()
+  damage_numbers.stop()
+  name_plates.stop()
+  swarm_plates.stop()
 end
 
 return hands

@@ -13,7 +13,7 @@ local loading = {
 local view, group, bar, leaving
 
 -- The maximum wait for a server that doesn't answer, in seconds.
-local longest = 2
+local maxWait = 2
 
 -- The duration of the fade-out, in seconds.
 local fading = 0.5
@@ -39,7 +39,7 @@ local function uncover()
   stay()
   OnFrame:Remove(show)
   InputFeed.Turn(Quaternion.Identity, Vector3.Zero)
-  local patience = Time.RealTime + longest
+  local patience = Time.RealTime + maxWait
   -- Not a routine of the panel: a cutscene hides the interface and would end it, and the panel would reappear afterwards.
   leaving = KX.AppFacade.uiManager:StartRoutine(function()
     while isAwaited() and Time.RealTime < patience do coroutine.yield() end

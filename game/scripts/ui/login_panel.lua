@@ -4,7 +4,7 @@ local boxes = require "ui.boxes"
 local parts = require "ui.parts"
 local panels = require "ui.panels"
 local session = require "game.session"
-local road = require "game.road"
+local game_flow = require "game.game_flow"
 local account = require "game.account"
 local mirror = require "game.mirror"
 local scenes = require "scene.scenes"
@@ -62,7 +62,7 @@ end
 
 local function onLost(reason)
   setBusy(false)
-  parts.say(view, road.explain(reason))
+  parts.say(view, game_flow.explain(reason))
 end
 
 --- Selects the name field, since another name may be accepted.

@@ -3,7 +3,7 @@
 local mirror = require "game.mirror"
 local parts = require "ui.parts"
 local panels = require "ui.panels"
-local road = require "game.road"
+local game_flow = require "game.game_flow"
 local scenes = require "scene.scenes"
 
 local menu = { onEscape = panels.onEscape }
@@ -15,7 +15,7 @@ function menu.onCreate(view)
   parts.onClick(view, "Panel/Mirror", function() mirror.open() end)
   -- The vaults have no character editor.
   parts.show(view, "Panel/Mirror", scenes.name == "world")
-  parts.onClick(view, "Panel/Leave", road.leave)
+  parts.onClick(view, "Panel/Leave", game_flow.leave)
   parts.onClick(view, "Panel/Quit", KX.Utility.PUtil.QuitGame)
 end
 

@@ -2,7 +2,7 @@
 
 local hud = require "ui.hud"
 local keys = require "core.keys"
-local offers = require "game.offers"
+local interactions = require "game.interactions"
 local parts = require "ui.parts"
 
 local notice = { onEscape = hud.onEscape }
@@ -14,11 +14,11 @@ local function show(text)
 end
 
 local function offer()
-  if offers.text == offered then return end
-  offered = offers.text
+  if interactions.text == offered then return end
+  offered = interactions.text
   parts.show(view, "Offer", offered ~= nil)
   if not offered then return end
-  local hasKey = offers.isPossible and not EventSystem.Current.IsByTouch
+  local hasKey = interactions.isPossible and not EventSystem.Current.IsByTouch
   parts.write(view, "Offer/Text", hasKey and keys.name "hand" .. "   " .. offered or offered)
 end
 
@@ -28,7 +28,7 @@ local function onTouch()
 end
 
 local function update()
-  if hud.ends and Time.RealTime > hud.ends then hud.say(nil) end
+  if hud.ends and Time.RealTime > hud.ends then hud.notify(nil) end
   offer()
 end
 
@@ -36,7 +36,7 @@ function notice.onCreate(panel)
   view, offered = panel, nil
   hud.headlines.notice = parts.find(view, "Notice")
   show(hud.news)
-  parts.onClick(view, "Offer", offers.take)
+  parts.onClick(view, "Offer", interactions.perform)
   hud.said:Add(show)
   hud.touched:Add(onTouch)
   OnFrame:Add(update)

@@ -3,7 +3,7 @@
 local parts = require "ui.parts"
 local panels = require "ui.panels"
 local settings = require "core.settings"
-local pace = require "core.pace"
+local adaptive_quality = require "core.adaptive_quality"
 
 local screen = { onEscape = panels.onEscape }
 
@@ -17,7 +17,7 @@ function screen.onCreate(view)
   local quality = parts.get(view, "Panel/Picture/Value", Dropdown)
   quality.Value = 5 - KX.Manager.RenderQuality.GlobalQualityLevel
   quality.actionClick = function(level)
-    pace.stop()
+    adaptive_quality.stop()
     settings.set("quality", 5 - level)
   end
 

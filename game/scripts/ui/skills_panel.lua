@@ -6,7 +6,7 @@ local hero = require "game.hero"
 local hud = require "ui.hud"
 local keys = require "core.keys"
 local messages = require "core.messages"
-local numbers = require "game.numbers"
+local combat_config = require "game.combat_config"
 local panels = require "ui.panels"
 local parts = require "ui.parts"
 local skills = require "game.skills"
@@ -22,9 +22,9 @@ local view
 local slots = {}
 
 --- Starts the cooldown display of a skill.
-local function await(skill)
+local function showCooldowns(skill)
   for i, name in ipairs(skills.worn) do
-    if name == skill.name then slots[i]:SetSkillNt(clock:GameTime() + fight.wait(skill)) end
+    if name == skill.name then slots[i]:SetSkillNt(clock:GameTime() + fight.remainingCooldown(skill)) end
   end
 end
 
@@ -32,7 +32,7 @@ end
 local strikes
 
 local function begin(skill)
-  await(skill)
+  showCooldowns(skill)
   if skill.after < long then return end
   strikes = Time.GameTime + skill.after
   parts.write(view, "Cast/Name", skill.title)
@@ -54,14 +54,14 @@ local function showSkills()
     local name = skills.worn[i]
     slot.GameObject:SetActive(name ~= nil)
     if name then
-      local skill = numbers.skills[name]
+      local skill = combat_config.skills[name]
       slot:SetSkillInfo(skill.id, skill.cooldown)
       slot.actionUseSkill = function() use(name) end
       slot.actionCDEnd = function() ThemeSounds.Play(SoundRole.Ready) end
       local icon = slot.Transform:Find("Icon"):GetComponent(Image)
       icon.Color = Color.White
       manager:LoadSprite(icon, "icons", name)
-      if fight.wait(skill) > 0 then await(skill) end
+      if fight.remainingCooldown(skill) > 0 then showCooldowns(skill) end
     end
   end
 end
@@ -72,7 +72,7 @@ local function useThing(slot)
   if thing then isDone, why = bag.use(thing) end
   if isDone then return end
   ThemeSounds.Play(SoundRole.Refused)
-  if why then hud.say(why, 3) end
+  if why then hud.notify(why, 3) end
 end
 
 local function showThings()

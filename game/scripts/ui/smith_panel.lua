@@ -1,6 +1,6 @@
 -- The smith's panel: shows the blades one at a time on a turntable. The hero can take one as his weapon.
 
-local Forge = require "ui.forge"
+local Forge = require "ui.blade_preview"
 local hero = require "game.hero"
 local keys = require "core.keys"
 local panels = require "ui.panels"

@@ -3,30 +3,30 @@ using GameServer.Messages;
 namespace GameServer.Evenings;
 
 /// <summary>The lanterns of the valley. Players can light them if no creature is near. Creatures don't respawn near a burning one.</summary>
-internal sealed class Lanterns(World world, EveningNumbers evening, float hand)
+internal sealed class Lanterns(World world, EveningConfig evening, float hand)
 {
     private readonly SortedSet<uint> burning = [];
 
     /// <summary>Whether enough lanterns burn to open the door of the vaults.</summary>
     public bool DoOpenVaults => burning.Count >= evening.Opens;
 
-    public Lit News => new() { Lights = { burning } };
+    public Lit StateMessage => new() { Lights = { burning } };
 
-    public void Light(Being by, uint id)
+    public void Light(Entity by, uint id)
     {
         if (evening.Lanterns.FirstOrDefault(lantern => lantern.Id == id) is not { } lantern || !by.CanReach(lantern.Spot, hand)) return;
-        if (by.Near.Any(IsInTheWay) || !burning.Add(id)) return;
-        world.Tell(News);
+        if (by.VisibleEntities.Any(IsInTheWay) || !burning.Add(id)) return;
+        world.Broadcast(StateMessage);
 
-        bool IsInTheWay(Being other) => other.Player is null && !other.Character.IsDown && Vector2.Distance(other.Spot, lantern.Spot) < evening.Calm;
+        bool IsInTheWay(Entity other) => other.Session is null && !other.Character.IsDown && Vector2.Distance(other.Spot, lantern.Spot) < evening.Calm;
     }
 
-    public void PutOut()
+    public void ExtinguishAll()
     {
         burning.Clear();
-        world.Tell(News);
+        world.Broadcast(StateMessage);
     }
 
     /// <summary>Whether a burning lantern keeps creatures from respawning at a position.</summary>
-    public bool Keep(Vector2 spot) => evening.Lanterns.Any(lantern => burning.Contains(lantern.Id) && Vector2.Distance(lantern.Spot, spot) < evening.Keeps);
+    public bool IsProtected(Vector2 spot) => evening.Lanterns.Any(lantern => burning.Contains(lantern.Id) && Vector2.Distance(lantern.Spot, spot) < evening.Keeps);
 }

@@ -3,126 +3,126 @@ using GameServer.Messages;
 namespace GameServer.Fights;
 
 /// <summary>The rules of combat: hits, damage, healing, buffs, defeats and revives.</summary>
-internal sealed class Combat(World world, FightNumbers numbers)
+internal sealed class Combat(World world, CombatConfig numbers)
 {
     /// <summary>Seconds between two updates of regeneration and buffs.</summary>
-    private const float Breath = 1;
+    private const float RegenerationInterval = 1;
 
-    private readonly Dictionary<uint, Skill> ofPeople = numbers.Skills
+    private readonly Dictionary<uint, Skill> playerSkills = numbers.Skills
         .Where(skill => !numbers.Creatures.Values.SelectMany(static kind => kind.AllPhases).Any(phase => phase.Skills.Contains(skill.Key))).ToDictionary(static skill => skill.Value.Id, static skill => skill.Value);
 
-    private readonly PriorityQueue<Strike, double> strikes = new();
-    private double nextBreath;
+    private readonly PriorityQueue<SkillCast, double> pendingCasts = new();
+    private double nextRegeneration;
 
     public void Update()
     {
-        while (strikes.TryPeek(out var strike, out double time) && time <= world.Now) Land(strikes.Dequeue());
-        if (world.Now < nextBreath) return;
-        nextBreath = world.Now + Breath;
-        foreach (var being in world.Beings)
+        while (pendingCasts.TryPeek(out var strike, out double time) && time <= world.Now) ResolveHit(pendingCasts.Dequeue());
+        if (world.Now < nextRegeneration) return;
+        nextRegeneration = world.Now + RegenerationInterval;
+        foreach (var being in world.Entities)
         {
-            Feel(being);
-            if (being.Player is not null) Rest(being);
+            TickBuffs(being);
+            if (being.Session is not null) Regenerate(being);
         }
     }
 
     /// <summary>Handles a player's request to use a skill. Invalid requests are ignored.</summary>
-    public void Use(Being user, Use use)
+    public void Use(Entity user, Use use)
     {
-        if (!ofPeople.TryGetValue(use.Skill, out var skill) || !user.Fighter.IsReady(skill, world.Now + Being.Patience)) return;
+        if (!playerSkills.TryGetValue(use.Skill, out var skill) || !user.CombatState.IsReady(skill, world.Now + Entity.LatencyAllowance)) return;
         var place = use.Place ?? user.Character.Place.Clone();
         if (place.IsSound) Begin(user, skill, Find(user, use.Target), place);
     }
 
     /// <param name="place">The position that the skill is aimed at, with the user's heading.</param>
-    public void Begin(Being user, Skill skill, Being? target, Place place)
+    public void Begin(Entity user, Skill skill, Entity? target, Place place)
     {
         if (user.Character.IsDown) return;
-        user.Fighter.Use(skill, world.Now);
+        user.CombatState.Use(skill, world.Now);
         user.Character.Place.Yaw = place.Yaw;
-        (place.X, place.Z) = Places.Towards(user.Spot, place.Spot, skill.Reach + user.Slack);
-        strikes.Enqueue(new Strike(user, skill, target, user.Spot, place), world.Now + skill.After);
-        World.TellOthers(user, new Use { Character = user.Id, Skill = skill.Id, Target = target?.Id ?? 0, Place = place });
+        (place.X, place.Z) = PlaceMath.MoveTowards(user.Spot, place.Spot, skill.Reach + user.LatencyDistance);
+        pendingCasts.Enqueue(new SkillCast(user, skill, target, user.Spot, place), world.Now + skill.After);
+        World.BroadcastToOthers(user, new Use { Character = user.Id, Skill = skill.Id, Target = target?.Id ?? 0, Place = place });
     }
 
-    public Skill? FindSkill(uint id) => ofPeople.GetValueOrDefault(id);
+    public Skill? FindSkill(uint id) => playerSkills.GetValueOrDefault(id);
 
     /// <summary>Deals damage that isn't caused by the hit of a skill, such as that of a buff.</summary>
     /// <param name="by">The entity to which the damage is attributed.</param>
-    public void Harm(Being being, int harm, Being? by = null)
+    public void Damage(Entity being, int harm, Entity? by = null)
     {
-        if (harm > 0 && IsSpared(being)) return;
-        World.TellAround(being, new Blow { Hurt = { Hurt(being, harm) } });
-        Suffer(being, by, harm);
+        if (harm > 0 && IsInvulnerable(being)) return;
+        World.BroadcastAround(being, new Blow { Hurt = { ApplyHealthChange(being, harm) } });
+        OnDamaged(being, by, harm);
     }
 
     /// <summary>Starts a buff. It replaces one of the same kind.</summary>
     /// <param name="buff">Its name in the configuration; null for none.</param>
     /// <param name="by">The entity that causes it.</param>
-    public void Give(Being being, string? buff, Being? by = null)
+    public void ApplyBuff(Entity being, string? buff, Entity? by = null)
     {
         if (buff is null || being.Character.IsDown) return;
         var kind = numbers.Buffs[buff];
         being.Buffs.RemoveAll(other => other.Kind == kind);
         being.Buffs.Add(new Buff(kind, world.Now + kind.Seconds, by));
-        World.TellAround(being, new Messages.Buff { Character = being.Id, Kind = kind.Id });
+        World.BroadcastAround(being, new Messages.Buff { Character = being.Id, Kind = kind.Id });
     }
 
-    public void HelpUp(Being helper, uint id)
+    public void Revive(Entity helper, uint id)
     {
-        if (Find(helper, id) is not { Player: not null, Character.IsDown: true } fallen || !helper.CanReach(fallen.Spot, numbers.People.Hand, fallen.Realm)) return;
-        HelpUp(fallen);
+        if (Find(helper, id) is not { Session: not null, Character.IsDown: true } fallen || !helper.CanReach(fallen.Spot, numbers.People.Hand, fallen.InstanceId)) return;
+        Revive(fallen);
     }
 
-    public void Raise(Being fallen, Place place, int health)
+    public void ReviveAt(Entity fallen, Place place, int health)
     {
         (fallen.Character.IsDown, fallen.Character.Health) = (false, (uint)health);
-        fallen.Fighter.LastBlow = world.Now;
-        World.TellAround(fallen, new Rise { Character = fallen.Id, Place = place, Health = fallen.Character.Health });
-        world.Put(fallen, place);
+        fallen.CombatState.LastCombatAt = world.Now;
+        World.BroadcastAround(fallen, new Rise { Character = fallen.Id, Place = place, Health = fallen.Character.Health });
+        world.MoveTo(fallen, place);
     }
 
     /// <summary>Heals an entity without a skill.</summary>
-    public static void Heal(Being being, int amount) => World.TellAround(being, new Blow { Hurt = { Hurt(being, -amount) } });
+    public static void Heal(Entity being, int amount) => World.BroadcastAround(being, new Blow { Hurt = { ApplyHealthChange(being, -amount) } });
 
     /// <summary>Restores an entity's full health, and removes its threat list and buffs.</summary>
-    public static void Mend(Being being)
+    public static void ResetCombat(Entity being)
     {
-        being.Fighter.HarmedBy.Clear();
+        being.CombatState.DamageByAttacker.Clear();
         being.Buffs.Clear();
         if (being.Character.Health < being.Character.MostHealth) Heal(being, (int)being.Character.MostHealth);
     }
 
-    private void HelpUp(Being fallen)
+    private void Revive(Entity fallen)
     {
-        fallen.SparedUntil = world.Now + numbers.People.Spared;
-        Raise(fallen, fallen.Character.Place, (int)(numbers.People.Health * numbers.People.Helped));
+        fallen.InvulnerableUntil = world.Now + numbers.People.Spared;
+        ReviveAt(fallen, fallen.Character.Place, (int)(numbers.People.Health * numbers.People.Helped));
     }
 
-    private static Being? Find(Being viewer, uint id) => id == viewer.Id ? viewer : viewer.Near.FirstOrDefault(other => other.Id == id);
+    private static Entity? Find(Entity viewer, uint id) => id == viewer.Id ? viewer : viewer.VisibleEntities.FirstOrDefault(other => other.Id == id);
 
-    private void Land(Strike strike)
+    private void ResolveHit(SkillCast strike)
     {
         var (user, skill) = (strike.User, strike.Skill);
         if (user.Character.IsDown) return;
         // Players' clients report themselves where they land.
-        if (skill.Carries && user.Player is null) world.Put(user, strike.Aim);
+        if (skill.Carries && user.Session is null) world.MoveTo(user, strike.Aim);
         bool heals = skill.Harm < 0;
-        var struck = user.Near.Append(user).Where(other => (heals ? !other.Character.IsDown || other.Player is not null : !other.Character.IsDown && !IsSpared(other))
-            && heals == (user.Player is null == other.Player is null)
-            && strike.Hits(other, user.Player is null ? 0 : Being.Patience * (user.Character.Speed + other.Character.Speed))).ToArray();
-        foreach (var fallen in struck.Where(static other => other.Character.IsDown)) HelpUp(fallen);
-        World.TellAround(user, new Blow { Character = user.Id, Skill = skill.Id, Hurt = { struck.Select(other => Hurt(other, skill.Harm)) } });
+        var struck = user.VisibleEntities.Append(user).Where(other => (heals ? !other.Character.IsDown || other.Session is not null : !other.Character.IsDown && !IsInvulnerable(other))
+            && heals == (user.Session is null == other.Session is null)
+            && strike.Hits(other, user.Session is null ? 0 : Entity.LatencyAllowance * (user.Character.Speed + other.Character.Speed))).ToArray();
+        foreach (var fallen in struck.Where(static other => other.Character.IsDown)) Revive(fallen);
+        World.BroadcastAround(user, new Blow { Character = user.Id, Skill = skill.Id, Hurt = { struck.Select(other => ApplyHealthChange(other, skill.Harm)) } });
         foreach (var other in struck)
         {
-            if (!heals) Suffer(other, user, skill.Harm);
-            Give(other, skill.Gives, user);
+            if (!heals) OnDamaged(other, user, skill.Harm);
+            ApplyBuff(other, skill.Gives, user);
         }
     }
 
-    private bool IsSpared(Being being) => world.Now < being.SparedUntil;
+    private bool IsInvulnerable(Entity being) => world.Now < being.InvulnerableUntil;
 
-    private static Hurt Hurt(Being being, int harm)
+    private static Hurt ApplyHealthChange(Entity being, int harm)
     {
         uint health = (uint)Math.Clamp(being.Character.Health - harm, 0, being.Character.MostHealth);
         int amount = (int)being.Character.Health - (int)health;
@@ -130,34 +130,34 @@ internal sealed class Combat(World world, FightNumbers numbers)
         return new Hurt { Target = being.Id, Amount = amount, Health = health };
     }
 
-    private void Suffer(Being struck, Being? by, int harm)
+    private void OnDamaged(Entity struck, Entity? by, int harm)
     {
-        struck.Fighter.LastBlow = world.Now;
+        struck.CombatState.LastCombatAt = world.Now;
         // Only creatures have a threat list. It decides on their targets and on the owners of their loot.
-        if (by is not null && struck.Player is null) struck.Fighter.HarmedBy[by] = struck.Fighter.HarmedBy.GetValueOrDefault(by) + harm;
+        if (by is not null && struck.Session is null) struck.CombatState.DamageByAttacker[by] = struck.CombatState.DamageByAttacker.GetValueOrDefault(by) + harm;
         if (struck.Character.Health > 0) return;
         (struck.Character.IsDown, struck.Character.Speed, struck.Character.Gait, struck.MayReportDefeat) = (true, 0, Gait.OnFoot, true);
         struck.Buffs.Clear();
-        World.TellAround(struck, new Fall { Character = struck.Id, By = by?.Id ?? 0 });
+        World.BroadcastAround(struck, new Fall { Character = struck.Id, By = by?.Id ?? 0 });
     }
 
     /// <summary>Applies the damage and healing of an entity's buffs.</summary>
-    private void Feel(Being being)
+    private void TickBuffs(Entity being)
     {
         being.Buffs.RemoveAll(buff => buff.Ends < world.Now);
         // A defeat clears the list, and so ends the loop.
         for (int i = 0; i < being.Buffs.Count; i++)
         {
             var (kind, _, by) = being.Buffs[i];
-            if (kind.Harm > 0) Harm(being, kind.Harm, by);
+            if (kind.Harm > 0) Damage(being, kind.Harm, by);
             else if (being.Character.Health < being.Character.MostHealth) Heal(being, -kind.Harm);
         }
     }
 
-    private void Rest(Being being)
+    private void Regenerate(Entity being)
     {
         var character = being.Character;
-        if (character.IsDown || character.Health == character.MostHealth || world.Now - being.Fighter.LastBlow < numbers.People.Rest) return;
-        Heal(being, (int)(numbers.People.Healing * Breath));
+        if (character.IsDown || character.Health == character.MostHealth || world.Now - being.CombatState.LastCombatAt < numbers.People.Rest) return;
+        Heal(being, (int)(numbers.People.Healing * RegenerationInterval));
     }
 }

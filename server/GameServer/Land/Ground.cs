@@ -17,16 +17,16 @@ internal sealed class Ground
     /// <param name="file">The packer's output for the "footholds" of a scene. Without a file, the terrain is level.</param>
     public static Ground Load(string file) => file.Length == 0 ? Level : new(MemoryMarshal.Cast<byte, float>(File.ReadAllBytes(file)).ToArray());
 
-    public bool IsFree(int x, int z) => side == 0 || ((uint)x < side && (uint)z < side && !float.IsNaN(heights[(z * side) + x]));
+    public bool IsWalkable(int x, int z) => side == 0 || ((uint)x < side && (uint)z < side && !float.IsNaN(heights[(z * side) + x]));
 
-    public bool IsFree(Vector2 spot) => PointAt(spot) is var (x, z) && IsFree(x, z);
+    public bool IsWalkable(Vector2 spot) => CellAt(spot) is var (x, z) && IsWalkable(x, z);
 
     /// <summary>Whether the straight line between two positions is walkable. The start itself doesn't count.</summary>
-    public bool IsFree(Vector2 from, Vector2 to)
+    public bool IsWalkable(Vector2 from, Vector2 to)
     {
         var way = to - from;
-        var (x, z) = PointAt(from);
-        var end = PointAt(to);
+        var (x, z) = CellAt(from);
+        var end = CellAt(to);
         var (stepX, stepZ) = (MathF.Sign(way.X), MathF.Sign(way.Y));
 
         // The fractions of the line at which it leaves the current cell, on either axis.
@@ -45,7 +45,7 @@ internal sealed class Ground
                 leavesZ += stepZ / way.Y;
             }
 
-            if (!IsFree(x, z)) return false;
+            if (!IsWalkable(x, z)) return false;
         }
 
         return true;
@@ -60,7 +60,7 @@ internal sealed class Ground
         for (int i = 0; i < 4; i++)
         {
             var (column, row) = (x + (i & 1), z + (i >> 1));
-            if (side == 0 || !IsFree(column, row)) continue;
+            if (side == 0 || !IsWalkable(column, row)) continue;
             float weight = (1 - MathF.Abs(spot.X - column)) * (1 - MathF.Abs(spot.Y - row));
             sum += heights[(row * side) + column] * weight;
             weights += weight;
@@ -69,5 +69,5 @@ internal sealed class Ground
         return weights > 0 ? sum / weights : otherwise;
     }
 
-    public static Point2 PointAt(Vector2 spot) => new((int)MathF.Floor(spot.X + 0.5f), (int)MathF.Floor(spot.Y + 0.5f));
+    public static Point2 CellAt(Vector2 spot) => new((int)MathF.Floor(spot.X + 0.5f), (int)MathF.Floor(spot.Y + 0.5f));
 }

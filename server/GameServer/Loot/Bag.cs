@@ -12,17 +12,17 @@ internal sealed class Bag
     public bool IsNew { get; private set; } = true;
 
     /// <summary>When the cooldown of food and drink ends.</summary>
-    public double NextMeal { get; set; }
+    public double NextMealAt { get; set; }
 
     /// <summary>When each opened chest is refilled for this player, by its id.</summary>
-    public Dictionary<uint, double> NextFinds { get; } = [];
+    public Dictionary<uint, double> ChestCooldowns { get; } = [];
 
-    public Messages.Bag News => new() { Things = { things.Select(static thing => new Thing { Item = thing.Key, Count = thing.Value }) } };
+    public Messages.Bag StateMessage => new() { Things = { things.Select(static thing => new Thing { Item = thing.Key, Count = thing.Value }) } };
 
     public uint CountOf(uint item) => things.GetValueOrDefault(item);
 
     /// <summary>Adds items. Returns false if there are not enough free slots.</summary>
-    public bool TryAdd(uint item, uint count, BagNumbers room)
+    public bool TryAdd(uint item, uint count, InventoryConfig room)
     {
         IsNew = false;
         long taken = things.Sum(thing => thing.Key == item ? 0 : PlacesFor(thing.Value)), now = things.GetValueOrDefault(item) + (long)count;

@@ -4,22 +4,22 @@ using GameServer.Messages;
 namespace GameServer.Loot;
 
 /// <summary>Dropped items: the loot of creatures and what players have laid down, until a player takes it or it disappears.</summary>
-internal sealed class Drops(World world, FightNumbers numbers, Limits limits)
+internal sealed class Drops(World world, CombatConfig numbers, Limits limits)
 {
     /// <summary>Seconds in which only the owner can take an item, and seconds until it disappears.</summary>
-    private const double Owned = 30, Lies = 120;
+    private const double OwnerOnlySeconds = 30, LifetimeSeconds = 120;
 
     /// <summary>Seconds between two updates of who sees which item.</summary>
-    private const double Interval = 0.5;
+    private const double VisibilityInterval = 0.5;
 
-    private readonly List<Lying> all = [];
-    private double nextLook;
+    private readonly List<DroppedItem> all = [];
+    private double nextVisibilityUpdate;
 
     /// <summary>
     /// Drops the loot of a defeated creature. The owner of each item is one of the attackers, with a probability proportional to the damage
     /// dealt.
     /// </summary>
-    public void Leave(Being fallen, CreatureKind kind)
+    public void DropLoot(Entity fallen, CreatureKind kind)
     {
         foreach (var (name, chance) in kind.Leaves)
         {
@@ -30,65 +30,65 @@ internal sealed class Drops(World world, FightNumbers numbers, Limits limits)
     }
 
     /// <summary>Lets a player lay down items in front of him, for anyone to take.</summary>
-    public void LayDown(Being being, Thing thing)
+    public void DropItem(Entity being, Thing thing)
     {
-        if (being.Character.IsDown || all.Count(lying => lying.Onlookers.IsInSightOf(being)) >= limits.MostLying || !being.Guest.Bag.TryTake(thing.Item, thing.Count)) return;
-        Add(being, Places.WayOf(being.Character.Place.Yaw), new Drop { Item = thing.Item, Count = thing.Count, LaidBy = being.Id });
-        being.Player!.Send(being.Guest.Bag.News);
+        if (being.Character.IsDown || all.Count(lying => lying.Observers.IsVisibleTo(being)) >= limits.MostLying || !being.PlayerRecord.Bag.TryTake(thing.Item, thing.Count)) return;
+        Add(being, PlaceMath.DirectionFromYaw(being.Character.Place.Yaw), new Drop { Item = thing.Item, Count = thing.Count, LaidBy = being.Id });
+        being.Session!.Send(being.PlayerRecord.Bag.StateMessage);
     }
 
-    public void Take(Being being, uint id)
+    public void PickUp(Entity being, uint id)
     {
-        if (all.Find(lying => lying.Drop.Drop_ == id) is not { } taken || !taken.Onlookers.Contains(being)) return;
-        if (!being.CanReach(taken.Drop.Place.Spot, numbers.People.Hand, taken.Realm) || !being.Guest.Bag.TryAdd(taken.Drop.Item, taken.Drop.Count, numbers.Bag)) return;
+        if (all.Find(lying => lying.Drop.Drop_ == id) is not { } taken || !taken.Observers.Contains(being)) return;
+        if (!being.CanReach(taken.Drop.Place.Spot, numbers.People.Hand, taken.Realm) || !being.PlayerRecord.Bag.TryAdd(taken.Drop.Item, taken.Drop.Count, numbers.Bag)) return;
         Remove(taken, being.Id);
-        being.Player!.Send(being.Guest.Bag.News);
+        being.Session!.Send(being.PlayerRecord.Bag.StateMessage);
     }
 
     public void Update()
     {
-        if (world.Now < nextLook) return;
-        nextLook = world.Now + Interval;
+        if (world.Now < nextVisibilityUpdate) return;
+        nextVisibilityUpdate = world.Now + VisibilityInterval;
         foreach (var lying in all.ToArray())
         {
-            if (world.Now > lying.Since + Lies) Remove(lying, 0);
-            else Show(lying);
+            if (world.Now > lying.Since + LifetimeSeconds) Remove(lying, 0);
+            else UpdateVisibility(lying);
         }
     }
 
-    private void Add(Being from, Vector2 way, Drop drop)
+    private void Add(Entity from, Vector2 way, Drop drop)
     {
         var place = from.Character.Place.Clone();
         (place.X, place.Z) = (place.X + way.X, place.Z + way.Y);
         (drop.Drop_, drop.Worth, drop.Place) = (world.CreateId(), numbers.Loot.Values.First(kind => kind.Id == drop.Item).Worth, place);
-        all.Add(new Lying(drop, from.Realm, world.Now, new Onlookers(world, place.Spot, from.Realm, limits.Sight)));
-        nextLook = 0;
+        all.Add(new DroppedItem(drop, from.InstanceId, world.Now, new Observers(world, place.Spot, from.InstanceId, limits.Sight)));
+        nextVisibilityUpdate = 0;
     }
 
-    private static Being? ChooseOwner(Being fallen)
+    private static Entity? ChooseOwner(Entity fallen)
     {
-        var fighters = fallen.Fighter.HarmedBy.Where(fighter => fallen.Near.Contains(fighter.Key)).ToArray();
+        var fighters = fallen.CombatState.DamageByAttacker.Where(fighter => fallen.VisibleEntities.Contains(fighter.Key)).ToArray();
         int chosen = Random.Shared.Next(Math.Max(1, fighters.Sum(static fighter => fighter.Value)));
         return fighters.FirstOrDefault(fighter => (chosen -= fighter.Value) < 0).Key;
     }
 
-    private void Show(Lying lying)
+    private void UpdateVisibility(DroppedItem lying)
     {
         var drop = lying.Drop;
-        if (drop.Owner != 0 && world.Now > lying.Since + Owned)
+        if (drop.Owner != 0 && world.Now > lying.Since + OwnerOnlySeconds)
         {
             drop.Owner = 0;
-            lying.Onlookers.Forget();
+            lying.Observers.Reset();
         }
 
-        lying.Onlookers.Look(drop, new Take { Drop = drop.Drop_ }, drop.Owner);
+        lying.Observers.Update(drop, new Take { Drop = drop.Drop_ }, drop.Owner);
     }
 
-    private void Remove(Lying lying, uint by)
+    private void Remove(DroppedItem lying, uint by)
     {
         all.Remove(lying);
-        lying.Onlookers.Tell(new Take { Drop = lying.Drop.Drop_, Character = by });
+        lying.Observers.Send(new Take { Drop = lying.Drop.Drop_, Character = by });
     }
 
-    private sealed record Lying(Drop Drop, uint Realm, double Since, Onlookers Onlookers);
+    private sealed record DroppedItem(Drop Drop, uint Realm, double Since, Observers Observers);
 }

@@ -14,7 +14,7 @@ public sealed class TemplatePool : IDisposable
     internal TemplatePool(GameObject template, IDisposable? load, Transform home) => (Template, this.load, this.home) = (template, load, home);
 
     /// <summary>Maximum number of unused instances. Further ones are destroyed when they are returned.</summary>
-    public int MostWaiting { get; set; } = int.MaxValue;
+    public int MaxWaiting { get; set; } = int.MaxValue;
 
     /// <summary>Whether no preload is running.</summary>
     public bool IsReady { get; private set; } = true;
@@ -76,7 +76,7 @@ public sealed class TemplatePool : IDisposable
 
     internal void PutBack(GameObject copy)
     {
-        if (isOver || waiting.Count >= MostWaiting)
+        if (isOver || waiting.Count >= MaxWaiting)
         {
             EngineObject.Destroy(copy);
             return;

@@ -10,17 +10,17 @@ public class WeaponTrail : Renderer
     /// In a fast attack the frames are far apart, so the ribbon is smoothed between them: with up to this many steps, each of this length
     /// relative to the distance from the camera.
     /// </summary>
-    private const int MostSteps = 4;
+    private const int MaxSteps = 4;
     private const float StepLength = 0.01f;
-    private const int MostMoments = 48;
+    private const int MaxMoments = 48;
 
-    private readonly FrameShape shape = new();
-    private readonly List<Moment> moments = [];
+    private readonly DynamicQuads shape = new();
+    private readonly List<TrailPoint> moments = [];
     private bool isActive;
 
     public WeaponTrail() => ShadowCasting = ShadowCasting.Off;
 
-    private readonly record struct Moment(Vector3 Hilt, Vector3 Tip, double Time);
+    private readonly record struct TrailPoint(Vector3 Hilt, Vector3 Tip, double Time);
 
     [Stored] public Transform? Hilt { get; set; }
 
@@ -32,9 +32,9 @@ public class WeaponTrail : Renderer
     /// <summary>The colours from the weapon to the end of the trail.</summary>
     [Stored] public Gradient Colors { get; set; } = new() { Alphas = { (0, 0.8f), (1, 0) } };
 
-    protected override Mesh? DrawnMesh => moments.Count > 1 ? FrameShape.Mesh : null;
+    protected override Mesh? DrawnMesh => moments.Count > 1 ? DynamicQuads.Mesh : null;
 
-    protected override FrameShape DrawnShape => shape;
+    protected override DynamicQuads DrawnShape => shape;
 
     protected override Matrix4x4 DrawnMatrix => Matrix4x4.Identity;
 
@@ -72,8 +72,8 @@ public class WeaponTrail : Renderer
 
     protected override void OnLateFrame()
     {
-        while (moments.Count > 0 && (moments.Count == MostMoments || moments[0].Time + Lifetime <= Time.GameTime)) moments.RemoveAt(0);
-        if (isActive && Hilt && Tip && Time.DeltaTime > 0) moments.Add(new Moment(Hilt.Position, Tip.Position, Time.GameTime));
+        while (moments.Count > 0 && (moments.Count == MaxMoments || moments[0].Time + Lifetime <= Time.GameTime)) moments.RemoveAt(0);
+        if (isActive && Hilt && Tip && Time.DeltaTime > 0) moments.Add(new TrailPoint(Hilt.Position, Tip.Position, Time.GameTime));
         Changed();
     }
 
@@ -88,8 +88,8 @@ public class WeaponTrail : Renderer
             float part = (i / (float)steps) - moment;
             float age = Mathx.Lerp(AgeOf(moments[moment]), AgeOf(moments[moment + 1]), part);
             var color = (Color32)Colors.Evaluate(age);
-            vertices[i * 2] = new FrameVertex(Round(moment, part, static moment => moment.Hilt), color, new Vector2(age, 0));
-            vertices[(i * 2) + 1] = new FrameVertex(Round(moment, part, static moment => moment.Tip), color, new Vector2(age, 1));
+            vertices[i * 2] = new DynamicVertex(Round(moment, part, static moment => moment.Hilt), color, new Vector2(age, 0));
+            vertices[(i * 2) + 1] = new DynamicVertex(Round(moment, part, static moment => moment.Tip), color, new Vector2(age, 1));
         }
     }
 
@@ -97,13 +97,13 @@ public class WeaponTrail : Renderer
     {
         float longest = 0;
         for (int i = 1; i < moments.Count; i++) longest = MathF.Max(longest, Vector3.Distance(moments[i - 1].Tip, moments[i].Tip) / Vector3.Distance(moments[i].Tip, eye));
-        return Math.Clamp((int)MathF.Ceiling(longest / StepLength), 1, MostSteps);
+        return Math.Clamp((int)MathF.Ceiling(longest / StepLength), 1, MaxSteps);
     }
 
     /// <summary>Returns the age as a fraction of the lifetime.</summary>
-    private float AgeOf(in Moment moment) => (float)(Time.GameTime - moment.Time) / Lifetime;
+    private float AgeOf(in TrailPoint moment) => (float)(Time.GameTime - moment.Time) / Lifetime;
 
-    private Vector3 Round(int moment, float part, Func<Moment, Vector3> end) => Mathx.Spline(
+    private Vector3 Round(int moment, float part, Func<TrailPoint, Vector3> end) => Mathx.Spline(
         end(moments[Math.Max(moment - 1, 0)]),
         end(moments[moment]),
         end(moments[moment + 1]),

@@ -12,31 +12,31 @@ namespace KX.Game;
 public class CameraView : View
 {
     /// <summary>Who is suddenly so far away did not walk there.</summary>
-    private const float Leap = 3;
+    private const float Snap = 3;
 
     private readonly ICameraStep[] steps;
     private CameraShot shot;
     private bool isStopCal;
 
     /// <summary>How many others have the camera now.</summary>
-    private int loans;
+    private int controlCount;
 
     public CameraView()
     {
         Follow = new Follow(Aim, Values);
-        Drag = new Drag(Aim, Values);
+        Drag = new DragRotation(Aim, Values);
         Zoom = new Zoom(Aim, Values);
-        ViewChange = new ViewChange(Aim, Values);
+        ViewTransition = new ViewTransition(Aim, Values);
         Tweens = new Tweens(Aim, Dialogue);
-        Modes = new ViewModes(Aim, Values, ViewChange, Tweens, Zoom);
-        NearMode = new NearMode(Aim, Values, Modes, ViewChange, Zoom);
+        Modes = new ViewModes(Aim, Values, ViewTransition, Tweens, Zoom);
+        NearMode = new NearMode(Aim, Values, Modes, ViewTransition, Zoom);
         Flight = new FlightView(Aim, Values, Modes, Follow);
         SlowMotion = new SlowMotion(Aim, Follow);
-        PullIn = new PullIn(Values);
-        var turning = new Turning(Aim, Values, Follow);
+        CameraCollision = new CameraCollision(Values);
+        var turning = new SmoothTurn(Aim, Values, Follow);
         TurnToTarget = new TurnToTarget(Values, Drag, turning, point => targetCamera!.WorldToViewportPoint(point));
-        TurnBehind = new TurnBehind(Values, Drag, turning);
-        steps = [SlowMotion, ViewChange, Tweens, Dialogue, Target, NearMode, new Tilt(Values, Drag, Flight), Flight, Zoom, TurnToTarget, TurnBehind, Follow];
+        PathAlignment = new PathAlignment(Values, Drag, turning);
+        steps = [SlowMotion, ViewTransition, Tweens, Dialogue, Target, NearMode, new DeviceTilt(Values, Drag, Flight), Flight, Zoom, TurnToTarget, PathAlignment, Follow];
     }
 
     public override string[] messages => CameraMessages.Names;
@@ -59,7 +59,7 @@ public class CameraView : View
 
     // ---- Its rules -------------------------------------------------------------------------------------------
 
-    internal CameraAim Aim { get; } = new();
+    internal CameraGoal Aim { get; } = new();
 
     internal CameraTarget Target { get; } = new();
 
@@ -69,17 +69,17 @@ public class CameraView : View
 
     internal Follow Follow { get; }
 
-    internal Drag Drag { get; }
+    internal DragRotation Drag { get; }
 
     internal Zoom Zoom { get; }
 
     internal NearMode NearMode { get; }
 
-    internal ViewChange ViewChange { get; }
+    internal ViewTransition ViewTransition { get; }
 
     internal TurnToTarget TurnToTarget { get; }
 
-    internal TurnBehind TurnBehind { get; }
+    internal PathAlignment PathAlignment { get; }
 
     internal FlightView Flight { get; }
 
@@ -89,11 +89,11 @@ public class CameraView : View
 
     internal Tweens Tweens { get; }
 
-    internal LookOver LookOver { get; } = new();
+    internal SlopePitch SlopePitch { get; } = new();
 
-    internal StepAside StepAside { get; } = new();
+    internal WallAvoidance WallAvoidance { get; } = new();
 
-    internal PullIn PullIn { get; }
+    internal CameraCollision CameraCollision { get; }
 
     internal OccluderFade OccluderFade { get; } = new();
 
@@ -109,20 +109,20 @@ public class CameraView : View
         Target.Begin(cameraLookAt);
         (Aim.targetFOV, Aim.targetY, Modes.luaTargetY) = (targetCamera.FieldOfView, cameraLookAt.LocalPosition.Y, cameraLookAt.LocalPosition.Y);
         SetCameraPositionImmediately(Values.defaultAngle, Values.currentSavedDistance);
-        ListenToHand(true);
+        HandleInput(true);
     }
 
     /// <summary>Nobody would count the seconds of slow motion, and whoever shows the picture now does not follow the hero.</summary>
     protected override void OnDisable()
     {
         SlowMotion.Dispose();
-        HeroPlace.IsBystander = true;
+        HeroTransforms.IsInCutscene = true;
     }
 
     protected override void OnDestroy()
     {
-        HeroPlace.IsBystander = false;
-        ListenToHand(false);
+        HeroTransforms.IsInCutscene = false;
+        HandleInput(false);
         base.OnDestroy();
     }
 
@@ -138,7 +138,7 @@ public class CameraView : View
     protected override void OnLateFrame()
     {
         if (!targetCamera) return;
-        bool leaps = !isStopCal && Aim.TakeLeap(ref shot);
+        bool leaps = !isStopCal && Aim.TryTakeSnap(ref shot);
         Target.Raise(Values.HeightAt(shot.Distance, Aim.targetY));
         var lookAt = Target.lookAtTransform;
         if (lookAt) OccluderFade.Update(Transform.Position, lookAt.Position, Time.DeltaTime);
@@ -154,22 +154,22 @@ public class CameraView : View
 
         Show(frame);
         if (agent && Hero!.isFly && Hero.IsAutoFly()) agent.LocalRotation = Transform.LocalRotation;
-        if (shot.Distance != before.Distance || shot.FieldOfView != before.FieldOfView || Vector3.Distance(shot.Target, before.Target) > Leap) Jumped?.Invoke();
+        if (shot.Distance != before.Distance || shot.FieldOfView != before.FieldOfView || Vector3.Distance(shot.Target, before.Target) > Snap) Jumped?.Invoke();
     }
 
     private void Show(in CameraFrame frame)
     {
         var seen = shot;
-        HeroPlace.IsBystander = frame.IsFrozen || Dialogue.isInCloseUpDialog;
-        if (!HeroPlace.IsBystander)
+        HeroTransforms.IsInCutscene = frame.IsFrozen || Dialogue.isInCloseUpDialog;
+        if (!HeroTransforms.IsInCutscene)
         {
-            LookOver.Take(ref seen, frame);
-            StepAside.Take(ref seen, frame);
-            PullIn.Take(ref seen, frame);
+            SlopePitch.Take(ref seen, frame);
+            WallAvoidance.Take(ref seen, frame);
+            CameraCollision.Take(ref seen, frame);
         }
 
         Transform.SetPositionAndRotation(seen.Place, seen.Rotation * Mathx.AngleAxis(seen.Roll, Vector3.UnitZ));
-        (targetCamera!.FieldOfView, targetCamera.Near) = (seen.FieldOfView, PullIn.Near);
+        (targetCamera!.FieldOfView, targetCamera.Near) = (seen.FieldOfView, CameraCollision.Near);
         Shake.Update(shot.Distance, Transform.LocalEulerAngles.Y);
     }
 
@@ -215,8 +215,8 @@ public class CameraView : View
     public void SetCameraPositionImmediately(Vector3 angle, float distance)
     {
         Aim.Set(angle, distance);
-        Aim.Leap();
-        ViewChange.Stop();
+        Aim.Snap();
+        ViewTransition.Stop();
     }
 
     /// <summary>Looks as it does by default.</summary>
@@ -224,7 +224,7 @@ public class CameraView : View
     {
         if (table?.Get("defaultDis", false) ?? false) Aim.targetDistance = Values.currentSavedDistance = Values.defaultDistance;
         if (Hero is not null) Aim.targetRotation = Values.defaultRotation;
-        if (table?.Get("immediate", false) ?? false) Aim.Leap();
+        if (table?.Get("immediate", false) ?? false) Aim.Snap();
     }
 
     /// <summary>As "CAMERA_SET_POSTION" says.</summary>
@@ -248,7 +248,7 @@ public class CameraView : View
     internal void EnterNearMode()
     {
         TurnToTarget.Stop();
-        TurnBehind.Stop();
+        PathAlignment.Stop();
         NearMode.Enter();
     }
 
@@ -268,7 +268,7 @@ public class CameraView : View
     // ---- The player's hand -----------------------------------------------------------------------------------
 
     /// <summary>The picture belongs to something that the hand can't change.</summary>
-    internal bool IsTaken => isStopCal || SlowMotion.timeScaleMode || ViewChange.changeViewMode;
+    internal bool IsTaken => isStopCal || SlowMotion.timeScaleMode || ViewTransition.changeViewMode;
 
     public void OnDragCameraStart() => Drag.Start();
 
@@ -276,7 +276,7 @@ public class CameraView : View
     {
         if (!Drag.IsSettled) return;
         DragCamera(dx, dy);
-        TurnBehind.Pause();
+        PathAlignment.Pause();
         TurnToTarget.Stop();
         Hero?.ResetRotateStartCamera();
     }
@@ -299,7 +299,7 @@ public class CameraView : View
         if (!IsTaken && NearMode.Allows(delta)) Zoom.Request(delta);
     }
 
-    private void ListenToHand(bool listens)
+    private void HandleInput(bool listens)
     {
         if (Facade.GetManager<InputManager>() is not { } input) return;
         input.eventInGameCameraDragStart -= OnDragCameraStart;
@@ -320,14 +320,14 @@ public class CameraView : View
     // ---- Others hold it --------------------------------------------------------------------------------------
 
     /// <summary>Leaves the camera to somebody else until he disposes of the loan. It follows the hero again when nobody has it any more.</summary>
-    internal IDisposable Lend()
+    internal IDisposable TakeControl()
     {
-        loans++;
+        controlCount++;
         Enabled = false;
-        return new Loan(this);
+        return new ControlHandle(this);
     }
 
-    private sealed class Loan(CameraView view) : IDisposable
+    private sealed class ControlHandle(CameraView view) : IDisposable
     {
         private bool isOver;
 
@@ -335,7 +335,7 @@ public class CameraView : View
         {
             if (isOver) return;
             isOver = true;
-            if (--view.loans == 0) view.Enabled = true;
+            if (--view.controlCount == 0) view.Enabled = true;
         }
     }
 

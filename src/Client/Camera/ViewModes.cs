@@ -6,7 +6,7 @@ using Scripting;
 namespace KX.Game;
 
 /// <summary>The ways of looking that the scripts describe by tables. The first is the near one.</summary>
-internal sealed class ViewModes(CameraAim aim, ViewValues view, ViewChange change, Tweens tweens, Zoom zoom)
+internal sealed class ViewModes(CameraGoal aim, ViewValues view, ViewTransition change, Tweens tweens, Zoom zoom)
 {
     private readonly List<LuaTable> cameraDataList = [];
 
@@ -50,7 +50,7 @@ internal sealed class ViewModes(CameraAim aim, ViewValues view, ViewChange chang
     public void ShowNear() => Show(0);
 
     /// <summary>Looks otherwise for a while.</summary>
-    public void Borrow(LuaTable? table)
+    public void SetTemporary(LuaTable? table)
     {
         if (table?.Get<LuaTable>("cameraData") is not null) Apply(table);
         else if (table is not null) aim.Set(view.defaultAngle, table.Get("distance", view.maxDistance));
@@ -71,7 +71,7 @@ internal sealed class ViewModes(CameraAim aim, ViewValues view, ViewChange chang
         aim.Set(angle, distance);
 
         bool immediate = table.Get("immediate", false);
-        if (immediate) aim.Leap();
+        if (immediate) aim.Snap();
         else if (isMoveTo) tweens.EndFieldOfView();
         if (immediate || isMoveTo) change.Stop();
         else change.Start();

@@ -19,7 +19,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
 
     private WorldTap? worldTap;
     private FreeFall? freeFall;
-    private Routine? lastBlow;
+    private Routine? bossDefeatEffect;
 
     private WorldTap WorldTap => worldTap ??= new WorldTap(this);
 
@@ -52,7 +52,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
         if (p && p != this) p.OnDestroyEntity();
         p = this;
         base.OnCreateEntity(proxy);
-        (HeroPlace.Agent, HeroPlace.PositionRoot) = (positionAgent, positionRoot);
+        (HeroTransforms.Agent, HeroTransforms.PositionRoot) = (positionAgent, positionRoot);
         SceneArea.AddObject(positionAgent!);
         cameraTarget = positionAgent!.Find(CAMERA_TARGET_NAME).OrNull() ?? positionAgent;
         if (GameObject.Find("UICanvas").OrNull()?.Transform is { } canvas)
@@ -61,7 +61,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
             (limitRecta, limitRectb, limitRectc) = (canvas.Find("limitRecta") as RectTransform, canvas.Find("limitRectb") as RectTransform, canvas.Find("limitRectc") as RectTransform);
         }
 
-        ListenToHand(true);
+        HandleInput(true);
         if (Transform.Find(MAIN_CAMERA).OrNull() is { } rig) OnCameraViewCreated(rig.GameObject);
         ListenToTriggers();
         facade.SendMessageCommand("MAIN_PLAYER_CREATE", positionAgent);
@@ -72,9 +72,9 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
     public override void OnDestroyEntity()
     {
         if (proxy is null) return;
-        ListenToHand(false);
-        lastBlow?.Stop();
-        if (p == this) (HeroPlace.Agent, HeroPlace.PositionRoot, CameraView.worldCamera) = (null, null, null);
+        HandleInput(false);
+        bossDefeatEffect?.Stop();
+        if (p == this) (HeroTransforms.Agent, HeroTransforms.PositionRoot, CameraView.worldCamera) = (null, null, null);
         facade.SendMessageCommand("MAIN_PLAYER_DESTROY");
         base.OnDestroyEntity();
     }
@@ -123,7 +123,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
         listener.actionTriggerExit = (entityId, triggerType) => CallLua("onTriggerExit", entityId, triggerType);
     }
 
-    private void ListenToHand(bool listens)
+    private void HandleInput(bool listens)
     {
         if (Facade.GetManager<InputManager>() is not { } input || playerMotorView.OrNull() is not { } motor) return;
         input.eventInGameNaviMove -= motor.HandleStickMove;
@@ -332,7 +332,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
     [Exposed]
     public void SetCameraConfig()
     {
-        bool turns = Facade.GetManager<IStage>().ScreenAutoRotation();
+        bool turns = Facade.GetManager<IUserInterface>().ScreenAutoRotation();
         if (GetField<LuaTable?>(turns ? "cameraPos" : "verticalCameraPos", null) is { } cameraPos)
             SetCameraPosition(cameraPos, GetField("changeCameraConfigImmediate", true));
     }
@@ -358,8 +358,8 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
     public void SetCameraShow(Entity monster, LuaTable pTable)
     {
         if (cameraView.OrNull()?.targetCamera.OrNull() is not { } camera || !GameObject.ActiveInHierarchy) return;
-        lastBlow?.Stop();
-        lastBlow = StartRoutine(new LastBlow(this, camera, monster.GetClientPos(), pTable));
+        bossDefeatEffect?.Stop();
+        bossDefeatEffect = StartRoutine(new BossDefeatEffect(this, camera, monster.GetClientPos(), pTable));
     }
 
     /// <summary>Shows nothing but what is right before the camera.</summary>
@@ -393,7 +393,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
         {
             var seen = new GameObject("seen").Transform;
             seen.SetParent(copy, keepWorldPlacement: false);
-            seen.GameObject.AddComponent<AboveJaws>();
+            seen.GameObject.AddComponent<BiteCameraAnchor>();
             facade.SendMessageCommand("CAMERA_BITE_START", seen);
         }
         else

@@ -12,7 +12,7 @@ internal sealed class MessageQueue
     private const int LargestKept = 4 << 20;
 
     /// <summary>Nothing more is received until the main thread comes round to what is there.</summary>
-    private const int MostWaiting = 64 << 20;
+    private const int MaxWaiting = 64 << 20;
 
     private readonly Lock turn = new();
     private byte[] filling = Allocate(UsualSize);
@@ -21,7 +21,7 @@ internal sealed class MessageQueue
     private int readingEnd;
     private int next;
 
-    public bool IsFull => filled > MostWaiting;
+    public bool IsFull => filled > MaxWaiting;
 
     public void Add(ReadOnlySpan<byte> message)
     {
@@ -36,7 +36,7 @@ internal sealed class MessageQueue
     }
 
     /// <summary>Lets the main thread read what has come until now.</summary>
-    public void TakeTurn()
+    public void SwapBuffers()
     {
         if (reading.Length > LargestKept) reading = Allocate(UsualSize);
         lock (turn)

@@ -29,13 +29,13 @@ public class NetworkManager : View, INetworkEventHandler
     private readonly IcmpNetConnection pingConnection = new();
     private readonly FrameReader reader = new(Load(ClientSettings.Current.RsaClientPrivateKey, Utils.GetRSAPrivateKey));
     private readonly FrameWriter writer = new(Load(ClientSettings.Current.RsaServerPublicKey, Utils.GetRSAPublicKey));
-    private readonly Traffic traffic = new(ClientSettings.Current.LogTraffic);
+    private readonly TrafficCounter traffic = new(ClientSettings.Current.LogTraffic);
     private readonly Thread netPackThread;
     private volatile bool netPackThreadStopped;
     private volatile INetworkConnection? connection;
     private volatile AES? aesPriviteKey;
     private float pingTime;
-    private bool isTellingLoss;
+    private bool isRaisingDisconnect;
 
     public NetworkManager() => netPackThread = new Thread(NetPackThreadFunc) { IsBackground = true, Name = "Network" };
 
@@ -53,7 +53,7 @@ public class NetworkManager : View, INetworkEventHandler
         ClosePeer();
         ResetAesPriviteKey();
         // What the last server still had to say would pass for the word of the new one. Only who hears right now that it is lost has yet to hear why.
-        if (!isTellingLoss) netDataList.Clear();
+        if (!isRaisingDisconnect) netDataList.Clear();
 
         connection = useTcp ? new TcpNetConnection(this) : new UdpNetConnection(this);
         connection.ConnectServer(ip, port);
@@ -217,7 +217,7 @@ public class NetworkManager : View, INetworkEventHandler
             bool isConnected = happened.Name == NET_CONNECTED;
             pingConnection.ResetPing(isConnected ? MIN_NETWORK_DELAY : MAX_NETWORK_DELAY);
             if (!isConnected) pingConnection.ipAddr = null;
-            isTellingLoss = !isConnected;
+            isRaisingDisconnect = !isConnected;
             try
             {
                 facade.SendMessageCommand(happened.Name, happened.Body);
@@ -227,7 +227,7 @@ public class NetworkManager : View, INetworkEventHandler
                 Log.Exception(exception, this);
             }
 
-            isTellingLoss = false;
+            isRaisingDisconnect = false;
         }
     }
 
@@ -238,12 +238,12 @@ public class NetworkManager : View, INetworkEventHandler
 
     private void PostMessages()
     {
-        netDataList.TakeTurn();
+        netDataList.SwapBuffers();
         while (netDataList.TryRead(out int id, out nint body, out int bodySize))
         {
             try
             {
-                using var readable = Facade.GetManager<LuaManager>().OrNull()?.Lend(body, bodySize) ?? default;
+                using var readable = Facade.GetManager<LuaManager>().OrNull()?.MapPacket(body, bodySize) ?? default;
                 facade.SendMessageCommand(NET_SERVER_DATA, body, bodySize, id);
             }
             catch (Exception exception)

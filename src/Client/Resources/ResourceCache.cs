@@ -16,10 +16,10 @@ public class ResourceCache(int maxEntry)
     private readonly Dictionary<string, AssetRequest> requestCache = [];
 
     /// <summary>Holds as many assets as it is allowed to.</summary>
-    private readonly Shelf other = new(shelf => shelf.Count > maxEntry);
+    private readonly CacheSection other = new(shelf => shelf.Count > maxEntry);
 
     /// <summary>Holds as many megabytes of textures as it is allowed to.</summary>
-    private readonly Shelf ui = new(static shelf => shelf.Memory > 40);
+    private readonly CacheSection ui = new(static shelf => shelf.Memory > 40);
 
     public static string GetCacheKey(string bundlePath, string? assetName)
     {
@@ -30,10 +30,10 @@ public class ResourceCache(int maxEntry)
     // ---- Assets ----------------------------------------------------------------------------------------------
 
     /// <summary>Keeps an asset, unless there is one under that key already: then that one stays.</summary>
-    public CacheItem Insert(string key, EngineObject data) => LookUp(key) ?? ShelfOf(key).Keep(key, data);
+    public CacheItem Insert(string key, EngineObject data) => LookUp(key) ?? SectionOf(key).Keep(key, data);
 
     /// <summary>Finds an asset that is kept here, or that somebody else still uses.</summary>
-    public CacheItem? LookUp(string key) => ShelfOf(key).Find(key);
+    public CacheItem? LookUp(string key) => SectionOf(key).Find(key);
 
     // ---- Loads on their way ----------------------------------------------------------------------------------
 
@@ -69,8 +69,8 @@ public class ResourceCache(int maxEntry)
     /// <summary>Lets go of everything. What others use is still found.</summary>
     public void Clear()
     {
-        other.LetGoOfAll();
-        ui.LetGoOfAll();
+        other.Clear();
+        ui.Clear();
         TryFreeWeakCache();
     }
 
@@ -108,7 +108,7 @@ public class ResourceCache(int maxEntry)
     /// <summary>What a picture takes with four bytes a pixel, whatever its format.</summary>
     internal static double MegabytesOf(Texture texture) => texture.Width * (double)texture.Height * 4 / 1024 / 1024;
 
-    private Shelf ShelfOf(string key) => KindOf(key) == GameConst.ASSET_TYPE_UI ? ui : other;
+    private CacheSection SectionOf(string key) => KindOf(key) == GameConst.ASSET_TYPE_UI ? ui : other;
 
     /// <summary>A kept asset.</summary>
     public sealed class CacheItem(string key, EngineObject data)
@@ -124,7 +124,7 @@ public class ResourceCache(int maxEntry)
     }
 
     /// <summary>Assets that are held, and others that are only remembered as long as somebody else holds them.</summary>
-    private sealed class Shelf(Func<Shelf, bool> isFull)
+    private sealed class CacheSection(Func<CacheSection, bool> isFull)
     {
         private Dictionary<string, CacheItem> held = [];
 
@@ -155,13 +155,13 @@ public class ResourceCache(int maxEntry)
             if (!isFull(this)) return false;
             var items = held.Values.OrderByDescending(static item => item.lastAccessTime).ToArray();
             held = items.Take(items.Length / 2).ToDictionary(static item => item.key);
-            foreach (var item in items.Skip(items.Length / 2)) Loosen(item);
+            foreach (var item in items.Skip(items.Length / 2)) MakeWeak(item);
             return true;
         }
 
-        public void LetGoOfAll()
+        public void Clear()
         {
-            foreach (var item in held.Values) Loosen(item);
+            foreach (var item in held.Values) MakeWeak(item);
             held.Clear();
         }
 
@@ -171,6 +171,6 @@ public class ResourceCache(int maxEntry)
                 if (!reference.TryGetTarget(out var data) || !data) Loose.Remove(key);
         }
 
-        private void Loosen(CacheItem item) => Loose[item.key] = new WeakReference<EngineObject>(item.data);
+        private void MakeWeak(CacheItem item) => Loose[item.key] = new WeakReference<EngineObject>(item.data);
     }
 }

@@ -14,7 +14,7 @@ public class ResourcesManager : View
 {
     private const string TAG = "ResourcesManager";
 
-    private readonly LevelList levels = new();
+    private readonly LoadedLevels levels = new();
 
     /// <summary>Knows the names and places of bundles.</summary>
     [Exposed] public IResourcesManagerHandler handler { get; set; } = null!;
@@ -158,7 +158,7 @@ public class ResourcesManager : View
     {
         if (levelName?.Contains("emptyScene") == true)
         {
-            Facade.GetManager<IStage>().HideChildCanvasInLoading();
+            Facade.GetManager<IUserInterface>().HideChildCanvasInLoading();
             worldEmptied?.Invoke();
         }
 

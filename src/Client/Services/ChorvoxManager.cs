@@ -19,8 +19,8 @@ public class ChorvoxManager : View
 
     // Who waits for what, by the names of recordings; the last by their ids.
     private readonly Dictionary<string, Action<bool, string, string?, float>> recorded = [];
-    private readonly VoiceAnswers<Action<bool, string>> played = new();
-    private readonly VoiceAnswers<Action<bool, string, string>> uploaded = new(), downloaded = new(), translated = new();
+    private readonly PendingVoiceRequests<Action<bool, string>> played = new();
+    private readonly PendingVoiceRequests<Action<bool, string, string>> uploaded = new(), downloaded = new(), translated = new();
 
     private readonly int[] size = new int[1];
     private readonly float[] seconds = new float[1];
@@ -59,7 +59,7 @@ public class ChorvoxManager : View
         if (recording.Length > 0) stopRecord();
         recordings.Clear();
         played.Clear();
-        foreach (var waiting in (ReadOnlySpan<VoiceAnswers<Action<bool, string, string>>>)[uploaded, downloaded, translated]) waiting.Clear();
+        foreach (var waiting in (ReadOnlySpan<PendingVoiceRequests<Action<bool, string, string>>>)[uploaded, downloaded, translated]) waiting.Clear();
     }
 
     [Exposed]
@@ -253,7 +253,7 @@ public class ChorvoxManager : View
         return (int)code;
     }
 
-    private static int Await<T>(VoiceAnswers<T> waiting, string name, T? callback, string complaint, ErrorNo code) where T : Delegate
+    private static int Await<T>(PendingVoiceRequests<T> waiting, string name, T? callback, string complaint, ErrorNo code) where T : Delegate
     {
         if (code == ErrorNo.Succ) waiting.Add(name, callback);
         return Say(complaint, code);

@@ -16,7 +16,7 @@ public sealed class SQliteManager
     private const string IsConversation = "mygbId = ?1 AND ((gbId = ?2 AND channelID = ?3) OR (gbId = ?3 AND channelID = ?2))";
 
     /// <summary>Scripts may put values into their statements, so that there is no end of them.</summary>
-    private const int MostPrepared = 64;
+    private const int MaxPrepared = 64;
 
     /// <summary>What was said before is understood faster.</summary>
     private readonly Dictionary<string, SqliteCommand> prepared = [];
@@ -146,7 +146,7 @@ public sealed class SQliteManager
     {
         if (!prepared.TryGetValue(sql, out var command))
         {
-            if (prepared.Count == MostPrepared) Forget();
+            if (prepared.Count == MaxPrepared) Forget();
             prepared[sql] = command = new SqliteCommand(sql, connection);
         }
 

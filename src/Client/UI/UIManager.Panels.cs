@@ -43,7 +43,7 @@ public partial class UIManager
     private void OpenNormalPanel(string name, int openType, int loadType, string layer)
     {
         if (panels.FindFixed(name)) GameLog.LogError($"fixedList contain this panel {name}");
-        else if (!panels.TryRaise(name, openType)) Load(panels.MakeWay(openType));
+        else if (!panels.TryRaise(name, openType)) Load(panels.CloseOrHideTop(openType));
 
         void Load(UIView? madeWay)
         {

@@ -48,7 +48,7 @@ public partial class UIManager
     }
 
     /// <summary>Copies a template that somebody else holds.</summary>
-    [Exposed] public GameObject? InsObj(GameObject? template) => PartPool.Copy(template);
+    [Exposed] public GameObject? InsObj(GameObject? template) => InterfacePool.Copy(template);
 
     /// <summary>Gives an object back to its pool, once, or destroys it.</summary>
     [Exposed] public void Destroy(GameObject? go) => parts.Release(go);

@@ -10,7 +10,7 @@ namespace KX.Manager;
 /// <summary>What scripts and other rooms know of the interface: its canvases, its panels, and what those show.</summary>
 /// <remarks>Here are only the public names. The work is done by the small classes in the folders beside this file.</remarks>
 [Exposed]
-public partial class UIManager : View, IStage
+public partial class UIManager : View, IUserInterface
 {
     private const string TAG = "UIManager";
 
@@ -25,13 +25,13 @@ public partial class UIManager : View, IStage
 
     private readonly PanelStack panels = new();
     private readonly PanelDepths depths = new();
-    private readonly PanelLayers layers = new();
+    private readonly InterfaceLayers layers = new();
     private readonly PanelLoader loader;
-    private readonly PartPool parts;
+    private readonly InterfacePool parts;
 
     public UIManager()
     {
-        parts = new PartPool(this);
+        parts = new InterfacePool(this);
         loader = new PanelLoader(layers, parts);
     }
 
@@ -47,7 +47,7 @@ public partial class UIManager : View, IStage
     protected override void OnAdded()
     {
         base.OnAdded();
-        GameObject.GetOrAddComponent<WorldPins>();
+        GameObject.GetOrAddComponent<WorldAnchors>();
         Markup.Prepare();
     }
 

@@ -45,7 +45,7 @@ internal sealed class EditionUpdater(IUpdaterHandler updaterHandler, UpdaterUIMo
         if (!updaterHandler.enableUpdater || PackageUpdater.HasNewApk()) Edition.StayWithInstalled();
         else yield return Insist(updaterHandler.FindEdition);
         if (Edition.Newest is not null || IsWhole) yield break;
-        LastGood.GoBackAtNextStart();
+        LastWorkingVersion.RollbackAtNextStart();
         yield return Restart();
     }
 

@@ -8,7 +8,7 @@ namespace KX.Manager;
 [Exposed]
 public abstract class Updater(IUpdaterHandler updaterHandler, UpdaterUIModel updaterModel)
 {
-    private const float ListPatience = 5;
+    private const float ListTimeout = 5;
 
     public IUpdaterHandler updaterHandler { get; } = updaterHandler;
 
@@ -30,7 +30,7 @@ public abstract class Updater(IUpdaterHandler updaterHandler, UpdaterUIModel upd
         double patience = 0;
         var request = new ForceSuccessRequest();
         request.Init(
-            () => new ServerRequest(() => ask(patience += ListPatience)),
+            () => new ServerRequest(() => ask(patience += ListTimeout)),
             static answer => ((ServerRequest)answer).IsAnswered,
             static _ => { },
             static answer => answer.Dispose());
@@ -67,7 +67,7 @@ public abstract class Updater(IUpdaterHandler updaterHandler, UpdaterUIModel upd
     /// <summary>Shows how far a download is, until it ends.</summary>
     protected IEnumerator Watch(DownloadBatch batch, Task download)
     {
-        TrialRun.IsPaused = true;
+        CrashLoopGuard.IsPaused = true;
         updaterModel.PushMessage(UpdaterMessage.StartDownload, batch.Size);
         for (bool isOver = false; !isOver;)
         {
@@ -76,6 +76,6 @@ public abstract class Updater(IUpdaterHandler updaterHandler, UpdaterUIModel upd
             yield return null;
         }
 
-        TrialRun.IsPaused = false;
+        CrashLoopGuard.IsPaused = false;
     }
 }

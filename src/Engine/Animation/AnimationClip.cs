@@ -25,7 +25,7 @@ public sealed class AnimationClip : EngineObject
         this.frames = frames;
         isRotation = Array.ConvertAll(channels, static channel => channel.Kind == ChannelKind.Rotation);
         FrameCount = channels.Length == 0 ? 1 : frames.Length / channels.Length;
-        KeepShortWays();
+        KeepShortestRotations();
     }
 
     /// <summary>The duration in seconds.</summary>
@@ -62,7 +62,7 @@ public sealed class AnimationClip : EngineObject
     };
 
     /// <summary>Returns the accumulated root motion after a number of turns.</summary>
-    internal Vector3 TravelAt(double turns)
+    internal Vector3 RootMotionAt(double turns)
     {
         if (Travel.Length == 0) return default;
         double whole = IsLooping ? Math.Floor(turns) : 0;
@@ -87,7 +87,7 @@ public sealed class AnimationClip : EngineObject
     /// <summary>Adds the pose at a time to a weighted blend.</summary>
     /// <param name="places">The index of each channel in the blend.</param>
     /// <param name="share">The time as a fraction of the length, 0 to 1.</param>
-    internal void AddTo(PoseMixture mixture, int[] places, float share, float weight)
+    internal void AddTo(PoseBlend mixture, int[] places, float share, float weight)
     {
         float at = share * (FrameCount - 1);
         int frame = Math.Clamp((int)at, 0, FrameCount - 1);
@@ -101,7 +101,7 @@ public sealed class AnimationClip : EngineObject
     /// Gives neighbouring quaternions the same sign, so that they interpolate the short way: a quaternion and its negative are the
     /// same rotation.
     /// </summary>
-    private void KeepShortWays()
+    private void KeepShortestRotations()
     {
         for (int channel = 0; channel < Channels.Count; channel++)
         {

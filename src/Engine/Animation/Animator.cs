@@ -5,14 +5,14 @@ namespace Engine.Animation;
 [Exposed]
 public sealed class Animator : PosePlayer
 {
-    private readonly ViewWatch view = new();
+    private readonly VisibilityCheck view = new();
 
     /// <summary>State changes whose <see cref="StateBehaviour"/> callbacks are still to be called on the main thread.</summary>
     private readonly Queue<(StateBehaviour Behaviour, StateInfo State, bool Entered)> changes = new();
     private AnimatorController? controller;
-    private ControllerPlan? plan;
+    private StateMachine? plan;
     private LayerPlayer[] layers = [];
-    private Vector3 travel;
+    private Vector3 rootMotion;
 
     [Exposed, Stored]
     public AnimatorController? Controller
@@ -23,7 +23,7 @@ public sealed class Animator : PosePlayer
             if (ReferenceEquals(controller, value)) return;
             controller = value;
             plan = null;
-            Puppet?.Relax();
+            Puppet?.ResetToRest();
             Puppet = null;
             if (IsActiveAndEnabled) Begin();
         }
@@ -48,7 +48,7 @@ public sealed class Animator : PosePlayer
     internal float[] Values { get; private set; } = [];
 
     /// <summary>The compiled controller. Created on first use, since code may set parameters before the figure is first shown.</summary>
-    private ControllerPlan? Plan
+    private StateMachine? Plan
     {
         get
         {
@@ -145,7 +145,7 @@ public sealed class Animator : PosePlayer
     {
         for (int i = 0; i < layers.Length; i++)
             if ((layer < 0 || layer == i) && layers[i].Play(stateHash, share)) break;
-        TellChanges();
+        RaiseStateChanges();
     }
 
     /// <summary>Returns the current state of a layer; during a transition, the target state.</summary>
@@ -170,26 +170,26 @@ public sealed class Animator : PosePlayer
 
     private protected override bool Advance(float seconds, List<ClipEvent> events)
     {
-        travel = Vector3.Zero;
+        rootMotion = Vector3.Zero;
         for (int i = 0; i < layers.Length; i++)
         {
             var way = layers[i].Advance(seconds, events);
-            if (i == 0) travel = way;
+            if (i == 0) rootMotion = way;
         }
 
         return MovesUnseen || view.IsInView(this);
     }
 
-    private protected override void Lay(Puppet puppet)
+    private protected override void Lay(AnimatedRig puppet)
     {
         foreach (var layer in layers) layer.AddTo(puppet);
     }
 
     internal override void Tell()
     {
-        TellChanges();
+        RaiseStateChanges();
         base.Tell();
-        if (TellsTravel && travel != Vector3.Zero) Travelled?.Invoke(Transform.TransformVector(travel));
+        if (TellsTravel && rootMotion != Vector3.Zero) Travelled?.Invoke(Transform.TransformVector(rootMotion));
     }
 
     /// <summary>Starts all layers in their first state.</summary>
@@ -203,19 +203,19 @@ public sealed class Animator : PosePlayer
 
         if (Puppet is null)
         {
-            var puppet = Puppet = new Puppet(Transform, Plan.Channels);
+            var puppet = Puppet = new AnimatedRig(Transform, Plan.Channels);
             layers = [.. Plan.Layers.Select((layer, number) => new LayerPlayer(this, layer, number, puppet))];
         }
 
         foreach (var layer in layers) layer.Restart();
         PoseNow();
-        TellChanges();
+        RaiseStateChanges();
     }
 
     /// <summary>Queues a callback of a state's own code for the main thread.</summary>
     internal void Note(StateBehaviour behaviour, in StateInfo state, bool entered) => changes.Enqueue((behaviour, state, entered));
 
-    private void TellChanges()
+    private void RaiseStateChanges()
     {
         while (changes.TryDequeue(out var change))
         {

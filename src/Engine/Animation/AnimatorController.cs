@@ -4,7 +4,7 @@ namespace Engine.Animation;
 [Exposed]
 public sealed class AnimatorController : DataAsset
 {
-    private ControllerPlan? plan;
+    private StateMachine? plan;
 
     public List<AnimatorParameter> Parameters = [];
 
@@ -12,7 +12,7 @@ public sealed class AnimatorController : DataAsset
     public List<AnimatorLayer> Layers = [];
 
     /// <summary>The compiled form that animators use. Created on first use: later changes of the controller have no effect.</summary>
-    internal ControllerPlan Plan => plan ??= new ControllerPlan(this);
+    internal StateMachine Plan => plan ??= new StateMachine(this);
 }
 
 /// <summary>The type of a parameter. The values are stored.</summary>

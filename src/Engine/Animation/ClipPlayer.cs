@@ -127,7 +127,7 @@ public sealed class ClipPlayer : PosePlayer
         return true;
     }
 
-    private protected override void Lay(Puppet puppet) => current!.Lay(puppet);
+    private protected override void Lay(AnimatedRig puppet) => current!.Lay(puppet);
 
     private void Begin(ClipState state)
     {

@@ -6,7 +6,7 @@ public sealed class ClipState
 {
     private readonly ChannelSet channels = new();
     private readonly int[] places;
-    private Puppet? puppet;
+    private AnimatedRig? puppet;
 
     internal ClipState(string name, AnimationClip clip)
     {
@@ -29,7 +29,7 @@ public sealed class ClipState
 
     private double Turns => Clip.Length > 0 ? Time / (double)Clip.Length : 1;
 
-    internal Puppet GetPuppet(Transform root) => puppet ??= new Puppet(root, channels);
+    internal AnimatedRig GetPuppet(Transform root) => puppet ??= new AnimatedRig(root, channels);
 
     internal void Advance(float seconds, bool isFirst, List<ClipEvent> events)
     {
@@ -38,7 +38,7 @@ public sealed class ClipState
         Clip.NoteEvents(before, Turns, events);
     }
 
-    internal void Lay(Puppet puppet)
+    internal void Lay(AnimatedRig puppet)
     {
         var mixture = puppet.BeginMixture();
         Clip.AddTo(mixture, places, Clip.ShareOf(Turns), 1);

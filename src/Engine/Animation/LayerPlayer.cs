@@ -3,25 +3,25 @@ namespace Engine.Animation;
 /// <summary>Plays the states of one layer for one figure. A new state fades in over the previous ones, even while these are still fading.</summary>
 internal sealed class LayerPlayer
 {
-    private const int MostPlaying = 4;
-    private const int MostChangesAtOnce = 4;
+    private const int MaxPlaying = 4;
+    private const int MaxChangesAtOnce = 4;
 
     private readonly Animator animator;
-    private readonly LayerPlan plan;
+    private readonly StateMachineLayer plan;
     private readonly int number;
     private readonly bool[]? mask;
 
     /// <summary>The playing states, oldest first. Those beyond the count are kept for reuse.</summary>
-    private readonly PlayingState[] playing = new PlayingState[MostPlaying];
+    private readonly PlayingState[] playing = new PlayingState[MaxPlaying];
     private int count;
 
-    public LayerPlayer(Animator animator, LayerPlan plan, int number, Puppet puppet)
+    public LayerPlayer(Animator animator, StateMachineLayer plan, int number, AnimatedRig puppet)
     {
         this.animator = animator;
         this.plan = plan;
         this.number = number;
         mask = plan.Parts.Count > 0 ? puppet.ChannelsBelow(plan.Parts) : null;
-        for (int i = 0; i < playing.Length; i++) playing[i] = new PlayingState(plan.MostClips);
+        for (int i = 0; i < playing.Length; i++) playing[i] = new PlayingState(plan.MaxClips);
     }
 
     public string Name => plan.Name;
@@ -56,7 +56,7 @@ internal sealed class LayerPlayer
 
     private void TakeTransitions()
     {
-        for (int changes = 0; changes < MostChangesAtOnce && count > 0; changes++)
+        for (int changes = 0; changes < MaxChangesAtOnce && count > 0; changes++)
         {
             var current = playing[count - 1];
             if ((Find(plan.Always, current) ?? Find(current.Plan.Next, current)) is not { } way) return;
@@ -66,7 +66,7 @@ internal sealed class LayerPlayer
         }
     }
 
-    private TransitionPlan? Find(TransitionPlan[] ways, PlayingState from)
+    private StateMachineTransition? Find(StateMachineTransition[] ways, PlayingState from)
     {
         foreach (var way in ways)
         {
@@ -79,10 +79,10 @@ internal sealed class LayerPlayer
         return null;
     }
 
-    private void Enter(StatePlan state, float turns, float fade)
+    private void Enter(StateMachineState state, float turns, float fade)
     {
         if (fade <= 0) Drop(count);
-        else if (count == MostPlaying) Drop(1);
+        else if (count == MaxPlaying) Drop(1);
         playing[count++].Start(state, turns, fade, animator.Values);
         Weigh();
         foreach (var behaviour in state.Behaviours) animator.Note(behaviour, State, entered: true);
@@ -104,13 +104,13 @@ internal sealed class LayerPlayer
         for (int i = 0; i < count; i++) playing[i].Advance(seconds, animator.Values);
         Weigh();
         var travel = Vector3.Zero;
-        for (int i = 0; i < count; i++) travel += playing[i].GetTravel();
+        for (int i = 0; i < count; i++) travel += playing[i].GetRootMotion();
         if (count > 0 && Weight > 0) playing[count - 1].NoteEvents(events);
         return travel;
     }
 
     /// <summary>Applies the layer over the pose of those below it. Thread-safe for different figures.</summary>
-    public void AddTo(Puppet puppet)
+    public void AddTo(AnimatedRig puppet)
     {
         if (Weight <= 0) return;
         var mixture = puppet.BeginMixture();

@@ -8,7 +8,7 @@ internal sealed class PlayingState(int mostClips)
     private double turnsBefore;
     private bool isFresh;
     private float fadeTime;
-    private float fadeLength;
+    private float crossFadeSeconds;
 
     /// <summary>The blend parameters for which the weights were computed.</summary>
     private Vector2? mixedFor;
@@ -16,7 +16,7 @@ internal sealed class PlayingState(int mostClips)
     /// <summary>The clip with the greatest weight. It determines whether the state loops, and only its animation events are raised.</summary>
     private AnimationClip? leader;
 
-    public StatePlan Plan { get; private set; } = null!;
+    public StateMachineState Plan { get; private set; } = null!;
 
     /// <summary>The normalized time: the number of passes through the clips, fractions included.</summary>
     public double Turns { get; private set; }
@@ -28,14 +28,14 @@ internal sealed class PlayingState(int mostClips)
     public float Weight { get; set; }
 
     /// <summary>The progress of the fade-in, 0 to 1.</summary>
-    public float Presence => fadeTime < fadeLength ? Mathx.SmoothStep(fadeTime / fadeLength) : 1;
+    public float Presence => fadeTime < crossFadeSeconds ? Mathx.SmoothStep(fadeTime / crossFadeSeconds) : 1;
 
-    public void Start(StatePlan plan, float turns, float fade, float[] parameters)
+    public void Start(StateMachineState plan, float turns, float fade, float[] parameters)
     {
         Plan = plan;
         Turns = turns;
         isFresh = true;
-        (fadeTime, fadeLength) = (0, fade);
+        (fadeTime, crossFadeSeconds) = (0, fade);
         mixedFor = null;
         Mix(parameters);
     }
@@ -52,17 +52,17 @@ internal sealed class PlayingState(int mostClips)
     }
 
     /// <summary>Returns the root motion since the last frame.</summary>
-    public Vector3 GetTravel()
+    public Vector3 GetRootMotion()
     {
         var way = Vector3.Zero;
         for (int i = 0; i < Plan.Clips.Length; i++)
-            if (weights[i] > 0 && Plan.Clips[i].Clip is { Travel.Length: > 0 } clip) way += (clip.TravelAt(Turns) - clip.TravelAt(turnsBefore)) * weights[i];
+            if (weights[i] > 0 && Plan.Clips[i].Clip is { Travel.Length: > 0 } clip) way += (clip.RootMotionAt(Turns) - clip.RootMotionAt(turnsBefore)) * weights[i];
         return way * Weight;
     }
 
     public void NoteEvents(List<ClipEvent> events) => leader.OrNull()?.NoteEvents(turnsBefore, Turns, events);
 
-    public void AddTo(PoseMixture mixture)
+    public void AddTo(PoseBlend mixture)
     {
         float share = leader ? leader!.ShareOf(Turns) : 0;
         for (int i = 0; i < Plan.Clips.Length; i++)
@@ -82,7 +82,7 @@ internal sealed class PlayingState(int mostClips)
         if (clips.Length > 0) weights[0] = 1;
         if (clips.Length < 2) return;
 
-        BlendWeights.Find(clips, wanted, weights);
+        BlendTree.Find(clips, wanted, weights);
         Length = 0;
         int most = 0;
         for (int i = 0; i < clips.Length; i++)

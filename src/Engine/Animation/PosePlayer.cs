@@ -23,7 +23,7 @@ public abstract class PosePlayer : Behaviour, IPlayback
     [Exposed, Stored] public bool KeepsState { get; set; }
 
     /// <summary>The animated parts of the figure; null while nothing plays.</summary>
-    private protected Puppet? Puppet { get; set; }
+    private protected AnimatedRig? Puppet { get; set; }
 
     /// <summary>Whether a pose was computed in this frame.</summary>
     internal bool IsPosing { get; private set; }
@@ -59,7 +59,7 @@ public abstract class PosePlayer : Behaviour, IPlayback
     /// <summary>Raises the animation events, once all figures have their new poses.</summary>
     internal virtual void Tell()
     {
-        for (int i = 0; i < events.Count; i++) ClipCalls.Call(GameObject, events[i]);
+        for (int i = 0; i < events.Count; i++) AnimationEventCalls.Call(GameObject, events[i]);
         events.Clear();
     }
 
@@ -81,13 +81,13 @@ public abstract class PosePlayer : Behaviour, IPlayback
     /// <summary>Advances the time and returns whether a pose has to be computed. Runs on any thread.</summary>
     private protected abstract bool Advance(float seconds, List<ClipEvent> events);
 
-    private protected abstract void Lay(Puppet puppet);
+    private protected abstract void Lay(AnimatedRig puppet);
 
-    protected internal override void OnEnable() => PoseStage.Enter(this);
+    protected internal override void OnEnable() => AnimationSystem.Enter(this);
 
     protected internal override void OnDisable()
     {
-        PoseStage.Leave(this);
+        AnimationSystem.Leave(this);
         events.Clear();
     }
 }

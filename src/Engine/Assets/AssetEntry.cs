@@ -4,7 +4,7 @@ namespace Engine.Assets;
 internal sealed class AssetEntry(Bundle bundle, BundleItem item, AssetKind kind)
 {
     [BareReference] private EngineObject? asset;
-    private WeakReference<EngineObject>? loosened;
+    private WeakReference<EngineObject>? weakReference;
 
     public Bundle Bundle => bundle;
 
@@ -17,7 +17,7 @@ internal sealed class AssetEntry(Bundle bundle, BundleItem item, AssetKind kind)
     /// <summary>The running load; null before and after.</summary>
     public AssetLoad? Load { get; set; }
 
-    /// <summary>A load that was started before the asset was requested (<see cref="EarlyAssets"/>).</summary>
+    /// <summary>A load that was started before the asset was requested (<see cref="AssetPreloader"/>).</summary>
     public AssetLoad? EarlyLoad { get; set; }
 
     /// <summary>Whether loading failed. It is not retried while the bundle is open.</summary>
@@ -29,7 +29,7 @@ internal sealed class AssetEntry(Bundle bundle, BundleItem item, AssetKind kind)
     {
         get
         {
-            if (loosened is not null) Hold();
+            if (weakReference is not null) Hold();
             return Load is null ? asset.OrNull() : null;
         }
     }
@@ -38,7 +38,7 @@ internal sealed class AssetEntry(Bundle bundle, BundleItem item, AssetKind kind)
     public AssetEntry? Next { get; set; }
 
     /// <summary>Returns an entry for the same data with a separate state, for assets that each load creates anew (scenes).</summary>
-    public AssetEntry CreateTwin() => new(bundle, item, kind);
+    public AssetEntry CreateFresh() => new(bundle, item, kind);
 
     public byte[] Read() => bundle.File.Read(item);
 
@@ -58,18 +58,18 @@ internal sealed class AssetEntry(Bundle bundle, BundleItem item, AssetKind kind)
     }
 
     /// <summary>Replaces the reference by a weak one, so that the garbage collector frees the asset if it is unused.</summary>
-    public void Loosen()
+    public void MakeWeak()
     {
         if (asset is null || Load is not null) return;
-        loosened = new WeakReference<EngineObject>(asset);
+        weakReference = new WeakReference<EngineObject>(asset);
         asset = null;
     }
 
     /// <summary>Restores the strong reference if the asset still exists.</summary>
     public void Hold()
     {
-        if (loosened is not null && loosened.TryGetTarget(out var kept)) asset = kept;
-        loosened = null;
+        if (weakReference is not null && weakReference.TryGetTarget(out var kept)) asset = kept;
+        weakReference = null;
     }
 
     public override string ToString() => $"{bundle.Name}: {item.Name}";

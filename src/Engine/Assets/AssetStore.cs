@@ -70,7 +70,7 @@ public static class AssetStore
 
     internal static Bundle Add(string path, BundleFile file)
     {
-        var bundle = EarlyAssets.Take(path, file) ?? new Bundle(path, file);
+        var bundle = AssetPreloader.Take(path, file) ?? new Bundle(path, file);
         byPath.Add(path, bundle);
         byName[bundle.Name] = bundle;
         return bundle;

@@ -16,7 +16,7 @@ internal sealed class SceneOperation : LoadOperation<Scene>
     private readonly LoadGroup? group;
     private Queue<GameObject>? leaving;
     private Scene? scene;
-    private Awakening? awakening;
+    private SceneActivation? awakening;
 
     public SceneOperation(string name, AssetEntry? stored, bool added)
     {
@@ -29,7 +29,7 @@ internal sealed class SceneOperation : LoadOperation<Scene>
             return;
         }
 
-        entry = stored.CreateTwin();
+        entry = stored.CreateFresh();
         group = new LoadGroup(entry);
         group.Gather(LoadBudget.OfMilliseconds(FirstMoment));
         LoadQueue.Add(this);
@@ -126,7 +126,7 @@ internal sealed class SceneOperation : LoadOperation<Scene>
             Time.LevelLoadTime = Time.GameTime;
         }
 
-        awakening = new Awakening(content.Roots, scene);
+        awakening = new SceneActivation(content.Roots, scene);
     }
 }
 

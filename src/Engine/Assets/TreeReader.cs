@@ -83,10 +83,10 @@ internal sealed class TreeReader
     {
         HookTable.Of(type);
         ComponentFactory.Prepare(type);
-        ClipCalls.Prepare(type);
+        AnimationEventCalls.Prepare(type);
     }
 
-    private Component? Create(StoredShape shape)
+    private Component? Create(StoredSchema shape)
     {
         if (shape.Type is null) return null;
         try
@@ -108,7 +108,7 @@ internal sealed class TreeReader
         bool isActive = values.Data.ReadBool();
         int layer = values.Data.ReadByte();
         string tag = values.ReadText() ?? "";
-        var components = new StoredShape[Math.Max(1, values.Data.ReadLength())];
+        var components = new StoredSchema[Math.Max(1, values.Data.ReadLength())];
         for (int i = 0; i < components.Length; i++)
         {
             components[i] = values.ReadShape();
@@ -118,5 +118,5 @@ internal sealed class TreeReader
         return new Item(name, parent, isActive, layer, tag, components);
     }
 
-    private readonly record struct Item(string Name, int Parent, bool IsActive, int Layer, string Tag, StoredShape[] Components);
+    private readonly record struct Item(string Name, int Parent, bool IsActive, int Layer, string Tag, StoredSchema[] Components);
 }

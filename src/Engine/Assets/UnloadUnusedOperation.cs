@@ -12,7 +12,7 @@ internal sealed class UnloadUnusedOperation : LoadOperation<object>
     public UnloadUnusedOperation()
     {
         loosened = [.. AssetStore.OpenBundles.SelectMany(static bundle => bundle.All())];
-        foreach (var entry in loosened) entry.Loosen();
+        foreach (var entry in loosened) entry.MakeWeak();
         collecting = Task.Run(static () => GC.Collect());
         LoadQueue.Add(this);
     }

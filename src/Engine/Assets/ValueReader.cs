@@ -4,7 +4,7 @@ namespace Engine.Assets;
 internal sealed class ValueReader
 {
     private readonly string[] texts;
-    private readonly StoredShape[] shapes;
+    private readonly StoredSchema[] shapes;
 
     /// <param name="source">The bundle and name of the data, for log messages.</param>
     public ValueReader(DataReader data, string source)
@@ -13,8 +13,8 @@ internal sealed class ValueReader
         Source = source;
         texts = new string[data.ReadLength()];
         for (int i = 0; i < texts.Length; i++) texts[i] = data.ReadText();
-        shapes = new StoredShape[data.ReadLength()];
-        for (int i = 0; i < shapes.Length; i++) shapes[i] = StoredShape.Read(data, source);
+        shapes = new StoredSchema[data.ReadLength()];
+        for (int i = 0; i < shapes.Length; i++) shapes[i] = StoredSchema.Read(data, source);
     }
 
     public DataReader Data { get; }
@@ -27,7 +27,7 @@ internal sealed class ValueReader
     /// <summary>The assets that the data refers to.</summary>
     public IReadOnlyList<EngineObject?> Links { get; set; } = [];
 
-    public StoredShape ReadShape() => shapes[Data.ReadCount()];
+    public StoredSchema ReadShape() => shapes[Data.ReadCount()];
 
     public string? ReadText()
     {

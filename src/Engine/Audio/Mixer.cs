@@ -11,7 +11,7 @@ internal static unsafe class Mixer
     private const int Rate = 48000;
 
     /// <summary>The maximum number of voices at the same time.</summary>
-    private const int MostVoices = 64;
+    private const int MaxVoices = 64;
 
     /// <summary>
     /// A compressor for the whole mix, so that several hits at once don't get too loud: threshold, strength (0 to 1), and release
@@ -19,7 +19,7 @@ internal static unsafe class Mixer
     /// </summary>
     private const float Loud = 0.3f, Held = 0.7f, Release = 0.2f;
 
-    private static readonly Voice[] voices = [.. Enumerable.Range(0, MostVoices).Select(static _ => new Voice())];
+    private static readonly Voice[] voices = [.. Enumerable.Range(0, MaxVoices).Select(static _ => new Voice())];
 
     /// <summary>The compressor's envelope: the recent peak level.</summary>
     private static float crest;

@@ -172,7 +172,7 @@ public sealed class Sound
     {
         float gain = source.Volume * fade * bus.Gain * Curve(static parameter => parameter.Volume);
         float side = 0;
-        if (source.Is3D) gain *= ear ? Hearing.At(Position, ear!, source.Near, source.Far, out side) : 0;
+        if (source.Is3D) gain *= ear ? SoundPropagation.At(Position, ear!, source.Near, source.Far, out side) : 0;
         if (gain < Silence || place < 0 || !clip)
         {
             DropVoice();

@@ -5,7 +5,7 @@ namespace Engine.Audio;
 public sealed class SoundSource : Behaviour
 {
     /// <summary>The seconds to wait for the event's sound bank, which may be loaded after the scene, before an error is logged.</summary>
-    private const float Patience = 5;
+    private const float Timeout = 5;
 
     private Sound? sound;
     private bool isHeard;
@@ -20,7 +20,7 @@ public sealed class SoundSource : Behaviour
             if (field == value) return;
             field = value;
             waited = 0;
-            Hush();
+            FadeOutAndStop();
         }
     } = "";
 
@@ -40,9 +40,9 @@ public sealed class SoundSource : Behaviour
         sound.Start();
     }
 
-    protected internal override void OnDisable() => Hush();
+    protected internal override void OnDisable() => FadeOutAndStop();
 
-    private void Hush()
+    private void FadeOutAndStop()
     {
         sound?.Stop();
         isHeard = false;
@@ -50,8 +50,8 @@ public sealed class SoundSource : Behaviour
 
     private void Wait()
     {
-        if (waited > Patience || Sounds.Paths.Count == 0) return;
+        if (waited > Timeout || Sounds.Paths.Count == 0) return;
         waited += Time.UnscaledDeltaTime;
-        if (waited > Patience) Log.Error($"{GameObject.Name} can't play its sound: there is no sound event {Event}.");
+        if (waited > Timeout) Log.Error($"{GameObject.Name} can't play its sound: there is no sound event {Event}.");
     }
 }

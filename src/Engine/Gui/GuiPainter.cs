@@ -8,13 +8,13 @@ namespace Engine.Gui;
 internal sealed class GuiPainter
 {
     private readonly CanvasMesh mesh = new();
-    private readonly CanvasLook look;
+    private readonly CanvasMaterials look;
     private readonly UIMesh scratch = new();
     private readonly Stack<Vector4> clips = new();
     private float scale = 1;
     private Vector2 origin;
 
-    public GuiPainter() => look = new CanvasLook(mesh);
+    public GuiPainter() => look = new CanvasMaterials(mesh);
 
     /// <summary>The clipping rectangle in pixels: left, bottom, right, top.</summary>
     private Vector4 Clip => clips.Peek();

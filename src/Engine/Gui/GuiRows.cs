@@ -4,7 +4,7 @@ namespace Engine.Gui;
 public ref struct GuiRows
 {
     /// <summary>The number of control ids reserved for each row, so that controls keep their id when the list is scrolled.</summary>
-    private const int MostControls = 32;
+    private const int MaxControls = 32;
 
     private readonly GuiWindow window;
     private readonly GuiScope scope;
@@ -32,13 +32,13 @@ public ref struct GuiRows
     public bool MoveNext()
     {
         if (++row >= end) return false;
-        window.ControlCount = firstControl + (row * MostControls);
+        window.ControlCount = firstControl + (row * MaxControls);
         return true;
     }
 
     public readonly void Dispose()
     {
-        window.ControlCount = firstControl + (count * MostControls);
+        window.ControlCount = firstControl + (count * MaxControls);
         scope.Dispose();
     }
 }

@@ -8,11 +8,11 @@ internal static class TextSizes
     /// <summary>The number of unused frames after which an entry is removed.</summary>
     private const int FramesToKeep = 120;
 
-    private const int MostSpare = 512;
+    private const int MaxSpare = 512;
 
     private static readonly Dictionary<Key, Entry> sizes = [];
     private static readonly Dictionary<Key, (TextLayout Layout, int LastUse)> layouts = [];
-    private static readonly Stack<TextLayout> spare = new(MostSpare);
+    private static readonly Stack<TextLayout> spare = new(MaxSpare);
     private static readonly TextLayout measure = new();
 
     private readonly record struct Key(string Text, int FontSize, Color Color, float Width, int Alignment);
@@ -55,7 +55,7 @@ internal static class TextSizes
         {
             if (Time.FrameCount - lastUse <= FramesToKeep) continue;
             layouts.Remove(key);
-            if (spare.Count < MostSpare) spare.Push(layout);
+            if (spare.Count < MaxSpare) spare.Push(layout);
         }
     }
 

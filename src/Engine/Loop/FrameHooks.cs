@@ -54,7 +54,7 @@ internal static class FrameHooks
             behaviour.FirstFrameDone = true;
             Join(behaviour);
             if (HookTable.Of(behaviour.GetType()).Has(HookKinds.FirstFrame))
-                Guarded.Run(behaviour, static self => self.OnFirstFrame());
+                ErrorIsolation.Run(behaviour, static self => self.OnFirstFrame());
         }
 
         while (waitingForScenes.TryDequeue(out var later)) firstFrames.Enqueue(later);
@@ -71,9 +71,9 @@ internal static class FrameHooks
 
     public static void RunQuits() => quits.Run(static behaviour => behaviour.OnAppQuit());
 
-    public static void TellFocus(bool focused) => focusChanges.Run(behaviour => behaviour.OnAppFocus(focused));
+    public static void RaiseFocusChanged(bool focused) => focusChanges.Run(behaviour => behaviour.OnAppFocus(focused));
 
-    public static void TellPause(bool paused) => pauses.Run(behaviour => behaviour.OnAppPause(paused));
+    public static void RaisePauseChanged(bool paused) => pauses.Run(behaviour => behaviour.OnAppPause(paused));
 
     private static void Join(Behaviour behaviour)
     {

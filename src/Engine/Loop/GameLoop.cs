@@ -7,7 +7,7 @@ public static class GameLoop
     /// The maximum of fixed steps in one frame. Further ones are dropped, so that a slow frame doesn't make the next one slower
     /// still.
     /// </summary>
-    private const int MostFixedSteps = 8;
+    private const int MaxFixedSteps = 8;
 
     private static readonly string[] phaseNames = Enum.GetNames<FramePhase>();
     private static readonly List<Action>[] phases = CreatePhases();
@@ -58,7 +58,7 @@ public static class GameLoop
 
     private static void RunFixedSteps()
     {
-        fixedStepDebt = Math.Min(fixedStepDebt + Time.DeltaTime, Time.FixedStep * MostFixedSteps);
+        fixedStepDebt = Math.Min(fixedStepDebt + Time.DeltaTime, Time.FixedStep * MaxFixedSteps);
         while (fixedStepDebt >= Time.FixedStep)
         {
             fixedStepDebt -= Time.FixedStep;

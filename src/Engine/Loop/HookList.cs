@@ -15,7 +15,7 @@ internal sealed class HookList(string name)
 
     private Entry[] entries = new Entry[64];
     private int count;
-    private int holes;
+    private int emptySlots;
     private int current = -1;
 
     public void Add(Behaviour behaviour, int order)
@@ -25,7 +25,7 @@ internal sealed class HookList(string name)
         if (index < count && entries[index].Key == key)
         {
             // It was removed and added again before its empty slot was compacted.
-            if (entries[index].Behaviour is null) holes--;
+            if (entries[index].Behaviour is null) emptySlots--;
             entries[index].Behaviour = behaviour;
             return;
         }
@@ -44,8 +44,8 @@ internal sealed class HookList(string name)
         int index = Find(key);
         if (index == count || entries[index].Key != key || entries[index].Behaviour is null) return;
         entries[index].Behaviour = null;
-        holes++;
-        if (current < 0) CloseHoles();
+        emptySlots++;
+        if (current < 0) Compact();
     }
 
     public void Run(Action<Behaviour> call)
@@ -68,7 +68,7 @@ internal sealed class HookList(string name)
         }
 
         current = -1;
-        CloseHoles();
+        Compact();
     }
 
     private static long KeyOf(Behaviour behaviour, int order) => ((long)order << 32) | (uint)behaviour.InstanceId;
@@ -88,14 +88,14 @@ internal sealed class HookList(string name)
     }
 
     /// <summary>Removes empty slots. Runs only when half of them are empty: pooled objects soon register again and reuse theirs.</summary>
-    private void CloseHoles()
+    private void Compact()
     {
-        if (holes * 2 <= count) return;
+        if (emptySlots * 2 <= count) return;
         int kept = 0;
         for (int i = 0; i < count; i++)
             if (entries[i].Behaviour is not null) entries[kept++] = entries[i];
         Array.Clear(entries, kept, count - kept);
         count = kept;
-        holes = 0;
+        emptySlots = 0;
     }
 }

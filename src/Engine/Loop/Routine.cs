@@ -63,7 +63,7 @@ public sealed class Routine : IWait
         if (IsDone || !stopped) return;
         stopped = false;
         foreach (var step in steps)
-            if (step is IRestingSteps resting) resting.Wake();
+            if (step is IReleasableRoutine resting) resting.Wake();
         owner.Remember(this);
         RoutineRunner.Add(this);
     }
@@ -112,7 +112,7 @@ public sealed class Routine : IWait
     private void Rest()
     {
         foreach (var step in steps)
-            if (step is IRestingSteps resting) resting.Rest(this);
+            if (step is IReleasableRoutine resting) resting.Release(this);
     }
 
     private void RunStep()

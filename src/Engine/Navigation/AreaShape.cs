@@ -1,10 +1,10 @@
 namespace Engine.Navigation;
 
 /// <summary>A convex area of the current navigation mesh: as stored, or what remained after obstacles were cut out.</summary>
-internal readonly struct AreaShape(Vector3[] corners, HeightSheet heights)
+internal readonly struct AreaShape(Vector3[] corners, NavigationHeights heights)
 {
     public readonly Vector3[] Corners = corners;
-    public readonly HeightSheet Heights = heights;
+    public readonly NavigationHeights Heights = heights;
     public readonly Bounds Bounds = Bounds.Of(corners);
 
     /// <summary>In square units, measured on the ground plane.</summary>
@@ -32,7 +32,7 @@ internal readonly struct AreaShape(Vector3[] corners, HeightSheet heights)
     }
 
     /// <summary>Splits a convex area along one edge of the clockwise footprint.</summary>
-    private static (Vector3[] Outside, Vector3[] Inside) Divide(Vector3[] shape, Vector2 from, Vector2 to, HeightSheet heights)
+    private static (Vector3[] Outside, Vector3[] Inside) Divide(Vector3[] shape, Vector2 from, Vector2 to, NavigationHeights heights)
     {
         var outside = new List<Vector3>(shape.Length + 1);
         var inside = new List<Vector3>(shape.Length + 1);

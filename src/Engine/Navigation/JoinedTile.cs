@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 namespace Engine.Navigation;
 
 /// <summary>An edge that two areas share. Both areas are given by their index in their tile.</summary>
-internal readonly record struct Joint(int Area, int Other, Vector3 Left, Vector3 Right);
+internal readonly record struct AreaEdge(int Area, int Other, Vector3 Left, Vector3 Right);
 
 /// <summary>The stored areas of one tile with the edges they share, found once, on the thread that loads the mesh.</summary>
 internal sealed class JoinedTile
@@ -21,12 +21,12 @@ internal sealed class JoinedTile
     public List<AreaShape> Areas { get; }
 
     /// <summary>The edges between areas of this tile.</summary>
-    public List<Joint> Inner { get; private set; } = [];
+    public List<AreaEdge> Inner { get; private set; } = [];
 
     /// <summary>The edges shared with the next tile in the direction of X, and with the next one in the direction of Z.</summary>
-    public List<Joint> ToRight { get; private set; } = [];
+    public List<AreaEdge> ToRight { get; private set; } = [];
 
-    public List<Joint> Ahead { get; private set; } = [];
+    public List<AreaEdge> Ahead { get; private set; } = [];
 
     public static JoinedTile[] Join(NavigationMeshData data)
     {
@@ -43,10 +43,10 @@ internal sealed class JoinedTile
     }
 
     /// <summary>Finds the edges that areas of one tile share with those of another, or with each other.</summary>
-    public static List<Joint> FindJoints(List<AreaShape> tile, List<AreaShape> otherTile, NavigationSettings settings)
+    public static List<AreaEdge> FindJoints(List<AreaShape> tile, List<AreaShape> otherTile, NavigationSettings settings)
     {
         const float near = 0.01f;
-        var joints = new List<Joint>();
+        var joints = new List<AreaEdge>();
         var ones = CollectionsMarshal.AsSpan(tile);
         var others = CollectionsMarshal.AsSpan(otherTile);
         for (int i = 0; i < ones.Length; i++)
@@ -63,7 +63,7 @@ internal sealed class JoinedTile
         return joints;
     }
 
-    private static void Join(int area, in AreaShape one, int other, in AreaShape two, NavigationSettings settings, List<Joint> joints)
+    private static void Join(int area, in AreaShape one, int other, in AreaShape two, NavigationSettings settings, List<AreaEdge> joints)
     {
         var from = one.Corners[^1];
         foreach (var to in one.Corners)
@@ -73,7 +73,7 @@ internal sealed class JoinedTile
             {
                 if (TryOverlap(from, to, otherFrom, otherTo, out var left, out var right)
                     && TryPutOnGround(one.Heights, two.Heights, settings, ref left, ref right))
-                    joints.Add(new Joint(area, other, left, right));
+                    joints.Add(new AreaEdge(area, other, left, right));
                 otherFrom = otherTo;
             }
 
@@ -105,7 +105,7 @@ internal sealed class JoinedTile
     }
 
     /// <summary>Sets the heights of a common edge. False if the areas lie above each other, with their ground at different heights.</summary>
-    private static bool TryPutOnGround(HeightSheet one, HeightSheet other, NavigationSettings settings, ref Vector3 left, ref Vector3 right)
+    private static bool TryPutOnGround(NavigationHeights one, NavigationHeights other, NavigationSettings settings, ref Vector3 left, ref Vector3 right)
     {
         var middle = (left + right) / 2;
         left.Y = one.GetHeight(left.X, left.Z);

@@ -122,12 +122,12 @@ public sealed class NavigationAgent : Behaviour
     {
         area = None;
         NextPosition = Transform.Position;
-        AgentCrowd.Add(this);
+        AgentAvoidance.Add(this);
     }
 
     protected internal override void OnDisable()
     {
-        AgentCrowd.Remove(this);
+        AgentAvoidance.Remove(this);
         ClearPath();
     }
 

@@ -4,7 +4,7 @@ namespace Engine.Navigation;
 internal sealed partial class NavigationMesh
 {
     /// <summary>Maximum number of areas that a single move examines.</summary>
-    private const int MostCrossings = 32;
+    private const int MaxCrossings = 32;
 
     /// <summary>Returns the area with the point nearest to a given one, or -1 when none is within a distance.</summary>
     /// <param name="island">Limits the search to areas connected with one another; -1 for all.</param>
@@ -64,7 +64,7 @@ internal sealed partial class NavigationMesh
     public Vector3 Slide(ref int area, Vector3 from, Vector3 to)
     {
         // Of all areas around the path that are connected there, take the point nearest to the target.
-        Span<int> seen = stackalloc int[MostCrossings];
+        Span<int> seen = stackalloc int[MaxCrossings];
         int count = 1;
         seen[0] = area;
         var middle = (from + to) / 2;

@@ -21,7 +21,7 @@ internal sealed partial class NavigationMesh
         public JoinedTile? Stored;
 
         public List<AreaShape> Areas = [];
-        public List<Joint> Inner = [], ToRight = [], Ahead = [];
+        public List<AreaEdge> Inner = [], ToRight = [], Ahead = [];
         public int First;
         public bool IsStale = true;
     }
@@ -154,7 +154,7 @@ internal sealed partial class NavigationMesh
         if (tile.IsStale || ahead is { IsStale: true }) tile.Ahead = Join(tile, ahead, tile.Stored?.Ahead);
     }
 
-    private List<Joint> Join(Tile tile, Tile? neighbour, List<Joint>? stored)
+    private List<AreaEdge> Join(Tile tile, Tile? neighbour, List<AreaEdge>? stored)
     {
         if (neighbour is null) return [];
         return stored is not null && neighbour.Stored is not null && tile.Whole[0].Source == neighbour.Whole[0].Source
@@ -194,7 +194,7 @@ internal sealed partial class NavigationMesh
     }
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
-    private void AddWays(Tile tile, Tile otherTile, List<Joint> joints)
+    private void AddWays(Tile tile, Tile otherTile, List<AreaEdge> joints)
     {
         foreach (var joint in joints)
         {

@@ -65,17 +65,17 @@ public sealed class NavigationMeshBuilder(NavigationSettings settings)
         var land = new Bounds(
             new Vector3(corner.X - edge, float.MinValue, corner.Y - edge),
             new Vector3(corner.X + settings.TileSize + edge, float.MaxValue, corner.Y + settings.TileSize + edge));
-        var columns = new SolidField(corner - new Vector2(edge), settings.CellSize, settings.TileCells + (margin * 2), settings.StepHeight);
+        var columns = new VoxelHeightfield(corner - new Vector2(edge), settings.CellSize, settings.TileCells + (margin * 2), settings.StepHeight);
         Fill(columns, land, ground, bodies);
 
         var tile = new NavigationTile { X = x, Z = z };
         var maker = new TileMaker(corner, settings.CellSize);
-        foreach (var sheet in Sheet.Find(new FloorField(columns, settings), margin)) maker.Add(sheet);
+        foreach (var sheet in WalkableRegion.Find(new CompactHeightfield(columns, settings), margin)) maker.Add(sheet);
         maker.Fill(tile);
         return tile;
     }
 
-    private void Fill(SolidField columns, in Bounds land, CollisionMesh ground, List<Body> bodies)
+    private void Fill(VoxelHeightfield columns, in Bounds land, CollisionMesh ground, List<Body> bodies)
     {
         float levelEnough = MathF.Cos(settings.MaxSlope * Mathx.DegreesToRadians);
         var found = new List<Triangle>();

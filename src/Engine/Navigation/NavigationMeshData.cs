@@ -70,7 +70,7 @@ internal sealed class NavigationTile
 
     public NavigationArea[] Areas = [];
 
-    public HeightSheet[] Sheets = [];
+    public NavigationHeights[] Sheets = [];
 
     public void Write(DataWriter into)
     {
@@ -90,9 +90,9 @@ internal sealed class NavigationTile
             Z = from.Read<int>(),
             Corners = from.ReadBlock<Vector3>(),
             Areas = from.ReadBlock<NavigationArea>(),
-            Sheets = new HeightSheet[from.ReadLength()],
+            Sheets = new NavigationHeights[from.ReadLength()],
         };
-        for (int i = 0; i < tile.Sheets.Length; i++) tile.Sheets[i] = HeightSheet.Read(from);
+        for (int i = 0; i < tile.Sheets.Length; i++) tile.Sheets[i] = NavigationHeights.Read(from);
         foreach (var area in tile.Areas)
         {
             if (area.First < 0 || area.Count < 3 || area.First > tile.Corners.Length - area.Count || (uint)area.Sheet >= tile.Sheets.Length)

@@ -20,7 +20,7 @@ public static class NavigationOverlay
         }
     }
 
-    private static void Add(HeightSheet heights, float lift, Vector3 a, Vector3 b, Vector3 c, List<Vector3> vertices, List<int> indices)
+    private static void Add(NavigationHeights heights, float lift, Vector3 a, Vector3 b, Vector3 c, List<Vector3> vertices, List<int> indices)
     {
         float ab = Plane.Distance(a, b), bc = Plane.Distance(b, c), ca = Plane.Distance(c, a);
         if (MathF.Max(ab, MathF.Max(bc, ca)) > LongestSide)

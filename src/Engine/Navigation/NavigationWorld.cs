@@ -14,8 +14,8 @@ public static class NavigationWorld
 
     static NavigationWorld()
     {
-        GameLoop.Add(FramePhase.Navigation, AgentCrowd.Plan);
-        GameLoop.Add(FramePhase.AfterFrame, AgentCrowd.Move);
+        GameLoop.Add(FramePhase.Navigation, AgentAvoidance.Plan);
+        GameLoop.Add(FramePhase.AfterFrame, AgentAvoidance.Move);
     }
 
     /// <summary>Increases whenever the mesh changes. Compare it with a stored value to detect changes.</summary>

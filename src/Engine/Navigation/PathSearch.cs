@@ -43,7 +43,7 @@ internal sealed class PathSearch
         int reached = Search(mesh, start, end, first, last);
         if (reached != end) last = visits[reached].At;
         path.Status = reachable && reached == end ? PathStatus.Complete : PathStatus.Partial;
-        CollectWays(mesh, reached);
+        CollectPortals(mesh, reached);
         Pull(mesh, first, last, path);
         return true;
     }
@@ -96,7 +96,7 @@ internal sealed class PathSearch
         return Vector3.Lerp(portal.Left, portal.Right, left / (left - right));
     }
 
-    private void CollectWays(NavigationMesh mesh, int end)
+    private void CollectPortals(NavigationMesh mesh, int end)
     {
         ways.Clear();
         Debug.Assert(visits[end].Search == search, "The way back stays within this search.");
@@ -115,17 +115,17 @@ internal sealed class PathSearch
         for (int i = 0; i < ways.Count; i++)
         {
             if (!ways[i].IsLink) continue;
-            PullTight(start, i, from, ways[i].Left, path);
+            StringPull(start, i, from, ways[i].Left, path);
             path.Add(ways[i].Right, byLink: true);
             from = ways[i].Right;
             start = i + 1;
         }
 
-        PullTight(start, ways.Count, from, to, path);
+        StringPull(start, ways.Count, from, to, path);
     }
 
     /// <summary>The funnel algorithm (string pulling): narrows the view through the portals, and adds a waypoint where it closes.</summary>
-    private void PullTight(int start, int end, Vector3 from, Vector3 to, NavigationPath path)
+    private void StringPull(int start, int end, Vector3 from, Vector3 to, NavigationPath path)
     {
         var (apex, left, right) = (from, from, from);
         int leftAt = start, rightAt = start;

@@ -114,7 +114,7 @@ public abstract class Behaviour : Component
         if (!added)
         {
             added = true;
-            Guarded.Run(this, static self => self.OnAdded());
+            ErrorIsolation.Run(this, static self => self.OnAdded());
         }
 
         UpdateActivity();
@@ -126,27 +126,27 @@ public abstract class Behaviour : Component
         UpdateActivity();
     }
 
-    internal override void Farewell()
+    internal override void OnBeforeRelease()
     {
         StopRoutines();
-        if (added) Guarded.Run(this, static self => self.OnDestroy());
+        if (added) ErrorIsolation.Run(this, static self => self.OnDestroy());
     }
 
     private void UpdateActivity()
     {
-        bool active = added && enabled && !IsDestroyed && GameObject is { ActiveInHierarchy: true, IsLeaving: false };
+        bool active = added && enabled && !IsDestroyed && GameObject is { ActiveInHierarchy: true, IsBeingDestroyed: false };
         if (active == IsActiveAndEnabled) return;
 
         IsActiveAndEnabled = active;
         if (active)
         {
             FrameHooks.Enter(this);
-            Guarded.Run(this, static self => self.OnEnable());
+            ErrorIsolation.Run(this, static self => self.OnEnable());
         }
         else
         {
             FrameHooks.Leave(this);
-            Guarded.Run(this, static self => self.OnDisable());
+            ErrorIsolation.Run(this, static self => self.OnDisable());
         }
     }
 
@@ -155,6 +155,6 @@ public abstract class Behaviour : Component
         if (!IsActiveAndEnabled) return;
         IsActiveAndEnabled = false;
         FrameHooks.Leave(this);
-        Guarded.Run(this, static self => self.OnDisable());
+        ErrorIsolation.Run(this, static self => self.OnDisable());
     }
 }

@@ -60,7 +60,7 @@ public abstract class Component : EngineObject
     }
 
     /// <summary>Called as the last step before its resources are released. The object's other components still exist.</summary>
-    internal virtual void Farewell()
+    internal virtual void OnBeforeRelease()
     {
     }
 

@@ -15,7 +15,7 @@ internal static class DestructionQueue
         for (int i = 0; i < waiting.Count; i++)
         {
             var entry = waiting[i];
-            if (entry.DueTime <= Time.GameTime) Guarded.Run(entry.Target, EngineObject.DestroyNow);
+            if (entry.DueTime <= Time.GameTime) ErrorIsolation.Run(entry.Target, EngineObject.DestroyNow);
             else waiting[kept++] = entry;
         }
 

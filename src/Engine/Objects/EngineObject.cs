@@ -54,7 +54,7 @@ public abstract class EngineObject
 
     internal void ReleaseAndMark()
     {
-        Guarded.Run(this, static self => self.Release());
+        ErrorIsolation.Run(this, static self => self.Release());
         MarkDestroyed();
     }
 

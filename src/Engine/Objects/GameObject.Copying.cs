@@ -70,7 +70,7 @@ public sealed partial class GameObject
 
     private void WakeBelow(Transform? parent)
     {
-        Transform.TellFamily();
+        Transform.NotifyHierarchy();
         if (parent is null) Enter(Scenes.Active);
         else if (parent.GameObject.Scene is { } scene) Enter(scene);
     }

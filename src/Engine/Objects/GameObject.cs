@@ -19,7 +19,7 @@ public sealed partial class GameObject : EngineObject
     /// pushed behind those of the first.
     /// </summary>
     [field: ThreadStatic]
-    private static List<Component> Parting => field ??= [];
+    private static List<Component> ComponentsBeingDestroyed => field ??= [];
 
     private readonly List<Component> components = [];
     private int layer;
@@ -72,7 +72,7 @@ public sealed partial class GameObject : EngineObject
     public IReadOnlyList<Component> Components => components;
 
     /// <summary>Whether its destruction has begun: nothing on this object is activated any more.</summary>
-    internal bool IsLeaving { get; private set; }
+    internal bool IsBeingDestroyed { get; private set; }
 
     [Exposed]
     public void SetActive(bool active)
@@ -183,7 +183,7 @@ public sealed partial class GameObject : EngineObject
     {
         if (component is Transform) throw new InvalidOperationException($"{Name} can't lose its transform; destroy the object.");
         (component as Behaviour)?.DisableForDestruction();
-        component.Farewell();
+        component.OnBeforeRelease();
         component.ReleaseAndMark();
         components.Remove(component);
     }
@@ -193,7 +193,7 @@ public sealed partial class GameObject : EngineObject
     {
         var changed = TakeList();
         MarkActivity(changed);
-        TellActivity(changed);
+        NotifyActivity(changed);
     }
 
     /// <summary>Moves a tree of inactive objects into a scene and activates it: hooks run on objects whose flags say active.</summary>
@@ -201,7 +201,7 @@ public sealed partial class GameObject : EngineObject
     {
         var changed = TakeList();
         PutInto(scene, [this], changed);
-        TellActivity(changed);
+        NotifyActivity(changed);
     }
 
     /// <summary>Moves trees of inactive objects into a scene, where searches find them, without running hooks yet.</summary>
@@ -229,7 +229,7 @@ public sealed partial class GameObject : EngineObject
     /// <param name="changed">Receives the objects whose state changed, parents first.</param>
     private void MarkActivity(List<GameObject> changed)
     {
-        bool active = ActiveSelf && !IsLeaving && Scene is not null
+        bool active = ActiveSelf && !IsBeingDestroyed && Scene is not null
             && (Transform.Parent is null || Transform.Parent.GameObject.ActiveInHierarchy);
         if (active == ActiveInHierarchy) return;
         ActiveInHierarchy = active;
@@ -238,7 +238,7 @@ public sealed partial class GameObject : EngineObject
     }
 
     /// <summary>Notifies the components of all objects on the list of the changed state.</summary>
-    private static void TellActivity(List<GameObject> changed)
+    private static void NotifyActivity(List<GameObject> changed)
     {
         // A hook may move, destroy or toggle objects further back in the list, so each is given the state that it has by then.
         foreach (var thing in changed) thing.TellComponents();
@@ -255,12 +255,12 @@ public sealed partial class GameObject : EngineObject
 
     internal override void DestroyCore()
     {
-        if (IsDestroyed || IsLeaving) return;
+        if (IsDestroyed || IsBeingDestroyed) return;
         var leaving = TakeList();
         Leave(leaving);
         for (int i = 0; i < leaving.Count; i++)
         {
-            leaving[i].TakeLeave(static component => component.Farewell());
+            leaving[i].RunDestructionStep(static component => component.OnBeforeRelease());
             if (i == leaving.Count - 1) LeaveLate(leaving);
         }
 
@@ -268,12 +268,12 @@ public sealed partial class GameObject : EngineObject
         {
             // All but the first are still attached to their parent, unless a hook has moved them out of the tree.
             var thing = leaving[i];
-            if (i > 0 && thing.Transform.Parent is { GameObject.IsLeaving: true }) continue;
+            if (i > 0 && thing.Transform.Parent is { GameObject.IsBeingDestroyed: true }) continue;
             thing.Transform.SetParentForDestruction();
             thing.Scene?.RemoveRoot(thing);
         }
 
-        for (int i = leaving.Count - 1; i >= 0; i--) leaving[i].Bury();
+        for (int i = leaving.Count - 1; i >= 0; i--) leaving[i].FinishDestruction();
         leaving.Clear();
         SpareLists.Push(leaving);
     }
@@ -282,17 +282,17 @@ public sealed partial class GameObject : EngineObject
     /// <param name="leaving">Receives the objects to destroy. Hooks can't save them by moving them elsewhere.</param>
     private void Leave(List<GameObject> leaving)
     {
-        IsLeaving = true;
+        IsBeingDestroyed = true;
         leaving.Add(this);
-        TakeLeave(static component => (component as Behaviour)?.DisableForDestruction());
+        RunDestructionStep(static component => (component as Behaviour)?.DisableForDestruction());
         LeaveBelow(leaving);
         ActiveInHierarchy = false;
     }
 
     /// <summary>Runs one step of the destruction on all components present now, even if their hooks add or remove some.</summary>
-    private void TakeLeave(Action<Component> step)
+    private void RunDestructionStep(Action<Component> step)
     {
-        var parting = Parting;
+        var parting = ComponentsBeingDestroyed;
         int start = parting.Count, count = components.Count;
         parting.AddRange(components);
         for (int i = start; i < start + count; i++) step(parting[i]);
@@ -302,7 +302,7 @@ public sealed partial class GameObject : EngineObject
     private void LeaveBelow(List<GameObject> leaving)
     {
         for (int i = 0; i < Transform.ChildCount; i++)
-            if (Transform.GetChild(i).GameObject is { IsLeaving: false } child) child.Leave(leaving);
+            if (Transform.GetChild(i).GameObject is { IsBeingDestroyed: false } child) child.Leave(leaving);
     }
 
     /// <summary>Includes objects that hooks have meanwhile added to the tree or moved within it.</summary>
@@ -312,7 +312,7 @@ public sealed partial class GameObject : EngineObject
         for (int i = 0; i < known; i++) leaving[i].LeaveBelow(leaving);
     }
 
-    private void Bury()
+    private void FinishDestruction()
     {
         foreach (var component in components) component.ReleaseAndMark();
         MarkDestroyed();

@@ -15,7 +15,7 @@ public class Transform : Component
     private static readonly List<Transform> none = [];
 
     /// <summary>Transforms with subscribers of <see cref="Moved"/> that changed during <see cref="MoveOnAllCores"/>.</summary>
-    private static readonly List<Transform> unheard = [];
+    private static readonly List<Transform> pendingNotifications = [];
     private static bool areManyAtWork;
 
     private List<Transform> children = none;
@@ -343,15 +343,15 @@ public class Transform : Component
     {
         if (pending) return;
         pending = true;
-        if (Moved is not null) TellMoved();
+        if (Moved is not null) NotifyMoved();
         foreach (var child in CollectionsMarshal.AsSpan(children)) child.MarkChanged();
     }
 
-    private void TellMoved()
+    private void NotifyMoved()
     {
         if (!areManyAtWork) Moved!();
         else
-            lock (unheard) unheard.Add(this);
+            lock (pendingNotifications) pendingNotifications.Add(this);
     }
 
     /// <summary>Runs work that changes transforms on several threads, and raises <see cref="Moved"/> afterwards on the calling thread.</summary>
@@ -366,8 +366,8 @@ public class Transform : Component
         finally
         {
             areManyAtWork = false;
-            foreach (var transform in unheard) transform.Moved?.Invoke();
-            unheard.Clear();
+            foreach (var transform in pendingNotifications) transform.Moved?.Invoke();
+            pendingNotifications.Clear();
         }
     }
 
@@ -398,7 +398,7 @@ public class Transform : Component
         MarkChanged();
     }
 
-    internal void TellFamily()
+    internal void NotifyHierarchy()
     {
         Parent?.OnChildrenChanged();
         OnParentChanged();

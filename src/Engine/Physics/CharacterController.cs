@@ -10,7 +10,7 @@ public sealed class CharacterController : Collider
     private const float Foothold = 0.16f;
 
     /// <summary>Maximum number of slides per move: enough for a corner of two walls and the floor.</summary>
-    private const int MostSlides = 4;
+    private const int MaxSlides = 4;
 
     [Stored] public Vector3 Center { get; set => Reshape(ref field, value); } = new(0, 1, 0);
 
@@ -91,7 +91,7 @@ public sealed class CharacterController : Collider
         var at = from;
         var left = way;
         var firstWall = Vector3.Zero;
-        for (int slide = 0; slide < MostSlides && left.LengthSquared() > 1e-8f; slide++)
+        for (int slide = 0; slide < MaxSlides && left.LengthSquared() > 1e-8f; slide++)
         {
             var to = Advance(at, left, out var normal, out bool hit);
             if (!hit) return to;

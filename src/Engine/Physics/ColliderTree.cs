@@ -34,7 +34,7 @@ internal sealed class ColliderTree
     private Collider?[] colliders = new Collider?[256];
 
     /// <summary>For each node the boxes two levels below it. Empty where the tree has changed since the last query.</summary>
-    private BoxFour[] fours = new BoxFour[256];
+    private BvhNode4[] fours = new BvhNode4[256];
 
     private int free = None;
     private int used;
@@ -75,10 +75,10 @@ internal sealed class ColliderTree
 
     /// <summary>Traverses the leaves that a sweep may hit, nearest first.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    public BoxWalk Along(in Sweep sweep, Span<BoxWalk.Branch> pending)
+    public BvhTraversal Along(in Sweep sweep, Span<BvhTraversal.Branch> pending)
     {
         TakeTogether(root);
-        return new BoxWalk(fours, sweep, pending, root);
+        return new BvhTraversal(fours, sweep, pending, root);
     }
 
     /// <summary>Adds the colliders whose boxes touch the given one to a list.</summary>
@@ -86,7 +86,7 @@ internal sealed class ColliderTree
     public void Find(in Bounds bounds, List<Collider> into)
     {
         TakeTogether(root);
-        var walk = new BoxWalk(fours, bounds, stackalloc BoxWalk.Branch[BoxWalk.MostPending], root);
+        var walk = new BvhTraversal(fours, bounds, stackalloc BvhTraversal.Branch[BvhTraversal.MaxPending], root);
         while (walk.Next(0, out int leaf, out _)) into.Add(colliders[leaf]!);
     }
 
@@ -167,7 +167,7 @@ internal sealed class ColliderTree
         nodes[sibling].Parent = parent;
         nodes[leaf].Parent = parent;
         Replace(above, sibling, parent);
-        Mend(parent);
+        RefitUpwards(parent);
     }
 
     private int FindSibling(Vector3 min, Vector3 max)
@@ -209,7 +209,7 @@ internal sealed class ColliderTree
         nodes[sibling].Parent = above;
         Replace(above, parent, sibling);
         Free(parent);
-        if (above != None) Mend(above);
+        if (above != None) RefitUpwards(above);
     }
 
     private void Replace(int parent, int old, int next)
@@ -220,7 +220,7 @@ internal sealed class ColliderTree
     }
 
     /// <summary>Refits the boxes from a node up to the root.</summary>
-    private void Mend(int index)
+    private void RefitUpwards(int index)
     {
         while (index != None)
         {

@@ -13,7 +13,7 @@ public sealed class CollisionMesh : EngineObject
     private Vector3[] vertices = [];
     private int[] indices = [];
     private Vector2[] textureCoordinates = [];
-    private BoxFour[] nodes = [];
+    private BvhNode4[] nodes = [];
     private Bounds bounds;
 
     /// <summary>Creates an empty mesh, to be filled from stored data.</summary>
@@ -48,7 +48,7 @@ public sealed class CollisionMesh : EngineObject
     public Bounds Bounds => bounds;
 
     public override long MemoryEstimate =>
-        (vertices.LongLength * 12) + (indices.LongLength * 4) + (textureCoordinates.LongLength * 8) + (nodes.LongLength * Unsafe.SizeOf<BoxFour>());
+        (vertices.LongLength * 12) + (indices.LongLength * 4) + (textureCoordinates.LongLength * 8) + (nodes.LongLength * Unsafe.SizeOf<BvhNode4>());
 
     public Vector2 GetTextureCoordinate(int triangle, Vector3 point)
     {
@@ -73,7 +73,7 @@ public sealed class CollisionMesh : EngineObject
         into.WriteBlock<Vector3>(vertices);
         into.WriteBlock<int>(indices);
         into.WriteBlock<Vector2>(textureCoordinates);
-        into.WriteBlock<BoxFour>(nodes);
+        into.WriteBlock<BvhNode4>(nodes);
     }
 
     public static CollisionMesh Read(DataReader from)
@@ -85,7 +85,7 @@ public sealed class CollisionMesh : EngineObject
             vertices = from.ReadBlock<Vector3>(),
             indices = from.ReadBlock<int>(),
             textureCoordinates = from.ReadBlock<Vector2>(),
-            nodes = from.ReadBlock<BoxFour>(),
+            nodes = from.ReadBlock<BvhNode4>(),
         };
         mesh.bounds = mesh.FindBounds();
         return mesh;
@@ -114,7 +114,7 @@ public sealed class CollisionMesh : EngineObject
 
         var meeting = new Meeting(nearest.Distance);
         int first = -1, grazed = -1;
-        var walk = new BoxWalk(nodes, sweep, stackalloc BoxWalk.Branch[BoxWalk.MostPending]);
+        var walk = new BvhTraversal(nodes, sweep, stackalloc BvhTraversal.Branch[BvhTraversal.MaxPending]);
         while (walk.Next(meeting.First.Distance, out int start, out int count))
         {
             uint reached = walk.Reach(GetTriangles(start, count).Boxes, meeting.First.Distance, out _);
@@ -142,7 +142,7 @@ public sealed class CollisionMesh : EngineObject
     {
         float within = nearest.Distance;
         int found = -1;
-        var walk = new BoxWalk(nodes, ray, stackalloc BoxWalk.Branch[BoxWalk.MostPending]);
+        var walk = new BvhTraversal(nodes, ray, stackalloc BvhTraversal.Branch[BvhTraversal.MaxPending]);
         while (walk.Next(within, out int start, out int count))
         {
             uint met = GetTriangles(start, count).Meet(ray, within, out var distances);
@@ -165,7 +165,7 @@ public sealed class CollisionMesh : EngineObject
     [SkipLocalsInit]
     internal void Find(in Bounds around, List<Triangle> into)
     {
-        var walk = new BoxWalk(nodes, around, stackalloc BoxWalk.Branch[BoxWalk.MostPending]);
+        var walk = new BvhTraversal(nodes, around, stackalloc BvhTraversal.Branch[BvhTraversal.MaxPending]);
         while (walk.Next(0, out int start, out int count))
         {
             for (int index = start; index < start + count; index++)

@@ -53,7 +53,7 @@ public static class PhysicsWorld
         TakeOverMoves();
         int count = 0;
         float within = sweep.Length;
-        var walk = Colliders.Along(sweep, stackalloc BoxWalk.Branch[BoxWalk.MostPending]);
+        var walk = Colliders.Along(sweep, stackalloc BvhTraversal.Branch[BvhTraversal.MaxPending]);
         while (walk.Next(within, out int leaf, out _))
         {
             var collider = Colliders[leaf];
@@ -104,7 +104,7 @@ public static class PhysicsWorld
         TakeOverMoves();
         var nearest = new Impact(sweep.Length, default, default);
         Collider? found = null;
-        var walk = Colliders.Along(sweep, stackalloc BoxWalk.Branch[BoxWalk.MostPending]);
+        var walk = Colliders.Along(sweep, stackalloc BvhTraversal.Branch[BvhTraversal.MaxPending]);
         while (walk.Next(nearest.Distance, out int leaf, out _))
         {
             var collider = Colliders[leaf];

@@ -124,7 +124,7 @@ internal readonly struct Sweep
 
         // Start close to the segment: over a long distance, floats would lose the precision needed here.
         float start = MathF.Max(0, Vector3.Dot(nearest - Origin, Direction) - Vector3.Distance(from, to) - radius);
-        float way = start + Flat.DistanceToEdge(Origin + (Direction * start), Direction, from, to, radius);
+        float way = start + PlaneGeometry.DistanceToEdge(Origin + (Direction * start), Direction, from, to, radius);
         if (way >= meeting.First.Distance) return false;
         var center = Origin + (Direction * way);
         var point = Mathx.NearestOnSegment(center, from, to);
@@ -196,12 +196,12 @@ internal readonly struct Sweep
             if (way >= meeting.First.Distance) return;
             var center = Origin + (Direction * way);
             var foot = center - (normal * radius);
-            if (Flat.Contains(corners, normal, foot)) meeting.First = new Impact(way, foot, normal);
+            if (PlaneGeometry.Contains(corners, normal, foot)) meeting.First = new Impact(way, foot, normal);
             else if (radius > 0) MeetEdges(corners, center, way, radius, ref meeting.First);
             return;
         }
 
-        var nearest = Flat.Nearest(corners, normal, Origin, out bool onEdge);
+        var nearest = PlaneGeometry.Nearest(corners, normal, Origin, out bool onEdge);
         float distance = Vector3.Distance(Origin, nearest);
         if (distance < radius - Touch) meeting.Sunk = true;
         else if (distance <= radius) TouchAt(nearest, ref onEdge ? ref meeting.Grazed : ref meeting.First);
@@ -213,7 +213,7 @@ internal readonly struct Sweep
         var from = corners[^1];
         foreach (var to in corners)
         {
-            float distance = way + Flat.DistanceToEdge(center, Direction, from, to, radius);
+            float distance = way + PlaneGeometry.DistanceToEdge(center, Direction, from, to, radius);
             if (distance < nearest.Distance)
             {
                 var at = Origin + (Direction * distance);

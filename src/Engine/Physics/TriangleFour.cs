@@ -22,7 +22,7 @@ internal readonly struct TriangleFour
         c = new Points(vertices[corners[2]], vertices[corners[second + 2]], vertices[corners[third + 2]], vertices[corners[last + 2]]);
     }
 
-    public BoxFour Boxes
+    public BvhNode4 Boxes
     {
         [MethodImpl(MethodImplOptions.AggressiveInlining)]
         get => new()
@@ -58,7 +58,7 @@ internal readonly struct TriangleFour
         var insideB = Points.Dot(Points.Cross(toB, place), normal);
         var insideC = Points.Dot(Points.Cross(place, toC), normal);
         var insideA = square - insideB - insideC;
-        var seam = size * Vector128.Create(-Flat.Seam);
+        var seam = size * Vector128.Create(-PlaneGeometry.Seam);
 
         return (Vector128.GreaterThan(nearing, size * Vector128.Create(Sweep.Parallel))
             & Vector128.GreaterThan(distances, Vector128<float>.Zero)

@@ -4,7 +4,7 @@ namespace Engine.Physics;
 internal static class TriangleTreeBuilder
 {
     /// <summary>The number of triangles that one SIMD test covers.</summary>
-    private const int MostInLeaf = 4;
+    private const int MaxInLeaf = 4;
     private const int Bins = 16;
 
     /// <summary>Below this depth, nodes are split at the median, so that unusual meshes can't make the tree too deep to traverse.</summary>
@@ -22,7 +22,7 @@ internal static class TriangleTreeBuilder
     }
 
     /// <summary>Returns the tree, and the triangles' vertex indices in its order.</summary>
-    public static (BoxFour[] Nodes, int[] Indices) Build(ReadOnlySpan<Vector3> vertices, ReadOnlySpan<int> indices)
+    public static (BvhNode4[] Nodes, int[] Indices) Build(ReadOnlySpan<Vector3> vertices, ReadOnlySpan<int> indices)
     {
         int count = indices.Length / 3;
         if (count == 0) return ([], []);
@@ -41,13 +41,13 @@ internal static class TriangleTreeBuilder
 
         var sorted = new int[indices.Length];
         for (int i = 0; i < count; i++) indices.Slice(order[i] * 3, 3).CopyTo(sorted.AsSpan(i * 3));
-        var wide = new List<BoxFour>((count / 4) + 1);
+        var wide = new List<BvhNode4>((count / 4) + 1);
         Widen(nodes, 0, wide);
         return ([.. wide], sorted);
     }
 
     /// <summary>Merges two levels of the binary tree into nodes of up to four boxes, which one SIMD test covers.</summary>
-    private static int Widen(List<Node> nodes, int index, List<BoxFour> wide)
+    private static int Widen(List<Node> nodes, int index, List<BvhNode4> wide)
     {
         Span<int> members = stackalloc int[4];
         int count = 0;
@@ -72,7 +72,7 @@ internal static class TriangleTreeBuilder
 
         int place = wide.Count;
         wide.Add(default);
-        var four = default(BoxFour);
+        var four = default(BvhNode4);
         for (int i = 0; i < count; i++)
         {
             var node = nodes[members[i]];
@@ -94,7 +94,7 @@ internal static class TriangleTreeBuilder
         }
 
         int count = end - start;
-        int middle = count <= MostInLeaf ? start : Divide(boxes, order, start, end, all, centers, depth);
+        int middle = count <= MaxInLeaf ? start : Divide(boxes, order, start, end, all, centers, depth);
         if (middle == start)
         {
             nodes[index] = new Node { Box = all, First = start, Count = count };

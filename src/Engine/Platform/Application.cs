@@ -158,13 +158,13 @@ public static unsafe class Application
         if (window.IsMinimised != IsPaused)
         {
             IsPaused = window.IsMinimised;
-            FrameHooks.TellPause(IsPaused);
+            FrameHooks.RaisePauseChanged(IsPaused);
         }
 
         if (window.IsFocused != IsFocused)
         {
             IsFocused = window.IsFocused;
-            FrameHooks.TellFocus(IsFocused);
+            FrameHooks.RaiseFocusChanged(IsFocused);
         }
     }
 

@@ -7,7 +7,7 @@ namespace Engine.Platform;
 public static class Log
 {
     private static readonly Lock writing = new();
-    private static readonly RepeatedLines repeated = new();
+    private static readonly LogDeduplication repeated = new();
     private static StreamWriter? file;
 
     /// <summary>Raised for every line, on the thread that wrote it.</summary>

@@ -5,7 +5,7 @@ namespace Engine.Platform;
 /// <summary>Settings of the native heap (malloc), which the graphics driver, the scripts and the runtime use.</summary>
 public static partial class NativeHeap
 {
-    private const int TrimThreshold = -1, TopPadding = -2, OwnMappingThreshold = -3, MostArenas = -8;
+    private const int TrimThreshold = -1, TopPadding = -2, OwnMappingThreshold = -3, MaxArenas = -8;
     private const int Arenas = 8, Kept = 256 << 20, TakenAtOnce = 16 << 20, LargestShared = 32 << 20;
 
     /// <summary>Limits the number of malloc arenas, which threads then share. Call it before many threads exist.</summary>
@@ -13,7 +13,7 @@ public static partial class NativeHeap
     /// By default threads get arenas of their own, up to eight for each core, and memory once touched there stays with the
     /// process.
     /// </remarks>
-    public static void ShareArenas() => Try(static () => SetOption(MostArenas, Arenas));
+    public static void ShareArenas() => Try(static () => SetOption(MaxArenas, Arenas));
 
     /// <summary>Returns free memory to the system. The next allocations take longer, so call it behind a loading screen.</summary>
     public static void ReturnFree() => Try(static () => Trim(0));

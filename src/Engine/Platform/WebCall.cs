@@ -8,7 +8,7 @@ namespace Engine.Platform;
 public sealed class WebCall : Operation, IDisposable
 {
     /// <summary>The maximum length of a response that is kept in memory, so that an endless one can't exhaust it.</summary>
-    private const long MostInMemory = 64 << 20;
+    private const long MaxInMemory = 64 << 20;
 
     private readonly HttpMethod method;
     private readonly HttpContent? body;
@@ -44,7 +44,7 @@ public sealed class WebCall : Operation, IDisposable
     public double Timeout { get; set; } = 60;
 
     /// <summary>The maximum length of the response in bytes. The request fails if it is exceeded.</summary>
-    public long MostBytes { get; set; } = long.MaxValue;
+    public long MaxBytes { get; set; } = long.MaxValue;
 
     /// <summary>Whether the system's proxy is used.</summary>
     public bool UseProxy { get; set; } = true;
@@ -177,7 +177,7 @@ public sealed class WebCall : Operation, IDisposable
         StartSilence(silence);
         using var response = await WebClients.For(UseProxy).SendAsync(request, HttpCompletionOption.ResponseHeadersRead, silence.Token);
         Status = (int)response.StatusCode;
-        if (SaveTo is null || Status >= 400) MostBytes = Math.Min(MostBytes, MostInMemory);
+        if (SaveTo is null || Status >= 400) MaxBytes = Math.Min(MaxBytes, MaxInMemory);
         await using var source = await response.Content.ReadAsStreamAsync(silence.Token);
         await Read(source, response.Content.Headers.ContentLength ?? -1, silence);
         return response.IsSuccessStatusCode ? null : $"{Status} {response.ReasonPhrase}";
@@ -209,7 +209,7 @@ public sealed class WebCall : Operation, IDisposable
             silence.CancelAfter(System.Threading.Timeout.Infinite);
             await target.WriteAsync(buffer.AsMemory(0, count), stop.Token);
             long sofar = Interlocked.Add(ref received, count);
-            if (sofar > MostBytes) throw new IOException($"The answer is longer than {MostBytes} bytes.");
+            if (sofar > MaxBytes) throw new IOException($"The answer is longer than {MaxBytes} bytes.");
             Received?.Invoke(sofar, total);
         }
 

@@ -18,7 +18,7 @@ public sealed unsafe class Window : IDisposable
     {
         // The input feed simulates the mouse for touches, so that it does so for simulated touches too.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
-        using var ownThread = new DriverThread();
+        using var ownThread = new DriverThreading();
         Require(SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO), "No display was found (--headless draws without one)");
         hasDisplay = SDL_GetCurrentVideoDriver() != "offscreen";
         AskForContext();

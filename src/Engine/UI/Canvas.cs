@@ -12,7 +12,7 @@ namespace Engine.UI;
 public sealed class Canvas : RectBehaviour
 {
     private CanvasMode mode;
-    private CanvasLook? look;
+    private CanvasMaterials? look;
     private CanvasRenderer? renderer;
     private bool overrideSorting;
 
@@ -79,7 +79,7 @@ public sealed class Canvas : RectBehaviour
     internal float PixelsPerUnit { get; private set; } = 1;
 
     /// <summary>The scale at which its camera shows a canvas in the world.</summary>
-    internal CanvasSight Sight { get; private set; }
+    internal CanvasScreenScale Sight { get; private set; }
 
     /// <summary>Whether the canvas is parallel to the screen, so that its elements can be aligned to whole pixels.</summary>
     internal bool IsPixelExact { get; private set; }
@@ -127,16 +127,16 @@ public sealed class Canvas : RectBehaviour
         if (root != this) ScaleFactor = root.ScaleFactor;
         IsPixelExact = root.Mode != CanvasMode.World;
         PixelsPerUnit = ScaleFactor;
-        Sight = IsPixelExact ? default : new CanvasSight(FindCamera());
+        Sight = IsPixelExact ? default : new CanvasScreenScale(FindCamera());
         PixelOffset = IsPixelExact ? ToScreen(Transform.Position) : default;
         Content.Update();
     }
 
     /// <summary>Uploads changes to the GPU and, for a canvas drawn by cameras, updates its renderer.</summary>
-    internal CanvasLook Refresh()
+    internal CanvasMaterials Refresh()
     {
         bool isOverlay = IsOverlay;
-        look ??= new CanvasLook(Content.Mesh) { TestsDepth = RootCanvas.Mode == CanvasMode.World };
+        look ??= new CanvasMaterials(Content.Mesh) { TestsDepth = RootCanvas.Mode == CanvasMode.World };
         bool materialsChanged = look.Refresh();
         if (isOverlay)
         {

@@ -6,9 +6,9 @@ namespace Engine.UI;
 internal sealed class CanvasBatch
 {
     /// <summary>The number of textures that the interface shader supports per draw call.</summary>
-    public const int MostTextures = 8;
+    public const int MaxTextures = 8;
 
-    private readonly Texture?[] textures = new Texture?[MostTextures];
+    private readonly Texture?[] textures = new Texture?[MaxTextures];
 
     public int FirstIndex { get; set; }
 
@@ -60,7 +60,7 @@ internal sealed class CanvasBatch
         if (!texture) return true;
         slot = Array.IndexOf(textures, texture, 0, TextureCount);
         if (slot >= 0) return true;
-        if (TextureCount == MostTextures) return false;
+        if (TextureCount == MaxTextures) return false;
         slot = TextureCount;
         textures[TextureCount++] = texture;
         return true;

@@ -30,7 +30,7 @@ internal sealed class CanvasContent(Canvas canvas)
     private bool orderChanged = true;
 
     /// <summary>An element. All data needed to detect changes is stored together, since every element is checked in every frame.</summary>
-    private readonly record struct Entry(Graphic Graphic, RectTransform Rect, DrawnElement Drawn, bool IsText, int Group, int Mask);
+    private readonly record struct Entry(Graphic Graphic, RectTransform Rect, ElementMeshCache Drawn, bool IsText, int Group, int Mask);
 
     private record struct GroupNode(CanvasGroup? Group, int Parent, float Alpha);
 
@@ -236,7 +236,7 @@ internal sealed class CanvasContent(Canvas canvas)
     private float FindWorldScale(in Entry entry) =>
         MathF.Min(canvas.Sight.GetScale(entry.Rect.WorldMatrix), LargestLetter / Math.Max(1, ((Label)entry.Graphic).FontSize));
 
-    private static bool IsFineEnough(DrawnElement drawn, float scale) =>
+    private static bool IsFineEnough(ElementMeshCache drawn, float scale) =>
         scale <= 0 || (drawn.HasMesh && scale < drawn.PixelScale * Slack && scale * Slack > drawn.PixelScale);
 
     private void UpdatePixelScale(in Entry entry, in Matrix4x4 matrix)
@@ -249,7 +249,7 @@ internal sealed class CanvasContent(Canvas canvas)
             return;
         }
 
-        if (!canvas.IsPixelExact) scale = CanvasSight.Round(scale);
+        if (!canvas.IsPixelExact) scale = CanvasScreenScale.Round(scale);
         float ratio = scale / drawn.PixelScale;
         bool isFar = !drawn.HasMesh || ratio is < 0.6f or > 1.4f;
         if (scale != drawn.LastScale) drawn.SettleFrame = Time.FrameCount + FramesToSettle;

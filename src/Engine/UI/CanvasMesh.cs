@@ -52,8 +52,8 @@ internal sealed class CanvasMesh
             return;
         }
 
-        drawn.VertexRoom = DrawnElement.RoundUp(drawn.VertexCount);
-        drawn.IndexRoom = DrawnElement.RoundUp(drawn.IndexCount);
+        drawn.VertexRoom = ElementMeshCache.RoundUp(drawn.VertexCount);
+        drawn.IndexRoom = ElementMeshCache.RoundUp(drawn.IndexCount);
         drawn.TextureSlot = FindBatch(graphic.Material.OrNull(), graphic.DrawKind, drawn.Texture.OrNull(), IsLarge(graphic));
         Reserve(drawn.VertexRoom, drawn.IndexRoom, out drawn.FirstVertex, out drawn.FirstIndex);
     }
@@ -125,7 +125,7 @@ internal sealed class CanvasMesh
     }
 
     /// <summary>Updates only the positions of an element's vertices, after nothing else has changed.</summary>
-    public void Move(DrawnElement drawn, in Matrix4x4 matrix)
+    public void Move(ElementMeshCache drawn, in Matrix4x4 matrix)
     {
         var places = Mesh.MoveVertices(drawn.FirstVertex, drawn.VertexCount);
         var corners = drawn.Places;
@@ -135,7 +135,7 @@ internal sealed class CanvasMesh
     }
 
     /// <summary>Writes the indices. Unused ones form degenerate triangles.</summary>
-    private void WriteIndices(DrawnElement drawn)
+    private void WriteIndices(ElementMeshCache drawn)
     {
         var room = indices.AsSpan(drawn.FirstIndex, drawn.IndexRoom);
         for (int i = 0; i < room.Length; i++)
@@ -147,7 +147,7 @@ internal sealed class CanvasMesh
     }
 
     /// <summary>Hides an element but keeps its range.</summary>
-    public void Blank(DrawnElement drawn)
+    public void Blank(ElementMeshCache drawn)
     {
         WriteIndices(drawn);
         HasChanges = true;

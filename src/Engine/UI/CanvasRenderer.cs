@@ -6,11 +6,11 @@ namespace Engine.UI;
 /// <summary>The renderer with which cameras draw a canvas.</summary>
 internal sealed class CanvasRenderer : Renderer
 {
-    private CanvasLook? look;
+    private CanvasMaterials? look;
 
     protected internal override Mesh? DrawnMesh => look?.Mesh;
 
-    public void Show(CanvasLook shown, bool materialsChanged)
+    public void Show(CanvasMaterials shown, bool materialsChanged)
     {
         if (look == shown && !materialsChanged) return;
         look = shown;

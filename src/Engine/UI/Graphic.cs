@@ -43,7 +43,7 @@ public abstract class Graphic : RectBehaviour
         }
     } = Color.White;
 
-    internal DrawnElement Drawn { get; } = new();
+    internal ElementMeshCache Drawn { get; } = new();
 
     internal virtual DrawKind DrawKind => DrawKind.Picture;
 

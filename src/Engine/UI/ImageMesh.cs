@@ -6,7 +6,7 @@ namespace Engine.UI;
 internal static class ImageMesh
 {
     /// <summary>Maximum number of tiles. Beyond it, as for a tiny sprite in a huge rectangle, the sprite is stretched.</summary>
-    private const int MostTiles = 4096;
+    private const int MaxTiles = 4096;
 
     public static void AddSliced(UIMesh mesh, Rect place, Sprite sprite, Color32 color)
     {
@@ -39,7 +39,7 @@ internal static class ImageMesh
         var tile = sprite.Area.Size;
         var uv = sprite.UvArea;
         int columns = (int)MathF.Ceiling(place.Width / tile.X), rows = (int)MathF.Ceiling(place.Height / tile.Y);
-        if ((long)columns * rows > MostTiles)
+        if ((long)columns * rows > MaxTiles)
         {
             mesh.AddQuad(place, uv, color);
             return;

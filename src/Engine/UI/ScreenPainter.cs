@@ -21,7 +21,7 @@ internal static class ScreenPainter
         commands.SetViewProjection(Matrix4x4.Identity, Projection.Orthographic(0, size.X, 0, size.Y, -1e5f, 1e5f));
     }
 
-    public static void Draw(CanvasLook look, in Matrix4x4 matrix)
+    public static void Draw(CanvasMaterials look, in Matrix4x4 matrix)
     {
         for (int i = 0; i < look.Materials.Length; i++)
             if (look.Materials[i].OrNull() is { } material) commands.DrawMesh(look.Mesh, matrix, material, i, 0);

@@ -24,5 +24,5 @@ internal static class KitFiles
         }
     }
 
-    public static JsonObject Parse(string json) => JsonNode.Parse(json, documentOptions: HandwrittenJson.Form)!.AsObject();
+    public static JsonObject Parse(string json) => JsonNode.Parse(json, documentOptions: RelaxedJson.Form)!.AsObject();
 }

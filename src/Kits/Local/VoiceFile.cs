@@ -9,7 +9,7 @@ internal static class VoiceFile
     /// <summary>Samples a second.</summary>
     public const int Rate = 16000;
 
-    public const int MostSeconds = 60;
+    public const int MaxSeconds = 60;
 
     private const int Mark = 0x31584F56, HeadLength = 8;
 
@@ -48,14 +48,14 @@ internal static class VoiceFile
 
     public static bool IsSound(ReadOnlySpan<byte> file) =>
         file.Length > HeadLength && BinaryPrimitives.ReadInt32LittleEndian(file) == Mark
-        && CountOf(file) is > 0 and <= Rate * MostSeconds and var count && file.Length == HeadLength + ((count + 1) / 2);
+        && CountOf(file) is > 0 and <= Rate * MaxSeconds and var count && file.Length == HeadLength + ((count + 1) / 2);
 
     /// <summary>In seconds.</summary>
     public static float LengthOf(ReadOnlySpan<byte> file) => (float)CountOf(file) / Rate;
 
     public static byte[] Pack(ReadOnlySpan<short> samples)
     {
-        samples = samples[..Math.Min(samples.Length, Rate * MostSeconds)];
+        samples = samples[..Math.Min(samples.Length, Rate * MaxSeconds)];
         byte[] file = new byte[HeadLength + ((samples.Length + 1) / 2)];
         BinaryPrimitives.WriteInt32LittleEndian(file, Mark);
         BinaryPrimitives.WriteInt32LittleEndian(file.AsSpan(4), samples.Length);

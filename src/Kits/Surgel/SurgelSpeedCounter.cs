@@ -3,9 +3,9 @@ namespace Nimbrel.Surgel;
 /// <summary>Tells how quickly a download comes. What came last counts most.</summary>
 internal sealed class SurgelSpeedCounter
 {
-    private const int MostSamples = 5;
+    private const int MaxSamples = 5;
 
-    private readonly Queue<long> samples = new(MostSamples);
+    private readonly Queue<long> samples = new(MaxSamples);
     private long lastSize;
     private float untilSample = 1;
     private bool isRunning;
@@ -48,7 +48,7 @@ internal sealed class SurgelSpeedCounter
     {
         if (!isRunning || (untilSample -= seconds) > 0) return;
         untilSample = 1;
-        if (samples.Count == MostSamples) samples.Dequeue();
+        if (samples.Count == MaxSamples) samples.Dequeue();
         samples.Enqueue(Math.Max(0, CurrentSize - lastSize));
         lastSize = CurrentSize;
     }

@@ -13,7 +13,7 @@ internal static unsafe class Arguments
     public static int Int(nint lua, int place)
     {
         long value = Long(lua, place);
-        return value == (int)value ? (int)value : throw Mistakes.Mismatch(lua, place, "a whole number of 32 bits");
+        return value == (int)value ? (int)value : throw ArgumentErrors.Mismatch(lua, place, "a whole number of 32 bits");
     }
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
@@ -34,11 +34,11 @@ internal static unsafe class Arguments
         LuaType.Text => Texts.Get(lua, place),
         <= LuaType.Nil => null,
         LuaType.Number => Any(lua, place)!.ToString(),
-        _ => throw Mistakes.Mismatch(lua, place, "a text"),
+        _ => throw ArgumentErrors.Mismatch(lua, place, "a text"),
     };
 
     public static ReadOnlySpan<byte> Bytes(nint lua, int place) =>
-        Lua.TypeOf(lua, place) == LuaType.Text ? Texts.View(lua, place) : throw Mistakes.Mismatch(lua, place, "a string");
+        Lua.TypeOf(lua, place) == LuaType.Text ? Texts.View(lua, place) : throw ArgumentErrors.Mismatch(lua, place, "a string");
 
     public static object? Any(nint lua, int place) => Reader.Get(LuaState.Of(lua), lua, place);
 
@@ -47,21 +47,21 @@ internal static unsafe class Arguments
     {
         int isInteger;
         long value = Lua.ToInteger(lua, place, &isInteger);
-        return isInteger != 0 ? value : throw Mistakes.Mismatch(lua, place, "a whole number");
+        return isInteger != 0 ? value : throw ArgumentErrors.Mismatch(lua, place, "a whole number");
     }
 
     private static double OtherDouble(nint lua, int place)
     {
         int isNumber;
         double value = Lua.ToNumber(lua, place, &isNumber);
-        return isNumber != 0 && !double.IsNaN(value) ? value : throw Mistakes.Mismatch(lua, place, "a number");
+        return isNumber != 0 && !double.IsNaN(value) ? value : throw ArgumentErrors.Mismatch(lua, place, "a number");
     }
 
     public static T? OtherObject<T>(nint lua, int place) where T : class => Any(lua, place) switch
     {
         null => null,
         T fitting => fitting,
-        _ => throw Mistakes.Mismatch(lua, place, "a " + typeof(T).Name),
+        _ => throw ArgumentErrors.Mismatch(lua, place, "a " + typeof(T).Name),
     };
 
     public static T Get<T>(nint lua, int place)
@@ -69,7 +69,7 @@ internal static unsafe class Arguments
         if (Reader.TryRead(LuaState.Of(lua), lua, place, out T? value)) return value!;
         var handle = Handle.At(lua, place);
         bool isNothing = handle == null ? Lua.TypeOf(lua, place) <= LuaType.Nil : handle->IsGone;
-        return default(T) is null && isNothing ? default! : throw Mistakes.Mismatch(lua, place, "a " + typeof(T).Name);
+        return default(T) is null && isNothing ? default! : throw ArgumentErrors.Mismatch(lua, place, "a " + typeof(T).Name);
     }
 
     public static TItems? Items<TItems, T>(nint lua, int place) where TItems : class
@@ -92,7 +92,7 @@ internal static unsafe class Arguments
         : OtherObject<Dictionary<TKey, TValue>>(lua, place);
 
     public static IEnumerator? Steps(nint lua, int place) =>
-        Lua.TypeOf(lua, place) == LuaType.Function ? new ScriptSteps(Get<LuaFunction>(lua, place)) : OtherObject<IEnumerator>(lua, place);
+        Lua.TypeOf(lua, place) == LuaType.Function ? new ScriptRoutine(Get<LuaFunction>(lua, place)) : OtherObject<IEnumerator>(lua, place);
 
     public static T[] Rest<T>(nint lua, int place)
     {

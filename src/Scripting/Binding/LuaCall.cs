@@ -31,12 +31,12 @@ public readonly unsafe ref struct LuaCall
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public T Self<T>() where T : class =>
-        self != null && self->Kind == 0 && self->Target is T target ? target : throw Mistakes.WrongSelf<T>(self);
+        self != null && self->Kind == 0 && self->Target is T target ? target : throw ArgumentErrors.WrongSelf<T>(self);
 
     /// <summary>Returns the instance, and raises an error when it is a destroyed object.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public T LivingSelf<T>() where T : EngineObject =>
-        Self<T>() is { IsDestroyed: false } target ? target : throw Mistakes.WrongSelf<T>(self);
+        Self<T>() is { IsDestroyed: false } target ? target : throw ArgumentErrors.WrongSelf<T>(self);
 
     /// <summary>Returns a reference to the struct's data: writing to it changes the script's value.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
@@ -45,7 +45,7 @@ public readonly unsafe ref struct LuaCall
         if (!RuntimeHelpers.IsReferenceOrContainsReferences<T>() && self != null && self->Kind == StructType<T>.Instance.Number)
             return ref Unsafe.AsRef<T>(self->Data);
         if (self != null && self->Kind == 0 && self->Target is T) return ref Unsafe.Unbox<T>(self->Target!);
-        throw Mistakes.WrongSelf<T>(self);
+        throw ArgumentErrors.WrongSelf<T>(self);
     }
 
     // ---- Arguments -------------------------------------------------------------------------------------------
@@ -115,7 +115,7 @@ public readonly unsafe ref struct LuaCall
     public bool IsItems<T>(int place) => Lua.TypeOf(lua, place) == LuaType.Table || Is<T>(place);
 
     /// <summary>Returns the error for a call whose arguments fit no overload.</summary>
-    public Exception NoOverload(int firstPlace) => Mistakes.NoOverload(lua, firstPlace);
+    public Exception NoOverload(int firstPlace) => ArgumentErrors.NoOverload(lua, firstPlace);
 
     // ---- Results: each method returns the number of results that it pushed -----------------------------------
 

@@ -102,7 +102,7 @@ internal static unsafe class Frame
     public static bool IsScript(nint lua) => lua != 0 && ((Thread*)lua)->Call->Function->Tag is Tag.LuaFunction or Tag.PlainFunction;
 
     /// <summary>
-    /// Lets hooks interrupt finalizers and error handlers too, for which Lua disables them. For <see cref="Whereabouts"/>, from any thread.
+    /// Lets hooks interrupt finalizers and error handlers too, for which Lua disables them. For <see cref="StackSampler"/>, from any thread.
     /// </summary>
     public static void AllowHooks(nint lua) => ((Thread*)lua)->AllowsHooks = 1;
 

@@ -172,7 +172,7 @@ internal static unsafe class Reader
         {
             Lua.RawGetAt(lua, index, i + 1);
             if (TryRead(state, lua, -1, out T? element)) array[i] = element!;
-            else if (isArgument) Mistakes.RefuseInTable<T>(lua, index);
+            else if (isArgument) ArgumentErrors.RefuseInTable<T>(lua, index);
             Lua.Pop(lua, 1);
         }
 
@@ -186,7 +186,7 @@ internal static unsafe class Reader
         Lua.PushNil(lua);
         while (Lua.Next(lua, index) != 0)
         {
-            if (!TryRead(state, lua, -1, out TValue? value)) Mistakes.RefuseInTable<TValue>(lua, index);
+            if (!TryRead(state, lua, -1, out TValue? value)) ArgumentErrors.RefuseInTable<TValue>(lua, index);
             else if (TryRead(state, lua, -2, out TKey? key)) map[key!] = value!;
             Lua.Pop(lua, 1);
         }

@@ -81,7 +81,7 @@ internal static unsafe class Prelude
     /// <summary>Marks a coroutine as running before it is resumed, and returns the thread that ran before.</summary>
     private static int Enter(LuaCall call)
     {
-        var whereabouts = LuaState.Of(call.Stack).Whereabouts;
+        var whereabouts = LuaState.Of(call.Stack).StackSampler;
         nint caller = whereabouts.Running;
         if (Lua.TypeOf(call.Stack, 1) == LuaType.Thread) whereabouts.Running = Lua.ToThread(call.Stack, 1);
         return call.ReturnAddress(caller);
@@ -90,13 +90,13 @@ internal static unsafe class Prelude
     /// <summary>Marks the previous thread as running again after the coroutine yielded or ended, and returns its results.</summary>
     private static int Leave(LuaCall call)
     {
-        LuaState.Of(call.Stack).Whereabouts.Leave(call.Get<nint>(1));
+        LuaState.Of(call.Stack).StackSampler.Leave(call.Get<nint>(1));
         return call.Count - 1;
     }
 
     private static int Fail(LuaCall call)
     {
-        LuaState.Of(call.Stack).Tell(call.Text(1) ?? "");
+        LuaState.Of(call.Stack).ReportError(call.Text(1) ?? "");
         return 0;
     }
 
@@ -106,7 +106,7 @@ internal static unsafe class Prelude
         var text = call.Bytes(1);
         long start = call.IsMissing(3) ? 1 : call.Long(3);
         start = start > 0 ? start - 1 : start == 0 ? 0 : Math.Max(0, text.Length + start);
-        if (start <= text.Length && !new PatternTrial(text, call.Bytes(2)).Ends((int)start, call.Bool(4)))
+        if (start <= text.Length && !new PatternCostLimit(text, call.Bytes(2)).Ends((int)start, call.Bool(4)))
             throw new LuaArgumentException(0, "this pattern takes too long on so long a text");
         return 0;
     }

@@ -8,13 +8,13 @@ namespace Scripting.Protocol;
 /// <param name="unknown">Registry key of the weak table that stores the unknown fields of each message.</param>
 internal sealed unsafe class MessageDecoder(int unknown)
 {
-    private const int MostLevels = 100;
+    private const int MaxLevels = 100;
     private const int RoomForLevel = 12;
 
     /// <summary>Decodes a message and pushes it as a table.</summary>
     public void Decode(nint lua, MessageType type, ReadOnlySpan<byte> data, int level = 0)
     {
-        if (level > MostLevels || Lua.CheckStack(lua, RoomForLevel) == 0) throw new InvalidDataException("it is nested too deeply");
+        if (level > MaxLevels || Lua.CheckStack(lua, RoomForLevel) == 0) throw new InvalidDataException("it is nested too deeply");
         Lua.CreateTable(lua, 0, 8);
         int table = Lua.Top(lua);
         foreach (var collection in type.Collections)

@@ -8,7 +8,7 @@ namespace Scripting.Protocol;
 /// <param name="unknown">Registry key of the unknown fields that <see cref="MessageDecoder"/> stored: they are written again.</param>
 internal sealed unsafe class MessageEncoder(int unknown)
 {
-    private const int MostLevels = 100;
+    private const int MaxLevels = 100;
     private const int RoomForLevel = 12;
 
     private readonly WireWriter writer = new();
@@ -24,7 +24,7 @@ internal sealed unsafe class MessageEncoder(int unknown)
     private void Write(nint lua, MessageType type, int table, int level)
     {
         if (Lua.TypeOf(lua, table) != LuaType.Table) throw new InvalidDataException($"a {type.Name} is a table");
-        if (level > MostLevels || Lua.CheckStack(lua, RoomForLevel) == 0) throw new InvalidDataException("it is nested too deeply");
+        if (level > MaxLevels || Lua.CheckStack(lua, RoomForLevel) == 0) throw new InvalidDataException("it is nested too deeply");
 
         Lua.PushNil(lua);
         while (Lua.Next(lua, table) != 0)

@@ -19,7 +19,7 @@ public sealed class CodeDownload
         }
     }
 
-    public DownloadBatch Batch { get; } = new(atOnce: 8) { Patience = 5, MostFailures = 4 };
+    public DownloadBatch Batch { get; } = new(atOnce: 8) { Timeout = 5, MaxFailures = 4 };
 
     private static string Drafts => Path.Combine(Folders.Lasting, "patch/code");
 
@@ -30,14 +30,14 @@ public sealed class CodeDownload
         var list = await edition.Fetch(edition.Addresses.Code, patience) ?? throw new IOException($"Edition {edition.Version} has no code.");
         if (GameCode.FitsProgram(list)) return new CodeDownload(edition, list);
         Log.Warning($"Edition {edition.Version} of the game needs a newer program than this one.");
-        edition.LeaveOut();
+        edition.Exclude();
         return null;
     }
 
     /// <summary>Puts the code where the next start finds it. To be called when all of it has come.</summary>
     public void Install()
     {
-        var folder = new FolderSwap(GameCode.Downloaded);
+        var folder = new AtomicFolder(GameCode.Downloaded);
         folder.Begin(sources);
         list.Save(Path.Combine(folder.Draft, GameCode.List));
         edition.Note(isWhole: false);

@@ -9,7 +9,7 @@ namespace Startup;
 public sealed class CodeUpdate
 {
     private const string Screen = "InitScene/Prefabs/CodeUpdate";
-    private const double ListPatience = 2;
+    private const double ListTimeout = 2;
 
     private readonly Task work;
     private volatile DownloadBatch? download;
@@ -19,10 +19,10 @@ public sealed class CodeUpdate
         var package = PkgVersion.ReadPackaged();
         // The publisher's kits bring the code themselves.
         bool isAsked = !PackagedFiles.TryFind("surgel.txt", out _) & PackagedFiles.TryFind("update.txt", out string? server);
-        var terms = isAsked ? Task.Run(() => UpdateTerms.Fetch(File.ReadAllText(server!).Trim(), package, ListPatience)) : null;
+        var terms = isAsked ? Task.Run(() => UpdateConfiguration.Fetch(File.ReadAllText(server!).Trim(), package, ListTimeout)) : null;
         work = Task.Run(async () =>
         {
-            LastGood.Prepare(package);
+            LastWorkingVersion.Prepare(package);
             if (terms is not null) await Update(package, terms);
         });
     }
@@ -51,16 +51,16 @@ public sealed class CodeUpdate
         return isWanted;
     }
 
-    private async Task Update(PkgVersion package, Task<UpdateTerms> answer)
+    private async Task Update(PkgVersion package, Task<UpdateConfiguration> answer)
     {
         try
         {
             var terms = await answer;
             if (!terms.enableUpdater || PkgVersion.IsOlder(package.version, terms.apkVersion)) Edition.StayWithInstalled();
-            else await Edition.Look(terms.AddressesOf(package), ListPatience);
+            else await Edition.FetchNewest(terms.AddressesOf(package), ListTimeout);
 
             if (Edition.Newest is { } newest) await Bring(newest);
-            else if (!Edition.Installed.IsWhole) LastGood.GoBack();
+            else if (!Edition.Installed.IsWhole) LastWorkingVersion.Rollback();
         }
         catch (Exception exception) when (exception is not PlatformException)
         {
@@ -70,7 +70,7 @@ public sealed class CodeUpdate
 
     private async Task Bring(Edition edition)
     {
-        if (edition.Code == GameCode.FindVersion() || await CodeDownload.Prepare(edition, ListPatience) is not { } code) return;
+        if (edition.Code == GameCode.FindVersion() || await CodeDownload.Prepare(edition, ListTimeout) is not { } code) return;
         download = code.Batch;
         if (await code.Batch.Run()) code.Install();
     }

@@ -7,7 +7,7 @@ namespace Startup;
 public sealed class DownloadBatch(int atOnce)
 {
     private const double FirstPause = 0.25, LongestPause = 30;
-    private const double LongestPatience = 30;
+    private const double LongestTimeout = 30;
 
     private readonly ConcurrentQueue<(WantedFile File, int Failures)> waiting = [];
     private readonly CancellationTokenSource end = new();
@@ -24,10 +24,10 @@ public sealed class DownloadBatch(int atOnce)
     public event Action<DownloadBatch>? Reading;
 
     /// <summary>Seconds of silence that end the first attempt; later ones are given more.</summary>
-    public double Patience { get; init; } = 10;
+    public double Timeout { get; init; } = 10;
 
     /// <summary>When one file has failed as often, all end.</summary>
-    public int MostFailures { get; init; } = int.MaxValue;
+    public int MaxFailures { get; init; } = int.MaxValue;
 
     /// <summary>Files on their way arrive, but no others are begun.</summary>
     public bool IsPaused { get; set; }
@@ -102,7 +102,7 @@ public sealed class DownloadBatch(int atOnce)
             Count(-sofar);
             if (end.IsCancellationRequested) return false;
             Log.Warning($"{file.Name} did not arrive: {exception.Message}");
-            if (failures + 1 < MostFailures) return false;
+            if (failures + 1 < MaxFailures) return false;
             Stop();
             if (FileProblem.IsLasting(exception.InnerException ?? exception)) throw;
             return false;
@@ -121,8 +121,8 @@ public sealed class DownloadBatch(int atOnce)
         using var call = WebCall.Get(file.Address);
         using var givenUp = end.Token.Register(call.Abort);
         call.SaveTo = file.Target;
-        call.Timeout = Math.Min(LongestPatience, Patience * (1 + failures));
-        if (file.Size > 0) call.MostBytes = file.Size;
+        call.Timeout = Math.Min(LongestTimeout, Timeout * (1 + failures));
+        if (file.Size > 0) call.MaxBytes = file.Size;
         call.Received += (now, _) =>
         {
             count(now);

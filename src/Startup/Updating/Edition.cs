@@ -44,14 +44,14 @@ public sealed class Edition
 
     /// <summary>Asks the server for the newest one. False when it has none at all. Throws an <see cref="IOException"/> when it doesn't answer.</summary>
     /// <param name="patience">Seconds in which something has to come.</param>
-    public static async Task<bool> Look(UpdateAddresses addresses, double patience)
+    public static async Task<bool> FetchNewest(UpdateAddresses addresses, double patience)
     {
         var found = await Fetch(addresses, patience);
         int installed = Installed.Version;
         // Somebody may have kept an old one, to bring back faults that were mended.
         if (found is not null && !IsForThisPackage(found.history)) Log.Warning("The updates on the server are for other packages than this one: the site was begun again. The game stays as it is.");
         else if (found is null || found.Version < installed) Log.Warning($"The update server has no edition that is newer than {installed}.");
-        else if (!IsLeftOut(found.Version))
+        else if (!IsExcluded(found.Version))
         {
             Newest = found;
             return true;
@@ -73,9 +73,9 @@ public sealed class Edition
     public static bool IsForThisPackage(string history) => PkgVersion.ReadPackaged().history is { Length: > 0 } own ? own == history : true;
 
     /// <summary>Whether the game can't have an edition.</summary>
-    public static bool IsLeftOut(int version)
+    public static bool IsExcluded(int version)
     {
-        bool isLeftOut = TrialRun.IsLeftOut(Subject, KeyOf(version));
+        bool isLeftOut = CrashLoopGuard.IsLeftOut(Subject, KeyOf(version));
         if (isLeftOut) Log.Warning($"Edition {version} of the game does not run here. The last one stays until there is a newer one.");
         return isLeftOut;
     }
@@ -137,9 +137,9 @@ public sealed class Edition
     }
 
     /// <summary>The game can't have this one.</summary>
-    public void LeaveOut()
+    public void Exclude()
     {
-        TrialRun.LeaveOut(Subject, KeyOf(Version));
+        CrashLoopGuard.LeaveOut(Subject, KeyOf(Version));
         Newest = null;
     }
 
@@ -148,14 +148,14 @@ public sealed class Edition
     /// <summary>What is installed is about to run. If it has never been at the title, it has to come there, or counts as failed.</summary>
     public static void Try()
     {
-        if (Installed is { IsProven: false } edition) TrialRun.Begin(Subject, KeyOf(edition.Version));
+        if (Installed is { IsProven: false } edition) CrashLoopGuard.Begin(Subject, KeyOf(edition.Version));
     }
 
     /// <summary>What is installed can't go on, and the next start goes back. False when it was at the title before, and is damaged rather than at fault, or when the disk takes no note of it.</summary>
-    public static bool GiveUp() => Installed is { IsProven: false } edition && TrialRun.LeaveOut(Subject, KeyOf(edition.Version));
+    public static bool Fail() => Installed is { IsProven: false } edition && CrashLoopGuard.LeaveOut(Subject, KeyOf(edition.Version));
 
     /// <summary>Whether what is installed has failed on its way to the title.</summary>
-    internal static bool HasFailed => Installed is { IsProven: false } edition && TrialRun.IsLeftOut(Subject, KeyOf(edition.Version));
+    internal static bool HasFailed => Installed is { IsProven: false } edition && CrashLoopGuard.IsLeftOut(Subject, KeyOf(edition.Version));
 
     /// <summary>Each package counts its own editions.</summary>
     private static string KeyOf(int version) => $"{PkgVersion.ReadPackaged().buildVer} {version}";

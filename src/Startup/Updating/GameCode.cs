@@ -5,7 +5,7 @@ namespace Startup;
 
 /// <summary>Finds the newest code of the game: what came with the program, or a later version that was downloaded.</summary>
 /// <remarks>
-/// A download replaces <see cref="Downloaded"/> by a <see cref="FolderSwap"/>. In it lies "files.json", a <see cref="SignedList"/>
+/// A download replaces <see cref="Downloaded"/> by a <see cref="AtomicFolder"/>. In it lies "files.json", a <see cref="SignedList"/>
 /// whose version counts on from "clientVer" in version.json.
 /// </remarks>
 public static class GameCode
@@ -63,7 +63,7 @@ public static class GameCode
     private static SignedList? FindList()
     {
         if (Edition.Installed.Version == 0) return null;
-        new FolderSwap(Downloaded).Finish();
+        new AtomicFolder(Downloaded).Finish();
         if (File.Exists(Waiting)) Unpack();
         string list = Path.Combine(Downloaded, List);
         return File.Exists(list) ? SignedList.Read(list) : null;
@@ -74,12 +74,12 @@ public static class GameCode
     {
         try
         {
-            var folder = new FolderSwap(Downloaded);
+            var folder = new AtomicFolder(Downloaded);
             folder.Begin();
             ZipFile.ExtractToDirectory(Waiting, folder.Draft);
             var list = SignedList.Read(Path.Combine(folder.Draft, List));
             // It would come again at every start.
-            if (!FitsProgram(list)) Edition.GiveUp();
+            if (!FitsProgram(list)) Edition.Fail();
             Check(list, folder.Draft);
             folder.Commit();
         }

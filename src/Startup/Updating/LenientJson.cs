@@ -10,7 +10,7 @@ public static class LenientJson
     public static T Read<T>(string text) where T : new()
     {
         var result = new T();
-        using var document = JsonDocument.Parse(text, HandwrittenJson.Form);
+        using var document = JsonDocument.Parse(text, RelaxedJson.Form);
         if (document.RootElement.ValueKind != JsonValueKind.Object) throw new JsonException("It holds no settings.");
         foreach (var setting in document.RootElement.EnumerateObject())
         {

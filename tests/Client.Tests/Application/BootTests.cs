@@ -15,7 +15,7 @@ namespace Client.Tests.Core;
 [Collection(typeof(PackedGames))]
 public sealed class BootTests(PackedGame packed) : IDisposable
 {
-    private readonly GameInFolder game = new(hasManagerObject: false);
+    private readonly TemporaryGame game = new(hasManagerObject: false);
 
     public void Dispose() => game.Dispose();
 
@@ -24,8 +24,8 @@ public sealed class BootTests(PackedGame packed) : IDisposable
     {
         packed.Use();
         new GameObject("start").AddComponent<GlobalGenerator>();
-        Assert.True(GameInFolder.RunUntil(() => Scenes.Get("login") is { IsLoaded: true }));
-        Assert.True(GameInFolder.RunUntil(PackedGame.IsSceneReady));
+        Assert.True(TemporaryGame.RunUntil(() => Scenes.Get("login") is { IsLoaded: true }));
+        Assert.True(TemporaryGame.RunUntil(PackedGame.IsSceneReady));
         Assert.Null(Scenes.Get("Init"));
     }
 
@@ -34,7 +34,7 @@ public sealed class BootTests(PackedGame packed) : IDisposable
     {
         packed.Use(("main.lua", "function main() nothing.here() end"));
         new GameObject("start").AddComponent<GlobalGenerator>();
-        Assert.True(GameInFolder.RunUntil(() => Shown().Contains("main.lua:1: ")));
+        Assert.True(TemporaryGame.RunUntil(() => Shown().Contains("main.lua:1: ")));
         Assert.NotNull(Scenes.Get("Init"));
         var box = GameObject.Find("UICanvas/MessageBox")!.GetComponent<MessageBox>()!;
         box.msgBoxInfo.btnRAction!(box);
@@ -48,7 +48,7 @@ public sealed class BootTests(PackedGame packed) : IDisposable
     {
         packed.Use(("ui/login_panel.lua", "nothing.here()"));
         new GameObject("start").AddComponent<GlobalGenerator>();
-        Assert.True(GameInFolder.RunUntil(static () => GameObject.Find("UICanvas/Common/MessageBox")));
+        Assert.True(TemporaryGame.RunUntil(static () => GameObject.Find("UICanvas/Common/MessageBox")));
     }
 
     [Fact]
@@ -63,7 +63,7 @@ public sealed class BootTests(PackedGame packed) : IDisposable
         launcher.Find("TabGroup/VideoTab")!.GetComponent<UITab>()!.isOn = true;
         // Until the film is there, a picture stands for it.
         Assert.True(screen.GameObject.ActiveInHierarchy && screen.Texture);
-        Assert.True(GameInFolder.RunUntil(() => (screen.Texture!.Width, screen.Texture.Height) == (640, 360)));
+        Assert.True(TemporaryGame.RunUntil(() => (screen.Texture!.Width, screen.Texture.Height) == (640, 360)));
         // Whatever becomes of the window, it isn't stretched.
         GraphicsDevice.SetScreenSize(300, 900);
         for (int i = 0; i < 3; i++) GameLoop.RunFrame(0.02);
@@ -91,7 +91,7 @@ public sealed class BootTests(PackedGame packed) : IDisposable
                 if (content is not null) File.WriteAllBytes(film, content);
                 var launcher = new GameObject("launcher").AddComponent<InitSceneUIManager>().OpenUI().Transform;
                 launcher.Find("TabGroup/VideoTab")!.GetComponent<UITab>()!.isOn = true;
-                Assert.True(GameInFolder.RunUntil(() => !launcher.Find("TabGroup")!.GameObject.ActiveSelf));
+                Assert.True(TemporaryGame.RunUntil(() => !launcher.Find("TabGroup")!.GameObject.ActiveSelf));
                 Assert.Equal((true, false), (launcher.Find("PanelGroup/ImagePanel")!.GameObject.ActiveSelf, launcher.Find("PanelGroup/VideoPanel")!.GameObject.ActiveSelf));
             }
         }

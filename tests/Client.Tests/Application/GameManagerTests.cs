@@ -6,7 +6,7 @@ namespace Client.Tests.Core;
 
 public sealed class GameManagerTests : IDisposable
 {
-    private readonly GameInFolder game = new();
+    private readonly TemporaryGame game = new();
 
     public GameManagerTests()
     {

@@ -6,7 +6,7 @@ namespace Client.Tests.Core;
 
 public sealed class StartUpTests : IDisposable
 {
-    private readonly GameInFolder game = new(hasManagerObject: false);
+    private readonly TemporaryGame game = new(hasManagerObject: false);
 
     public void Dispose() => game.Dispose();
 
@@ -18,7 +18,7 @@ public sealed class StartUpTests : IDisposable
         var managers = AppFacade.instance.GetManager("GameManager") is Component manager ? manager.GameObject : null;
         Assert.NotNull(managers);
         Assert.Equal(
-            ["LuaResManager", "AsyncRequestManager", "ResourcesManager", "LuaManager", "GameManager", "UIManager", "WorldPins",
+            ["LuaResManager", "AsyncRequestManager", "ResourcesManager", "LuaManager", "GameManager", "UIManager", "WorldAnchors",
              "NetworkManager", "EntityManager", "SpawnPool", "SocketManager", "AreaManager", "PerformanceManager", "AudioManager",
              "FootstepsManager", "DropItemManager", "MeshAnimatorManager", "BatchManager", "ChorvoxManager", "ChatManager", "AndroidReceiver",
              "RenderManager"],

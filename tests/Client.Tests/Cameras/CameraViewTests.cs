@@ -116,7 +116,7 @@ public sealed class CameraViewTests : IDisposable
     public void Whoever_has_the_picture_shakes_it()
     {
         var message = new Message("CAMERA_SHAKE", "boom");
-        using (view.Lend()) view.OnMessage(message);
+        using (view.TakeControl()) view.OnMessage(message);
         Assert.False(message.handled);
         view.OnMessage(message);
         Assert.True(message.handled);
@@ -253,7 +253,7 @@ public sealed class CameraViewTests : IDisposable
             if (chance.Next(5) == 0) view.ScaleCamera(chance.Next(-5, 5));
             if (chance.Next(8) == 0) Tell(view.messages[chance.Next(view.messages.Length)], bodies[chance.Next(bodies.Length)]);
             if (chance.Next(40) == 0) view.GameObject.SetActive(true);
-            if (chance.Next(80) == 0) loans.Add(view.Lend());
+            if (chance.Next(80) == 0) loans.Add(view.TakeControl());
             if (loans.Count > chance.Next(40)) GiveBack(chance.Next(loans.Count));
             GameLoop.RunFrame(chance.NextSingle() * 0.05);
         }

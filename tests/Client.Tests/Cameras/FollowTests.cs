@@ -8,7 +8,7 @@ public sealed class FollowTests : IDisposable
 {
     private const float Frame = 1 / 60f;
 
-    private readonly CameraAim aim = new() { targetDistance = 6, targetFOV = 46 };
+    private readonly CameraGoal aim = new() { targetDistance = 6, targetFOV = 46 };
     private readonly ViewValues view = new();
     private CameraShot shot = new() { Rotation = Quaternion.Identity, Distance = 6, FieldOfView = 46 };
 
@@ -52,12 +52,12 @@ public sealed class FollowTests : IDisposable
     public void A_drag_turns_the_view_within_its_limits(float from, float dx, float dy, float pitch, float yaw)
     {
         aim.targetRotation = Mathx.Euler(from, 0, 0);
-        new Drag(aim, view).Move(dx, dy);
+        new DragRotation(aim, view).Move(dx, dy);
         Assert.Equal(pitch, aim.Pitch, 0.01f);
         Assert.Equal(yaw, aim.Yaw, 0.01f);
 
         PrefsUtil.SetInt("cameraMode", 1);
-        new Drag(aim, view).Move(100, 100);
+        new DragRotation(aim, view).Move(100, 100);
         Assert.Equal(pitch, aim.Pitch, 0.01f);
     }
 
@@ -81,7 +81,7 @@ public sealed class FollowTests : IDisposable
     [Fact]
     public void Another_view_comes_softly_and_then_lets_go()
     {
-        var change = new ViewChange(aim, view);
+        var change = new ViewTransition(aim, view);
         view.Curves.dis2TimeInCVM = view.Curves.pos2TimeInCVM = view.Curves.rotateAngle2TimeInCVM = AnimationCurve.Linear(0, 0, 0.5f, 1);
         view.Curves.fov2TimeInCVM = AnimationCurve.Linear(0, 0, 1, 1);
         aim.Set(new Vector3(30, 90, 0), 10);

@@ -48,7 +48,7 @@ public sealed class AvatarTests : IDisposable
 
     /// <summary>Random calls on one entity, half of them from its callbacks, and a second entity that gets only the last requests.</summary>
     private const string RandomRequests = """
-        local actor, gaits, wardrobe = require 'game.actor', require 'game.gaits', require 'game.wardrobe'
+        local actor, locomotion, wardrobe = require 'game.actor', require 'game.locomotion', require 'game.wardrobe'
         local materials, keys = { 'Procedural/vaults/stone', 'ui/bar' }, { 'aura', 'spark' }
         local body, request, isReacting, ended, played
 
@@ -107,7 +107,7 @@ public sealed class AvatarTests : IDisposable
             body.weaponsInfo[2] = { modelId = 400 + math.random(3), hangData = { attachHp = 'HP_left_hand', hangHp = 'HP_hang_back' } }
             body.entity:ChangeEquips(body.weaponsInfo)
           end,
-          function() gaits.take(body, math.random(2) == 1 and 'RIDING' or 'ON_FOOT') end,
+          function() locomotion.take(body, math.random(2) == 1 and 'RIDING' or 'ON_FOOT') end,
           function() if body.horse then body.horse.modelId = math.random(2) == 1 and 501 or 301 body.horse.entity:ChangeModel(body.horse) end end,
         }
 
@@ -130,7 +130,7 @@ public sealed class AvatarTests : IDisposable
         function finish()
           isReacting = false
           body.entity.GameObject:SetActive(true)
-          gaits.take(body, 'ON_FOOT')
+          locomotion.take(body, 'ON_FOOT')
           body.entity:DestroyAllEffect()
           for id = 1, played do if ended[id] ~= 1 then return ('effect %d ended %s times'):format(id, ended[id]) end end
           local same = createBody(18)
@@ -147,13 +147,13 @@ public sealed class AvatarTests : IDisposable
         end
         """;
 
-    private readonly GameInFolder game = new(hasManagerObject: false);
+    private readonly TemporaryGame game = new(hasManagerObject: false);
 
     public AvatarTests(PackedGame packed)
     {
         packed.Use();
         new GameObject("start").AddComponent<GlobalGenerator>();
-        Assert.True(GameInFolder.RunUntil(static () => Scenes.Get("login") is { IsLoaded: true } && PackedGame.IsSceneReady()));
+        Assert.True(TemporaryGame.RunUntil(static () => Scenes.Get("login") is { IsLoaded: true } && PackedGame.IsSceneReady()));
         Ask("actor = require('game.actor') actor.clear()");
         GameLoop.RunFrame(0.02);
     }
@@ -178,7 +178,7 @@ public sealed class AvatarTests : IDisposable
         player.modelView.CreateFacialView().SetFacialInfo(null);
         Assert.Equal([head], FindGlowing(player));
         Ask("require('game.wardrobe').dress(actor.all[17], { 112 })");
-        Assert.True(GameInFolder.RunUntil(() => player.modelView.IsAllTaskFinished()));
+        Assert.True(TemporaryGame.RunUntil(() => player.modelView.IsAllTaskFinished()));
         Assert.Empty(FindGlowing(Create("{ 1501 }", id: 19)));
         Assert.Equal([HeadOf(player)], FindGlowing(player));
 
@@ -242,7 +242,7 @@ public sealed class AvatarTests : IDisposable
         var second = Create("{ 111 }", id: 18);
         Ask("function turn(id, into) local body = actor.all[id] body.modelInfo, body.modelId = nil, into body.entity:ChangeModel(body) end turn(17, 301) turn(18, 301)");
         Ask("function burn(id) actor.all[id].entity:PlayEffect('sparks', { effect = 'sparks', path = 'skills/live_wire_hit', mountType = 3 }) end");
-        Assert.True(GameInFolder.RunUntil(() => second.modelView!.IsAllTaskFinished()));
+        Assert.True(TemporaryGame.RunUntil(() => second.modelView!.IsAllTaskFinished()));
         Ask("burn(17) actor.all[17].entity:StopEffect('sparks') burn(18) turn(17, 302)");
         var sparks = second.effectView!.GetEffectByKey("sparks")!.GetComponent<Xifengci_Lei>()!;
         for (int i = 0; i < 20; i++) GameLoop.RunFrame(0.02);
@@ -279,7 +279,7 @@ public sealed class AvatarTests : IDisposable
         container.EnableSpringBones(true);
         Assert.Equal(1, container.GetActiveSpringBonesCount());
         Ask("require('game.wardrobe').dress(actor.all[17], { 1001, 1101 })");
-        Assert.True(GameInFolder.RunUntil(() => player.modelView.IsAllTaskFinished()));
+        Assert.True(TemporaryGame.RunUntil(() => player.modelView.IsAllTaskFinished()));
         container.EnableSpringBones(true);
         Assert.Equal(3, container.GetActiveSpringBonesCount());
         Assert.False(player.GetBone("Hair")!.GetComponent<SpringBoneEx>()!.Enabled);
@@ -304,18 +304,18 @@ public sealed class AvatarTests : IDisposable
         Assert.True(player.effectView!.GetEffectByKey("aura"));
         Dress("{ 112 }");
         Assert.Equal("aura spark changed", Ask("return told()"));
-        Assert.Null(Create("{ 111 }", id: 18).GetComponentInChildren<Framework.PoolGuest>(includeInactive: true));
+        Assert.Null(Create("{ 111 }", id: 18).GetComponentInChildren<Framework.PoolReturnListener>(includeInactive: true));
 
         // The keys are free again, and a change of clothes is told while others still load behind it.
         Ask("play 'aura' require('game.wardrobe').dress(actor.all[17], { 112, 1102 }) play('spark', true)");
-        Assert.True(GameInFolder.RunUntil(() => player.modelView!.IsAllTaskFinished()));
+        Assert.True(TemporaryGame.RunUntil(() => player.modelView!.IsAllTaskFinished()));
         Assert.Equal("changed", Ask("return told()"));
         Assert.True(player.effectView.GetEffectByKey("aura") && player.effectView.GetEffectByKey("spark"));
 
         void Dress(string wears)
         {
             Ask($"require('game.wardrobe').dress(actor.all[17], {wears})");
-            Assert.True(GameInFolder.RunUntil(() => player.modelView!.IsAllTaskFinished()));
+            Assert.True(TemporaryGame.RunUntil(() => player.modelView!.IsAllTaskFinished()));
         }
     }
 
@@ -351,7 +351,7 @@ public sealed class AvatarTests : IDisposable
             for (int i = 0; i < 10; i++) GameLoop.RunFrame(0.02);
             Assert.True(player.GetClientPos().Y > ground + 0.3f);
             Ask($"local body = actor.all[17] {change}");
-            Assert.True(GameInFolder.RunUntil(() => !player.IsJumping() && player.modelView!.IsAllTaskFinished()));
+            Assert.True(TemporaryGame.RunUntil(() => !player.IsJumping() && player.modelView!.IsAllTaskFinished()));
             Assert.Equal(ground, player.GetClientPos().Y, 0.01f);
         }
     }
@@ -387,7 +387,7 @@ public sealed class AvatarTests : IDisposable
             function carry(first) actor.all[17].entity:ChangeEquips { { modelId = first, primary = true, hangData = pair }, { modelId = 402, hangData = hang } } end
             carry(401)
             """);
-        Assert.True(GameInFolder.RunUntil(() => player.modelView!.IsAllTaskFinished()));
+        Assert.True(TemporaryGame.RunUntil(() => player.modelView!.IsAllTaskFinished()));
         player.SkillChangeEquipInfo(0, true);
         player.SetModelVisible(false);
         player.SetModelVisible(true);
@@ -399,7 +399,7 @@ public sealed class AvatarTests : IDisposable
         }
 
         Ask("carry(403)");
-        Assert.True(GameInFolder.RunUntil(() => player.modelView!.IsAllTaskFinished()));
+        Assert.True(TemporaryGame.RunUntil(() => player.modelView!.IsAllTaskFinished()));
         Assert.Equal("HP_right_hand", HeldBy(0));
         for (int place = 0; place < 2; place++) player.SkillChangeEquipInfo(place, false);
         Assert.Equal(("HP_right_hand", "HP_left_hand"), (HeldBy(0), HeldBy(1)));
@@ -413,7 +413,7 @@ public sealed class AvatarTests : IDisposable
         var player = Create("{ 111 }");
         player.EnableXRay(true);
         Ask("require('game.wardrobe').dress(actor.all[17], { 112, 1102 })");
-        Assert.True(GameInFolder.RunUntil(() => player.modelView!.IsAllTaskFinished()));
+        Assert.True(TemporaryGame.RunUntil(() => player.modelView!.IsAllTaskFinished()));
         var body = player.modelView!.GetPartObjs(2)![0]!.GetComponentInChildren<SkinnedMeshRenderer>()!;
         Assert.EndsWith("_XRay", body.SharedMaterial!.Shader.Name);
         player.EnableXRay(false);
@@ -424,8 +424,8 @@ public sealed class AvatarTests : IDisposable
     public void Scripts_reach_movements_by_number_and_change_sizes_and_saddles()
     {
         var player = Create("{ 111 }");
-        Ask("require('game.gaits').take(actor.all[17], 'RIDING')");
-        Assert.True(GameInFolder.RunUntil(() => player.mount));
+        Ask("require('game.locomotion').take(actor.all[17], 'RIDING')");
+        Assert.True(TemporaryGame.RunUntil(() => player.mount));
         var horse = player.mount!;
         horse.StartMoveAnim(5);
         Ask("""
@@ -447,8 +447,8 @@ public sealed class AvatarTests : IDisposable
     public void Who_is_copied_for_a_film_is_whole_and_leaves_the_other_alone()
     {
         var player = Create("{ 1003 }");
-        Ask("require('game.gaits').take(actor.all[17], 'RIDING')");
-        Assert.True(GameInFolder.RunUntil(() => player.mount));
+        Ask("require('game.locomotion').take(actor.all[17], 'RIDING')");
+        Assert.True(TemporaryGame.RunUntil(() => player.mount));
         AppFacade.cutsceneManager.StartCutscene("dawn");
         var copy = (Transform)Ask("copy = KX.AppFacade.cutsceneManager:CopyNpcModel(1, actor.all[17].entity) return copy")!;
         var (skins, others) = (new List<SkinnedMeshRenderer>(), new List<SkinnedMeshRenderer>());
@@ -477,7 +477,7 @@ public sealed class AvatarTests : IDisposable
                 """)!;
             Assert.Equal(152, AppFacade.cutsceneManager.GetCurrentPos(2)[0]);
             var entity = (Entity)Ask("return body.entity")!;
-            Assert.True(GameInFolder.RunUntil(() => entity.modelView!.IsAllTaskFinished() && late.GetComponent<ModelView>()!.IsAllTaskFinished()));
+            Assert.True(TemporaryGame.RunUntil(() => entity.modelView!.IsAllTaskFinished() && late.GetComponent<ModelView>()!.IsAllTaskFinished()));
             late.GetComponentsInChildren(skins);
             entity.GetComponentsInChildren(others);
             Assert.Equal(others.Select(static skin => skin.Mesh!.Name).Order(), skins.Select(static skin => skin.Mesh!.Name).Order());
@@ -496,8 +496,8 @@ public sealed class AvatarTests : IDisposable
     public void A_horse_stays_with_whoever_got_on_last()
     {
         var (first, second) = (Create("{ 111 }"), Create("{ 111 }", id: 18));
-        Ask("require('game.gaits').take(actor.all[17], 'RIDING')");
-        Assert.True(GameInFolder.RunUntil(() => first.mount));
+        Ask("require('game.locomotion').take(actor.all[17], 'RIDING')");
+        Assert.True(TemporaryGame.RunUntil(() => first.mount));
         Ask("local horse = actor.all[17].horse actor.all[18].isRide = true actor.all[18].entity:HangMount(horse) actor.all[17].entity:UnHangMount(horse)");
         var horse = (Entity)Ask("return actor.all[17].horse.entity")!;
         Assert.True(horse.Transform.IsChildOf(second.Transform));
@@ -517,7 +517,7 @@ public sealed class AvatarTests : IDisposable
         var hero = CreateHero();
         // Its last effect is still seen for a while, and it holds nobody meanwhile.
         var beast = (EntityMonster)Ask("return actor.create('Monster', { id = 17, modelId = 303, position = { 152, 0, 118, 90 } }).entity")!;
-        Assert.True(GameInFolder.RunUntil(() => beast.modelView!.IsAllTaskFinished()));
+        Assert.True(TemporaryGame.RunUntil(() => beast.modelView!.IsAllTaskFinished()));
         Ask("actor.all[17].entity:PlayEffect('spark', { effect = 'spark', path = 'skills/shared_light_hit', duration = 3, mountType = 1, bone = 'HP_right_hand', isNoNeedNewCreate = true })");
         // He looks elsewhere, and waves.
         hero.positionAgent!.Rotation = Mathx.Euler(new Vector3(0, 90, 0));
@@ -532,7 +532,7 @@ public sealed class AvatarTests : IDisposable
         GameLoop.RunFrame(0.02);
         Assert.True(beast);
         Assert.Equal(hero.cameraTarget, view.lookAtTransform);
-        Assert.Null(Create("{ 111 }").GetComponentInChildren<Framework.PoolGuest>(includeInactive: true));
+        Assert.Null(Create("{ 111 }").GetComponentInChildren<Framework.PoolReturnListener>(includeInactive: true));
         Assert.Equal(152, hero.StopBitten()[0], 3f);
     }
 
@@ -583,10 +583,10 @@ public sealed class AvatarTests : IDisposable
         {
             Ask("actor.all[5].entity:SetCameraShow(actor.all[17].entity, { y = 9, anim = 'Adapter/Ani/CameraShake/roar.anim', darkTime1 = 0, darkTime2 = 0, darkTime3 = 0 })");
             Assert.True(Time.TimeScale < 1 && !AppFacade.uiManager.uiRootCanvas.GameObject.ActiveSelf && !hero.cameraView.Enabled);
-            Assert.True(GameInFolder.RunUntil(() => shaken.LocalPosition != default));
+            Assert.True(TemporaryGame.RunUntil(() => shaken.LocalPosition != default));
             end();
             hero.GameObject.SetActive(true);
-            Assert.True(GameInFolder.RunUntil(static () => Time.TimeScale == 1));
+            Assert.True(TemporaryGame.RunUntil(static () => Time.TimeScale == 1));
             Assert.True(AppFacade.uiManager.uiRootCanvas.GameObject.ActiveSelf && hero.cameraView.Enabled);
             shaken.LocalPosition = default;
         }
@@ -626,7 +626,7 @@ public sealed class AvatarTests : IDisposable
 
             Assert.Equal((seed, ""), (seed, Ask("return finish()")));
             var (changed, plain) = ((EntityPlayer)Ask("return actor.all[17].entity")!, (EntityPlayer)Ask("return actor.all[18].entity")!);
-            Assert.True(GameInFolder.RunUntil(() => changed.modelView!.IsAllTaskFinished() && plain.modelView!.IsAllTaskFinished()));
+            Assert.True(TemporaryGame.RunUntil(() => changed.modelView!.IsAllTaskFinished() && plain.modelView!.IsAllTaskFinished()));
             Assert.Equal((seed, true), (seed, Ask("return hasBody and hasChanged")));
             // Tints and highlights end.
             for (int i = 0; i < 12; i++) GameLoop.RunFrame(0.02);
@@ -657,14 +657,14 @@ public sealed class AvatarTests : IDisposable
     private static EntityMainPlayer CreateHero()
     {
         var hero = (EntityMainPlayer)Ask("local body = { id = 5, isMainPlayer = true, position = { 152, 0, 118, 90 } } require('game.wardrobe').dress(body, { 111 }) return actor.create('Player', body).entity")!;
-        Assert.True(GameInFolder.RunUntil(() => hero.modelView!.IsAllTaskFinished()));
+        Assert.True(TemporaryGame.RunUntil(() => hero.modelView!.IsAllTaskFinished()));
         return hero;
     }
 
     private static EntityPlayer Create(string wears, int id = 17, string place = "152, 0, 118, 90")
     {
         var player = (EntityPlayer)Ask($"local body = {{ id = {id}, position = {{ {place} }} }} require('game.wardrobe').dress(body, {wears}) return actor.create('Player', body).entity")!;
-        Assert.True(GameInFolder.RunUntil(() => player.modelView!.IsAllTaskFinished()));
+        Assert.True(TemporaryGame.RunUntil(() => player.modelView!.IsAllTaskFinished()));
         return player;
     }
 

@@ -12,7 +12,7 @@ namespace Client.Tests.Characters;
 
 public sealed class EffectTests : IDisposable
 {
-    private readonly GameInFolder game = new();
+    private readonly TemporaryGame game = new();
 
     /// <summary>Stands at (10, 0, 0), looks along +x and is twice as large as usual. The hand is one higher.</summary>
     private readonly Transform root = Part("agent", null, new Vector3(10, 0, 0));
@@ -312,7 +312,7 @@ public sealed class EffectTests : IDisposable
                     case 6: other.HideEffect(); break;
                     case 7: other.ShowEffect(); break;
                     case 8: owner.SetActive(random.Next(3) > 0); break;
-                    case 9 when random.Next(2) == 0: Framework.PoolGuest.TellBelow(root.GameObject); break;
+                    case 9 when random.Next(2) == 0: Framework.PoolReturnListener.RaiseReleased(root.GameObject); break;
                     case 9:
                         EngineObject.DestroyNow(grip.GameObject);
                         grip = Part("grip", root, default);

@@ -13,7 +13,7 @@ public sealed class FigureModelTests : IDisposable
 {
     private readonly BundledGame game = new();
     private readonly Pool pool = new();
-    private readonly Figure figure;
+    private readonly ModelContext figure;
     private readonly ModelSlot<Loan>[] slots;
 
     public FigureModelTests()
@@ -21,9 +21,9 @@ public sealed class FigureModelTests : IDisposable
         foreach (string name in new[] { "DissolveMat", "SpecialStateMat" })
             game.With($"Shader/Materials/{name}.mat", null, TestBundles.Material(new Material(Shader.Find("Engine/Lit")) { Name = name }));
         game.Start().Add<RenderManager>();
-        figure = new Figure(new GameObject("figure"));
+        figure = new ModelContext(new GameObject("figure"));
         figure.Root.Transform.SetParent(new GameObject("agent").Transform);
-        figure.Looks.InitShaderView(17, needRegister: true);
+        figure.MaterialView.InitShaderView(17, needRegister: true);
         slots = [.. new[] { "head", "hand", "back" }.Select(name =>
         {
             var bone = new GameObject(name).Transform;
@@ -66,11 +66,11 @@ public sealed class FigureModelTests : IDisposable
                 case < 4: slot.Want(pool.Lend(chance.Next(4), chance.Next(5) == 0, chance.Next(9) == 0)); break;
                 case 4: slot.Want(null); break;
                 case 5: slot.Hide(chance.Next(2) == 0); break;
-                case 6: figure.Looks.PlayHighLight(1); break;
-                case 7: figure.Looks.PlayDissolve(1, chance.Next(2) == 0); break;
-                case 8: figure.Looks.PlayUnusualState(Color.Red, 1); break;
+                case 6: figure.MaterialView.PlayHighLight(1); break;
+                case 7: figure.MaterialView.PlayDissolve(1, chance.Next(2) == 0); break;
+                case 8: figure.MaterialView.PlayUnusualState(Color.Red, 1); break;
                 case 9 when chance.Next(5) == 0:
-                    foreach (var each in slots) each.Retire();
+                    foreach (var each in slots) each.Discard();
                     figure.Queue.StopAllTask();
                     break;
             }
@@ -95,20 +95,20 @@ public sealed class FigureModelTests : IDisposable
         Run(2);
         other.Run();
         other.Update();
-        figure.Looks.PlayDissolve(1, revert: true);
+        figure.MaterialView.PlayDissolve(1, revert: true);
         Advance(1, 1);
-        figure.Looks.PlayHighLight(0.5f);
+        figure.MaterialView.PlayHighLight(0.5f);
         Assert.Equal((true, false), (IsLit(mine), IsLit(other)));
         Advance(0.5f, 0);
         Assert.False(IsLit(mine));
 
         // Who burns and becomes somebody else meanwhile is whole.
-        figure.Looks.PlayDissolve(1, revert: false);
+        figure.MaterialView.PlayDissolve(1, revert: false);
         var next = pool.Lend();
         slots[0].Want(next);
         Run(2);
         Advance(1, 0);
-        figure.Looks.PlayHighLight(0.5f);
+        figure.MaterialView.PlayHighLight(0.5f);
         Assert.True(IsLit(next));
 
         static bool IsLit(Loan loan) => loan.Skin.SharedMaterial!.IsKeywordEnabled("HIGH_LIGHT_ON");
@@ -119,10 +119,10 @@ public sealed class FigureModelTests : IDisposable
     {
         slots[0].Want(pool.Lend());
         Run(2);
-        figure.Looks.PlayUnusualState(Color.Red, 1);
+        figure.MaterialView.PlayUnusualState(Color.Red, 1);
         Advance(0.5f);
         Assert.Equal(Color.Red, ColorOf(slots[0]));
-        figure.Looks.PlayUnusualState(Color.Blue, 1);
+        figure.MaterialView.PlayUnusualState(Color.Blue, 1);
         slots[1].Want(pool.Lend());
         Run(2);
         Advance(0.5f, 0);
@@ -142,10 +142,10 @@ public sealed class FigureModelTests : IDisposable
     {
         slots[0].Want(pool.Lend());
         Run(2);
-        figure.Looks.PlayDissolve(1, revert: false);
+        figure.MaterialView.PlayDissolve(1, revert: false);
         Advance(1, 1);
-        figure.Looks.PlayHighLight(0.5f);
-        figure.Looks.PlayUnusualState(Color.Red, 0.5f);
+        figure.MaterialView.PlayHighLight(0.5f);
+        figure.MaterialView.PlayUnusualState(Color.Red, 0.5f);
         slots[1].Want(pool.Lend());
         Run(2);
         foreach (var slot in slots[..2])
@@ -167,7 +167,7 @@ public sealed class FigureModelTests : IDisposable
         }
 
         Run(4);
-        figure.Looks.PlayUnusualState(Color.Red, 1);
+        figure.MaterialView.PlayUnusualState(Color.Red, 1);
         Assert.All(slots[..2], static slot => Assert.Same(slot.Shown!.Painted!.MainTexture, slot.Shown.Skin.SharedMaterial!.MainTexture));
     }
 

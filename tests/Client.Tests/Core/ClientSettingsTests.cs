@@ -4,7 +4,7 @@ namespace Client.Tests.Core;
 
 public sealed class ClientSettingsTests : IDisposable
 {
-    private readonly GameInFolder game = new();
+    private readonly TemporaryGame game = new();
 
     public void Dispose()
     {

@@ -9,9 +9,9 @@ namespace Client.Tests.Core;
 
 public sealed class LogTests : IDisposable
 {
-    private readonly GameInFolder game = new();
+    private readonly TemporaryGame game = new();
     private readonly HttpListener server = new();
-    private readonly string address = $"http://127.0.0.1:{TroubledServer.FindPort()}/";
+    private readonly string address = $"http://127.0.0.1:{FaultyUpdateServer.FindPort()}/";
 
     public LogTests()
     {

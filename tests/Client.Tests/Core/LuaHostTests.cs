@@ -7,7 +7,7 @@ namespace Client.Tests.Core;
 
 public sealed class LuaHostTests : IDisposable
 {
-    private readonly GameInFolder game = new();
+    private readonly TemporaryGame game = new();
 
     public LuaHostTests()
     {

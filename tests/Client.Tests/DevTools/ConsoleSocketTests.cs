@@ -9,7 +9,7 @@ namespace Client.Tests.Core;
 public sealed class ConsoleSocketTests : IDisposable
 {
     private const int Port = 18890;
-    private readonly GameInFolder game = new();
+    private readonly TemporaryGame game = new();
     private readonly List<string> heard = [];
 
     public void Dispose()
@@ -36,10 +36,10 @@ public sealed class ConsoleSocketTests : IDisposable
         // A character cut in two arrives whole, and texts come one by one.
         byte[] text = Encoding.UTF8.GetBytes("say 好");
         Send(second, text[..^1]);
-        Assert.True(GameInFolder.RunUntil(() => heard.Contains("SOCKET_DATA say ")));
+        Assert.True(TemporaryGame.RunUntil(() => heard.Contains("SOCKET_DATA say ")));
         Send(second, text[^1..]);
-        Assert.True(GameInFolder.RunUntil(() => heard.Contains("SOCKET_DATA 好")));
-        Assert.True(GameInFolder.RunUntil(() => heard.Count(line => line == "SOCKET_CONNECT ") == 2));
+        Assert.True(TemporaryGame.RunUntil(() => heard.Contains("SOCKET_DATA 好")));
+        Assert.True(TemporaryGame.RunUntil(() => heard.Count(line => line == "SOCKET_CONNECT ") == 2));
 
         AppFacade.socketManager.SendString("完");
         Assert.Equal("完", Read(second));

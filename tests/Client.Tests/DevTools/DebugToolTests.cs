@@ -11,7 +11,7 @@ namespace Client.Tests.DevTools;
 
 public sealed class DebugToolTests : IDisposable
 {
-    private readonly GameInFolder game = new();
+    private readonly TemporaryGame game = new();
     private readonly TestWindow window = new();
 
     public DebugToolTests()

@@ -7,13 +7,13 @@ public sealed class LogBookTests
     [Fact]
     public void Equal_entries_are_one_record_and_lua_tells_its_own_calls()
     {
-        var log = new LogBook { Filter = new LogFilter(Collapses: true, Infos: false, Warnings: false, Errors: true, Fatals: false) };
+        var log = new LogHistory { Filter = new LogFilter(Collapses: true, Infos: false, Warnings: false, Errors: true, Fatals: false) };
         log.Add(new LogEntry("slow", "", LogLevel.Warning));
         log.Add(new LogEntry("a.lua:1: broken\nstack traceback:\n\ta.lua:1: in main", "at C#", LogLevel.Error));
         log.Add(new LogEntry("other", "", LogLevel.Exception));
         log.Add(new LogEntry("a.lua:1: broken\nstack traceback:\n\ta.lua:1: in main", "at C#", LogLevel.Error));
         Assert.Equal([("a.lua:1: broken", "stack traceback:\n\ta.lua:1: in main", 2), ("other", "", 1)], log.Shown.Select(static record => (record.message, record.stackTrace, record.Count)));
-        Assert.Equal((0, 1, 3), (log.Count(LogSort.Info), log.Count(LogSort.Warning), log.Count(LogSort.Error)));
+        Assert.Equal((0, 1, 3), (log.Count(LogSeverity.Info), log.Count(LogSeverity.Warning), log.Count(LogSeverity.Error)));
         Assert.Equal("a.lua:1: broken\nother\na.lua:1: broken\n", log.Write());
 
         log.Filter = new LogFilter(Collapses: false, Infos: true, Warnings: true, Errors: true, Fatals: false);

@@ -8,7 +8,7 @@ namespace Client.Tests.Effects;
 /// <summary>Many that move together.</summary>
 public sealed class SwarmTests : IDisposable
 {
-    private readonly GameInFolder game = new();
+    private readonly TemporaryGame game = new();
     private readonly GameObject piece = new("piece");
 
     public void Dispose() => game.Dispose();

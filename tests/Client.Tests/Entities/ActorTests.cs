@@ -8,7 +8,7 @@ namespace Client.Tests.Entities;
 [Collection(typeof(PackedGames))]
 public sealed class ActorTests(PackedGame packed) : IDisposable
 {
-    private readonly GameInFolder game = new(hasManagerObject: false);
+    private readonly TemporaryGame game = new(hasManagerObject: false);
 
     public void Dispose() => game.Dispose();
 
@@ -17,7 +17,7 @@ public sealed class ActorTests(PackedGame packed) : IDisposable
     {
         packed.Use();
         new GameObject("start").AddComponent<GlobalGenerator>();
-        Assert.True(GameInFolder.RunUntil(static () => Scenes.Get("login") is { IsLoaded: true } && PackedGame.IsSceneReady()));
+        Assert.True(TemporaryGame.RunUntil(static () => Scenes.Get("login") is { IsLoaded: true } && PackedGame.IsSceneReady()));
         // The folk of the hamlet are there already.
         Ask("actor.clear()");
 
@@ -30,13 +30,13 @@ public sealed class ActorTests(PackedGame packed) : IDisposable
             var entity = Create(kind, "modelId = 301");
             Assert.True(entity.modelView && entity.motorView && entity.effectView);
             Assert.Equal(new Vector3(152, 118, 90), new Vector3(entity.GetCurrentPosition().X, entity.GetCurrentPosition().Z, entity.GetCurrentPosition().W), Near);
-            Assert.True(GameInFolder.RunUntil(() => entity.ani));
+            Assert.True(TemporaryGame.RunUntil(() => entity.ani));
             Assert.Equal(301, entity.GetModelID());
         }
 
         // A sword hangs on the back, comes into the hand, and hangs at the saddle while its owner rides.
         var fighter = (CombatEntity)Ask("local body = { id = 17, position = { 152, 0, 118, 90 } } require('game.wardrobe').dress(body, { 401 }) return actor.create('Player', body).entity")!;
-        Assert.True(GameInFolder.RunUntil(() => fighter.GetEquipWeaponObj(0)));
+        Assert.True(TemporaryGame.RunUntil(() => fighter.GetEquipWeaponObj(0)));
         Assert.Equal("HP_hang_back", HangsOn());
         fighter.ChangeEquipState(0, true);
         Assert.Equal("HP_right_hand", HangsOn());
@@ -45,21 +45,21 @@ public sealed class ActorTests(PackedGame packed) : IDisposable
         // A skill that ends while the sword is gone holds the next one no more.
         fighter.SkillChangeEquipInfo(0, true);
         fighter.modelView!.ChangeEquipsModel(null);
-        Assert.True(GameInFolder.RunUntil(() => !fighter.GetEquipWeaponObj(0)));
+        Assert.True(TemporaryGame.RunUntil(() => !fighter.GetEquipWeaponObj(0)));
         fighter.SkillChangeEquipInfo(0, false);
         Ask("require('game.wardrobe').dress(actor.all[17], { 401 })");
-        Assert.True(GameInFolder.RunUntil(() => fighter.GetEquipWeaponObj(0)));
+        Assert.True(TemporaryGame.RunUntil(() => fighter.GetEquipWeaponObj(0)));
         Assert.Equal("HP_hang_back", HangsOn());
         var rider = (EntityPlayer)fighter;
-        Ask("require('game.gaits').take(actor.all[17], 'RIDING')");
-        Assert.True(GameInFolder.RunUntil(() => rider.mount));
+        Ask("require('game.locomotion').take(actor.all[17], 'RIDING')");
+        Assert.True(TemporaryGame.RunUntil(() => rider.mount));
         Assert.Equal("HP_hang_saddle", HangsOn());
         var horse = rider.mount!;
         Assert.InRange(Vector3.Distance(rider.GetBone("HP_mount_sit")!.Position, horse.GetBone("HP_mount_sit")!.Position), 0, 0.01f);
 
         // He gets off, and it stays where it is.
         rider.positionAgent!.Position += new Vector3(5, 0, 0);
-        Ask("require('game.gaits').take(actor.all[17], 'ON_FOOT')");
+        Ask("require('game.locomotion').take(actor.all[17], 'ON_FOOT')");
         rider.positionAgent.Position += new Vector3(5, 0, 0);
         Assert.Equal(("HP_hang_back", null), (HangsOn(), rider.mount));
         Assert.Equal(157, horse.GetClientPos().X, 0.01f);

@@ -9,7 +9,7 @@ namespace Client.Tests.Entities;
 [Collection(typeof(PackedGames))]
 public sealed class CrowdTests(PackedGame packed) : IDisposable
 {
-    private readonly GameInFolder game = new(hasManagerObject: false);
+    private readonly TemporaryGame game = new(hasManagerObject: false);
 
     public void Dispose() => game.Dispose();
 
@@ -19,16 +19,16 @@ public sealed class CrowdTests(PackedGame packed) : IDisposable
     {
         packed.Use();
         new GameObject("start").AddComponent<GlobalGenerator>();
-        Assert.True(GameInFolder.RunUntil(static () => Scenes.Get("login") is { IsLoaded: true } && PackedGame.IsSceneReady()));
+        Assert.True(TemporaryGame.RunUntil(static () => Scenes.Get("login") is { IsLoaded: true } && PackedGame.IsSceneReady()));
         var problems = new List<string>();
         void Hear(LogEntry entry)
         {
             if (entry.Level == LogLevel.Exception) problems.Add(entry.Message);
         }
 
-        HeroPlace.Agent = new GameObject("hero").Transform;
+        HeroTransforms.Agent = new GameObject("hero").Transform;
         AppFacade.luaManager.DoString("""
-            local crowd, _, kind = KX.Messager, next(require('game.numbers').swarms)
+            local crowd, _, kind = KX.Messager, next(require('game.combat_config').swarms)
             crowd.AddMeshAnimator(42, function(id)
               struck = id
               for other = 1, 60 do
@@ -44,7 +44,7 @@ public sealed class CrowdTests(PackedGame packed) : IDisposable
             end
             """);
         Log.Written += Hear;
-        Assert.True(GameInFolder.RunUntil(static () => AppFacade.luaManager.DoString("return struck")![0] is not null));
+        Assert.True(TemporaryGame.RunUntil(static () => AppFacade.luaManager.DoString("return struck")![0] is not null));
         GameLoop.RunFrame(0.02);
         Log.Written -= Hear;
         Assert.Empty(problems);

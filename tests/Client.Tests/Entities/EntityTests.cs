@@ -13,7 +13,7 @@ namespace Client.Tests.Entities;
 
 public sealed class EntityTests : IDisposable
 {
-    private readonly GameInFolder game = new();
+    private readonly TemporaryGame game = new();
 
     public EntityTests()
     {
@@ -216,7 +216,7 @@ public sealed class EntityTests : IDisposable
     }
 
     /// <summary>What scripts need to make anybody.</summary>
-    internal static void AddManagers(GameInFolder game)
+    internal static void AddManagers(TemporaryGame game)
     {
         game.Add<LuaResManager>();
         game.Add<LuaManager>();

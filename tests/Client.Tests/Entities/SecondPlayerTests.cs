@@ -89,7 +89,7 @@ public sealed class SecondPlayerTests : IDisposable
 
     private static readonly Key[] directions = [Key.W, Key.A, Key.S, Key.D], skills = [Key.Digit1, Key.Digit2, Key.Digit3, Key.Digit4, Key.Digit5, Key.Digit6];
 
-    private readonly GameInFolder game = new(hasManagerObject: false);
+    private readonly TemporaryGame game = new(hasManagerObject: false);
     private float frame = 0.02f;
 
     public SecondPlayerTests(PackedGame packed)
@@ -97,9 +97,9 @@ public sealed class SecondPlayerTests : IDisposable
         packed.Use();
         GraphicsDevice.SetScreenSize(1334, 750);
         new GameObject("start").AddComponent<GlobalGenerator>();
-        Assert.True(GameInFolder.RunUntil(static () => Scenes.Get("login") is { IsLoaded: true } && PackedGame.IsSceneReady()));
+        Assert.True(TemporaryGame.RunUntil(static () => Scenes.Get("login") is { IsLoaded: true } && PackedGame.IsSceneReady()));
         PackedGame.Open("world");
-        Assert.True(GameInFolder.RunUntil(static () => Scenes.Get("world") is { IsLoaded: true } && PackedGame.IsSceneReady()));
+        Assert.True(TemporaryGame.RunUntil(static () => Scenes.Get("world") is { IsLoaded: true } && PackedGame.IsSceneReady()));
         Ask(Relay);
     }
 
@@ -210,7 +210,7 @@ public sealed class SecondPlayerTests : IDisposable
     /// <summary>What a player does, by the animation layers for the ground, for horses and for wings.</summary>
     private static string Pose(EntityPlayer player)
     {
-        Assert.True(GameInFolder.RunUntil(() => player.animator));
+        Assert.True(TemporaryGame.RunUntil(() => player.animator));
         string[] states = [.. new[] { "Base", "MountLayer", "FlyLayer" }.Select(layer => player.animator!.GetState(player.animator.GetLayerIndex(layer)).Name)];
         // People stretch and look around while they stand, each in his own time.
         if (states[0] is "idle_p" or "idle_b" or "peer" or "stretch" or "born") states[0] = "stands";

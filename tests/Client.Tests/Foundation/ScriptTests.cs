@@ -11,7 +11,7 @@ namespace Client.Tests.Foundation;
 /// <summary>The library as scripts call it.</summary>
 public sealed class ScriptTests : IDisposable
 {
-    private readonly GameInFolder game = new();
+    private readonly TemporaryGame game = new();
 
     public ScriptTests()
     {
@@ -105,7 +105,7 @@ public sealed class ScriptTests : IDisposable
         ClientSettings.Current = new ClientSettings { OssAccessKeyId = "id", OssAccessKeySecret = "secret" };
         PUtil.commonCfg = null;
         AppFacade.asyncManager.StartRoutine(PUtil.InitCommonCfg());
-        Assert.True(GameInFolder.RunUntil(() => PUtil.commonCfg is not null));
+        Assert.True(TemporaryGame.RunUntil(() => PUtil.commonCfg is not null));
         Assert.Equal(("id", "secret"), (PUtil.commonCfg!.ossAccessKeyId, PUtil.commonCfg.ossAccessKeySecret));
         Assert.Null(AppFacade.luaManager.DoString("return KX.Utility.PUtil.commonCfg"));
         ClientSettings.Current = new ClientSettings();

@@ -36,7 +36,7 @@ public sealed class RandomPlayTests : IDisposable
         function dress(part) require('game.wardrobe').dress(hero.body, { part }) end
         function lift()
           local entity = hero.body.entity
-          if hero.body.isDown or entity.isFly or entity:IsJumping() or require('game.gliding').isOn(hero.body) then return end
+          if hero.body.isDown or entity.isFly or entity:IsJumping() or require('game.interpolation').isOn(hero.body) then return end
           entity.positionAgent.Position = entity.positionAgent.Position + Vector3(0, 12, 0)
           entity:CheckInitState()
         end
@@ -49,22 +49,22 @@ public sealed class RandomPlayTests : IDisposable
     private static readonly string[] events =
         ["put(160, 112)", "put(163, 150)", "put(112, 127)", "put(158, 106)", "enter()", "hit()", "fall()", "fall()", "rise()", "rise()", "dress(111)", "dress(112)", "lift()", "lift()"];
 
-    private readonly GameInFolder game = new(hasManagerObject: false);
+    private readonly TemporaryGame game = new(hasManagerObject: false);
     private readonly EntityMainPlayer hero;
 
     public RandomPlayTests(PackedGame packed)
     {
         // Frames are computed faster than real time, in which these scripts count.
         (string, string) InGameTime(string script) => (script, packed.ReadScript(script).Replace("Time.RealTime", "Time.GameTime"));
-        packed.Use(("net/server.lua", packed.ReadScript("net/server.lua").Replace("return server", Server)), InGameTime("game/hero.lua"), InGameTime("game/offers.lua"));
+        packed.Use(("net/server.lua", packed.ReadScript("net/server.lua").Replace("return server", Server)), InGameTime("game/hero.lua"), InGameTime("game/interactions.lua"));
         GraphicsDevice.SetScreenSize(1334, 750);
         new GameObject("start").AddComponent<GlobalGenerator>();
-        Assert.True(GameInFolder.RunUntil(static () => Scenes.Get("login") is { IsLoaded: true } && PackedGame.IsSceneReady()));
+        Assert.True(TemporaryGame.RunUntil(static () => Scenes.Get("login") is { IsLoaded: true } && PackedGame.IsSceneReady()));
         PackedGame.Open("world");
-        Assert.True(GameInFolder.RunUntil(static () => Scenes.Get("world") is { IsLoaded: true } && PackedGame.IsSceneReady()));
+        Assert.True(TemporaryGame.RunUntil(static () => Scenes.Get("world") is { IsLoaded: true } && PackedGame.IsSceneReady()));
         Ask($"{Events} enter()");
         hero = EntityMainPlayer.p!;
-        Assert.True(GameInFolder.RunUntil(() => HasBody));
+        Assert.True(TemporaryGame.RunUntil(() => HasBody));
         Run(1);
     }
 
@@ -157,7 +157,7 @@ public sealed class RandomPlayTests : IDisposable
 
     private void CheckRest(List<string> log)
     {
-        Assert.True(GameInFolder.RunUntil(() => HasBody), Tell(log));
+        Assert.True(TemporaryGame.RunUntil(() => HasBody), Tell(log));
         hero.animator!.MovesUnseen = true;
         Run(2);
         Assert.True(HasBody, Tell(log));

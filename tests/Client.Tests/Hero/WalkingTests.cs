@@ -16,7 +16,7 @@ public sealed class WalkingTests : IDisposable
 {
     private const float Frame = 0.02f;
 
-    private readonly GameInFolder game = new();
+    private readonly TemporaryGame game = new();
     private readonly EntityMainPlayer hero;
     private readonly InputManager hand = new();
 

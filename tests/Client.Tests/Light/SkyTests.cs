@@ -52,11 +52,11 @@ public sealed class SkyTests : IDisposable
     public void The_sun_goes_in_steps_so_that_shadows_can_rest()
     {
         var sun = new GameObject("sun").AddComponent<Light>().Transform;
-        WorldLook.SetScene(new LookChange { SunWay = new SunWay(Mathx.Euler(30, 0, 0)) }, 0);
+        WorldLook.SetScene(new LookChange { SunDirection = new SunDirection(Mathx.Euler(30, 0, 0)) }, 0);
         int version = sun.Version;
-        WorldLook.SetScene(new LookChange { SunWay = new SunWay(Mathx.Euler(30.05f, 0, 0)) }, 0);
+        WorldLook.SetScene(new LookChange { SunDirection = new SunDirection(Mathx.Euler(30.05f, 0, 0)) }, 0);
         Assert.Equal(version, sun.Version);
-        WorldLook.SetScene(new LookChange { SunWay = new SunWay(Mathx.Euler(30.2f, 0, 0)) }, 0);
+        WorldLook.SetScene(new LookChange { SunDirection = new SunDirection(Mathx.Euler(30.2f, 0, 0)) }, 0);
         Assert.Equal(30.2f, sun.EulerAngles.X, 2);
     }
 

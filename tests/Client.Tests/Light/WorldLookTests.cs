@@ -13,7 +13,7 @@ public sealed class WorldLookTests : IDisposable
 
     public void Dispose()
     {
-        HeroPlace.Agent = null;
+        HeroTransforms.Agent = null;
         Scenes.DestroyAll();
     }
 
@@ -21,7 +21,7 @@ public sealed class WorldLookTests : IDisposable
     public void The_day_goes_on_while_one_stands_in_a_cave_and_each_part_is_covered_by_itself()
     {
         WorldLook.SetScene(Fog(100), 0);
-        var cave = WorldLook.Cover(Fog(10), 1);
+        var cave = WorldLook.Override(Fog(10), 1);
         GameLoop.RunFrame(0.1);
         Assert.InRange(RenderSettings.Current.FogEnd, 11, 99);
         for (int i = 0; i < 10; i++) GameLoop.RunFrame(0.1);
@@ -29,8 +29,8 @@ public sealed class WorldLookTests : IDisposable
 
         var dusk = new AmbientLook { sceneAmbientSky = Color.Red };
         var noon = RenderSettings.Current.AmbientSky;
-        using var lantern = WorldLook.Cover(new LookChange { Ambient = dusk }, 0);
-        var smoke = WorldLook.Cover(Fog(5), 0);
+        using var lantern = WorldLook.Override(new LookChange { Ambient = dusk }, 0);
+        var smoke = WorldLook.Override(Fog(5), 0);
         WorldLook.SetScene(Fog(300), 0);
         cave.Dispose();
         Assert.Equal((5, Color.Red), (RenderSettings.Current.FogEnd, RenderSettings.Current.AmbientSky));
@@ -47,7 +47,7 @@ public sealed class WorldLookTests : IDisposable
     {
         var former = RenderSettings.Current;
         WorldLook.SetScene(Fog(100), 0);
-        using (WorldLook.Cover(Fog(10), 0))
+        using (WorldLook.Override(Fog(10), 0))
         {
             RenderSettings.Current = new RenderSettings { FogEnd = 700, FogMode = FogMode.Linear, Fog = true };
             GameLoop.RunFrame(0.1);
@@ -64,8 +64,8 @@ public sealed class WorldLookTests : IDisposable
         var (sun, lamp) = (new GameObject("sun").AddComponent<Light>(), new GameObject("lamp").AddComponent<Light>());
         lamp.Intensity = 2;
         var box = new LookChange { SunLight = sun, FigureLight = lamp, Sun = new SunLook { sceneLightIntensity = 1 }, Figures = new FigureLook { charactorLightIntensity = 3 } };
-        using (WorldLook.Cover(box, 0))
-        using (WorldLook.Cover(new SceneEffectData { needMainLight = true, mainLightIntensity = 0.5f }.Look, 0))
+        using (WorldLook.Override(box, 0))
+        using (WorldLook.Override(new SceneEffectData { needMainLight = true, mainLightIntensity = 0.5f }.Look, 0))
             Assert.Equal((0.5f, 3), (sun.Intensity, lamp.Intensity));
         Assert.Equal(2, lamp.Intensity);
     }
@@ -115,7 +115,7 @@ public sealed class WorldLookTests : IDisposable
     {
         AddLight(new Vector3(50, 0, 0), 1);
         AddLight(new Vector3(10, 90, 0), 3).CullingMask = new LayerMask(KeywordIds.uiLayer);
-        HeroPlace.Agent = new GameObject("hero").Transform;
+        HeroTransforms.Agent = new GameObject("hero").Transform;
         var light = new GameObject("hero light", typeof(CharacterShadowCaster), typeof(HeroLight));
         GameLoop.RunFrame(0.1);
         Assert.True(Vector3.Distance(Vector3.Transform(Vector3.UnitZ, Mathx.Euler(50, 0, 0)), light.Transform.Forward) < 0.01f);

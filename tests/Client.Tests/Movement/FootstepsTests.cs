@@ -9,7 +9,7 @@ namespace Client.Tests.Movement;
 
 public sealed class FootstepsTests : IDisposable
 {
-    private readonly GameInFolder game = new();
+    private readonly TemporaryGame game = new();
 
     public void Dispose() => game.Dispose();
 

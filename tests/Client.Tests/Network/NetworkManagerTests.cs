@@ -22,7 +22,7 @@ public sealed class NetworkManagerTests : IDisposable
     private readonly FrameWriter writer = new(null);
     private readonly List<string> heard = [];
     private readonly TcpListener listener = new(IPAddress.Loopback, 0);
-    private readonly GameInFolder game = new();
+    private readonly TemporaryGame game = new();
 
     /// <summary>What the game does on hearing that the server is lost.</summary>
     private Action? lost;
@@ -101,7 +101,7 @@ public sealed class NetworkManagerTests : IDisposable
         OpenEcho(static (_, _) => { }).Dispose();
         using var server = Connect();
         Assert.Equal(NetworkManager.MIN_NETWORK_DELAY, Manager.GetNetworkDelay());
-        Assert.True(GameInFolder.RunUntil(static () => Manager.GetNetworkDelay() < NetworkManager.MIN_NETWORK_DELAY));
+        Assert.True(TemporaryGame.RunUntil(static () => Manager.GetNetworkDelay() < NetworkManager.MIN_NETWORK_DELAY));
     }
 
     [Fact]
@@ -110,9 +110,9 @@ public sealed class NetworkManagerTests : IDisposable
         int first = 0;
         using var other = OpenEcho(static (_, _) => { });
         using var own = OpenEcho((number, _) => Interlocked.CompareExchange(ref first, number, 0));
-        other.Ask(1);
-        own.Ask(2);
-        Assert.True(GameInFolder.RunUntil(() => first != 0));
+        other.SendPing(1);
+        own.SendPing(2);
+        Assert.True(TemporaryGame.RunUntil(() => first != 0));
         Assert.Equal(2, first);
     }
 
@@ -179,7 +179,7 @@ public sealed class NetworkManagerTests : IDisposable
         Manager.ConnectServer("localhost", (uint)((IPEndPoint)listener.LocalEndpoint).Port, useTcp: false);
         Assert.Equal(["NET_CONNECTED 0"], WaitFor(1, Listen));
         Send("first");
-        Assert.True(GameInFolder.RunUntil(() => Listen() && request.Length > 0));
+        Assert.True(TemporaryGame.RunUntil(() => Listen() && request.Length > 0));
         Assert.Equal("first", Encoding.UTF8.GetString(RsaBlocks.Decrypt(serverKey, request[7..])));
 
         server.SendDataReliable(client, [(byte)'0', .. Write(1, "plain")]);
@@ -207,7 +207,7 @@ public sealed class NetworkManagerTests : IDisposable
         {
             // The server answers only when the attempt has been given up.
             Manager.ConnectServer("localhost", (uint)((IPEndPoint)listener.LocalEndpoint).Port, useTcp: false);
-            Assert.True(GameInFolder.RunUntil(Manager.HasConnectedPeer));
+            Assert.True(TemporaryGame.RunUntil(Manager.HasConnectedPeer));
             Thread.Sleep(20);
             Manager.ClosePeer();
             Listen();
@@ -215,7 +215,7 @@ public sealed class NetworkManagerTests : IDisposable
 
         Manager.ConnectServer("localhost", (uint)((IPEndPoint)listener.LocalEndpoint).Port, useTcp: false);
         Assert.Equal(["NET_CONNECTED 0"], WaitFor(1, Listen));
-        for (int i = 0; i < 20; i++) GameInFolder.RunUntil(Listen);
+        for (int i = 0; i < 20; i++) TemporaryGame.RunUntil(Listen);
         Assert.Equal((true, 0), (Manager.HasConnectedPeer(), heard.Count));
 
         bool Listen()
@@ -263,11 +263,11 @@ public sealed class NetworkManagerTests : IDisposable
 
     // ---- The game's side -------------------------------------------------------------------------------------
 
-    private static EchoSocket OpenEcho(Action<ushort, TimeSpan> answered)
+    private static PingSocket OpenEcho(Action<ushort, TimeSpan> answered)
     {
         try
         {
-            return new EchoSocket(IPAddress.Loopback, answered);
+            return new PingSocket(IPAddress.Loopback, answered);
         }
         catch (SocketException)
         {
@@ -288,7 +288,7 @@ public sealed class NetworkManagerTests : IDisposable
     /// <summary>Gives what the game heard since the last time, once that is enough.</summary>
     private List<string> WaitFor(int count, Func<bool>? meanwhile = null)
     {
-        GameInFolder.RunUntil(() => (meanwhile?.Invoke() ?? true) && heard.Count >= count);
+        TemporaryGame.RunUntil(() => (meanwhile?.Invoke() ?? true) && heard.Count >= count);
         List<string> all = [.. heard];
         heard.Clear();
         return all;

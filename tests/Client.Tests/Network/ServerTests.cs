@@ -12,7 +12,7 @@ public sealed class ServerTests : IDisposable
 {
     private static readonly string bin = Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../.."));
 
-    private readonly GameInFolder game = new();
+    private readonly TemporaryGame game = new();
     private readonly Process server;
     private readonly string port;
 
@@ -63,9 +63,9 @@ public sealed class ServerTests : IDisposable
         game.Add<NetworkManager>();
         LuaResManager.SignLuaScriptAsInited();
 
-        Assert.True(GameInFolder.RunUntil(static () => Story().Contains("says")), Story());
+        Assert.True(TemporaryGame.RunUntil(static () => Story().Contains("says")), Story());
         Process.Start("kill", $"{server.Id}");
-        Assert.True(GameInFolder.RunUntil(static () => Story().Contains("lost")), Story());
+        Assert.True(TemporaryGame.RunUntil(static () => Story().Contains("lost")), Story());
         Assert.Equal("result 0, hello Ada, Ada says 山谷, lost SERVER_CLOSES", Story());
 
         static string Story() => AppFacade.instance.CallLua<string>("kx.story") ?? "";

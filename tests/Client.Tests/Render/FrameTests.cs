@@ -11,7 +11,7 @@ public sealed class FrameTests : IDisposable
     /// <summary>Room for a few sounds and messages of scripts, which are new each time, since whoever gets one may keep it. 18 bytes in each frame are too much.</summary>
     private const int MostInASecond = 1024;
 
-    private readonly GameInFolder game = new(hasManagerObject: false);
+    private readonly TemporaryGame game = new(hasManagerObject: false);
     private readonly TestWindow window = new();
 
     public FrameTests(PackedGame packed)
@@ -29,12 +29,12 @@ public sealed class FrameTests : IDisposable
     [Fact]
     public void They_allocate_nothing_but_a_few_sounds_and_messages()
     {
-        Assert.True(GameInFolder.RunUntil(static () => Scenes.Get("login") is { IsLoaded: true } && PackedGame.IsSceneReady()));
+        Assert.True(TemporaryGame.RunUntil(static () => Scenes.Get("login") is { IsLoaded: true } && PackedGame.IsSceneReady()));
         AssertAllocated("title");
         foreach (string scene in new[] { "world", "vaults" })
         {
             PackedGame.Open(scene);
-            Assert.True(GameInFolder.RunUntil(PackedGame.IsSceneReady));
+            Assert.True(TemporaryGame.RunUntil(PackedGame.IsSceneReady));
             AssertAllocated($"{scene}, standing");
 
             // There and back again: what is seen for the first time does take memory.

@@ -22,7 +22,7 @@ public sealed class PipelineTests : DrawingTest
     {
         RenderSettings.Current.AmbientSky = RenderSettings.Current.AmbientEquator = RenderSettings.Current.AmbientGround = Color.White;
         AddSquare(new Vector3(0, 3, 5), 9, "Engine/Lit", Color.White).SharedMaterial = new Material(ReadShader(shader)) { Color = Color.Blue };
-        var hero = HeroPlace.Agent = new GameObject("hero").Transform;
+        var hero = HeroTransforms.Agent = new GameObject("hero").Transform;
         hero.Position = new Vector3(0, 1.9f, 10);
         var picture = DrawFrame();
         Assert.True(picture.GetPixel(Size / 2, Size / 2).R > 0.6f, "He is hidden.");

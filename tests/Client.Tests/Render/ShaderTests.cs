@@ -1,4 +1,4 @@
-using Client.Tests.House;
+using Client.Tests.Architecture;
 
 namespace Client.Tests.Render;
 
@@ -11,7 +11,7 @@ public sealed class ShaderTests : DrawingTest
     [Fact]
     public void The_device_takes_every_shader_with_shadows_lamps_and_fog()
     {
-        string folder = Path.Combine(HouseTests.Root(), "game/shaders");
+        string folder = Path.Combine(ArchitectureTests.Root(), "game/shaders");
         var refused = new List<string>();
         foreach (string file in Directory.GetFiles(folder, "*.shader", SearchOption.AllDirectories))
         {

@@ -24,7 +24,7 @@ public sealed class AssetLoaderTests : IDisposable
         loader.LoadAsync("b", typeof(TextAsset), 0);
         var last = loader.LoadAsync("c", typeof(TextAsset), 0);
         Assert.Same(last, loader.LoadAsync("c", typeof(TextAsset), 0));
-        Assert.True(GameInFolder.RunUntil(() => shown.Count > 0));
+        Assert.True(TemporaryGame.RunUntil(() => shown.Count > 0));
         Assert.Same(last, loader.LoadAsync("c", typeof(TextAsset), 0));
         loader.Load("a", typeof(TextAsset), 0);
         loader.Load("a", typeof(TextAsset), 0);
@@ -41,10 +41,10 @@ public sealed class AssetLoaderTests : IDisposable
         // Where nobody hears of it, what can't be had takes nothing away.
         var silent = new GameObject("figure").AddComponent<AssetLoader>();
         var kept = silent.LoadAsync("b", typeof(TextAsset), 0);
-        GameInFolder.RunUntil(() => kept.isDone);
+        TemporaryGame.RunUntil(() => kept.isDone);
         BundledGame.Run();
         silent.LoadAsync("gone", typeof(TextAsset), 0);
-        GameInFolder.RunUntil(() => !ResourceManager.isAssetLoading);
+        TemporaryGame.RunUntil(() => !ResourceManager.isAssetLoading);
         BundledGame.Run();
         Assert.Equal("b", (kept.asset as TextAsset)?.Text);
         EngineObject.DestroyNow(silent);

@@ -11,7 +11,7 @@ namespace Client.Tests.Resources;
 /// <summary>A game that loads from small bundles of its own.</summary>
 internal sealed class BundledGame : IDisposable
 {
-    private readonly GameInFolder game = new();
+    private readonly TemporaryGame game = new();
     private readonly string packagedBefore = Folders.Packaged;
     private readonly string folder = Directory.CreateTempSubdirectory("velmora-bundles-").FullName;
     private readonly Dictionary<string, string[]> needs = [];
@@ -90,7 +90,7 @@ internal sealed class BundledGame : IDisposable
     public static void AssertLoaded(string[] expected, Func<string[]> find)
     {
         Run(10);
-        GameInFolder.RunUntil(() => find().SequenceEqual(expected));
+        TemporaryGame.RunUntil(() => find().SequenceEqual(expected));
         Assert.Equal(expected, find());
     }
 
@@ -110,7 +110,7 @@ internal sealed class BundledGame : IDisposable
         game.Dispose();
 
         // A file that is being opened can't be given up, and must not end up in the next test.
-        GameInFolder.RunUntil(() => LoadQueue.IsEmpty);
+        TemporaryGame.RunUntil(() => LoadQueue.IsEmpty);
         AssetMananger.ClearMemory();
         for (int i = 0; i < 5; i++) BundleManager.ClearMemory();
         BundleManager.UnloadManifests();

@@ -116,7 +116,7 @@ public sealed class LoadingTests : IDisposable
         {
             var request = async ? ResourceManager.LoadAssetAsync(path, typeof(TextAsset)) : ResourceManager.LoadAsset(path, typeof(TextAsset));
             request.AddAction(() => told = request.error);
-            Assert.True(GameInFolder.RunUntil(() => request.isDone));
+            Assert.True(TemporaryGame.RunUntil(() => request.isDone));
             Assert.Equal((true, null, error, error), (request.isDone, request.res, request.error, told));
             Assert.Contains(error, game.Errors);
             request.Dispose();
@@ -240,7 +240,7 @@ public sealed class LoadingTests : IDisposable
             if (random.Next(3) == 0) BundledGame.Run();
         }
 
-        Assert.True(GameInFolder.RunUntil(() => held.TrueForAll(static one => one.Request.isDone)));
+        Assert.True(TemporaryGame.RunUntil(() => held.TrueForAll(static one => one.Request.isDone)));
         Assert.All(held, static one => Assert.Equal((1, ""), (one.Calls, one.Request.error)));
         Assert.All(disposed, static entry => Assert.Equal(entry.Calls, entry.One.Calls));
         while (held.Count > 0) Dispose(held[^1]);

@@ -101,7 +101,7 @@ public sealed class PoolTests : IDisposable
     public void Who_had_an_object_before_takes_nothing_from_its_next_owner()
     {
         var first = ResourceManager.InstantiateAsync("lamp.prefab", parent)!;
-        GameInFolder.RunUntil(() => first.isDone);
+        TemporaryGame.RunUntil(() => first.isDone);
         var lamp = first.gameObject!;
         ResourceManager.defaultPool.Recycle(first);
         var second = ResourceManager.InstantiateAsync("lamp.prefab", parent)!;

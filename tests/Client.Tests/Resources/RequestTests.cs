@@ -28,7 +28,7 @@ public sealed class RequestTests : IDisposable
         var text = new AssetRequest(chain[0], "");
         text.AddAction(() => calls++);
         var routine = FrameworkFacade.asyncManager.StartRoutine(Wait());
-        Assert.True(GameInFolder.RunUntil(() => routine.IsDone));
+        Assert.True(TemporaryGame.RunUntil(() => routine.IsDone));
         Assert.Equal((AssetRequest.RequestState.Success, 1f, "b0", 1), (text.state, text.progress, ((TextAsset)text.asset!).Text, calls));
         Assert.All(chain, request => Assert.Equal(BundleRequest.RequestState.Success, request.state));
 
@@ -37,7 +37,7 @@ public sealed class RequestTests : IDisposable
         Assert.True(bundle.IsDestroyed);
 
         chain[^1].AddDependence(new BundleRequest(game.PathOf("named later")));
-        Assert.True(GameInFolder.RunUntil(() => chain[^1].isDone));
+        Assert.True(TemporaryGame.RunUntil(() => chain[^1].isDone));
         Assert.Equal(BundleRequest.RequestState.DependenciesError, chain[^1].state);
 
         IEnumerator Wait()
@@ -64,7 +64,7 @@ public sealed class RequestTests : IDisposable
             (new LevelRequest(new BundleRequest(game.PathOf("a.bundle")), "b", true), "There is no scene b in any open bundle., path:b"),
         ];
         foreach (var (request, _) in cases) request.Start();
-        Assert.True(GameInFolder.RunUntil(() => Array.TrueForAll(cases, one => one.Request.isDone)));
+        Assert.True(TemporaryGame.RunUntil(() => Array.TrueForAll(cases, one => one.Request.isDone)));
         Assert.All(cases, one => Assert.Equal((AssetRequest.RequestState.Error, one.Error), (one.Request.state, one.Request.error)));
     }
 
@@ -107,7 +107,7 @@ public sealed class RequestTests : IDisposable
         game.With("b", null, TestBundles.Scene("b", new GameObject("there", new Transform()))).Start();
         var level = new LevelRequest(new BundleRequest(game.PathOf("b.bundle")), "b", additive: true);
         level.Start();
-        Assert.True(GameInFolder.RunUntil(() => level.isDone));
+        Assert.True(TemporaryGame.RunUntil(() => level.isDone));
         Assert.Equal((AssetRequest.RequestState.Success, true), (level.state, Scenes.Get("b") is not null));
     }
 
@@ -121,7 +121,7 @@ public sealed class RequestTests : IDisposable
         using var packaged = new BuildInFileLoader($"{PackagedFiles.Address}/bundles/note.txt");
         using var gone = new BuildInFileLoader($"{file}.gone");
         foreach (var loader in (BuildInFileLoader[])[here, packaged, gone]) loader.Start();
-        Assert.True(GameInFolder.RunUntil(() => here.isDone && packaged.isDone && gone.isDone));
+        Assert.True(TemporaryGame.RunUntil(() => here.isDone && packaged.isDone && gone.isDone));
         Assert.Equal(("hello", "hello", BuildInFileLoader.RequestState.Error), (here.text, packaged.text, gone.state));
         Assert.NotEqual("", gone.error);
         here.Dispose();

@@ -8,7 +8,7 @@ public sealed class ChatHistoryTests : IDisposable
 {
     private const int Me = 7, World = 1;
 
-    private readonly GameInFolder game = new();
+    private readonly TemporaryGame game = new();
 
     public void Dispose() => game.Dispose();
 

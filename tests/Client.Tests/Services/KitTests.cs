@@ -111,7 +111,7 @@ public sealed class KitTests : IDisposable
 
         // The kit answers in the order of the questions, so this comes last.
         VantkitLogin.Logout("", "", false);
-        Assert.True(GameInFolder.RunUntil(() => game.Run("return select(2, kx.all():gsub('SDK_LOGOUT_SUCCESS', ''))") is 2L));
+        Assert.True(TemporaryGame.RunUntil(() => game.Run("return select(2, kx.all():gsub('SDK_LOGOUT_SUCCESS', ''))") is 2L));
         Assert.DoesNotContain("unknown error", game.LogText);
     }
 

@@ -22,7 +22,7 @@ public sealed class LoginTests : IDisposable
     public void Dispose()
     {
         game.Run(LogOut);
-        GameInFolder.RunUntil(() => game.Hear(1).Contains("SDK_LOGOUT_SUCCESS"));
+        TemporaryGame.RunUntil(() => game.Hear(1).Contains("SDK_LOGOUT_SUCCESS"));
         game.Dispose();
     }
 
@@ -109,22 +109,22 @@ public sealed class LoginTests : IDisposable
     [Fact]
     public void A_player_never_has_the_picture_of_the_account_before()
     {
-        using var site = new TroubledServer(Directory.CreateDirectory(Path.Combine(Folders.Lasting, "site")).FullName);
+        using var site = new FaultyUpdateServer(Directory.CreateDirectory(Path.Combine(Folders.Lasting, "site")).FullName);
         File.WriteAllBytes(Path.Combine(Folders.Lasting, "site", "ada.png"), new Texture2D(3, 2).EncodePng());
         game.Write("users.json", $$"""{ "token_lifetime": 9, "channels": { "Guest": 3 }, "users": [ { "user_name": "Ada", "picture_url": "{{site.Address}}ada.png" } ] }""");
         game.Run(LogInAsAda);
-        Assert.True(GameInFolder.RunUntil(static () => PUtil.vantkit_pitcute));
+        Assert.True(TemporaryGame.RunUntil(static () => PUtil.vantkit_pitcute));
         game.Run(LogInAsBen);
-        Assert.True(GameInFolder.RunUntil(static () => PUtil.vantkit_user_name == "Ben"));
+        Assert.True(TemporaryGame.RunUntil(static () => PUtil.vantkit_user_name == "Ben"));
         Assert.Null(PUtil.vantkit_pitcute);
 
         // Nor one that arrives late.
-        site.Troubles["ada.png"] = TroubledServer.Trouble.Slow;
+        site.Troubles["ada.png"] = FaultyUpdateServer.Fault.Slow;
         game.Run(LogInAsAda);
-        Assert.True(GameInFolder.RunUntil(() => site.Requests.Count == 2));
+        Assert.True(TemporaryGame.RunUntil(() => site.Requests.Count == 2));
         game.Run(LogInAsBen);
         double end = Time.RealTime + 0.6;
-        Assert.True(GameInFolder.RunUntil(() => Time.RealTime > end));
+        Assert.True(TemporaryGame.RunUntil(() => Time.RealTime > end));
         Assert.Null(PUtil.vantkit_pitcute);
     }
 
@@ -149,7 +149,7 @@ public sealed class LoginTests : IDisposable
         Assert.DoesNotContain("Share infoJson", game.LogText);
 
         game.Run("KX.AppFacade.gameManager:OnLoginByPlatform('Zoffa', 'Ada')");
-        Assert.True(GameInFolder.RunUntil(static () => GameManager.GetAreaId() == 2));
+        Assert.True(TemporaryGame.RunUntil(static () => GameManager.GetAreaId() == 2));
         game.Run(share);
         Assert.Contains("""Share infoJson={"type":10002,"user":"friend","title":"title","desc":"words","imagePath":"a.png"} channel=Zoffa""", game.LogText);
     }

@@ -16,7 +16,7 @@ internal sealed class ServedGame : IDisposable
     ];
 
     private readonly string packagedBefore = Folders.Packaged;
-    private readonly GameInFolder game = new();
+    private readonly TemporaryGame game = new();
     private readonly List<string> log = [];
 
     public ServedGame()
@@ -66,7 +66,7 @@ internal sealed class ServedGame : IDisposable
     /// <summary>Runs frames until the scripts have heard as many messages, and gives their names.</summary>
     public string Hear(int count)
     {
-        GameInFolder.RunUntil(() => (long)Run("return #kx.heard")! >= count);
+        TemporaryGame.RunUntil(() => (long)Run("return #kx.heard")! >= count);
         return (string)Run("return kx.take()")!;
     }
 

@@ -11,7 +11,7 @@ namespace Client.Tests.Services;
 public sealed class VoiceTests : IDisposable
 {
     private readonly IChorvoxLibrary? libraryBefore = NimbrelVoice.Library;
-    private readonly GameInFolder game = new();
+    private readonly TemporaryGame game = new();
     private readonly VoiceKit kit;
 
     public VoiceTests()

@@ -11,7 +11,7 @@ namespace Client.Tests.UI;
 /// <summary>What one plays with: the stick and the slots.</summary>
 public sealed class HudTests : IDisposable
 {
-    private readonly GameInFolder game = new();
+    private readonly TemporaryGame game = new();
 
     public void Dispose()
     {

@@ -33,7 +33,7 @@ public sealed class InterfaceTests : IDisposable
         var panel = new GameObject("panel", new RectTransform { LocalScale = new Vector3(0.01f) }).Transform;
         var row = new GameObject("row", new RectTransform { AnchorMin = Vector2.Zero, AnchoredPosition = new Vector2(30, 40) }).Transform;
         row.SetParent(panel, keepWorldPlacement: false);
-        var copy = PartPool.Copy(row.GameObject)!.Transform;
+        var copy = InterfacePool.Copy(row.GameObject)!.Transform;
         copy.SetParent(panel, keepWorldPlacement: false);
         Assert.Equal((row.LocalPosition, row.LocalScale), (copy.LocalPosition, copy.LocalScale));
     }

@@ -44,7 +44,7 @@ public sealed class PanelStackTests : IDisposable
     private void Open(string name, int openType)
     {
         if (stack.TryRaise(name, openType)) return;
-        var madeWay = stack.MakeWay(openType);
+        var madeWay = stack.CloseOrHideTop(openType);
         var panel = new GameObject(name).AddComponent<Panel>();
         panel.Stack = stack;
         stack.Add(panel, openType);

@@ -149,7 +149,7 @@ public sealed class PanelTests : IDisposable
         Panels.OpenUIPanel("map", GameConst.UI_OPEN_DONOTHING, GameConst.UI_LOAD_ASYNC, "Common");
         Panels.OpenUIPanel("hud", GameConst.UI_OPEN_FIXED, GameConst.UI_LOAD_ASYNC, "Common");
         Panels.OpenUIPanel("hud", GameConst.UI_OPEN_FIXED, GameConst.UI_LOAD_ASYNC, "Common");
-        Assert.True(GameInFolder.RunUntil(static () => GameObject.Find("UICanvas/Common/hud") && GameObject.Find("UICanvas/Common/map")));
+        Assert.True(TemporaryGame.RunUntil(static () => GameObject.Find("UICanvas/Common/hud") && GameObject.Find("UICanvas/Common/map")));
         // Whichever was loaded first.
         Assert.Equal(["hud made", "hud shown", "map made", "map shown"], Said().Split(", ").Order());
 
@@ -201,7 +201,7 @@ public sealed class PanelTests : IDisposable
     {
         var first = Panels.WaitMessageBox("", "Leave?", "Stay", "Leave");
         var second = Panels.WaitMessageBox("", "Sure?", "Yes");
-        Assert.True(GameInFolder.RunUntil(static () => Boxes().Count == 2));
+        Assert.True(TemporaryGame.RunUntil(static () => Boxes().Count == 2));
         var boxes = Boxes();
         Click(boxes[1], "RButton");
         Assert.Equal((false, true, false, false), (first.isDone, second.isDone, second.isLeftButtonClicked, second.isRightButtonClicked));
@@ -218,7 +218,7 @@ public sealed class PanelTests : IDisposable
         var info = MessageBoxInfo.GetMessageInfo("", "", "OK", _ => pressed++, _ => escaped++);
         info.autoDelayTimes = 2;
         Panels.ShowMessageBox(info);
-        Assert.True(GameInFolder.RunUntil(static () => Boxes().Count == 1));
+        Assert.True(TemporaryGame.RunUntil(static () => Boxes().Count == 1));
         var box = Boxes()[0];
         box.SetMessageBoxInfo(info);
         Assert.Equal("OK(2)", box.Transform.Find("Panel/Grid/RButton/RLabel")!.GetComponent<Label>()!.Text);

@@ -94,7 +94,7 @@ public sealed class WorldTextTests : IDisposable
         // Signs that stand on the two nearest need their room, too.
         names[1].Sign = names[3].Sign = 40;
 
-        new NameLifts().Spread(names, eye, seconds: 2);
+        new PlateOverlapSolver().Spread(names, eye, seconds: 2);
         Assert.Equal((0, 0), (names[1].Lift, names[4].Lift));
         var heights = names.Take(4).Select(static name => (Y: (name.topLogoPosition.Y / name.Transform.LocalScale.X) + name.Lift, name.Sign)).Order().ToArray();
         Assert.True(heights.Zip(heights.Skip(1), static (below, above) => above.Y - below.Y - below.Sign).All(static gap => gap > 25), string.Join(", ", heights));

@@ -18,8 +18,8 @@ public sealed class BundleUpdateTests : IDisposable
         game.PackageBundles(("lamp", "1"), ("house#night", "1"), ("bundles", "1"));
         game.PublishBundles(PatchTime.Login, ("lamp", "1"), ("house#night", "1"), ("bundles", "1"));
         game.PublishBundles(PatchTime.Login, ("lamp", "1"), ("house#night", "2"), ("bundles", "2"), ("bridge", "2"));
-        game.Server.Troubles["bridge"] = TroubledServer.Trouble.Nonsense;
-        game.Server.Troubles["diff_info.json"] = TroubledServer.Trouble.Stall;
+        game.Server.Troubles["bridge"] = FaultyUpdateServer.Fault.Nonsense;
+        game.Server.Troubles["diff_info.json"] = FaultyUpdateServer.Fault.Stall;
         Assert.True(game.Start());
         Assert.Equal(("1", "2", "2", "2"), (game.Read("lamp"), game.Read("house#night"), game.Read("bundles"), game.Read("bridge")));
         Assert.DoesNotContain(game.Server.Requests, static path => path.EndsWith("res_2/lamp"));
@@ -73,7 +73,7 @@ public sealed class BundleUpdateTests : IDisposable
         resources.InGameStartDownPatch(resources.exPatchList, PatchType.Ex);
         resources.InGameStopDownPatch();
         resources.InGameContinueDownPatch();
-        Assert.True(Core.GameInFolder.RunUntil(() => resources.IsDone() && resources.resVer.patchList.Count == 3));
+        Assert.True(Core.TemporaryGame.RunUntil(() => resources.IsDone() && resources.resVer.patchList.Count == 3));
         Assert.Equal(("2", "2", 0), (game.Read("lamp"), game.Read("boat"), resources.GetExResSize()));
 
         game.PublishBundles(PatchTime.Login, ("lamp", "3"), ("boat", "2"));
@@ -99,23 +99,23 @@ public sealed class BundleUpdateTests : IDisposable
         Assert.False(Directory.Exists(LuaConst.luaScriptDir + "makers"));
 
         // Somebody publishes meanwhile. What has changed would not fit to the game that runs.
-        game.Server.Troubles["cave/1"] = TroubledServer.Trouble.Stall;
+        game.Server.Troubles["cave/1"] = FaultyUpdateServer.Fault.Stall;
         var downloads = TargetResourcesUpdater.Instance;
         downloads.StartSmallBundlesDownload();
         whole[2] = ("cave/2", "4");
         game.PublishBundles(PatchTime.Login, whole);
-        Assert.True(Core.GameInFolder.RunUntil(() => downloads.isForNextStart));
+        Assert.True(Core.TemporaryGame.RunUntil(() => downloads.isForNextStart));
         Assert.Equal((300_000, null, false), (game.Read("cave/1")?.Length, game.Read("cave/2"), downloads.isSmallABDownloadFinished));
 
         Assert.True(game.Start());
         downloads = TargetResourcesUpdater.Instance;
-        game.Server.Troubles["cave/2"] = TroubledServer.Trouble.Nonsense;
+        game.Server.Troubles["cave/2"] = FaultyUpdateServer.Fault.Nonsense;
         Assert.InRange(downloads.GetTargetDownloadSize(), 0.1, downloads.GetTargetTotalSize() - 1e-7);
         downloads.StartSmallBundlesDownload();
         downloads.StopSmallBundleDownload();
         downloads.StartSmallBundlesDownload();
         downloads.RestartDownload();
-        Assert.True(Core.GameInFolder.RunUntil(() => downloads.isSmallABDownloadFinished));
+        Assert.True(Core.TemporaryGame.RunUntil(() => downloads.isSmallABDownloadFinished));
         Assert.Equal((300_000, "4", "3"), (game.Read("cave/1")?.Length, game.Read("cave/2"), game.Read("mine")));
         Assert.Equal(downloads.GetTargetTotalSize(), downloads.GetTargetDownloadSize());
 
@@ -136,7 +136,7 @@ public sealed class BundleUpdateTests : IDisposable
     [Fact]
     public void A_download_in_play_leaves_most_of_the_line_to_the_game()
     {
-        var speed = new SpeedLimit(1_000_000);
+        var speed = new BandwidthLimiter(1_000_000);
         double start = Time.RealTime;
         for (int received = 0; received <= 700_000; received += 50_000) speed.Hold(received);
         Assert.InRange(Time.RealTime - start, 0.4, 4);

@@ -6,15 +6,15 @@ namespace Client.Tests.Update;
 
 public sealed class HeadPictureTests : IDisposable
 {
-    private readonly GameInFolder game = new();
-    private readonly TroubledServer server;
+    private readonly TemporaryGame game = new();
+    private readonly FaultyUpdateServer server;
     private readonly Listener scripts;
 
     public HeadPictureTests()
     {
         game.Write("site/one.png", "1");
         game.Write("site/two.png", "2");
-        server = new TroubledServer(Path.Combine(Folders.Lasting, "site"));
+        server = new FaultyUpdateServer(Path.Combine(Folders.Lasting, "site"));
         game.Add<AsyncRequestManager>();
         var thing = new GameObject("scripts");
         thing.SetActive(false);
@@ -34,28 +34,28 @@ public sealed class HeadPictureTests : IDisposable
     {
         // Names and addresses come from other players.
         Fetch(("ada", "one.png"), ("../../evil", "one.png"), ("ben", "two.png"));
-        Assert.True(GameInFolder.RunUntil(() => scripts.Heard.Count == 1));
+        Assert.True(TemporaryGame.RunUntil(() => scripts.Heard.Count == 1));
         Assert.Equal(("1", "2"), (game.Read("Common/HeadPicture/ada.png"), game.Read("Common/HeadPicture/ben.png")));
         Assert.Equal(2, server.Requests.Count);
         Assert.Null(TargetResourcesUpdater.Instance.LoadOneImage("../../evil", 0));
 
         // An address that is dead keeps no other picture away.
-        server.Troubles["two.png"] = TroubledServer.Trouble.Missing;
+        server.Troubles["two.png"] = FaultyUpdateServer.Fault.Missing;
         Fetch(("ada", "two.png"), ("ben", "one.png"));
-        Assert.True(GameInFolder.RunUntil(() => scripts.Heard.Count == 2));
+        Assert.True(TemporaryGame.RunUntil(() => scripts.Heard.Count == 2));
         Assert.Equal(("1", "1"), (game.Read("Common/HeadPicture/ada.png"), game.Read("Common/HeadPicture/ben.png")));
         TargetResourcesUpdater.Instance.DownHeadPicture();
-        Assert.True(GameInFolder.RunUntil(() => scripts.Heard.Count == 3));
+        Assert.True(TemporaryGame.RunUntil(() => scripts.Heard.Count == 3));
         Assert.Equal(("2", 5), (game.Read("Common/HeadPicture/ada.png"), server.Requests.Count));
 
         // What has come before another batch replaces the rest is not fetched again.
-        server.Troubles["one.png"] = TroubledServer.Trouble.Slow;
+        server.Troubles["one.png"] = FaultyUpdateServer.Fault.Slow;
         Fetch(("dan", "one.png"), ("eve", "two.png"));
-        Assert.True(GameInFolder.RunUntil(() => server.Requests.Count == 6));
+        Assert.True(TemporaryGame.RunUntil(() => server.Requests.Count == 6));
         Fetch(("eve", "two.png"));
-        Assert.True(GameInFolder.RunUntil(() => scripts.Heard.Count == 4 && game.Read("Common/downloadHeadFile.json").Contains("dan")));
+        Assert.True(TemporaryGame.RunUntil(() => scripts.Heard.Count == 4 && game.Read("Common/downloadHeadFile.json").Contains("dan")));
         Fetch(("dan", "one.png"), ("eve", "two.png"));
-        Assert.True(GameInFolder.RunUntil(() => scripts.Heard.Count == 5));
+        Assert.True(TemporaryGame.RunUntil(() => scripts.Heard.Count == 5));
         Assert.Equal(7, server.Requests.Count);
 
         // Where nothing can be written, the game goes on without pictures.
@@ -64,7 +64,7 @@ public sealed class HeadPictureTests : IDisposable
         string told = "";
         Log.Written += Listen;
         Fetch(("cid", "one.png"));
-        Assert.True(GameInFolder.RunUntil(() => told.Contains("DownLoadFail")));
+        Assert.True(TemporaryGame.RunUntil(() => told.Contains("DownLoadFail")));
         Log.Written -= Listen;
 
         void Listen(LogEntry entry) => told += entry.Message;

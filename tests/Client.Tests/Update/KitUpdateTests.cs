@@ -38,8 +38,8 @@ public sealed class KitUpdateTests : IDisposable
         game.PublishBundles(PatchTime.Login, ("lamp", "2"), ("house", "1"), ("cave/1", "2"), ("mine", mine));
         Folders.Packaged = small;
         File.WriteAllText(LuaConst.luaScriptDir + "new.lua", "slipped in");
-        game.Server.Troubles["bundles/lamp"] = TroubledServer.Trouble.Nonsense;
-        game.Server.Troubles["lua_files.json"] = TroubledServer.Trouble.Missing;
+        game.Server.Troubles["bundles/lamp"] = FaultyUpdateServer.Fault.Nonsense;
+        game.Server.Troubles["lua_files.json"] = FaultyUpdateServer.Fault.Missing;
         Assert.True(game.StartByKits());
         Assert.Equal(("main=2 new=2", "2", "1"), (UpdatedGame.Installed, game.Read("lamp"), game.Read("house")));
 
@@ -53,8 +53,8 @@ public sealed class KitUpdateTests : IDisposable
         downloads.SetTorrinDownloadCallBack(() => isThere = true);
         Assert.Equal(ClientBuild.ResourceKind, downloads.SetGrayInfo(7));
         downloads.DoTorrinGrayUpDatePreGame();
-        Assert.True(GameInFolder.RunUntil(() => isThere));
-        Assert.True(GameInFolder.RunUntil(static () => TargetResourcesUpdater.Instance.isSmallABDownloadFinished));
+        Assert.True(TemporaryGame.RunUntil(() => isThere));
+        Assert.True(TemporaryGame.RunUntil(static () => TargetResourcesUpdater.Instance.isSmallABDownloadFinished));
         Assert.Equal(("2", mine), (game.Read("cave/1"), game.Read("mine")));
         Assert.NotEqual("", told);
 
@@ -125,7 +125,7 @@ public sealed class KitUpdateTests : IDisposable
             {
                 (isOver, device.Package) = (false, null);
                 updater.SurgelDoGrayAppUpdate();
-                Assert.True(GameInFolder.RunUntil(() =>
+                Assert.True(TemporaryGame.RunUntil(() =>
                 {
                     updater.SurgelUpdate();
                     return isOver || device.Package is not null;

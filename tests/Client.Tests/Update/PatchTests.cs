@@ -17,7 +17,7 @@ public sealed class PatchTests : IDisposable
     private static readonly string released = typeof(RemendoManager).Assembly.Location;
 
     private readonly string packagedBefore = Folders.Packaged;
-    private readonly GameInFolder game = new();
+    private readonly TemporaryGame game = new();
     private readonly ECDsa key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
     private readonly List<string> errors = [];
     private readonly string notice = Texts.Notice;
@@ -110,7 +110,7 @@ public sealed class PatchTests : IDisposable
         {
         }
 
-        TrialRun.Pass();
+        CrashLoopGuard.Pass();
     }
 
     private static string Change(Action<ModuleDefinition> change)

@@ -18,7 +18,7 @@ public sealed class PublishingTests : IDisposable
 
     private readonly string folder = Directory.CreateTempSubdirectory("publishing-").FullName;
     private readonly string bin = Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../.."));
-    private readonly TroubledServer server;
+    private readonly FaultyUpdateServer server;
     private int version = 1;
 
     private string Settings => In("site/update.json");
@@ -28,7 +28,7 @@ public sealed class PublishingTests : IDisposable
         packed.Use();
         TemporaryFolder.Copy(Folders.Packaged, In("game"));
         TemporaryFolder.Copy($"{bin}/Launcher/release", In("program"));
-        server = new TroubledServer(Directory.CreateDirectory(In("site")).FullName);
+        server = new FaultyUpdateServer(Directory.CreateDirectory(In("site")).FullName);
     }
 
     public void Dispose()
@@ -75,7 +75,7 @@ public sealed class PublishingTests : IDisposable
         if (trouble == "dying") ChangeCode("GlobalGenerator", "GlobalGeneratoR", Encoding.UTF8);
         if (trouble == "faulty") WriteScript("nothing.here()");
         Publish();
-        if (trouble == "slow") server.Troubles["code/files.json"] = TroubledServer.Trouble.Late;
+        if (trouble == "slow") server.Troubles["code/files.json"] = FaultyUpdateServer.Fault.Late;
         if (trouble == "mistyped") File.WriteAllText(Settings, File.ReadAllText(Settings).Replace(",", ""));
         if (trouble == "switched off") Say("enableUpdater", false);
         if (trouble == "for another package") Say("apkVersion", "9.0.0");
@@ -156,9 +156,9 @@ public sealed class PublishingTests : IDisposable
         Change();
         Assert.Contains("can only decline resources", Publish("--ask"));
         Assert.Contains("don't reach", Publish(address: "http://127.0.0.1:9/"));
-        using (var moved = new TroubledServer(In("site")))
+        using (var moved = new FaultyUpdateServer(In("site")))
         {
-            server.Troubles["reached.txt"] = TroubledServer.Trouble.Missing;
+            server.Troubles["reached.txt"] = FaultyUpdateServer.Fault.Missing;
             Assert.Contains($"Players of the build 1 ask for updates at {server.Address}", Publish(address: moved.Address));
         }
 

@@ -8,7 +8,7 @@ namespace Client.Tests.Update;
 
 public sealed class RecordTests : IDisposable
 {
-    private readonly GameInFolder game = new();
+    private readonly TemporaryGame game = new();
 
     public void Dispose() => game.Dispose();
 

@@ -54,17 +54,17 @@ public sealed class ScriptUpdateTests : IDisposable
         game.Package(("a.lua", "1"));
         game.Publish(("a.lua", "2"));
         string settings = Path.Combine(Folders.Lasting, "server/update.json");
-        using var files = new TroubledServer(Path.Combine(Folders.Lasting, "server"));
+        using var files = new FaultyUpdateServer(Path.Combine(Folders.Lasting, "server"));
         File.WriteAllText(settings, File.ReadAllText(settings).Replace(game.Server.Address, files.Address));
         var handler = new UpdaterHandler();
         var reading = FrameworkFacade.asyncManager.StartRoutine(handler.Initialize(null!));
-        Assert.True(GameInFolder.RunUntil(() => reading.IsDone));
+        Assert.True(TemporaryGame.RunUntil(() => reading.IsDone));
         handler.InitPackageVersion();
         foreach (int failures in (int[])[1, 2])
         {
             for (int i = 0; i < failures; i++)
             {
-                files.Troubles["edition.json"] = TroubledServer.Trouble.Nonsense;
+                files.Troubles["edition.json"] = FaultyUpdateServer.Fault.Nonsense;
                 if (i == 0) await Assert.ThrowsAsync<IOException>(Find);
             }
 
@@ -81,10 +81,10 @@ public sealed class ScriptUpdateTests : IDisposable
         (string, string)[] scripts = [.. Enumerable.Range(10, 40).Select(static i => ($"s{i}.lua", $"{i}"))];
         game.Package(("a.lua", "1"));
         game.Publish(scripts);
-        foreach (var (name, _) in scripts) game.Server.Troubles[name] = TroubledServer.Trouble.Slow;
-        game.Server.Troubles["s10.lua"] = TroubledServer.Trouble.Missing;
-        game.Server.Troubles["s11.lua"] = TroubledServer.Trouble.Nonsense;
-        game.Server.Troubles["s12.lua"] = TroubledServer.Trouble.Stall;
+        foreach (var (name, _) in scripts) game.Server.Troubles[name] = FaultyUpdateServer.Fault.Slow;
+        game.Server.Troubles["s10.lua"] = FaultyUpdateServer.Fault.Missing;
+        game.Server.Troubles["s11.lua"] = FaultyUpdateServer.Fault.Nonsense;
+        game.Server.Troubles["s12.lua"] = FaultyUpdateServer.Fault.Stall;
         Assert.True(game.Start());
         Assert.Equal(string.Join(' ', scripts.Select(static script => $"s{script.Item2}={script.Item2}")), UpdatedGame.Installed);
         Assert.InRange(game.Server.MostInFlight, 2, 17);

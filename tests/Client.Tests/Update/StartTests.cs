@@ -15,7 +15,7 @@ namespace Client.Tests.Update;
 [Collection(typeof(PackedGames))]
 public sealed class StartTests(PackedGame packed) : IDisposable
 {
-    private readonly GameInFolder game = new(hasManagerObject: false);
+    private readonly TemporaryGame game = new(hasManagerObject: false);
 
     private readonly string addressBefore = packed.Read("update.txt");
 
@@ -29,7 +29,7 @@ public sealed class StartTests(PackedGame packed) : IDisposable
     public void The_player_decides_after_every_failure_and_in_the_end_plays_the_newest_version()
     {
         string folder = Directory.CreateDirectory(Path.Combine(Folders.Lasting, "server")).FullName;
-        using var server = new TroubledServer(folder);
+        using var server = new FaultyUpdateServer(folder);
         packed.Use();
         using var key = PublisherKey.Load(Path.Combine(Folders.Packaged, "private.pem"));
         game.Write("program/client/game.dll", "code");
@@ -39,8 +39,8 @@ public sealed class StartTests(PackedGame packed) : IDisposable
         Publish(3);
         packed.Use();
         packed.Write("update.txt", server.Address);
-        server.Troubles["update.json"] = TroubledServer.Trouble.Nonsense;
-        server.Troubles["lua64_files.json.sig"] = TroubledServer.Trouble.Nonsense;
+        server.Troubles["update.json"] = FaultyUpdateServer.Fault.Nonsense;
+        server.Troubles["lua64_files.json.sig"] = FaultyUpdateServer.Fault.Nonsense;
         // Somebody publishes at this moment: the scripts are there, and what names them will follow.
         var current = ReadLists();
         Write(old);
@@ -50,7 +50,7 @@ public sealed class StartTests(PackedGame packed) : IDisposable
         foreach (string troubled in (string[])["update.json", "lua64_files.json.sig", "news.lua"])
         {
             MessageBox? box = null;
-            Assert.True(GameInFolder.RunUntil(() => box = GameObject.Find("UICanvas/MessageBox").OrNull()?.GetComponent<MessageBox>()), troubled);
+            Assert.True(TemporaryGame.RunUntil(() => box = GameObject.Find("UICanvas/MessageBox").OrNull()?.GetComponent<MessageBox>()), troubled);
             Assert.Contains(Texts.NoAnswer, box!.msgBoxInfo.content);
             Assert.Contains(server.Requests, path => path.EndsWith(troubled));
             Assert.False(File.Exists(LuaConst.luaScriptDir + "news.lua"));
@@ -59,14 +59,14 @@ public sealed class StartTests(PackedGame packed) : IDisposable
             GameLoop.RunFrame(0.02);
         }
 
-        Assert.True(GameInFolder.RunUntil(() => Scenes.Get("login") is { IsLoaded: true }));
+        Assert.True(TemporaryGame.RunUntil(() => Scenes.Get("login") is { IsLoaded: true }));
         Assert.Equal([3L], AppFacade.luaManager.DoString("return require('news')"));
 
         void Publish(int version)
         {
             packed.Use(("news.lua", $"return {version}"));
             var site = new Site(folder, key, Folders.Packaged, server.Address);
-            new Publisher(Folders.Packaged, Path.Combine(Folders.Lasting, "program"), site).Publish(new PatchKind(PatchTime.Login, PatchAsking.Silent)).GetAwaiter().GetResult();
+            new Publisher(Folders.Packaged, Path.Combine(Folders.Lasting, "program"), site).Publish(new PatchKind(PatchTime.Login, PatchPrompt.Silent)).GetAwaiter().GetResult();
         }
 
         Dictionary<string, byte[]> ReadLists() =>
@@ -85,30 +85,30 @@ public sealed class StartTests(PackedGame packed) : IDisposable
     {
         const string panel = "gui/prefabs/menu_panel.prefab.bundle";
         string site = Directory.CreateDirectory(Path.Combine(Folders.Lasting, "server")).FullName, next = Path.Combine(Folders.Lasting, "next");
-        using var server = new TroubledServer(site);
+        using var server = new FaultyUpdateServer(site);
         packed.Use();
         using var key = PublisherKey.Load(Path.Combine(Folders.Packaged, "private.pem"));
         game.Write("program/client/game.dll", "code");
         TemporaryFolder.Copy(Folders.Packaged, next);
         // Without what only makers have, which the first update would take away.
-        ScriptShelf.Pack(next, Path.Combine(Folders.Packaged, ScriptShelf.Archive));
-        Publish(PatchAsking.Silent);
+        PublishedScripts.Pack(next, Path.Combine(Folders.Packaged, PublishedScripts.Archive));
+        Publish(PatchPrompt.Silent);
         File.AppendAllText($"{next}/bundles/{panel}", "+");
         var list = FileRecords.Read($"{next}/res_files.json");
         list.Add(panel, File.ReadAllBytes($"{next}/bundles/{panel}"));
         File.WriteAllBytes($"{next}/res_files.json", list.ToJson());
-        Publish(PatchAsking.Ask);
+        Publish(PatchPrompt.Ask);
         packed.Write("update.txt", server.Address);
 
         GameCode.FindNewest();
         new GameObject("start").AddComponent<GlobalGenerator>();
         MessageBox? box = null;
-        Assert.True(GameInFolder.RunUntil(() => box = GameObject.Find("UICanvas/MessageBox").OrNull()?.GetComponent<MessageBox>()));
+        Assert.True(TemporaryGame.RunUntil(() => box = GameObject.Find("UICanvas/MessageBox").OrNull()?.GetComponent<MessageBox>()));
         (isWanted ? box!.msgBoxInfo.btnRAction : box!.msgBoxInfo.btnLAction)!(box);
-        Assert.True(GameInFolder.RunUntil(() => Scenes.Get("login") is { IsLoaded: true }));
+        Assert.True(TemporaryGame.RunUntil(() => Scenes.Get("login") is { IsLoaded: true }));
         Assert.Equal((edition, true, isWanted), (Edition.Installed.Version, Edition.Installed.IsWhole, File.Exists(Path.Combine(Folders.Lasting, "bundles", panel))));
 
-        void Publish(PatchAsking asking) =>
+        void Publish(PatchPrompt asking) =>
             new Publisher(next, Path.Combine(Folders.Lasting, "program"), new Site(site, key, next, server.Address)).Publish(new PatchKind(PatchTime.Login, asking)).GetAwaiter().GetResult();
     }
 
@@ -124,14 +124,14 @@ public sealed class StartTests(PackedGame packed) : IDisposable
 
         new GameObject("start").AddComponent<GlobalGenerator>();
         MessageBox? box = null;
-        Assert.True(GameInFolder.RunUntil(() => box = Scenes.FindComponent<MessageBox>()));
+        Assert.True(TemporaryGame.RunUntil(() => box = Scenes.FindComponent<MessageBox>()));
         Assert.Equal(Texts.RestartForCode, box!.msgBoxInfo.content);
         Assert.True(File.Exists(Path.Combine(Folders.Lasting, "STAB/remendo/Client.patch.bytes")));
 
         EngineObject.Destroy(box.GameObject);
         GameLoop.RunFrame(0.02);
         var again = FrameworkFacade.asyncManager.StartRoutine(RemendoManager.RemendoRestart());
-        Assert.True(GameInFolder.RunUntil(() => again.IsDone));
+        Assert.True(TemporaryGame.RunUntil(() => again.IsDone));
         Assert.Null(Scenes.FindComponent<MessageBox>());
     }
 

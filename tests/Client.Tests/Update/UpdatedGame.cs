@@ -18,7 +18,7 @@ internal sealed class UpdatedGame : IDisposable
 {
     private readonly string packagedBefore = Folders.Packaged;
     private readonly string cacheBefore = Folders.Cache;
-    private readonly GameInFolder game = new();
+    private readonly TemporaryGame game = new();
     private int build;
     private string code = "1";
     private readonly ECDsa key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
@@ -28,7 +28,7 @@ internal sealed class UpdatedGame : IDisposable
         string root = Folders.Lasting;
         Folders.Cache = Path.Combine(root, "cache");
         Folders.Packaged = Directory.CreateDirectory(Path.Combine(root, "packaged")).FullName;
-        Server = new TroubledServer(Directory.CreateDirectory(Path.Combine(root, "server")).FullName);
+        Server = new FaultyUpdateServer(Directory.CreateDirectory(Path.Combine(root, "server")).FullName);
         game.Write("packaged/publisher.pem", key.ExportSubjectPublicKeyInfoPem());
         game.Write("packaged/update.txt", Server.Address);
         SetBuild(1);
@@ -38,7 +38,7 @@ internal sealed class UpdatedGame : IDisposable
         game.Add<AsyncRequestManager>();
     }
 
-    public TroubledServer Server { get; }
+    public FaultyUpdateServer Server { get; }
 
     public LuaUpdater Updater => LuaUpdater.instance!;
 
@@ -139,7 +139,7 @@ internal sealed class UpdatedGame : IDisposable
         {
             game.Write("program/client/game.dll", code);
             var publisher = new Publisher(folder, Path.Combine(Folders.Lasting, "program"), OpenSite(folder));
-            foreach (string line in publisher.Publish(new PatchKind(time, PatchAsking.Silent)).GetAwaiter().GetResult()) Log.Info(line);
+            foreach (string line in publisher.Publish(new PatchKind(time, PatchPrompt.Silent)).GetAwaiter().GetResult()) Log.Info(line);
         }
     }
 
@@ -175,8 +175,8 @@ internal sealed class UpdatedGame : IDisposable
         GameCode.FindNewest();
         Edition.Try();
         if (!Run(Road(bundles))) return false;
-        TrialRun.Pass();
-        LastGood.Keep();
+        CrashLoopGuard.Pass();
+        LastWorkingVersion.Keep();
         return true;
     }
 
@@ -201,7 +201,7 @@ internal sealed class UpdatedGame : IDisposable
         TargetResourcesUpdater.Forget();
         var routine = FrameworkFacade.asyncManager.StartRoutine(road);
         // It may begin anew, with other code.
-        bool ended = GameInFolder.RunUntil(() => routine.IsDone || Application.QuitRequested) && !Application.QuitRequested;
+        bool ended = TemporaryGame.RunUntil(() => routine.IsDone || Application.QuitRequested) && !Application.QuitRequested;
         Assert.True(routine.Error is null, $"{routine.Error}");
         return ended;
     }

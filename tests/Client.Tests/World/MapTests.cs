@@ -86,7 +86,7 @@ public sealed class MapTests : IDisposable
         map.enterGameAction = () => entered++;
         map.SetShowPos(camera);
         map.Init(data);
-        Assert.True(GameInFolder.RunUntil(() => entered > 0));
+        Assert.True(TemporaryGame.RunUntil(() => entered > 0));
         return map;
     }
 }

@@ -141,7 +141,7 @@ public sealed class StreamerTests : IDisposable
         return level;
     }
 
-    private static Transform CreateHero() => HeroPlace.Agent = new GameObject("hero").Transform;
+    private static Transform CreateHero() => HeroTransforms.Agent = new GameObject("hero").Transform;
 
     private static string[] Parts() => [.. Scenes.Loaded.Select(scene => scene.Name).Where(name => name.StartsWith("part", StringComparison.Ordinal)).Order()];
 }

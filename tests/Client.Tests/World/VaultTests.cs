@@ -13,14 +13,14 @@ namespace Client.Tests.Resources;
 [Collection(typeof(PackedGames))]
 public sealed class VaultTests : IDisposable
 {
-    private readonly GameInFolder game = new(hasManagerObject: false);
+    private readonly TemporaryGame game = new(hasManagerObject: false);
     private readonly double loadTime = AssetStore.LoadTimePerFrame;
 
     public VaultTests(PackedGame packed)
     {
         packed.Use();
         new GameObject("start").AddComponent<GlobalGenerator>();
-        Assert.True(GameInFolder.RunUntil(() => Scenes.Get("login") is { IsLoaded: true }));
+        Assert.True(TemporaryGame.RunUntil(() => Scenes.Get("login") is { IsLoaded: true }));
     }
 
     public void Dispose()
@@ -33,14 +33,14 @@ public sealed class VaultTests : IDisposable
     public void All_rooms_are_reached_on_foot_and_the_light_goes_on_through_the_doors()
     {
         PackedGame.Open("vaults");
-        Assert.True(GameInFolder.RunUntil(static () => AppFacade.luaManager.DoString("return require('scene.scenes').progress()")![0] is 1.0));
+        Assert.True(TemporaryGame.RunUntil(static () => AppFacade.luaManager.DoString("return require('scene.scenes').progress()")![0] is 1.0));
         var pieces = GameObject.Find("DungeonLoader")!.Transform;
         List<RoomInfo> rooms = [];
         pieces.GameObject.GetComponentsInChildren(rooms);
         Assert.Equal(6, rooms.Count);
 
-        var hero = HeroPlace.Agent!;
-        Assert.True(GameInFolder.RunUntil(() => MathF.Abs(hero.Position.Y) < 0.05f));
+        var hero = HeroTransforms.Agent!;
+        Assert.True(TemporaryGame.RunUntil(() => MathF.Abs(hero.Position.Y) < 0.05f));
         var path = new NavigationPath();
         foreach (var room in rooms)
         {
@@ -58,7 +58,7 @@ public sealed class VaultTests : IDisposable
 
     /// <summary>The hero steps to where the ball has to roll, and against it when it is too fast.</summary>
     private const string Steps = """
-        local balance, actor, hero, offers = require "game.balance", require "game.actor", require "game.hero", require "game.offers"
+        local balance_puzzle, actor, hero, interactions = require "game.balance_puzzle", require "game.actor", require "game.hero", require "game.interactions"
         local slab, last = actor.all[-40].entity
         local middle, hollow = slab.positionAgent.Position, slab.positionAgent:Find("Hollow").LocalPosition
         function steer()
@@ -73,7 +73,7 @@ public sealed class VaultTests : IDisposable
           local chest = GameObject.Find("Chest").Transform
           local at = chest.Position + chest.Forward
           hero.body:put { x = at.X, y = at.Y + 0.1, z = at.Z, yaw = 0 }
-          return offers.text
+          return interactions.text
         end
         """;
 
@@ -81,19 +81,19 @@ public sealed class VaultTests : IDisposable
     public void A_ball_that_rolls_into_its_hollow_unlocks_the_chest()
     {
         PackedGame.Open("vaults");
-        Assert.True(GameInFolder.RunUntil(static () => Ask("return require('scene.scenes').isReady and require('game.hero').body ~= nil") is true));
+        Assert.True(TemporaryGame.RunUntil(static () => Ask("return require('scene.scenes').isReady and require('game.hero').body ~= nil") is true));
         Ask(Steps);
-        Assert.True(GameInFolder.RunUntil(static () => Ask("return read()") is string text && text.Contains("locked")));
-        Assert.True(GameInFolder.RunUntil(static () => Ask("steer() return require('game.actor').all[-40].entity.positionAgent:Find('Hollow/Glow').GameObject.ActiveSelf") is true));
-        Assert.True(GameInFolder.RunUntil(static () => Ask("return read()") is "Open the chest"));
+        Assert.True(TemporaryGame.RunUntil(static () => Ask("return read()") is string text && text.Contains("locked")));
+        Assert.True(TemporaryGame.RunUntil(static () => Ask("steer() return require('game.actor').all[-40].entity.positionAgent:Find('Hollow/Glow').GameObject.ActiveSelf") is true));
+        Assert.True(TemporaryGame.RunUntil(static () => Ask("return read()") is "Open the chest"));
     }
 
     [Fact]
     public void The_camera_of_the_new_scene_is_covered_and_not_that_of_the_old_one()
     {
-        Assert.True(GameInFolder.RunUntil(PackedGame.IsSceneReady));
+        Assert.True(TemporaryGame.RunUntil(PackedGame.IsSceneReady));
         PackedGame.Open("world");
-        Assert.True(GameInFolder.RunUntil(PackedGame.IsSceneReady));
+        Assert.True(TemporaryGame.RunUntil(PackedGame.IsSceneReady));
         AppFacade.luaManager.DoString("""
             local adapter = require("scene.scenes").adapter
             local start = adapter.start
@@ -103,7 +103,7 @@ public sealed class VaultTests : IDisposable
             end
             """);
         PackedGame.Open("login");
-        Assert.True(GameInFolder.RunUntil(static () => PackedGame.IsSceneReady() && Scenes.Get("world") is null));
+        Assert.True(TemporaryGame.RunUntil(static () => PackedGame.IsSceneReady() && Scenes.Get("world") is null));
         Assert.Equal([true], AppFacade.luaManager.DoString("return alive(covered)"));
     }
 
@@ -111,13 +111,13 @@ public sealed class VaultTests : IDisposable
     public void A_scene_that_is_left_while_it_awakes_takes_no_land_from_the_next_one()
     {
         PackedGame.Open("vaults");
-        Assert.True(GameInFolder.RunUntil(PackedGame.IsSceneReady));
+        Assert.True(TemporaryGame.RunUntil(PackedGame.IsSceneReady));
         AssetStore.LoadTimePerFrame = 0.01;
         PackedGame.Open("login");
-        Assert.True(GameInFolder.RunUntil(static () => Scenes.Get("login") is { IsLoaded: true }));
+        Assert.True(TemporaryGame.RunUntil(static () => Scenes.Get("login") is { IsLoaded: true }));
         PackedGame.Open("world");
         AssetStore.LoadTimePerFrame = loadTime;
-        Assert.True(GameInFolder.RunUntil(PackedGame.IsSceneReady));
+        Assert.True(TemporaryGame.RunUntil(PackedGame.IsSceneReady));
         Assert.Equal(["valley", "world"], Scenes.Loaded.Select(static scene => scene.Name).Where(static name => name is "valley" or "world" or "login").Order());
     }
 

@@ -11,7 +11,7 @@ public sealed class EarlyAssetsTests : IDisposable
 
     public void Dispose()
     {
-        EarlyAssets.End();
+        AssetPreloader.End();
         bundles.Dispose();
     }
 
@@ -19,22 +19,22 @@ public sealed class EarlyAssetsTests : IDisposable
     public void Assets_used_by_one_start_are_preloaded_at_the_next()
     {
         string path = Write(new Vector3(1, 0, 0));
-        EarlyAssets.Begin(List);
+        AssetPreloader.Begin(List);
         Assert.False(IsEarly(Open(path), "needed"));
         Open(path).Load<Mesh>("needed");
-        EarlyAssets.End();
+        AssetPreloader.End();
         CloseAll();
 
-        EarlyAssets.Begin(List);
+        AssetPreloader.Begin(List);
         var bundle = Open(path);
         Assert.True(IsEarly(bundle, "needed"));
         Assert.False(IsEarly(bundle, "other"));
         Assert.Equal(new Vector3(1, 0, 0), bundle.Load<Mesh>("needed")!.Vertices[0]);
         CloseAll();
-        EarlyAssets.End();
+        AssetPreloader.End();
 
         // The second start hasn't loaded the mesh when it ended, so the list is empty.
-        EarlyAssets.Begin(List);
+        AssetPreloader.Begin(List);
         Assert.False(IsEarly(Open(path), "needed"));
     }
 
@@ -43,14 +43,14 @@ public sealed class EarlyAssetsTests : IDisposable
     {
         string path = Write(new Vector3(1, 0, 0));
         File.WriteAllLines(List, ["no bundle at all", "mesh\tneeded", path, "mesh\tneeded", "mesh\tgone", "???", "", "\0\0"]);
-        EarlyAssets.Begin(List);
+        AssetPreloader.Begin(List);
         var bundle = Open(path);
-        EarlyAssets.End();
+        AssetPreloader.End();
         Assert.False(IsEarly(bundle, "needed"));
         CloseAll();
 
         File.WriteAllLines(List, [path, "mesh\tneeded"]);
-        EarlyAssets.Begin(List);
+        AssetPreloader.Begin(List);
         File.Move(Write(new Vector3(2, 0, 0), "newer.bundle"), path, overwrite: true);
         Assert.Equal(new Vector3(2, 0, 0), Open(path).Load<Mesh>("needed")!.Vertices[0]);
     }

@@ -93,10 +93,10 @@ public sealed class SoundTests : IDisposable
     public void Volume_and_panning_depend_on_position_and_buses()
     {
         var ear = new GameObject("Ear").Transform;
-        Assert.Equal(1, Hearing.At(new Vector3(1, 0, 0), ear, 2, 20, out float side));
+        Assert.Equal(1, SoundPropagation.At(new Vector3(1, 0, 0), ear, 2, 20, out float side));
         Assert.Equal(1, side);
-        float near = Hearing.At(new Vector3(-5, 0, 0), ear, 2, 20, out side), far = Hearing.At(new Vector3(0, 0, 12), ear, 2, 20, out _);
-        Assert.True(side < 0 && near > far && far > 0 && Hearing.At(new Vector3(0, 0, 21), ear, 2, 20, out _) == 0);
+        float near = SoundPropagation.At(new Vector3(-5, 0, 0), ear, 2, 20, out side), far = SoundPropagation.At(new Vector3(0, 0, 12), ear, 2, 20, out _);
+        Assert.True(side < 0 && near > far && far > 0 && SoundPropagation.At(new Vector3(0, 0, 21), ear, 2, 20, out _) == 0);
 
         var steps = Sounds.GetBus("bus:/Fx/Steps");
         Sounds.GetBus("bus:/Fx").Volume = 0.5f;

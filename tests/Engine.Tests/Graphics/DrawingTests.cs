@@ -151,10 +151,10 @@ public sealed class DrawingTests : GraphicsTest
     public void Mipmaps_average_colours_in_linear_light_and_data_as_numbers()
     {
         byte[] blackAndWhite = [0, 0, 0, 0, 255, 255, 255, 255];
-        Assert.Equal([188, 188, 188, 128], SmallerSizes.Halve(blackAndWhite, 2, 1, 4, isColor: true));
-        Assert.Equal([128, 128, 128, 128], SmallerSizes.Halve(blackAndWhite, 1, 2, 4, isColor: false));
+        Assert.Equal([188, 188, 188, 128], MipmapGenerator.Halve(blackAndWhite, 2, 1, 4, isColor: true));
+        Assert.Equal([128, 128, 128, 128], MipmapGenerator.Halve(blackAndWhite, 1, 2, 4, isColor: false));
         // The last column of an odd width is left out.
-        Assert.Equal([10, 50], SmallerSizes.Halve([0, 20, 99, 0, 20, 99, 40, 60, 99, 40, 60, 99], 3, 4, 1, isColor: false));
+        Assert.Equal([10, 50], MipmapGenerator.Halve([0, 20, 99, 0, 20, 99, 40, 60, 99, 40, 60, 99], 3, 4, 1, isColor: false));
     }
 
     private static CommandBuffer Begin(RenderTexture target)

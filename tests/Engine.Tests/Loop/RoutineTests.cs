@@ -131,7 +131,7 @@ public sealed class RoutineTests : IDisposable
 
     private sealed class Owner : Behaviour;
 
-    private sealed class Holding(IEnumerator inner) : IRestingSteps
+    private sealed class Holding(IEnumerator inner) : IReleasableRoutine
     {
         public int Rests { get; private set; }
 
@@ -141,6 +141,6 @@ public sealed class RoutineTests : IDisposable
 
         public void Reset() => throw new NotSupportedException();
 
-        public void Rest(Routine routine) => Rests++;
+        public void Release(Routine routine) => Rests++;
     }
 }

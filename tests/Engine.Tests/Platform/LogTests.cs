@@ -76,7 +76,7 @@ public sealed class LogTests : IDisposable
     [Fact]
     public void Repeated_log_lines_are_written_with_their_count()
     {
-        var lines = new RepeatedLines();
+        var lines = new LogDeduplication();
         var written = Enumerable.Range(0, 2000).Select(i => lines.Take(i % 2 == 0 ? "even" : "odd")).OfType<string>().Where(static line => line.StartsWith("odd")).ToArray();
         Assert.Equal(["odd", "odd (10 times by now)", "odd (100 times by now)", "odd (1000 times by now)"], written);
     }

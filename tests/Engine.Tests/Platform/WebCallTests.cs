@@ -82,7 +82,7 @@ public sealed class WebCallTests : IDisposable
         Assert.Equal("Nothing came for 0.2 seconds.", silent.Error);
 
         var endless = WebCall.Get(address + "large");
-        endless.MostBytes = 1000;
+        endless.MaxBytes = 1000;
         endless.Finish();
         Assert.Equal("The answer is longer than 1000 bytes.", endless.Error);
 

@@ -228,7 +228,7 @@ public sealed class SceneTests : GraphicsTest
         own.SetFloats("_Bright", [1, 0.5f]);
         var places = new Matrix4x4[2000];
         for (int i = 0; i < places.Length; i++) places[i] = Matrix4x4.CreateTranslation(i < 2 ? (i * 1.2f) - 0.6f : 100, 0, 1);
-        var still = new StillDraws(BuiltInMeshes.Quad, FlatMaterial(Color.Green), places, own);
+        var still = new StaticInstances(BuiltInMeshes.Quad, FlatMaterial(Color.Green), places, own);
         AssertColor(Color.Green, DrawFrame(), 12, 32, 0.25f);
         Assert.InRange(DrawFrame().GetPixel(52, 32).G, 0.4f, 0.8f);
 
@@ -478,7 +478,7 @@ public sealed class SceneTests : GraphicsTest
         public void OnBeforeCull() => Mirror!.Render();
     }
 
-    private sealed class PictureHook : Behaviour, ICameraHooks, IPictureHook
+    private sealed class PictureHook : Behaviour, ICameraHooks, IImageEffect
     {
         public string Calls = "";
 

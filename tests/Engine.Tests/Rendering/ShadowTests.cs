@@ -27,7 +27,7 @@ public sealed class ShadowTests : GraphicsTest
             camera.Transform.Position = new Vector3(step * 0.37f, 2 + (step * 0.11f), step * -0.23f);
             camera.Transform.EulerAngles = new Vector3(step * 3, step * 17, 0);
             var seen = new CullingParameters(camera);
-            ShadowFit.Fit(ShadowFit.Enclose(seen, 1, 3, new Vector3(0.2f, 0.5f, 1)), sun.Transform.WorldMatrix, resolution, 1, 0, out var view, out var projection);
+            CascadeFitting.Fit(CascadeFitting.Enclose(seen, 1, 3, new Vector3(0.2f, 0.5f, 1)), sun.Transform.WorldMatrix, resolution, 1, 0, out var view, out var projection);
             var place = Vector3.Transform(new Vector3(1, 2, 3), view * projection);
             var pixel = new Vector2(place.X, place.Y) * (resolution / 2);
             var part = pixel - new Vector2(MathF.Floor(pixel.X), MathF.Floor(pixel.Y));

@@ -330,7 +330,7 @@ public sealed class ControlTests : GraphicsTest
         for (int i = 0; i < 50; i++) Widgets.ListRow(list.Content!);
         var pad = Widgets.Create("Pad", canvas, typeof(Box));
         pad.SizeDelta = new Vector2(300, 200);
-        pad.GameObject.AddComponent<HandOn>().List = list;
+        pad.GameObject.AddComponent<DragForwarder>().List = list;
         Run(3);
         InputFeed.Press(MouseButton.Left, new Vector2(400, 300));
         Run(2);
@@ -448,7 +448,7 @@ public sealed class ControlTests : GraphicsTest
 }
 
 /// <summary>Forwards drag events to a list.</summary>
-internal sealed class HandOn : Behaviour, IBeginDragHandler, IDragHandler, IEndDragHandler
+internal sealed class DragForwarder : Behaviour, IBeginDragHandler, IDragHandler, IEndDragHandler
 {
     public ScrollView? List { get; set; }
 

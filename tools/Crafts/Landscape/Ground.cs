@@ -15,7 +15,7 @@ public sealed class Ground
     private Ground(LandPlan plan)
     {
         Plan = plan;
-        Relief = new Relief(plan);
+        Relief = new TerrainHeight(plan);
         Paint = new GroundPaint(plan, Relief);
         var places = GroundPoints.Spread(plan, Relief);
         Corners = new Vector3[places.Length];
@@ -26,7 +26,7 @@ public sealed class Ground
 
     public LandPlan Plan { get; }
 
-    public Relief Relief { get; }
+    public TerrainHeight Relief { get; }
 
     public GroundPaint Paint { get; }
 

@@ -3,7 +3,7 @@ using Crafts.Shapes;
 namespace Crafts.Landscape;
 
 /// <summary>The ground type and vertex colour at each position of the terrain.</summary>
-public sealed class GroundPaint(LandPlan plan, Relief relief)
+public sealed class GroundPaint(LandPlan plan, TerrainHeight relief)
 {
     /// <summary>Width of the beach from the shore, in metres.</summary>
     private const float Beach = 1.4f;
@@ -65,7 +65,7 @@ public sealed class GroundPaint(LandPlan plan, Relief relief)
 
     public Course? FindArea(string name) => areas.FirstOrDefault(area => area.Plan.Name == name).Outline;
 
-    private static float DistanceTo(Way[] ways, Vector2 place)
+    private static float DistanceTo(TerrainPath[] ways, Vector2 place)
     {
         float nearest = float.MaxValue;
         foreach (var way in ways)
@@ -77,7 +77,7 @@ public sealed class GroundPaint(LandPlan plan, Relief relief)
     private Color MeadowAt(Vector3 place)
     {
         var at = new Vector2(place.X, place.Z);
-        float wet = Relief.Ease(14, 2, MathF.Min(relief.Shore.Outside(at), StreamAt(at) * 2));
+        float wet = TerrainHeight.Ease(14, 2, MathF.Min(relief.Shore.Outside(at), StreamAt(at) * 2));
         float dry = (noise.Fractal(place with { Y = 0 } / 38, 3) * 1.5f) + 0.35f;
         var color = dry < 0.35f ? Color.Lerp(plan.Colors.LushMeadow, plan.Colors.Meadow, dry / 0.35f) : Color.Lerp(plan.Colors.Meadow, plan.Colors.DryMeadow, (dry - 0.35f) / 0.5f);
         color = Color.Lerp(color, plan.Colors.LushMeadow, wet * 0.6f);
@@ -85,7 +85,7 @@ public sealed class GroundPaint(LandPlan plan, Relief relief)
         {
             if (outline.LeastDistance(at) > area.Fade) continue;
             float outside = outline.Outside(at) + (noise.At(place / 5) * area.Fade * 0.6f);
-            color = Color.Lerp(color, area.Color, area.Fade > 0 ? Relief.Ease(area.Fade, -area.Fade, outside) : outside < 0 ? 1 : 0);
+            color = Color.Lerp(color, area.Color, area.Fade > 0 ? TerrainHeight.Ease(area.Fade, -area.Fade, outside) : outside < 0 ? 1 : 0);
         }
 
         return color;

@@ -9,20 +9,20 @@ public sealed class GroundPoints
     private const float Cell = 4;
 
     private readonly LandPlan plan;
-    private readonly Relief relief;
-    private readonly Dice dice;
+    private readonly TerrainHeight relief;
+    private readonly SeededRandom dice;
     private readonly List<Vector2> points = [];
     private readonly Dictionary<(int X, int Y), List<Vector2>> cells = [];
 
-    private GroundPoints(LandPlan plan, Relief relief)
+    private GroundPoints(LandPlan plan, TerrainHeight relief)
     {
         this.plan = plan;
         this.relief = relief;
-        dice = new Dice(plan.Seed);
+        dice = new SeededRandom(plan.Seed);
     }
 
     /// <summary>Returns the points of a landscape, row by row, so that neighbours in the list are near each other.</summary>
-    public static Vector2[] Spread(LandPlan plan, Relief relief)
+    public static Vector2[] Spread(LandPlan plan, TerrainHeight relief)
     {
         var work = new GroundPoints(plan, relief);
         work.AddEdges();

@@ -235,7 +235,7 @@ public sealed class MeshBuilder
     /// <summary>Removes the triangles that can't be seen from any point outside: the backs of beams in walls, what is below roof tiles.</summary>
     public MeshBuilder RemoveHidden()
     {
-        bool[] seen = Sight.Find(Places());
+        bool[] seen = HiddenFaceFinder.Find(Places());
         int kept = 0;
         for (int i = 0; i < corners.Count; i++)
             if (seen[i / 3]) corners[kept++] = corners[i];
@@ -250,7 +250,7 @@ public sealed class MeshBuilder
     public MeshBuilder Occlude(float reach = 2, float strength = 0.8f, int rays = 48, bool onGround = true)
     {
         var places = Places();
-        float[] light = SkyLight.Reaching(new TriangleTree(places), places, FindNormals(), reach, rays, onGround);
+        float[] light = AmbientOcclusionBaker.Reaching(new TriangleTree(places), places, FindNormals(), reach, rays, onGround);
         for (int i = 0; i < corners.Count; i++)
         {
             Paint(i, (corners[i].Color.ToLinear() * (1 - (strength * (1 - light[i])))).ToEncoded());

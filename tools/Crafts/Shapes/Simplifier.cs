@@ -57,10 +57,10 @@ public sealed class Simplifier
 
     /// <summary>Adds one lower level of detail, with two fifths of the triangles, which is used when the object is tiny on the screen.</summary>
     /// <remarks>Objects of stones and boards show missing triangles sooner than characters do.</remarks>
-    public static Mesh ForAfar(Mesh mesh)
+    public static Mesh CreateLod(Mesh mesh)
     {
         int triangles = mesh.Indices.Length / 3;
-        if (triangles >= FewTriangles) AddFarForms(mesh, triangles, triangles * 2 / 5);
+        if (triangles >= FewTriangles) AddLods(mesh, triangles, triangles * 2 / 5);
         return mesh;
     }
 
@@ -69,7 +69,7 @@ public sealed class Simplifier
     /// front, so that a distant character needs skinning for these only.
     /// </summary>
     /// <param name="tiny">The number of triangles of the lowest level; 0 for none.</param>
-    public static void AddFarForms(Mesh mesh, int triangles, int tiny = 0)
+    public static void AddLods(Mesh mesh, int triangles, int tiny = 0)
     {
         int[] all = mesh.Indices.ToArray(), far = Simplify(mesh, triangles), least = tiny > 0 ? Simplify(mesh, tiny) : [];
         int[] order = [.. least.Concat(far).Concat(all).Concat(Enumerable.Range(0, mesh.VertexCount)).Distinct()];

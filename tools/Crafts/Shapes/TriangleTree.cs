@@ -6,7 +6,7 @@ namespace Crafts.Shapes;
 /// <summary>A bounding volume hierarchy for fast ray tests against many triangles.</summary>
 public sealed class TriangleTree
 {
-    private readonly BoxFour[] nodes;
+    private readonly BvhNode4[] nodes;
     private readonly (Vector3 A, Vector3 B, Vector3 C)[] triangles;
 
     /// <param name="corners">The positions, three for each triangle.</param>
@@ -23,7 +23,7 @@ public sealed class TriangleTree
     public bool Meets(in Ray ray, float reach)
     {
         if (nodes.Length == 0) return false;
-        var walk = new BoxWalk(nodes, new Sweep(ray.Origin, Vector3.Zero, 0, ray.Direction, reach), stackalloc BoxWalk.Branch[BoxWalk.MostPending]);
+        var walk = new BvhTraversal(nodes, new Sweep(ray.Origin, Vector3.Zero, 0, ray.Direction, reach), stackalloc BvhTraversal.Branch[BvhTraversal.MaxPending]);
         while (walk.Next(reach, out int first, out int count))
             foreach (ref readonly var triangle in triangles.AsSpan(first, count))
                 if (Meets(triangle, ray, reach)) return true;

@@ -13,7 +13,7 @@ public sealed class SoundBuilder(float seconds, int rate = 32000)
     // ---- Sources ---------------------------------------------------------------------------------------------
 
     /// <summary>Adds white noise.</summary>
-    public SoundBuilder Noise(Dice dice, float strength = 1)
+    public SoundBuilder Noise(SeededRandom dice, float strength = 1)
     {
         for (int i = 0; i < values.Length; i++) values[i] += dice.Between(-strength, strength);
         return this;

@@ -6,7 +6,7 @@ namespace Packer.Packing;
 internal sealed record LinkDraft(AssetLink Link, string File, string Place);
 
 /// <summary>A bundle while it is packed. Records everything that it depends on, so that the next run knows whether it is up to date.</summary>
-internal sealed class BundleDraft(Workshop shop, string name)
+internal sealed class BundleDraft(PackingContext shop, string name)
 {
     private readonly Dictionary<EngineObject, LinkDraft> targets = new(ReferenceEqualityComparer.Instance);
     private readonly Dictionary<string, EngineObject?> made = [];
@@ -70,7 +70,7 @@ internal sealed class BundleDraft(Workshop shop, string name)
     public void Report(string file, string place, string message)
     {
         mistakes++;
-        shop.Mistakes.Add(file, place, message);
+        shop.Errors.Add(file, place, message);
     }
 
     /// <summary>Generates an asset once: within the bundle, equal keys share one asset.</summary>

@@ -3,7 +3,7 @@ using System.Collections.Concurrent;
 namespace Packer.Packing;
 
 /// <summary>Packs the bundles whose sources have changed, in parallel, and writes the manifest.</summary>
-internal sealed class BundlePacker(Workshop shop, PackedFolder output, PackRecord last, PackRecord next)
+internal sealed class BundlePacker(PackingContext shop, PackedFolder output, PackRecord last, PackRecord next)
 {
     private const string ManifestFile = "bundles/bundles";
     private const string ListFile = "res_files.json";
@@ -57,7 +57,7 @@ internal sealed class BundlePacker(Workshop shop, PackedFolder output, PackRecor
             var target = next.Bundles[link.Bundle];
             if (target == BundleRecord.Failed || target.Assets.Any(asset => asset.Kind == link.Kind && asset.Asset.Equals(link.Asset, StringComparison.OrdinalIgnoreCase))) continue;
             var others = target.Assets.Where(asset => asset.Kind == link.Kind).Select(static asset => asset.Asset);
-            shop.Mistakes.Add(file, place, $"{link.Bundle} has no {link.Kind} called {link.Asset}{NearestName.Hint(link.Asset, others)}");
+            shop.Errors.Add(file, place, $"{link.Bundle} has no {link.Kind} called {link.Asset}{NearestName.Hint(link.Asset, others)}");
         }
     }
 

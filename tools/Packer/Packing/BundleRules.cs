@@ -38,19 +38,19 @@ internal sealed class BundleRules
     {
     }
 
-    public static BundleRules Read(GameFolder folder, Mistakes mistakes)
+    public static BundleRules Read(GameFolder folder, ContentErrors mistakes)
     {
         var read = new BundleRules();
         if (folder.Find(FileName) is not { } file) return read;
         try
         {
-            using var json = JsonDocument.Parse(folder.Read(file), HandwrittenJson.Form);
+            using var json = JsonDocument.Parse(folder.Read(file), RelaxedJson.Form);
             foreach (var rule in json.RootElement.EnumerateObject())
                 read.rules.Add((PatternOf(rule.Name), FixedLengthOf(rule.Name), rule.Value.GetString() ?? ""));
         }
         catch (Exception exception) when (exception is JsonException or InvalidOperationException)
         {
-            mistakes.Add(FileName, "", Mistakes.Explain(exception));
+            mistakes.Add(FileName, "", ContentErrors.Explain(exception));
         }
 
         return read;

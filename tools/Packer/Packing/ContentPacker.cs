@@ -23,14 +23,14 @@ internal sealed class ContentPacker
         folder = new GameFolder(sourceFolder);
         output = new PackedFolder(Path.GetFullPath(outputFolder));
         types = new Lazy<CodeTypes>(() => new CodeTypes(codeFolder));
-        scripts = new ScriptCheck(folder, codeFolder, Mistakes);
+        scripts = new ScriptCheck(folder, codeFolder, Errors);
         last = PackRecord.Load(output.RecordPath);
         next.Tools = DigestTools();
         next.Recipes = File.Exists(recipes) ? NamedDigest.Of("", Convert.ToHexString(SHA256.HashData(File.ReadAllBytes(recipes)))).Digest : 0;
         next.Code = [.. CodeTypes.FilesIn(codeFolder).Select(static file => new FileInfo(file)).Select(static file => new FileStamp(file.Length, file.LastWriteTimeUtc.Ticks))];
     }
 
-    public Mistakes Mistakes { get; } = new();
+    public ContentErrors Errors { get; } = new();
 
     /// <summary>The number of files that this run has written.</summary>
     public int Written => output.Written;
@@ -41,15 +41,15 @@ internal sealed class ContentPacker
         if (NothingHasChanged()) return true;
 
         foreach (var (path, seen) in folder.Stamps.AsParallel().Select(file => (file.Key, LookAt(file.Key, file.Value)))) next.Files.Add(path, seen);
-        var rules = BundleRules.Read(folder, Mistakes);
+        var rules = BundleRules.Read(folder, Errors);
         var placements = folder.Stamps.Keys.ToDictionary(static path => path, rules.PlaceOf);
-        new BundlePacker(new Workshop(folder, rules, types, recipes, Mistakes), output, last, next).Pack(placements);
-        new PlainFilePacker(folder, output, last, next, Mistakes).Pack(placements);
+        new BundlePacker(new PackingContext(folder, rules, types, recipes, Errors), output, last, next).Pack(placements);
+        new PlainFilePacker(folder, output, last, next, Errors).Pack(placements);
         scripts.Run(placements.Where(static file => file.Value.Destination == Destination.Archive).Select(static file => file.Key));
         DeleteOldFiles();
 
-        output.Note(Mistakes);
-        next.IsSound = Mistakes.Count == 0;
+        output.Note(Errors);
+        next.IsSound = Errors.Count == 0;
         next.Save(output.RecordPath);
         return next.IsSound;
     }

@@ -13,18 +13,18 @@ internal sealed class LayerNames
     {
     }
 
-    public static LayerNames Read(GameFolder folder, Mistakes mistakes)
+    public static LayerNames Read(GameFolder folder, ContentErrors mistakes)
     {
         var names = new LayerNames();
         if (folder.Find(FileName) is not { } file) return names;
         try
         {
-            using var json = JsonDocument.Parse(folder.Read(file), HandwrittenJson.Form);
+            using var json = JsonDocument.Parse(folder.Read(file), RelaxedJson.Form);
             foreach (var entry in json.RootElement.EnumerateObject()) names.numbers[entry.Name] = entry.Value.GetInt32();
         }
         catch (Exception exception) when (exception is JsonException or InvalidOperationException or FormatException)
         {
-            mistakes.Add(FileName, "", Mistakes.Explain(exception));
+            mistakes.Add(FileName, "", ContentErrors.Explain(exception));
         }
 
         return names;

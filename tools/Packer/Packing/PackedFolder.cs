@@ -19,7 +19,7 @@ internal sealed class PackedFolder(string root)
 
     public string PathOfBundle(string name) => PathOf(name == AssetStore.BuiltInName ? name : $"{Bundles}/{name}");
 
-    public void Note(Mistakes mistakes)
+    public void Note(ContentErrors mistakes)
     {
         if (mistakes.Count > 0) File.WriteAllLines(MistakesPath, mistakes.Sorted());
         else File.Delete(MistakesPath);

@@ -4,7 +4,7 @@ using System.Text.Json;
 namespace Packer.Packing;
 
 /// <summary>Packs the files that are not in bundles: copies of single files, and zip archives.</summary>
-internal sealed class PlainFilePacker(GameFolder folder, PackedFolder output, PackRecord last, PackRecord next, Mistakes mistakes)
+internal sealed class PlainFilePacker(GameFolder folder, PackedFolder output, PackRecord last, PackRecord next, ContentErrors mistakes)
 {
     public void Pack(IReadOnlyDictionary<string, Placement> placements)
     {

@@ -10,7 +10,7 @@ using Scripting.Checking;
 namespace Packer.Packing;
 
 /// <summary>Checks the scripts for errors, with the bindings of the built game.</summary>
-internal sealed partial class ScriptCheck(GameFolder folder, string codeFolder, Mistakes mistakes)
+internal sealed partial class ScriptCheck(GameFolder folder, string codeFolder, ContentErrors mistakes)
 {
     /// <summary>The folder of scripts that are configuration tables.</summary>
     private const string Tables = "scripts/cfg/";
@@ -81,7 +81,7 @@ internal sealed partial class ScriptCheck(GameFolder folder, string codeFolder, 
         }
         catch (JsonException exception)
         {
-            mistakes.Add(file, "", Mistakes.Explain(exception));
+            mistakes.Add(file, "", ContentErrors.Explain(exception));
             // The module exists all the same, so that scripts which require it have no error.
             return (Path.ChangeExtension(file, TableScript.PackedExtension), []);
         }

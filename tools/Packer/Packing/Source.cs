@@ -9,13 +9,13 @@ namespace Packer.Packing;
 /// <summary>A source file while it is packed. It tracks the object and field that are being read, for error messages.</summary>
 internal sealed class Source
 {
-    private readonly Workshop shop;
+    private readonly PackingContext shop;
     private readonly BundleDraft bundle;
     private readonly Source? outer;
     private readonly List<string> place = [];
 
     /// <param name="outer">The file that includes this one.</param>
-    public Source(Workshop shop, BundleDraft bundle, string path, Source? outer = null)
+    public Source(PackingContext shop, BundleDraft bundle, string path, Source? outer = null)
     {
         this.shop = shop;
         this.bundle = bundle;
@@ -48,13 +48,13 @@ internal sealed class Source
     {
         try
         {
-            using var json = JsonDocument.Parse(Read(), HandwrittenJson.Form);
+            using var json = JsonDocument.Parse(Read(), RelaxedJson.Form);
             if (json.RootElement.ValueKind == JsonValueKind.Object) return json.RootElement.Clone();
             Report("braces are missing around it.");
         }
         catch (JsonException exception)
         {
-            Report(Mistakes.Explain(exception));
+            Report(ContentErrors.Explain(exception));
         }
 
         using var empty = JsonDocument.Parse("{}");

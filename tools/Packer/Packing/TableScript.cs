@@ -15,7 +15,7 @@ internal static class TableScript
     /// <exception cref="JsonException">The file has a syntax error.</exception>
     public static byte[] Write(ReadOnlyMemory<byte> json)
     {
-        using var document = JsonDocument.Parse(json, HandwrittenJson.Form);
+        using var document = JsonDocument.Parse(json, RelaxedJson.Form);
         var script = new StringBuilder("return ");
         Write(script, document.RootElement);
         return Encoding.UTF8.GetBytes(script.ToString());

@@ -33,7 +33,7 @@ internal sealed class SceneSource : SourceKind
     public static StoredObject? ReadObject(Source source, string name) => ReadRoots(source, source.ReadJson(), name).FirstOrDefault();
 
     private static byte[] PackFootholds(NavigationMeshData navigation, LandPlan plan) =>
-        MemoryMarshal.AsBytes(Array.ConvertAll(Footholds.Find(navigation, (int)plan.Size + 1), static height => height ?? float.NaN).AsSpan()).ToArray();
+        MemoryMarshal.AsBytes(Array.ConvertAll(WalkableHeights.Find(navigation, (int)plan.Size + 1), static height => height ?? float.NaN).AsSpan()).ToArray();
 
     private static Ground LandOf(Source source, JsonElement json) => Ground.Of(new SourceContext(source), json.GetProperty("land").ToString());
 
@@ -50,7 +50,7 @@ internal sealed class SceneSource : SourceKind
 
         var tree = new TreeSource(source);
         var roots = tree.ReadRoots(objects.EnumerateArray().Where(item => name is null || (item.TryGetProperty("name", out var own) && own.ValueEquals(name))), "GameObject");
-        if (json.TryGetProperty("land", out _)) new Footing(LandOf(source, json), tree.Standing).Settle(roots);
+        if (json.TryGetProperty("land", out _)) new GroundSnapping(LandOf(source, json), tree.Standing).Settle(roots);
         else if (tree.Standing.Count > 0) source.Report("a position without height needs a \"land\" to stand on.");
         return roots;
     }

@@ -1,7 +1,7 @@
 -- Renders the launcher's background video: a slow camera flight over the valley at dawn. Run by "tools/film".
 
 local scenes = require "scene.scenes"
-local sky = require "game.sky"
+local day_lighting = require "game.day_lighting"
 
 local seconds, rate = 8, 20
 
@@ -28,7 +28,7 @@ end
 
 return function()
   scenes.ready:Add(function()
-    sky.hear { hour = 6.3, day_length = 0 }
+    day_lighting.hear { hour = 6.3, day_length = 0 }
     local start = Time.RealTime + pause
     local function wait()
       if Time.RealTime < start then return end

@@ -3,7 +3,7 @@
 
 local panels = require "ui.panels"
 local scenes = require "scene.scenes"
-local numbers = require "game.numbers"
+local combat_config = require "game.combat_config"
 
 local room = {}
 local stands = {}
@@ -52,7 +52,7 @@ room.stand("Things of the world", templates "things/*.prefab")
 room.stand("Effects", templates "effect/*.prefab")
 
 local skills = {}
-for name in pairs(numbers.skills) do
+for name in pairs(combat_config.skills) do
   if type(name) == "string" then skills[#skills + 1] = name end
 end
 table.sort(skills)

@@ -5,9 +5,9 @@
 local actor = require "game.actor"
 local effects = require "game.effects"
 local looks = require "cfg.looks"
-local numbers = require "game.numbers"
+local combat_config = require "game.combat_config"
 local scenes = require "scene.scenes"
-local sky = require "game.sky"
+local day_lighting = require "game.day_lighting"
 
 local stage = {}
 
@@ -52,7 +52,7 @@ local function on(action)
       figure.position = { at.X, at.Y, at.Z, ground.EulerAngles.Y + figure.yaw }
       actor.create("Monster", figure)
     end
-    figures.foe.kind, figures.keeper.kind = numbers.creatures.hulk, numbers.creatures.keeper
+    figures.foe.kind, figures.keeper.kind = combat_config.creatures.hulk, combat_config.creatures.keeper
     whenDressed(action)
   end
   scenes.ready:Add(begin)
@@ -112,7 +112,7 @@ function stage.play(name, times)
       effects.over(figure)
     end
     -- The first repetition begins in the next frame.
-    played, count, began, hasStruck = numbers.skills[name], times or 1, -length, true
+    played, count, began, hasStruck = combat_config.skills[name], times or 1, -length, true
     if not played then return end
     meet(played)
     OnFrame:Add(watch)
@@ -122,8 +122,8 @@ end
 --- Sets the lighting to an hour of the valley, from 0 to 24.
 function stage.at(hour)
   on(function()
-    sky.hear { hour = hour, day_length = 0 }
-    sky.show(0)
+    day_lighting.hear { hour = hour, day_length = 0 }
+    day_lighting.show(0)
   end)
 end
 

@@ -50,8 +50,8 @@ public class GlobalGenerator : StartUp
             return;
         }
 
-        TrialRun.Pass();
-        LastGood.Keep();
+        CrashLoopGuard.Pass();
+        LastWorkingVersion.Keep();
         EnterMap();
     }
 

@@ -50,7 +50,7 @@ public partial class InitSceneEntry : View
         {
             // Nothing more would happen, and the player would wait for ever.
             boot = null;
-            if (!FileProblem.IsLasting(error) && !FileProblem.IsLasting(error.InnerException)) TrialRun.Fail(error.Message);
+            if (!FileProblem.IsLasting(error) && !FileProblem.IsLasting(error.InnerException)) CrashLoopGuard.Fail(error.Message);
             Stop(error is InvalidDataException ? Texts.DamagedFiles : FileProblem.Explain(error, Folders.Lasting), DeviceInfo.RestartApp);
         }
     }
@@ -120,7 +120,7 @@ public partial class InitSceneEntry : View
     }
 
     /// <summary>Tells the publisher how far players get.</summary>
-    private static void Report(int code) => StepReports.Send(code);
+    private static void Report(int code) => StartupTelemetry.Send(code);
 
     private void OpenLauncher()
     {
@@ -230,7 +230,7 @@ public partial class InitSceneEntry : View
     /// <summary>The scripts can't go on. New ones would fail at every start, so the game begins anew with the last ones. Damaged ones are unpacked afresh, if the player wants.</summary>
     private void Complain(string file, string problem)
     {
-        bool isNew = Edition.GiveUp();
+        bool isNew = Edition.Fail();
         GameLog.LogError($"The start stops here. {file}: {problem}");
         model.ReportError(UpdaterErrorType.ParseException, file, problem);
         if (isNew) DeviceInfo.RestartApp();

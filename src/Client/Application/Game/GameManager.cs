@@ -76,7 +76,7 @@ public partial class GameManager : View
     public static long GetAvailMemory() => DeviceInfo.device.FreeStorage ?? 0;
 
     /// <summary>Gives the picture of this frame once it is complete. Whoever wants it runs the routine.</summary>
-    public static IEnumerator CaptureScreen(Action<Texture2D>? onScreenCaptured) => ScreenPicture.Take(onScreenCaptured);
+    public static IEnumerator CaptureScreen(Action<Texture2D>? onScreenCaptured) => ScreenCapture.Take(onScreenCaptured);
 
     // ---- The device, once at the start -----------------------------------------------------------------------
 
@@ -87,7 +87,7 @@ public partial class GameManager : View
         isCodeEncrypt = PrefsUtil.GetInt("isCodeEncrypt", 0);
         notchSize = DeviceInfo.GetNotchSize();
         networkReachability = (int)Engine.Platform.Network.Reachability;
-        StepReports.Send(1);
+        StartupTelemetry.Send(1);
         FrameworkFacade.asyncManager.OrNull()?.StartRoutine(CommonCfg.Load());
 
         GameConst.originScreenWidth = Screen.Width;
@@ -146,7 +146,7 @@ public partial class GameManager : View
                 GameLog.Log("Server Time Reset");
                 break;
             case "CHANGE_SETTING_SHOW_COLLIDER":
-                ColliderMeshes.Show(gameSetting?.Get("showCollider", false) ?? false);
+                ColliderOverlay.Show(gameSetting?.Get("showCollider", false) ?? false);
                 break;
             case "enableLogUpload":
                 OutputLogFile.recordLogFile = (bool)message.body!;
@@ -186,7 +186,7 @@ public partial class GameManager : View
     }
 
     /// <summary>Reports a step to one of the two addresses for that.</summary>
-    public void UpLoadPlayerInfo(int flag, int type) => StepReports.Send(type, flag == 1 ? StepReports.FirstAddress : StepReports.Address);
+    public void UpLoadPlayerInfo(int flag, int type) => StartupTelemetry.Send(type, flag == 1 ? StartupTelemetry.FirstAddress : StartupTelemetry.Address);
 
     // ---- The program goes to the back, comes again, and ends --------------------------------------------------
 

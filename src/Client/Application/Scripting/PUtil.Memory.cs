@@ -15,7 +15,7 @@ public static partial class PUtil
     [Exposed]
     public static void ClearMemory()
     {
-        EarlyAssets.End();
+        AssetPreloader.End();
         AppFacade.spawnPool.OrNull()?.ClearUnusedPrefabPool();
         ResourceManager.ClearMemory();
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);

@@ -35,7 +35,7 @@ public static partial class PUtil
     [Exposed] public static int platformId { get => ClientBuild.PlatformId; set => ClientBuild.PlatformId = value; }
     [Exposed] public static int channelId { get => ClientBuild.ChannelId; set => ClientBuild.ChannelId = value; }
     [Exposed, AllowNull] public static string mobilName { get => field ?? Device.Model; set; }
-    [Exposed, AllowNull] public static string mobileIMEI { get => field ?? StepReports.InstallationId; set; }
+    [Exposed, AllowNull] public static string mobileIMEI { get => field ?? StartupTelemetry.InstallationId; set; }
     [Exposed] public static string myIp { get => ServerListUpdater.myIp; set => ServerListUpdater.myIp = value; }
 
     /// <summary>The devices that may play before everybody else, as a list that only scripts read.</summary>
@@ -69,8 +69,8 @@ public static partial class PUtil
 
     [Exposed] public static string ZoffatribeUrl { get => UpdaterHandler.ServerFolder; set => UpdaterHandler.ServerFolder = value; }
     [Exposed] public static int serverConfigMarker { get => UpdaterHandler.serverConfigMarker; set => UpdaterHandler.serverConfigMarker = value; }
-    [Exposed] public static string? imieUrl1 { get => StepReports.FirstAddress; set => StepReports.FirstAddress = value; }
-    [Exposed] public static string? imieUrl2 { get => StepReports.Address; set => StepReports.Address = value; }
+    [Exposed] public static string? imieUrl1 { get => StartupTelemetry.FirstAddress; set => StartupTelemetry.FirstAddress = value; }
+    [Exposed] public static string? imieUrl2 { get => StartupTelemetry.Address; set => StartupTelemetry.Address = value; }
     [Exposed, AllowNull] public static string targetLuaInfoPath { get => field ?? LuaUpdater.instance?.updaterHandler.pkgPatchLuaURL ?? ""; set; }
     [Exposed] public static int targetABDownloadIndex { get => Later.targetABDownloadIndex; set => Later.targetABDownloadIndex = value; }
     [Exposed] public static bool isSmallABDownloadFinished { get => Later.isSmallABDownloadFinished; set => Later.isSmallABDownloadFinished = value; }

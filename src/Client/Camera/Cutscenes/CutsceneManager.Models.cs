@@ -16,7 +16,7 @@ public partial class CutsceneManager
     public Transform? CloneMainPlayer(LuaTable proxy)
     {
         if (FindStage(proxy, out int id, out var known) is not { } stage) return known;
-        if (Casting.CopyHero(id, stage.Root.Transform) is not { } model) return null;
+        if (ActorFactory.CopyHero(id, stage.Root.Transform) is not { } model) return null;
         var place = model.obj.Transform;
         place.SetPositionAndRotation(proxy.Get<Vector3>("pos"), Mathx.Euler(proxy.Get<Vector3>("rot")));
         place.LocalScale = proxy.Get("scale", Vector3.One);
@@ -28,7 +28,7 @@ public partial class CutsceneManager
     public Transform? LoadModel(int id, EngineObject? template, float[] pos, float[] rot, float[] scale)
     {
         if (actors is null || template is not GameObject thing) return null;
-        var model = Casting.FromTemplate(thing, id, actors.Root.Transform);
+        var model = ActorFactory.FromTemplate(thing, id, actors.Root.Transform);
         model.obj.Transform.SetPositionAndRotation(VectorOf(pos), Mathx.Euler(VectorOf(rot)));
         model.obj.Transform.LocalScale = VectorOf(scale);
         actors.Add(id, model);
@@ -40,7 +40,7 @@ public partial class CutsceneManager
     public Transform? LoadAvatar(LuaTable proxy)
     {
         if (FindStage(proxy, out int id, out var known) is not { } stage) return known;
-        var place = Casting.Load(proxy, id, stage.Root.Transform, model => stage.Add(id, model)).Transform;
+        var place = ActorFactory.Load(proxy, id, stage.Root.Transform, model => stage.Add(id, model)).Transform;
         (place.LocalPosition, place.LocalEulerAngles, place.LocalScale) = (proxy.Get<Vector3>("pos"), proxy.Get<Vector3>("rot"), proxy.Get("scale", Vector3.One));
         return place;
     }
@@ -59,19 +59,19 @@ public partial class CutsceneManager
     public Transform? CopyNpcModel(int id, Entity? npc)
     {
         if (actors is null || !npc || !npc.modelView) return null;
-        var model = Casting.Copy(npc, id, actors.Root.Transform);
+        var model = ActorFactory.Copy(npc, id, actors.Root.Transform);
         actors.Add(id, model);
         return model.obj.Transform;
     }
 
     /// <summary>Finds where somebody is to be made. Null when there is no such place, or he is there already.</summary>
-    private Actors? FindStage(LuaTable proxy, out int id, out Transform? known)
+    private CutsceneActors? FindStage(LuaTable proxy, out int id, out Transform? known)
     {
         id = proxy.Get("id", 0);
         known = null;
-        var waiting = shelf.GetValueOrDefault(proxy.Get("cutsceneName", ""));
+        var waiting = clipCache.GetValueOrDefault(proxy.Get("cutsceneName", ""));
         if (proxy.Get("isPreLoad", false)) return waiting;
-        known = actors?.TakeOver(id, waiting, proxy.TryGet("pos", out Vector3 place) ? place : null);
+        known = actors?.Adopt(id, waiting, proxy.TryGet("pos", out Vector3 place) ? place : null);
         return known ? null : actors;
     }
 

@@ -39,12 +39,12 @@ public partial class CutsceneManager
         }
     }
 
-    private SceneCamera? Held
+    private CutsceneCamera? Held
     {
         get
         {
             // The hero may have been made anew, and his camera with him.
-            if (camera is { IsThere: false }) camera = SceneCamera.Take() ?? camera;
+            if (camera is { IsThere: false }) camera = CutsceneCamera.Take() ?? camera;
             return camera is { IsThere: true } ? camera : null;
         }
     }
@@ -77,7 +77,7 @@ public partial class CutsceneManager
 
     /// <param name="maskType">1 nearly black, else white.</param>
     /// <param name="time">Seconds until it is over.</param>
-    [Exposed] public void ScreenFlash(int maskType, float time) => Facade.GetManager<IStage>()?.Flash(maskType == 1 ? new Color(0.02f, 0.02f, 0.02f) : Color.White, time);
+    [Exposed] public void ScreenFlash(int maskType, float time) => Facade.GetManager<IUserInterface>()?.Flash(maskType == 1 ? new Color(0.02f, 0.02f, 0.02f) : Color.White, time);
 
     /// <summary>Until the cutscene ends.</summary>
     [Exposed]
@@ -92,7 +92,7 @@ public partial class CutsceneManager
     [Exposed]
     public void CaptureScreen(bool start)
     {
-        if (start) Facade.GetManager<AsyncRequestManager>().StartRoutine(ScreenPicture.Take(static picture => ShowCapture(picture)));
+        if (start) Facade.GetManager<AsyncRequestManager>().StartRoutine(ScreenCapture.Take(static picture => ShowCapture(picture)));
         else ShowCapture(null);
     }
 

@@ -9,11 +9,11 @@ namespace KX.Manager;
 [Exposed]
 public partial class CutsceneManager
 {
-    private static readonly Vector3 farAway = new(10_000);
+    private static readonly Vector3 hiddenPosition = new(10_000);
 
-    private readonly Dictionary<string, Actors> shelf = [];
-    private Actors? actors;
-    private SceneCamera? camera;
+    private readonly Dictionary<string, CutsceneActors> clipCache = [];
+    private CutsceneActors? actors;
+    private CutsceneCamera? camera;
 
     /// <summary>The place whose sky is <see cref="skybox"/>. A scene may lead to another one.</summary>
     private RenderSettings? place;
@@ -28,7 +28,7 @@ public partial class CutsceneManager
     [Exposed] public GameObject? cutsceneRoot => actors?.Root.OrNull();
 
     /// <summary>The same for those on the shelf, by their names.</summary>
-    [Exposed] public Dictionary<string, GameObject> preCutsceneRoots => shelf.ToDictionary(static one => one.Key, static one => one.Value.Root);
+    [Exposed] public Dictionary<string, GameObject> preCutsceneRoots => clipCache.ToDictionary(static one => one.Key, static one => one.Value.Root);
 
     // ---- Beginning and end -----------------------------------------------------------------------------------
 
@@ -38,8 +38,8 @@ public partial class CutsceneManager
     {
         if (actors is null) KeepSky();
         actors?.Dismiss();
-        actors = new Actors("CutsceneRoot", default);
-        if (cameraMode == CutsceneCameraMode.PRESET) camera ??= SceneCamera.Take();
+        actors = new CutsceneActors("CutsceneRoot", default);
+        if (cameraMode == CutsceneCameraMode.PRESET) camera ??= CutsceneCamera.Take();
     }
 
     [Exposed]
@@ -63,13 +63,13 @@ public partial class CutsceneManager
     [Exposed]
     public void StartPreLoad(string cutsceneName)
     {
-        if (!shelf.ContainsKey(cutsceneName)) shelf[cutsceneName] = new Actors(cutsceneName, farAway);
+        if (!clipCache.ContainsKey(cutsceneName)) clipCache[cutsceneName] = new CutsceneActors(cutsceneName, hiddenPosition);
     }
 
     [Exposed]
     public void EndPreLoad(string cutsceneName)
     {
-        if (shelf.Remove(cutsceneName, out var waiting)) waiting.Dismiss();
+        if (clipCache.Remove(cutsceneName, out var waiting)) waiting.Dismiss();
     }
 
     // ---- Who is seen -----------------------------------------------------------------------------------------

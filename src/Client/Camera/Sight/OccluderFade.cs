@@ -10,14 +10,14 @@ internal sealed class OccluderFade
     private static readonly LayerMask occluders = LayerMask.Of(LayerDefine.LAYER_OCCLUDER);
 
     private readonly CastHit[] hits = new CastHit[30];
-    private readonly Dictionary<NeedHideObjList, Roof> known = [];
+    private readonly Dictionary<NeedHideObjList, FadingRoof> known = [];
     private readonly List<NeedHideObjList> open = [];
     private bool lastRoofIsHide;
 
     /// <param name="lookAt">What the camera looks at.</param>
     public void Update(Vector3 camera, Vector3 lookAt, float seconds)
     {
-        foreach (var list in open) known[list].IsInTheWay = false;
+        foreach (var list in open) known[list].BlocksView = false;
         bool roofIsHide = false;
         var way = camera - lookAt;
         int count = way == default ? 0 : PhysicsWorld.RaycastAll(lookAt, way, way.Length(), occluders, hits);
@@ -25,7 +25,7 @@ internal sealed class OccluderFade
         {
             if (hit.GameObject.Tag is not ("HideObj" or "NewHideObj") || hit.GameObject.GetComponent<NeedHideObjList>().OrNull() is not { } list) continue;
             roofIsHide = true;
-            Find(list).IsInTheWay = true;
+            Find(list).BlocksView = true;
         }
 
         for (int i = open.Count - 1; i >= 0; i--)
@@ -46,10 +46,10 @@ internal sealed class OccluderFade
         foreach (var list in open) known[list].Return();
     }
 
-    private Roof Find(NeedHideObjList list)
+    private FadingRoof Find(NeedHideObjList list)
     {
         if (known.TryGetValue(list, out var roof)) return roof;
         open.Add(list);
-        return known[list] = new Roof(list);
+        return known[list] = new FadingRoof(list);
     }
 }

@@ -1,7 +1,7 @@
 namespace KX.Game;
 
 /// <summary>Looks higher, wider and askew while the hero flies.</summary>
-internal sealed class FlightView(CameraAim aim, ViewValues view, ViewModes modes, Follow follow) : ICameraStep
+internal sealed class FlightView(CameraGoal aim, ViewValues view, ViewModes modes, Follow follow) : ICameraStep
 {
     /// <summary>Seconds until it looks up after him.</summary>
     private const float enterFlyTargetYWait = 0.9f;

@@ -1,7 +1,7 @@
 namespace KX.Game;
 
 /// <summary>Keeps the camera behind the hero without delay, and turns it softly to where it is to look.</summary>
-internal sealed class Follow(CameraAim aim, ViewValues view) : ICameraStep
+internal sealed class Follow(CameraGoal aim, ViewValues view) : ICameraStep
 {
     private float delaySpeedBackup = 8;
 

@@ -3,7 +3,7 @@ using KX.Core;
 namespace KX.Game;
 
 /// <summary>Looks the hero in the face, when the wheel brings one near enough; it leads away again in three steps.</summary>
-internal sealed class NearMode(CameraAim aim, ViewValues view, ViewModes modes, ViewChange change, Zoom zoom) : ICameraStep
+internal sealed class NearMode(CameraGoal aim, ViewValues view, ViewModes modes, ViewTransition change, Zoom zoom) : ICameraStep
 {
     private const float enterNearModeDist = 6;
     private const float nearModeHeight1 = 1.7f;

@@ -3,7 +3,7 @@ using Scripting;
 namespace KX.Game;
 
 /// <summary>Swings round a place while time slows. The hero stands still until it is over.</summary>
-internal sealed class SlowMotion(CameraAim aim, Follow follow) : ICameraStep, IDisposable
+internal sealed class SlowMotion(CameraGoal aim, Follow follow) : ICameraStep, IDisposable
 {
     private Vector3 target;
     private float time, duration, startYaw, angle;

@@ -4,10 +4,10 @@ namespace KX.Game;
 
 /// <summary>Turns until a foe is ahead of the hero.</summary>
 /// <param name="toViewport">Where something is on the screen, 0 to 1.</param>
-internal sealed class TurnToTarget(ViewValues view, Drag drag, Turning turning, Func<Vector3, Vector3> toViewport) : ICameraStep
+internal sealed class TurnToTarget(ViewValues view, DragRotation drag, SmoothTurn turning, Func<Vector3, Vector3> toViewport) : ICameraStep
 {
     /// <summary>Who is so close to the hero on the screen is ahead, wherever he is.</summary>
-    private const float LeastGap = 0.04f;
+    private const float MinGap = 0.04f;
 
     private Vector3 targetPos, selfPos;
     private bool useCachePos, isAsked, needAutoRotate;
@@ -49,6 +49,6 @@ internal sealed class TurnToTarget(ViewValues view, Drag drag, Turning turning, 
         // Behind the camera all is seen upside down.
         if (foe.Z < 0) return 180;
         var way = (foe with { Z = 0 }) - self;
-        return way.Length() < LeastGap ? 0 : Mathx.Angle(new Vector3(0, 1 - self.Y, 0), way);
+        return way.Length() < MinGap ? 0 : Mathx.Angle(new Vector3(0, 1 - self.Y, 0), way);
     }
 }

@@ -3,7 +3,7 @@ using Scripting;
 namespace KX.Game;
 
 /// <summary>Changes the angle of the lens, or turns, as a script wants it.</summary>
-internal sealed class Tweens(CameraAim aim, DialogueView dialogue) : ICameraStep
+internal sealed class Tweens(CameraGoal aim, DialogueView dialogue) : ICameraStep
 {
     private Tween lens, turn;
 
@@ -29,11 +29,11 @@ internal sealed class Tweens(CameraAim aim, DialogueView dialogue) : ICameraStep
 
     public bool Take(ref CameraShot shot, in CameraFrame frame)
     {
-        if (lens.Go(frame.Seconds, shot.FieldOfView)) shot.FieldOfView = Mathx.Lerp(lens.Start, aim.targetFOV, lens.Share);
+        if (lens.Go(frame.Seconds, shot.FieldOfView)) shot.FieldOfView = Mathx.Lerp(lens.Start, aim.targetFOV, lens.Progress);
         if (!dialogue.isInCloseUpDialog) return false;
         var (angles, place) = (Mathx.ToEuler(shot.Rotation), shot.Place);
         if (!turn.Go(frame.Seconds, angles.Y)) return false;
-        shot.Rotation = Mathx.Euler(angles.X, turn.Start + (turn.Change * turn.Share), 0);
+        shot.Rotation = Mathx.Euler(angles.X, turn.Start + (turn.Change * turn.Progress), 0);
         shot.Stand(place);
         return false;
     }
@@ -49,7 +49,7 @@ internal sealed class Tweens(CameraAim aim, DialogueView dialogue) : ICameraStep
         public float Change;
         public float Start;
 
-        public readonly float Share => time < Duration ? time / Duration : 1;
+        public readonly float Progress => time < Duration ? time / Duration : 1;
 
         /// <summary>Whether there is something to change in this frame.</summary>
         public bool Go(float seconds, float now)

@@ -1,7 +1,7 @@
 namespace KX.Game;
 
 /// <summary>Brings the camera nearer, and takes it away.</summary>
-internal sealed class Zoom(CameraAim aim, ViewValues view) : ICameraStep
+internal sealed class Zoom(CameraGoal aim, ViewValues view) : ICameraStep
 {
     /// <summary>A wish that no frame has seen yet; 0 when there is none.</summary>
     public float curScaleSpeed { get; set; }

@@ -18,7 +18,7 @@ internal static class EffectTargets
     /// <param name="isPlaying">Whether the effect still plays. Afterwards its object may belong to another entity.</param>
     public static void Give(Transform effect, LuaTable table, EffectView view, Func<bool> isPlaying)
     {
-        if (effect.GetComponentInChildren<IAimed>(includeInactive: true) is null) return;
+        if (effect.GetComponentInChildren<ITargetedEffect>(includeInactive: true) is null) return;
         Join(effect, table);
         Whirl(effect, table, view, isPlaying);
         Send(effect, table);
@@ -37,7 +37,7 @@ internal static class EffectTargets
         foreach (string name in names)
         {
             if (name.Length == 0) continue;
-            var bone = Bones.IsWeapons(name) && equipId != Body ? owner.GetWeaponBoneByEquipId(equipId, name) : owner.GetBone(name);
+            var bone = MountPoints.IsWeapons(name) && equipId != Body ? owner.GetWeaponBoneByEquipId(equipId, name) : owner.GetBone(name);
             if (bone) return bone;
         }
 
@@ -57,8 +57,8 @@ internal static class EffectTargets
         var (start, target) = (info?.Get<IModelOwner>("start"), info?.Get<IModelOwner>("target"));
         foreach (var link in found)
         {
-            link.start = Find(start, link.equipId, link.startBoneName, link.defaultStartBoneName, Bones.Default);
-            link.target = Find(target, link.equipId, link.targetBoneName, link.defaultTargetBoneName, Bones.Default);
+            link.start = Find(start, link.equipId, link.startBoneName, link.defaultStartBoneName, MountPoints.Default);
+            link.target = Find(target, link.equipId, link.targetBoneName, link.defaultTargetBoneName, MountPoints.Default);
         }
     }
 
@@ -70,7 +70,7 @@ internal static class EffectTargets
         foreach (var traveller in found)
         {
             if (target is not null)
-                traveller.target = traveller.isOpenFindBone ? Find(target, Body, traveller.targetBoneName, traveller.defaultTargetBoneName, Bones.Default) : target.positionAgent;
+                traveller.target = traveller.isOpenFindBone ? Find(target, Body, traveller.targetBoneName, traveller.defaultTargetBoneName, MountPoints.Default) : target.positionAgent;
             traveller.getMapHeightFunc = groundHeight;
         }
     }

@@ -16,7 +16,7 @@ public class EffectView : View
     private const string EFF_PREFIX = "effect/prefabs/";
     private const string EFF_POSTFIX = ".prefab";
 
-    private static readonly List<IRemembersPlay> memories = [];
+    private static readonly List<IResettableEffect> memories = [];
 
     private readonly List<EffectData> effects = [];
     private readonly DeferredCallbacks callbacks = new();
@@ -25,7 +25,7 @@ public class EffectView : View
     private int modelRootVersion;
 
     /// <summary>Its entity is gone, and they stay where that was.</summary>
-    private bool isLeftBehind;
+    private bool isDetached;
     private bool isOver;
 
     public Transform? modelRoot => anchors?.ModelRoot;
@@ -110,15 +110,15 @@ public class EffectView : View
 
     private void Show(EffectData data, Transform? effectTrans)
     {
-        if (effectTrans && data.luaTable.Get("createNewInstance", false)) effectTrans = TakeCopy(data, effectTrans);
+        if (effectTrans && data.luaTable.Get("createNewInstance", false)) effectTrans = CopyUnpooled(data, effectTrans);
         data.effectTrans = effectTrans;
         if (effectTrans)
         {
             data.ownRotation = effectTrans.LocalRotation;
-            effectTrans.GameObject.GetOrAddComponent<PoolGuest>().HostGoes = () => End(data);
+            effectTrans.GameObject.GetOrAddComponent<PoolReturnListener>().Released = () => End(data);
             effectTrans.ChangeLayersRecursively(data.mountType == EffectMountType.UICamera ? LayerDefine.LAYER_UI : LayerDefine.LAYER_DEFAULT);
             EffectPlacement.Place(effectTrans, data.luaTable, data.mountType, anchors!);
-            if (isLeftBehind) LeaveBehind(effectTrans);
+            if (isDetached) Detach(effectTrans);
 
             // Its pieces set out from where they wake.
             effectTrans.GameObject.SetActive(!data.isHidden);
@@ -142,10 +142,10 @@ public class EffectView : View
     }
 
     /// <summary>Makes a copy that nobody gets afterwards, and gives back what it was made from.</summary>
-    private static Transform TakeCopy(EffectData data, Transform effectTrans)
+    private static Transform CopyUnpooled(EffectData data, Transform effectTrans)
     {
         var copy = GameObject.InstantiateAsleep(effectTrans.GameObject).Transform;
-        GiveBack(data, effectTrans);
+        ReturnToPool(data, effectTrans);
         return copy;
     }
 
@@ -205,21 +205,21 @@ public class EffectView : View
         data.isScraped = true;
         using var change = callbacks.Begin();
         callbacks.Raise(() => onDestroyEffect?.Invoke(data.key, data.effectId));
-        if (data.effectTrans) data.effectTrans.GameObject.GetComponent<PoolGuest>()!.HostGoes = null;
-        GiveBack(data, data.effectTrans);
+        if (data.effectTrans) data.effectTrans.GameObject.GetComponent<PoolReturnListener>()!.Released = null;
+        ReturnToPool(data, data.effectTrans);
         if (data.effectTrans)
         {
             data.effectTrans.LocalRotation = data.ownRotation;
             // Those that were hidden have not heard that it is over.
             data.effectTrans.GameObject.GetComponentsInChildren(memories, includeInactive: true);
-            foreach (var piece in memories) piece.Forget();
+            foreach (var piece in memories) piece.ResetState();
             memories.Clear();
         }
 
         data.effectTrans = null;
     }
 
-    private static void GiveBack(EffectData data, Transform? effectTrans)
+    private static void ReturnToPool(EffectData data, Transform? effectTrans)
     {
         if (data.loadTask is not { } load)
         {
@@ -328,26 +328,26 @@ public class EffectView : View
     // ---- Their entity goes -----------------------------------------------------------------------------------
 
     /// <summary>The longest that one waits for them, in seconds.</summary>
-    private const float Patience = 5;
+    private const float Timeout = 5;
 
     /// <summary>How long those that are seen still last, in seconds.</summary>
     public float GetShowEffectMaxDurationTime()
     {
         float most = 0;
         foreach (var one in effects)
-            if (!one.isScraped) most = MathF.Max(most, !one.isPlaying ? Patience : one.isLoop ? 0 : one.durationTime);
-        return MathF.Min(most, Patience);
+            if (!one.isScraped) most = MathF.Max(most, !one.isPlaying ? Timeout : one.isLoop ? 0 : one.durationTime);
+        return MathF.Min(most, Timeout);
     }
 
     /// <summary>Leaves those that are seen where they are, when their entity goes.</summary>
     public void SetShowEffectParentToPositionRoot()
     {
-        isLeftBehind = true;
+        isDetached = true;
         foreach (var one in effects)
-            if (one.effectTrans) LeaveBehind(one.effectTrans);
+            if (one.effectTrans) Detach(one.effectTrans);
     }
 
-    private void LeaveBehind(Transform effectTrans)
+    private void Detach(Transform effectTrans)
     {
         if (!positionRoot) return;
         effectTrans.SetParent(positionRoot);

@@ -29,10 +29,10 @@ public class CommonShaderView : EntityView
     private MaterialBlock? dissolveBlock;
     private highlightData? hldata;
     private bool isDissolved, isTinted;
-    private Sight sight;
+    private VisibilityMode sight;
 
     /// <summary>How the figure is seen, with what it puts on later.</summary>
-    private enum Sight
+    private enum VisibilityMode
     {
         Solid,
         ThroughWalls,
@@ -95,7 +95,7 @@ public class CommonShaderView : EntityView
         selfRendererDic[renderer] = new materialData(own, copy);
         renderers.Add(renderer);
         Show(renderer, own, copy);
-        Dress(renderer);
+        ApplyMaterials(renderer);
     }
 
     /// <summary>Gives a renderer back as it came. Without any renderer, the figure is whole again: the next model begins so.</summary>
@@ -118,12 +118,12 @@ public class CommonShaderView : EntityView
         }
 
         if (skin.newMaterial != skin.oldMaterial) Manager.OrNull()?.ReleaseMaterial(skin.newMaterial);
-        else LetGo(skin.oldMaterial);
+        else ReleaseMaterial(skin.oldMaterial);
         return true;
     }
 
     /// <summary>Among the figures a material stays as long as one of the folk still wears it.</summary>
-    private static void LetGo(Material material)
+    private static void ReleaseMaterial(Material material)
     {
         int left = shared.GetValueOrDefault(material) - 1;
         if (left > 0)
@@ -141,7 +141,7 @@ public class CommonShaderView : EntityView
         renderer.SharedMaterial.OrNull() is { } first && (renderer.SharedMaterials.Length == 1 || first.HasProperty("_PBRTex")) ? first : null;
 
     /// <summary>Puts on a renderer what the figure wears now.</summary>
-    private void Dress(Renderer renderer)
+    private void ApplyMaterials(Renderer renderer)
     {
         if (!renderer || !selfRendererDic.TryGetValue(renderer, out var skin)) return;
         skin.newMaterial.SetKeyword(HighLight, hldata is { playing: true });
@@ -152,9 +152,9 @@ public class CommonShaderView : EntityView
         else if (isTinted) Manager.ChangeToSpecialStateMaterial(skin.newMaterial.Name, renderer);
     }
 
-    private void DressAll()
+    private void ApplyAllMaterials()
     {
-        foreach (var renderer in renderers) Dress(renderer);
+        foreach (var renderer in renderers) ApplyMaterials(renderer);
     }
 
     // ---- Looks that last a while -----------------------------------------------------------------------------
@@ -168,11 +168,11 @@ public class CommonShaderView : EntityView
             over = () =>
             {
                 isDissolved = !revert;
-                if (!isDissolved) DressAll();
+                if (!isDissolved) ApplyAllMaterials();
             },
         };
         (isDissolved, dissolveBlock) = (true, data.Block);
-        DressAll();
+        ApplyAllMaterials();
         Manager.AddToDissolveList(data);
         cRed = !cRed;
     }
@@ -180,9 +180,9 @@ public class CommonShaderView : EntityView
     public void PlayHighLight(float duration)
     {
         if (!CanPlay || hldata is { playing: true }) return;
-        hldata = new highlightData(duration, renderers) { over = DressAll };
+        hldata = new highlightData(duration, renderers) { over = ApplyAllMaterials };
         Manager.AddToHighLightList(hldata);
-        DressAll();
+        ApplyAllMaterials();
     }
 
     /// <summary>Tints the figure for a while.</summary>
@@ -191,13 +191,13 @@ public class CommonShaderView : EntityView
         if (!CanPlay || isTinted) return;
         isTinted = true;
         tintBlock.SetColor("_Color", color);
-        DressAll();
+        ApplyAllMaterials();
         Manager.AddToUnusualStateList(new specialStateData(time, renderers)
         {
             over = () =>
             {
                 isTinted = false;
-                DressAll();
+                ApplyAllMaterials();
             },
         });
     }
@@ -205,12 +205,12 @@ public class CommonShaderView : EntityView
     // ---- Looks that stay -------------------------------------------------------------------------------------
 
     /// <summary>Lets the figure show through walls.</summary>
-    public void PlayXRay(bool enable) => Show(enable ? Sight.ThroughWalls : Sight.Solid);
+    public void PlayXRay(bool enable) => Show(enable ? VisibilityMode.ThroughWalls : VisibilityMode.Solid);
 
     /// <summary>Who is no longer transparent shows through walls.</summary>
-    public void PlayTransparent(bool enable) => Show(enable ? Sight.Transparent : Sight.ThroughWalls);
+    public void PlayTransparent(bool enable) => Show(enable ? VisibilityMode.Transparent : VisibilityMode.ThroughWalls);
 
-    private void Show(Sight seen)
+    private void Show(VisibilityMode seen)
     {
         sight = seen;
         foreach (var renderer in renderers)
@@ -222,6 +222,6 @@ public class CommonShaderView : EntityView
         // Each way to be seen changes things that the next one doesn't set.
         (worn.Shader, worn.RenderQueue) = (own.Shader, own.RenderQueue <= LastSolidQueue ? FigureQueue : own.RenderQueue);
         worn.SetTag("RenderType", own.GetTag("RenderType"));
-        if (sight != Sight.Solid) Manager.ChangeToTransparentShader(own, worn, renderer, enable: sight == Sight.Transparent);
+        if (sight != VisibilityMode.Solid) Manager.ChangeToTransparentShader(own, worn, renderer, enable: sight == VisibilityMode.Transparent);
     }
 }

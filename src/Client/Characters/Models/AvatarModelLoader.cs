@@ -17,7 +17,7 @@ public class AvatarModelLoader
     /// <summary>In the order of the numbers that scripts and effects have for them, from 1.</summary>
     private static readonly string[] partKeys = ["body", "head", "arm", "leg", "foot"];
 
-    private readonly Figure figure;
+    private readonly ModelContext figure;
     private readonly Slot physique;
     private readonly Slot shadow;
     private readonly Slot eyeballs;
@@ -36,7 +36,7 @@ public class AvatarModelLoader
     private Material? touchMaterial;
     private LookAtView? lookAtView;
 
-    internal AvatarModelLoader(Figure figure)
+    internal AvatarModelLoader(ModelContext figure)
     {
         this.figure = figure;
         physique = new Slot(figure, TakeSkeleton);
@@ -62,7 +62,7 @@ public class AvatarModelLoader
         var info = model.modelInfo!;
         bool isLimited = info.Get("isInlimitPlayerNum", false);
         Want(physique, new AvatarPart(physiqueKey, model.physique));
-        if (!model.noAnim) figure.Moves.LoadAnimator(model.physique, model.animatorInfo, isItem: false, model.flyAnime);
+        if (!model.noAnim) figure.AnimatorView.LoadAnimator(model.physique, model.animatorInfo, isItem: false, model.flyAnime);
         foreach (string key in partKeys)
         {
             var part = ReadPart(info, key, model.physique);
@@ -96,7 +96,7 @@ public class AvatarModelLoader
     public void DestroyAllModel()
     {
         if (physique.Shown is not null) figure.LeaveSkeleton();
-        foreach (var slot in All) slot.Retire();
+        foreach (var slot in All) slot.Discard();
     }
 
     /// <summary>The figure is gone for good.</summary>
@@ -170,7 +170,7 @@ public class AvatarModelLoader
     private bool Bind(AvatarModelLoadTask model)
     {
         var piece = model.modelObj!;
-        Figure.Hang(piece.Transform, figure.Root.Transform);
+        ModelContext.Hang(piece.Transform, figure.Root.Transform);
         piece.Transform.ChangeLayersRecursively(figure.Root.Layer);
         piece.SetActive(true);
         var skins = new List<SkinnedMeshRenderer>();
@@ -193,7 +193,7 @@ public class AvatarModelLoader
             return false;
         }
 
-        Figure.Hang(model.modelObj!.Transform, bone);
+        ModelContext.Hang(model.modelObj!.Transform, bone);
         model.modelObj.Transform.ChangeLayersRecursively(figure.Root.Layer);
         model.modelObj.SetActive(true);
         return true;
@@ -210,7 +210,7 @@ public class AvatarModelLoader
 
     private static void PaintShadow(AvatarModelLoadTask model, Renderer renderer)
     {
-        if (!model.Part.isInlimitPlayerNum) renderer.SharedMaterials = [ModelPaint.LoadShadow(model.Part.isSceneHaveHigh)];
+        if (!model.Part.isInlimitPlayerNum) renderer.SharedMaterials = [ModelMaterials.LoadShadow(model.Part.isSceneHaveHigh)];
     }
 
     /// <param name="avatarModelPartType">1 body, 2 head, 3 arm, 4 leg, 5 foot.</param>
@@ -263,7 +263,7 @@ public class AvatarModelLoader
     {
         lookAtView = view;
         if (!view) return;
-        view.SetAnimator(figure.Moves.animatorController);
+        view.SetAnimator(figure.AnimatorView.animatorController);
         view.SetEyeballs(eyeballs.Shown?.modelObj);
     }
 
@@ -309,7 +309,7 @@ public class AvatarModelLoader
 
     public void ShowUnionIdentification() => union.Shown?.modelObj.OrNull()?.SetActive(true);
 
-    public void DestryUnionModel() => union.Retire();
+    public void DestryUnionModel() => union.Discard();
 
     private bool ShowUnion(AvatarModelLoadTask model)
     {

@@ -10,28 +10,28 @@ namespace KX.Game;
 /// <summary>Shows what a figure carries: weapons on the back and in the hand, wings, a pet.</summary>
 public class EquipModelLoader
 {
-    private const int Places = 5;
+    private const int SlotCount = 5;
     private const string TAG = "EquipModelLoader", HP_SPECIAL_MOUNTPOINT = "HP_special_mountpoint", SKILL_LAYER = "SkillLayer", SKILL_BREAK_TRIGGER = "skill_break";
 
-    private readonly Figure figure;
-    private readonly Place[] places;
+    private readonly ModelContext figure;
+    private readonly EquipmentSlot[] slots;
     private IModelOwner? owner;
     private bool isVisible = true;
     private bool isInLoading;
 
-    internal EquipModelLoader(Figure figure)
+    internal EquipModelLoader(ModelContext figure)
     {
         this.figure = figure;
-        places = new Place[Places];
-        for (int i = 0; i < Places; i++)
+        slots = new EquipmentSlot[SlotCount];
+        for (int i = 0; i < SlotCount; i++)
         {
-            var place = places[i] = new Place();
+            var place = slots[i] = new EquipmentSlot();
             place.First = new ModelSlot<EquipModelLoadTask>(figure, model => AttachFirst(place, model), Paint);
             place.Second = new ModelSlot<EquipModelLoadTask>(figure, model => Attach(place, model), Paint);
         }
     }
 
-    private enum Hold
+    private enum CarryState
     {
         Normal,
         Skill,
@@ -42,25 +42,25 @@ public class EquipModelLoader
     public void InitEquipsModel(LuaTable? equips, IModelOwner? owner)
     {
         this.owner = owner;
-        if (equips?.Get("inCombat", false) == true) places[0].IsActive = places[1].IsActive = true;
-        int scrollLayer = equips?.Get("scrollLayer", 0) ?? 0, count = Math.Min(equips?.Length ?? Places, Places);
+        if (equips?.Get("inCombat", false) == true) slots[0].IsActive = slots[1].IsActive = true;
+        int scrollLayer = equips?.Get("scrollLayer", 0) ?? 0, count = Math.Min(equips?.Length ?? SlotCount, SlotCount);
         for (int i = 0; i < count; i++)
         {
             var table = equips?.Get<LuaTable>(i + 1);
             if (equips is not null && table is null) GameLog.LogError(TAG, "Equip luaTable null!");
             var equip = table is null ? null : Equip.Read(table, scrollLayer);
-            Want(places[i].First, equip);
-            Want(places[i].Second, equip?.Second);
-            Hang(places[i]);
+            Want(slots[i].First, equip);
+            Want(slots[i].Second, equip?.Second);
+            Hang(slots[i]);
         }
     }
 
     public void DestroyAllModel()
     {
-        foreach (var place in places)
+        foreach (var place in slots)
         {
-            place.First.Retire();
-            place.Second.Retire();
+            place.First.Discard();
+            place.Second.Discard();
         }
     }
 
@@ -69,7 +69,7 @@ public class EquipModelLoader
     /// <summary>A point of the weapon itself.</summary>
     public Transform? GetEquipBoneTransformByWeaponId(int equipId, string equipBoneName) => FindPoint(GetEquipWeaponObj(equipId).OrNull()?.Transform, equipBoneName);
 
-    private Place? Find(int equipId) => (uint)equipId < Places ? places[equipId] : null;
+    private EquipmentSlot? Find(int equipId) => (uint)equipId < SlotCount ? slots[equipId] : null;
 
     /// <summary>The same model stays and only takes up what else has changed.</summary>
     private static void Want(ModelSlot<EquipModelLoadTask> slot, Equip? equip)
@@ -85,13 +85,13 @@ public class EquipModelLoader
     }
 
     /// <summary>A skill that has begun knows nothing of it.</summary>
-    private bool AttachFirst(Place place, EquipModelLoadTask model)
+    private bool AttachFirst(EquipmentSlot place, EquipModelLoadTask model)
     {
-        place.Hold = Hold.Normal;
+        place.Hold = CarryState.Normal;
         return Attach(place, model);
     }
 
-    private bool Attach(Place place, EquipModelLoadTask model)
+    private bool Attach(EquipmentSlot place, EquipModelLoadTask model)
     {
         model.modelObj!.Transform.ChangeLayersRecursively(figure.Root.Layer);
         Hang(place);
@@ -116,9 +116,9 @@ public class EquipModelLoader
         Hang(place);
     }
 
-    public void SkillChangeEquipInfo(int equipId, bool state) => Change(equipId, Hold.Skill, state);
+    public void SkillChangeEquipInfo(int equipId, bool state) => Change(equipId, CarryState.Skill, state);
 
-    public void SkillChangeEquipSpecialMountPoint(int equipId, bool state) => Change(equipId, Hold.Special, state);
+    public void SkillChangeEquipSpecialMountPoint(int equipId, bool state) => Change(equipId, CarryState.Special, state);
 
     public void SetEquipVisible(int equipId, bool active)
     {
@@ -130,58 +130,58 @@ public class EquipModelLoader
     public void SetModelVisible(bool visible)
     {
         isVisible = visible;
-        foreach (var place in places) Show(place);
+        foreach (var place in slots) Show(place);
     }
 
     /// <summary>Equipment stays hidden until the model that carries it is complete.</summary>
     internal void SetLoadingState(bool loading)
     {
         isInLoading = loading;
-        foreach (var place in places) Show(place);
+        foreach (var place in slots) Show(place);
     }
 
     /// <summary>Whether one rides decides, too.</summary>
     internal void HangAll()
     {
-        foreach (var place in places) Hang(place);
+        foreach (var place in slots) Hang(place);
     }
 
     /// <summary>Comes to the place of a skill; after that it goes to where that skill leaves it, or back.</summary>
-    private void Change(int equipId, Hold hold, bool state)
+    private void Change(int equipId, CarryState hold, bool state)
     {
         if (Find(equipId) is not { } place) return;
-        place.Hold = state ? hold : Hold.Normal;
+        place.Hold = state ? hold : CarryState.Normal;
         if (place.First.Shown is not { } model) return;
-        var points = hold == Hold.Skill ? model.Equip.Skill : model.Equip.Special;
+        var points = hold == CarryState.Skill ? model.Equip.Skill : model.Equip.Special;
         if (state || points.Inactive.Length > 0) Hang(place, model, state ? points.Active : points.Inactive);
         else Hang(place);
     }
 
-    private void Hang(Place place)
+    private void Hang(EquipmentSlot place)
     {
         if (place.First.Shown is { } first) Hang(place, first, PointOf(place, first.Equip, place.Hold));
         // Skills only move the first.
-        if (place.Second.Shown is { } second) Hang(place, second, PointOf(place, second.Equip, Hold.Normal));
+        if (place.Second.Shown is { } second) Hang(place, second, PointOf(place, second.Equip, CarryState.Normal));
     }
 
-    private string PointOf(Place place, Equip equip, Hold hold)
+    private string PointOf(EquipmentSlot place, Equip equip, CarryState hold)
     {
-        var points = owner is not null && !equip.isWing && Saddle.IsRiding(owner) ? equip.Riding : hold switch
+        var points = owner is not null && !equip.isWing && MountSeating.IsRiding(owner) ? equip.Riding : hold switch
         {
-            Hold.Skill => equip.Skill,
-            Hold.Special => equip.Special,
+            CarryState.Skill => equip.Skill,
+            CarryState.Special => equip.Special,
             _ => equip.Normal,
         };
         // A skill that names no place for rest keeps it.
-        return place.IsActive || (hold != Hold.Normal && points.Inactive.Length == 0) ? points.Active : points.Inactive;
+        return place.IsActive || (hold != CarryState.Normal && points.Inactive.Length == 0) ? points.Active : points.Inactive;
     }
 
-    private void Hang(Place place, EquipModelLoadTask model, string point)
+    private void Hang(EquipmentSlot place, EquipModelLoadTask model, string point)
     {
         if (model.modelObj.OrNull()?.Transform is not { } piece) return;
-        var bone = place.Hold == Hold.Special ? FindPoint(figure.Bones.GetBone(HP_SPECIAL_MOUNTPOINT), point) : null;
+        var bone = place.Hold == CarryState.Special ? FindPoint(figure.Bones.GetBone(HP_SPECIAL_MOUNTPOINT), point) : null;
         bone ??= figure.Bones.GetBone(point);
-        if (!bone && point.Length > 0) GameLog.LogError(TAG, $"Bone {point} not found!,equipId:{Array.IndexOf(places, place)},modelId:{model.Equip.modelId}");
+        if (!bone && point.Length > 0) GameLog.LogError(TAG, $"Bone {point} not found!,equipId:{Array.IndexOf(slots, place)},modelId:{model.Equip.modelId}");
         piece.SetParent(bone.OrNull() ?? figure.Root.Transform, keepWorldPlacement: false);
         piece.ResetValue();
         Show(place, model);
@@ -190,14 +190,14 @@ public class EquipModelLoader
         if (model.Equip.isWing) BindWing(piece.GetComponent<Animator>());
     }
 
-    private void Show(Place place)
+    private void Show(EquipmentSlot place)
     {
         if (place.First.Shown is { } first) Show(place, first);
         if (place.Second.Shown is { } second) Show(place, second);
     }
 
     /// <summary>What hangs on no bone has no place to be seen at.</summary>
-    private void Show(Place place, EquipModelLoadTask model)
+    private void Show(EquipmentSlot place, EquipModelLoadTask model)
     {
         if (model.modelObj.OrNull() is { } piece) piece.SetActive(isVisible && !isInLoading && place.IsVisible && piece.Transform.Parent != figure.Root.Transform);
     }
@@ -253,12 +253,12 @@ public class EquipModelLoader
     private Animator? AnimatorOf(int equipId) => Find(equipId)?.First.Shown?.weaponAnimator.OrNull();
 
     /// <summary>What is carried in one place, and its like in the other hand.</summary>
-    private sealed class Place
+    private sealed class EquipmentSlot
     {
         public ModelSlot<EquipModelLoadTask> First = null!;
         public ModelSlot<EquipModelLoadTask> Second = null!;
         public bool IsActive;
         public bool IsVisible = true;
-        public Hold Hold;
+        public CarryState Hold;
     }
 }

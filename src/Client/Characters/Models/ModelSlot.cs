@@ -8,7 +8,7 @@ namespace KX.Game;
 /// <summary>A place on a figure that shows one model, or nothing.</summary>
 /// <param name="attach">Hangs the object of a model where it belongs. False when there is no such place: then it goes back.</param>
 /// <param name="paint">Gives it the materials that it shall have in place of its own.</param>
-internal sealed class ModelSlot<T>(Figure figure, Func<T, bool> attach, Action<T, Renderer>? paint = null) : IDisposable where T : PrefabLoadTask
+internal sealed class ModelSlot<T>(ModelContext figure, Func<T, bool> attach, Action<T, Renderer>? paint = null) : IDisposable where T : PrefabLoadTask
 {
     private readonly List<Renderer> renderers = [];
     private readonly List<Material?[]> ownMaterials = [];
@@ -39,7 +39,7 @@ internal sealed class ModelSlot<T>(Figure figure, Func<T, bool> attach, Action<T
     }
 
     /// <summary>Lets the model go at once, and forgets what was wanted.</summary>
-    public void Retire()
+    public void Discard()
     {
         Wanted = null;
         Clear();
@@ -48,7 +48,7 @@ internal sealed class ModelSlot<T>(Figure figure, Func<T, bool> attach, Action<T
     /// <summary>The figure is gone for good.</summary>
     public void Dispose()
     {
-        Retire();
+        Discard();
         others.Dispose();
     }
 
@@ -57,8 +57,8 @@ internal sealed class ModelSlot<T>(Figure figure, Func<T, bool> attach, Action<T
     /// <summary>Paints the model anew, since its description has changed.</summary>
     public void Repaint()
     {
-        Undress();
-        Dress();
+        ReleaseMaterials();
+        ApplyMaterials();
     }
 
     /// <summary>Lays a material over whatever is shown here from now on.</summary>
@@ -74,23 +74,23 @@ internal sealed class ModelSlot<T>(Figure figure, Func<T, bool> attach, Action<T
         foreach (var renderer in renderers) renderer.OrNull()?.RemoveMaterialByName(material.Name);
     }
 
-    private void Dress()
+    private void ApplyMaterials()
     {
         foreach (var renderer in renderers)
         {
             if (!renderer) continue;
             paint?.Invoke(Shown!, renderer);
             foreach (var other in others.Materials) renderer.AddMaterial(other);
-            figure.Looks.RegisterRenderer(renderer);
+            figure.MaterialView.RegisterRenderer(renderer);
         }
     }
 
-    private void Undress()
+    private void ReleaseMaterials()
     {
         for (int i = 0; i < renderers.Count; i++)
         {
             if (!renderers[i]) continue;
-            figure.Looks.RestoreMaterial(renderers[i]);
+            figure.MaterialView.RestoreMaterial(renderers[i]);
             renderers[i].SharedMaterials = ownMaterials[i];
         }
     }
@@ -118,21 +118,21 @@ internal sealed class ModelSlot<T>(Figure figure, Func<T, bool> attach, Action<T
         Shown = model;
         if (!model.modelObj || !attach(model))
         {
-            Retire();
+            Discard();
             return;
         }
 
-        model.modelObj.AddComponent<Worn>();
+        model.modelObj.AddComponent<NotPooled>();
         model.modelObj.GetComponentsInChildren(renderers, includeInactive: true);
         renderers.RemoveAll(static renderer => !renderer.Enabled || renderer.GetComponent<MeshRenderInfo>() is not { meshType: not MeshRType.None });
         foreach (var renderer in renderers) ownMaterials.Add(renderer.SharedMaterials);
-        Dress();
+        ApplyMaterials();
         if (isHidden) Hide(true);
     }
 
     private void Clear()
     {
-        foreach (var renderer in renderers) figure.Looks.UnregisterRenderer(renderer);
+        foreach (var renderer in renderers) figure.MaterialView.UnregisterRenderer(renderer);
         renderers.Clear();
         ownMaterials.Clear();
         if (Shown is not { } old) return;
@@ -143,4 +143,4 @@ internal sealed class ModelSlot<T>(Figure figure, Func<T, bool> attach, Action<T
 }
 
 /// <summary>Marks what a figure has shown. Others hold on to its bones and change how it looks, so nobody else gets it.</summary>
-internal sealed class Worn : Component, IGameObjectPoolDontRecycle;
+internal sealed class NotPooled : Component, IGameObjectPoolDontRecycle;

@@ -12,7 +12,7 @@ public class ModelView : EntityView
     private static readonly string[] partKeys = ["head", "body", "arm", "leg", "foot"];
 
     private readonly DeferredCallbacks callbacks = new();
-    private Figure figure = null!;
+    private ModelContext figure = null!;
     private ModelDescription? wanted;
     private ModelView? ridden;
 
@@ -70,8 +70,8 @@ public class ModelView : EntityView
     public void Initialize(long entityId, Transform modelRoot, IModelOwner? entity)
     {
         (this.entityId, this.modelRoot, this.entity) = (entityId, modelRoot, entity);
-        figure = new Figure(modelRoot.GameObject) { Callbacks = callbacks };
-        (modelLoader, skeletonView, shaderView) = (figure.Queue, figure.Bones, figure.Looks);
+        figure = new ModelContext(modelRoot.GameObject) { Callbacks = callbacks };
+        (modelLoader, skeletonView, shaderView) = (figure.Queue, figure.Bones, figure.MaterialView);
         (simpleModel, avatarModel) = (new SimpleModelLoader(figure), new AvatarModelLoader(figure));
         avatarModel.UnionLoaded = () => entity?.CallLua("onUnionModelLoaded");
         lookAtView = GetComponentInParent<LookAtView>(includeInactive: true);
@@ -425,7 +425,7 @@ public class ModelView : EntityView
             return;
         }
 
-        if (entity is not null && !Saddle.IsRiding(entity)) return;
+        if (entity is not null && !MountSeating.IsRiding(entity)) return;
         if (mount.GetBone(changekey == 1 ? run : idle) is { } seat && skeletonView!.GetBone(idle) is { } rider) Seat(rider, seat);
     }
 
@@ -439,12 +439,12 @@ public class ModelView : EntityView
         mountEntity.Transform.ResetValue();
         mountEntity.positionAgent.ResetValue();
         mountEntity.positionAgent!.LocalScale = new Vector3(scale);
-        Saddle.Seat(pEntity.skeletonView!.skeletonRoot!, rider, seat);
+        MountSeating.Seat(pEntity.skeletonView!.skeletonRoot!, rider, seat);
     }
 
     private void Seat(Transform rider, Transform seat)
     {
-        Saddle.Seat(skeletonView!.skeletonRoot!, rider, seat);
+        MountSeating.Seat(skeletonView!.skeletonRoot!, rider, seat);
         equipsModel?.HangAll();
     }
 
@@ -455,7 +455,7 @@ public class ModelView : EntityView
     {
         if (skeletonView.OrNull()?.skeletonRoot.OrNull() is { } skeleton && modelRoot)
         {
-            Figure.Hang(skeleton, modelRoot);
+            ModelContext.Hang(skeleton, modelRoot);
             equipsModel?.HangAll();
         }
 

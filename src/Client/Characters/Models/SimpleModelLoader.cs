@@ -8,12 +8,12 @@ public class SimpleModelLoader
 {
     private const float BurnSeconds = 2;
 
-    private readonly Figure figure;
+    private readonly ModelContext figure;
     private readonly ModelSlot<SimpleModelLoadTask> slot;
     private bool isInLoading;
     private bool isCustomVisible = true;
 
-    internal SimpleModelLoader(Figure figure)
+    internal SimpleModelLoader(ModelContext figure)
     {
         this.figure = figure;
         slot = new ModelSlot<SimpleModelLoadTask>(figure, Attach, Paint);
@@ -37,7 +37,7 @@ public class SimpleModelLoader
             slot.Want(new SimpleModelLoadTask(model));
         }
 
-        if (!model.noAnim) figure.Moves.LoadAnimator(model.modelId, model.isItem ? null : model.animatorInfo, model.isItem, flyAnime: false);
+        if (!model.noAnim) figure.AnimatorView.LoadAnimator(model.modelId, model.isItem ? null : model.animatorInfo, model.isItem, flyAnime: false);
         figure.Queue.PushAction(() => figure.SkeletonLoaded?.Invoke());
     }
 
@@ -57,7 +57,7 @@ public class SimpleModelLoader
     public void DestroyAllModel()
     {
         if (slot.Shown is not null) figure.LeaveSkeleton();
-        slot.Retire();
+        slot.Discard();
     }
 
     /// <summary>The figure is gone for good.</summary>
@@ -80,7 +80,7 @@ public class SimpleModelLoader
 
     public void RemoveOtherMat(string matResPath) => slot.RemoveOtherMat(matResPath);
 
-    private void Paint(SimpleModelLoadTask model, Renderer renderer) => ModelPaint.Apply(model.Model, renderer, isOnly: slot.IsOnePiece);
+    private void Paint(SimpleModelLoadTask model, Renderer renderer) => ModelMaterials.Apply(model.Model, renderer, isOnly: slot.IsOnePiece);
 
     /// <summary>Lets an effect rise from the model's skin, and from that of the models that follow it.</summary>
     public void RegisterXiFengCiLeiMesh(Xifengci_Lei lei) => lei.RiseFrom(GetSimpleObj);
@@ -88,7 +88,7 @@ public class SimpleModelLoader
     /// <summary>Burns a dead creature away, which needs materials of its own for that.</summary>
     public void ShowMonsterDeadEffect()
     {
-        if (!figure.Looks.needRegisterRenderer) figure.Looks.InitShaderView(figure.Looks.entityID, needRegister: true);
-        figure.Looks.PlayDissolve(BurnSeconds, revert: false);
+        if (!figure.MaterialView.needRegisterRenderer) figure.MaterialView.InitShaderView(figure.MaterialView.entityID, needRegister: true);
+        figure.MaterialView.PlayDissolve(BurnSeconds, revert: false);
     }
 }

@@ -76,9 +76,9 @@ public class AnimatorView : View
         skillLayerAll = Math.Max(anim.GetLayerIndex(SKILL_LAYER), 0);
         disengageIdleLayer = anim.GetLayerIndex(DISENGAGE_IDLE_LAYER);
         disengageRunLayer = anim.GetLayerIndex(DISENGAGE_RUN_LAYER);
-        flyLayer = new LayerBlend(this, anim, RUN_LAYER);
-        mountLayer = new LayerBlend(this, anim, MOUNT_LAYER);
-        flyBoostLayer = new LayerBlend(this, anim, BOOST_FLY_LAYER);
+        flyLayer = new LayerWeightFade(this, anim, RUN_LAYER);
+        mountLayer = new LayerWeightFade(this, anim, MOUNT_LAYER);
+        flyBoostLayer = new LayerWeightFade(this, anim, BOOST_FLY_LAYER);
     }
 
     // ---- Values, as far as the body has them -----------------------------------------------------------------
@@ -211,7 +211,7 @@ public class AnimatorView : View
     protected override void OnDisable()
     {
         if (freeze) StopFrameFreeze();
-        foreach (var layer in (ReadOnlySpan<LayerBlend?>)[flyLayer, mountLayer, flyBoostLayer]) layer?.Arrive();
+        foreach (var layer in (ReadOnlySpan<LayerWeightFade?>)[flyLayer, mountLayer, flyBoostLayer]) layer?.Arrive();
     }
 
     private IEnumerator Freeze(float duration)
@@ -235,7 +235,7 @@ public class AnimatorView : View
 
     private const float boostLayerTransTime = 0.3f;
 
-    private LayerBlend? flyLayer, mountLayer, flyBoostLayer;
+    private LayerWeightFade? flyLayer, mountLayer, flyBoostLayer;
 
     internal float GetFlyLayerWeight() => flyLayer?.Weight ?? 0;
 

@@ -19,7 +19,7 @@ public class PlayerAudioView : AudioView
     {
         base.OnFrame();
         if (bgMusic is not null && !isBGMPlaying) OnMusicOver();
-        if (HeroPlace.Agent.OrNull() is { } hero) HearFrom(hero.Position.Y);
+        if (HeroTransforms.Agent.OrNull() is { } hero) HearFrom(hero.Position.Y);
     }
 
     protected override void OnDestroy()

@@ -10,7 +10,7 @@ namespace KX.Utility;
 public static class MainThreadDeadDetector
 {
     /// <summary>How long the frame number may stay the same.</summary>
-    private static readonly TimeSpan patience = TimeSpan.FromSeconds(3);
+    private static readonly TimeSpan stallTimeout = TimeSpan.FromSeconds(3);
 
     private static readonly Lock @lock = new();
     private static readonly StringBuilder stalls = new();
@@ -37,11 +37,11 @@ public static class MainThreadDeadDetector
 
     private static void Watch()
     {
-        while (true) Look(patience);
+        while (true) CheckFrame(stallTimeout);
     }
 
     /// <summary>Waits, and makes a note when no frame came meanwhile.</summary>
-    internal static void Look(TimeSpan patience)
+    internal static void CheckFrame(TimeSpan patience)
     {
         int seen = frameCount;
         Thread.Sleep(patience);

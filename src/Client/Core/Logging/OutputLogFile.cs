@@ -19,7 +19,7 @@ public class OutputLogFile
     private static readonly string logName = DateTime.Now.ToString("yyyyMMdd");
 
     private static readonly Lock writing = new();
-    private static readonly RepeatedLines repeated = new();
+    private static readonly LogDeduplication repeated = new();
     private static bool isRecord;
     private static bool isTemp = true;
     private static StreamWriter? writer;

@@ -9,7 +9,7 @@ public class Controller : IController
     private const int UsualRecipients = 30;
 
     private readonly Dictionary<string, Type> commandMap = [];
-    private readonly Dictionary<string, Audience> viewCmdMap = [];
+    private readonly Dictionary<string, Subscribers> viewCmdMap = [];
 
     /// <summary>Lists of recipients that no delivery uses right now. A view may send while it is being told something.</summary>
     private readonly Stack<List<IView>> spareLists = new();
@@ -37,7 +37,7 @@ public class Controller : IController
     {
         foreach (string name in commandNames)
         {
-            if (!viewCmdMap.TryGetValue(name, out var audience)) viewCmdMap[name] = audience = new Audience();
+            if (!viewCmdMap.TryGetValue(name, out var audience)) viewCmdMap[name] = audience = new Subscribers();
             audience.Add(view, (view as IEntityView)?.entityId ?? 0);
         }
     }
@@ -58,10 +58,10 @@ public class Controller : IController
     {
         if (commandMap.TryGetValue(message.name, out var commandType)) return Execute(commandType, message);
         if (!viewCmdMap.TryGetValue(message.name, out var audience)) return false;
-        bool isHeard = Deliver(message, audience.Everybody);
-        if (message.handled || audience.OfEntities.Count == 0) return isHeard;
+        bool isHeard = Deliver(message, audience.All);
+        if (message.handled || audience.ByEntity.Count == 0) return isHeard;
         long id = (message.body as LuaTable)?.Get("id", 0L) ?? 0;
-        return (audience.OfEntities.TryGetValue(id, out var views) && Deliver(message, views)) || isHeard;
+        return (audience.ByEntity.TryGetValue(id, out var views) && Deliver(message, views)) || isHeard;
     }
 
     private static bool Execute(Type commandType, IMessage message)
@@ -96,25 +96,25 @@ public class Controller : IController
     }
 
     /// <summary>Who listens to one name.</summary>
-    private sealed class Audience
+    private sealed class Subscribers
     {
-        public List<IView> Everybody { get; } = [];
+        public List<IView> All { get; } = [];
 
         /// <summary>The views of each entity, by its number, so that a message for one of hundreds costs no more than for one of two.</summary>
-        public Dictionary<long, List<IView>> OfEntities { get; } = [];
+        public Dictionary<long, List<IView>> ByEntity { get; } = [];
 
         public void Add(IView view, long id)
         {
-            var views = Everybody;
-            if (view is IEntityView && !OfEntities.TryGetValue(id, out views!)) OfEntities[id] = views = new List<IView>(1);
+            var views = All;
+            if (view is IEntityView && !ByEntity.TryGetValue(id, out views!)) ByEntity[id] = views = new List<IView>(1);
             if (!views.Contains(view)) views.Add(view);
         }
 
         public bool Remove(IView view, long id)
         {
-            if (view is not IEntityView) return Everybody.Remove(view);
-            if (!OfEntities.TryGetValue(id, out var views) || !views.Remove(view)) return false;
-            if (views.Count == 0) OfEntities.Remove(id);
+            if (view is not IEntityView) return All.Remove(view);
+            if (!ByEntity.TryGetValue(id, out var views) || !views.Remove(view)) return false;
+            if (views.Count == 0) ByEntity.Remove(id);
             return true;
         }
     }

@@ -91,7 +91,7 @@ public class Facade
     /// <summary>The manager of a type in the one facade, or the one that an interface stands for; null only before the start-up, or when nobody adds it.</summary>
     public static T GetManager<T>() where T : class
     {
-        ref var known = ref Known<T>.Manager;
+        ref var known = ref ManagerCache<T>.Manager;
         if (known is null or EngineObject { IsDestroyed: true }) known = instance?.Find<T>();
         return known!;
     }
@@ -100,10 +100,10 @@ public class Facade
         typeof(T).IsInterface ? managerDict.Values.OfType<T>().FirstOrDefault() : (T?)GetManager(typeof(T).Name);
 
     /// <summary>Keeps the answer for each type, since some are asked for many times a frame.</summary>
-    private static class Known<T> where T : class
+    private static class ManagerCache<T> where T : class
     {
         public static T? Manager;
 
-        static Known() => Gone += static () => Manager = null;
+        static ManagerCache() => Gone += static () => Manager = null;
     }
 }

@@ -32,7 +32,7 @@ public sealed class DisposeOnDestroy : Behaviour
 
     protected override void Release()
     {
-        foreach (var disposable in disposables) Guarded.Run(this, _ => disposable.Dispose());
+        foreach (var disposable in disposables) ErrorIsolation.Run(this, _ => disposable.Dispose());
         disposables.Clear();
     }
 }

@@ -90,7 +90,7 @@ public class LuaManager : View
     [Exposed] public LuaTable? GetLuaTable(string fullPath) => lua?.GetTable(fullPath);
 
     /// <summary>Lets the scripts read a server packet where it lies, until the result is disposed of.</summary>
-    internal LentMemory Lend(nint address, int size) => lua?.Lend(address, size) ?? default;
+    internal MappedMemory MapPacket(nint address, int size) => lua?.MapMemory(address, size) ?? default;
 
     /// <summary>What the scripts are doing right now, asked from another thread; null when none of them runs.</summary>
     internal string? DescribeRunningScript(TimeSpan patience) => lua?.DescribeRunningScript(patience);

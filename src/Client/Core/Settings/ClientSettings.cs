@@ -145,7 +145,7 @@ internal sealed record ClientSettings
     {
         try
         {
-            var found = JsonNode.Parse(File.ReadAllText(file), documentOptions: HandwrittenJson.Form)?.AsObject() ?? [];
+            var found = JsonNode.Parse(File.ReadAllText(file), documentOptions: RelaxedJson.Form)?.AsObject() ?? [];
             // A value of the wrong kind shows here, where its file is known.
             found.Deserialize<ClientSettings>(form);
             foreach (var (name, value) in found) values[name] = value?.DeepClone();

@@ -9,19 +9,19 @@ public sealed class DebugConsolePanel : DebugPanel
     private const string INPUT_NAME = "DebugConsolePanel.Input";
     private const float DetailHeight = 120;
 
-    /// <summary>By <see cref="LogSort"/>.</summary>
+    /// <summary>By <see cref="LogSeverity"/>.</summary>
     private static readonly GuiStyle[] lines = In(wraps: false);
     private static readonly GuiStyle[] details = In(wraps: true);
 
-    private readonly LogBook log = new() { Filter = new LogFilter(Collapses: true, Infos: false, Warnings: false, Errors: true, Fatals: true) };
+    private readonly LogHistory log = new() { Filter = new LogFilter(Collapses: true, Infos: false, Warnings: false, Errors: true, Fatals: true) };
     private Vector2 logScrollPosition;
     private Vector2 stackScrollPosition;
     private string input = "";
     private LogRecord? selectNode;
 
-    public int warningCount => log.Count(LogSort.Warning);
+    public int warningCount => log.Count(LogSeverity.Warning);
 
-    public int errorCount => log.Count(LogSort.Error) + log.Count(LogSort.Fatal);
+    public int errorCount => log.Count(LogSeverity.Error) + log.Count(LogSeverity.Fatal);
 
     public override void OnEnable() => Log.WrittenByMainThread += log.Add;
 
@@ -70,7 +70,7 @@ public sealed class DebugConsolePanel : DebugPanel
         if (Immediate.Button("Save", BUTTON_WIDTH)) Save();
         var filter = log.Filter;
         filter = filter with { Collapses = Toggle(filter.Collapses, "Collapse") };
-        filter = filter with { Infos = Toggle(filter.Infos, $"Info Filter({log.Count(LogSort.Info)})") };
+        filter = filter with { Infos = Toggle(filter.Infos, $"Info Filter({log.Count(LogSeverity.Info)})") };
         filter = filter with { Warnings = Toggle(filter.Warnings, $"Warning Filter({warningCount})") };
         bool showsErrors = Toggle(filter.Errors, $"Error Filter({errorCount})");
         log.Filter = filter with { Errors = showsErrors, Fatals = showsErrors };
@@ -126,5 +126,5 @@ public sealed class DebugConsolePanel : DebugPanel
         Immediate.Focus(isWriting ? "" : INPUT_NAME);
     }
 
-    private static GuiStyle[] In(bool wraps) => [.. Enum.GetValues<LogSort>().Select(sort => new GuiStyle(GuiStyles.Label) { TextColor = DebugStyles.ColorOf(sort), Wrap = wraps })];
+    private static GuiStyle[] In(bool wraps) => [.. Enum.GetValues<LogSeverity>().Select(sort => new GuiStyle(GuiStyles.Label) { TextColor = DebugStyles.ColorOf(sort), Wrap = wraps })];
 }

@@ -27,7 +27,7 @@ public sealed class DebuggerWin : Behaviour
     private static readonly string[] pages = Enum.GetNames<DebugType>();
     private static readonly GuiStyle large = new(GuiStyles.Button) { FontSize = 35 };
 
-    private readonly LogBook log = new() { Filter = new LogFilter(Collapses: false, Infos: true, Warnings: true, Errors: true, Fatals: true) };
+    private readonly LogHistory log = new() { Filter = new LogFilter(Collapses: false, Infos: true, Warnings: true, Errors: true, Fatals: true) };
     private readonly FPSCounter fps = new();
     private Rect windowRect = small;
     private bool expansion;
@@ -48,7 +48,7 @@ public sealed class DebuggerWin : Behaviour
 
     private Color FpsColor => fps.FPS < LowFps ? DebugStyles.Failed : fps.FPS < MidFps ? DebugStyles.Doubtful : Color.White;
 
-    private Color LogColor => log.Count(LogSort.Error) + log.Count(LogSort.Fatal) > 0 ? DebugStyles.Failed : log.Count(LogSort.Warning) > 0 ? DebugStyles.Doubtful : Color.White;
+    private Color LogColor => log.Count(LogSeverity.Error) + log.Count(LogSeverity.Fatal) > 0 ? DebugStyles.Failed : log.Count(LogSeverity.Warning) > 0 ? DebugStyles.Doubtful : Color.White;
 
     protected override void OnFirstFrame()
     {
@@ -127,10 +127,10 @@ public sealed class DebuggerWin : Behaviour
             var filter = log.Filter;
             log.Filter = new LogFilter(
                 Collapse,
-                Immediate.Toggle(filter.Infos, $"Info [{log.Count(LogSort.Info)}]"),
-                Immediate.Toggle(filter.Warnings, $"Warning [{log.Count(LogSort.Warning)}]"),
-                Immediate.Toggle(filter.Errors, $"Error [{log.Count(LogSort.Error)}]"),
-                Immediate.Toggle(filter.Fatals, $"Fatal [{log.Count(LogSort.Fatal)}]"));
+                Immediate.Toggle(filter.Infos, $"Info [{log.Count(LogSeverity.Info)}]"),
+                Immediate.Toggle(filter.Warnings, $"Warning [{log.Count(LogSeverity.Warning)}]"),
+                Immediate.Toggle(filter.Errors, $"Error [{log.Count(LogSeverity.Error)}]"),
+                Immediate.Toggle(filter.Fatals, $"Fatal [{log.Count(LogSeverity.Fatal)}]"));
         }
 
         using (Immediate.Box(height: Immediate.Fill))
@@ -162,7 +162,7 @@ public sealed class DebuggerWin : Behaviour
         using (Immediate.Box(height: Immediate.Fill))
         {
             using var scroll = Immediate.Scroll(ref scrollSystemView);
-            foreach (var fact in Facts.OfOldWindow)
+            foreach (var fact in DiagnosticValues.OfOldWindow)
                 if (fact.Group == page) Immediate.Label(fact.Label + fact.Text());
         }
 

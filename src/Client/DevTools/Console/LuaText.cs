@@ -7,7 +7,7 @@ namespace KX.DevTools;
 internal static class LuaText
 {
     /// <summary>A table shows so many of its fields.</summary>
-    private const int MostFields = 100;
+    private const int MaxFields = 100;
 
     public static string Of(object? value) => value switch
     {
@@ -26,8 +26,8 @@ internal static class LuaText
     private static string Of(LuaTable table)
     {
         var fields = table.Pairs();
-        string more = fields.Count > MostFields ? ", …" : "";
-        return $"{{ {string.Join(", ", fields.Take(MostFields).Select(static (field, i) => Key(field.Key, i + 1) + Inner(field.Value)))}{more} }}";
+        string more = fields.Count > MaxFields ? ", …" : "";
+        return $"{{ {string.Join(", ", fields.Take(MaxFields).Select(static (field, i) => Key(field.Key, i + 1) + Inner(field.Value)))}{more} }}";
     }
 
     /// <summary>Lists need no numbers.</summary>

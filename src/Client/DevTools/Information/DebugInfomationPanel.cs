@@ -5,8 +5,8 @@ namespace KX.DevTools;
 /// <summary>Shows groups of facts, each in a box of its own.</summary>
 public class DebugInfomationPanel(params string[] groups) : DebugScrollPanel
 {
-    private readonly (string Heading, Fact[] Facts)[] shown =
-        [.. groups.Select(static group => ($"<b>{group} Information</b>", Facts.All.Where(fact => fact.Group == group).ToArray()))];
+    private readonly (string Heading, DiagnosticValue[] Facts)[] shown =
+        [.. groups.Select(static group => ($"<b>{group} Information</b>", DiagnosticValues.All.Where(fact => fact.Group == group).ToArray()))];
 
     protected override void DrawContent()
     {

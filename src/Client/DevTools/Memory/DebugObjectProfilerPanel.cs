@@ -10,21 +10,21 @@ namespace KX.DevTools;
 /// <summary>Counts the objects that hold memory, again and again, and shows what came and went between.</summary>
 public sealed class DebugObjectProfilerPanel : DebugPanel
 {
-    private const int MostInShort = 5;
+    private const int MaxInShort = 5;
 
     private static readonly Type[] showTypes =
     [
         typeof(AnimationClip), typeof(Bundle), typeof(AudioClip), typeof(Font), typeof(GameObject), typeof(Shader), typeof(Material), typeof(Mesh), typeof(Texture),
     ];
 
-    private readonly Table<CensusEntry> table = new(
-        Column<CensusEntry>.Text("Name", static entry => entry.Name),
-        Column<CensusEntry>.Text("Desc", static entry => entry.Desc, 300),
-        Column<CensusEntry>.Numbers("Count", static entry => entry.Count, width: 80),
-        Column<CensusEntry>.Numbers("Size", static entry => entry.Size, static entry => DebugToolUtil.GetSizeString(entry.Size)));
+    private readonly Table<SnapshotEntry> table = new(
+        Column<SnapshotEntry>.Text("Name", static entry => entry.Name),
+        Column<SnapshotEntry>.Text("Desc", static entry => entry.Desc, 300),
+        Column<SnapshotEntry>.Numbers("Count", static entry => entry.Count, width: 80),
+        Column<SnapshotEntry>.Numbers("Size", static entry => entry.Size, static entry => DebugToolUtil.GetSizeString(entry.Size)));
 
     /// <summary>Each with what changed since the one before it; the first has only itself.</summary>
-    private readonly List<(Census Census, Census Change)> timeSamples = [];
+    private readonly List<(ObjectSnapshot Census, ObjectSnapshot Change)> timeSamples = [];
 
     private int selected = -1;
     private bool compare = true;
@@ -71,23 +71,23 @@ public sealed class DebugObjectProfilerPanel : DebugPanel
     {
         var found = new List<EngineObject>();
         LiveObjects.Collect(found);
-        var census = Census.Take(Time.RealTime, found.Where(static one => showTypes.Any(type => type.IsInstanceOfType(one))));
+        var census = ObjectSnapshot.Take(Time.RealTime, found.Where(static one => showTypes.Any(type => type.IsInstanceOfType(one))));
         timeSamples.Add((census, timeSamples.Count > 0 ? census.Since(timeSamples[^1].Census) : census));
         selected = timeSamples.Count - 1;
     }
 
-    private void SaveTimeSample(Census census, bool isCompared)
+    private void SaveTimeSample(ObjectSnapshot census, bool isCompared)
     {
         string file = $"{debugDir}ObjectProfiler_{DateTime.Now:yyyyMMdd_HHmmss}{(isCompared ? "_Compare" : "")}.md";
         File.WriteAllText(file, census.Write(table));
         Application.OpenAddress(file);
     }
 
-    private void DrawInShort(CensusGroup group)
+    private void DrawInShort(SnapshotGroup group)
     {
         DrawHeading(group, "Detail", group.Type);
         using var box = Immediate.Box();
-        foreach (var entry in group.Entries.Take(MostInShort))
+        foreach (var entry in group.Entries.Take(MaxInShort))
         {
             using var row = Immediate.Row();
             Immediate.Label(entry.Name, Immediate.Fill, style: DebugStyles.Line);
@@ -97,7 +97,7 @@ public sealed class DebugObjectProfilerPanel : DebugPanel
         }
     }
 
-    private void DrawHeading(CensusGroup group, string button, Type? next)
+    private void DrawHeading(SnapshotGroup group, string button, Type? next)
     {
         using var row = Immediate.Row();
         Immediate.Label($"<b>{group.Count} {group.Type.Name} ({DebugToolUtil.GetSizeString(group.Size)})</b>", Immediate.Fill);

@@ -13,11 +13,11 @@ public sealed class RemoteLog : IDisposable
     private const string Gone = "RemoteLog网络连接已经断开。";
 
     /// <summary>A game that nobody listens to for hours must not fill the memory.</summary>
-    private const int MostWaiting = 10_000;
+    private const int MaxWaiting = 10_000;
 
     private static readonly TimeSpan pause = TimeSpan.FromSeconds(1);
 
-    private readonly Channel<LogEntry> waiting = Channel.CreateBounded<LogEntry>(new BoundedChannelOptions(MostWaiting) { FullMode = BoundedChannelFullMode.DropOldest });
+    private readonly Channel<LogEntry> waiting = Channel.CreateBounded<LogEntry>(new BoundedChannelOptions(MaxWaiting) { FullMode = BoundedChannelFullMode.DropOldest });
     private readonly CancellationTokenSource ending = new();
     private readonly IPEndPoint viewer;
 

@@ -53,7 +53,7 @@ public sealed partial class SimpleModelProfiler : BaseProfiler
     {
         gameObject = new GameObject("Simple");
         gameObject.Transform.Position = Stage;
-        var figure = new Figure(gameObject);
+        var figure = new ModelContext(gameObject);
         loader = new SimpleModelLoader(figure);
         if (lua.DoString($"return {{ modelId = {number} }}") is [LuaTable table]) loader.OnModelChanged(ModelDescription.Read(table));
         while (!figure.Queue.IsAllTaskFinished()) yield return null;

@@ -49,7 +49,7 @@ public sealed class AdjustCameraPanel : TuningPanel
     private static void SetFieldOfView(float degrees)
     {
         Camera.Aim.targetFOV = degrees;
-        Camera.Aim.Leap();
+        Camera.Aim.Snap();
     }
 
     private static void Turn(Action<TouchPan> change)

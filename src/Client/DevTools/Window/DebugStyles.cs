@@ -15,10 +15,10 @@ internal static class DebugStyles
     public static readonly Color Doubtful = new(0.95f, 0.76f, 0.31f);
     public static readonly Color Good = new(0.6f, 0.85f, 0.55f);
 
-    public static Color ColorOf(LogSort sort) => sort switch
+    public static Color ColorOf(LogSeverity sort) => sort switch
     {
-        LogSort.Info => Color.White,
-        LogSort.Warning => Doubtful,
+        LogSeverity.Info => Color.White,
+        LogSeverity.Warning => Doubtful,
         _ => Failed,
     };
 

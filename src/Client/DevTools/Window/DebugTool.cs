@@ -158,7 +158,7 @@ public sealed class DebugTool : Framework.MonoSingleton<DebugTool>
     private void DrawIcon(int id)
     {
         Immediate.DragWindow(dragRect);
-        Immediate.Tint = DebugStyles.ColorOf(console.errorCount > 0 ? LogSort.Error : console.warningCount > 0 ? LogSort.Warning : LogSort.Info);
+        Immediate.Tint = DebugStyles.ColorOf(console.errorCount > 0 ? LogSeverity.Error : console.warningCount > 0 ? LogSeverity.Warning : LogSeverity.Info);
         if (Immediate.Button(new Rect(iconX + 5, iconY + 30, ICON_WIDTH - 10, iconButtonHeight), status ??= Describe())) minimize = false;
         Immediate.Tint = Color.White;
     }

@@ -4,7 +4,7 @@ using KX.Utility;
 namespace KX.Game;
 
 /// <summary>Shows copies of a weapon at the points of its effect, one after the other, and lets them fade.</summary>
-public class PilihuixuanzhanCtrl : Behaviour, IAimed
+public class PilihuixuanzhanCtrl : Behaviour, ITargetedEffect
 {
     /// <summary>What the names of its points contain.</summary>
     private const string ponitStr = "point";
@@ -27,8 +27,8 @@ public class PilihuixuanzhanCtrl : Behaviour, IAimed
     [Runtime] public bool isOff;
 
     private readonly List<PointData> pointDatas = [];
-    private Copies? copies;
-    private Pace pace;
+    private CopyPool? copies;
+    private IntervalTimer pace;
     private int showIndex;
 
     public void EnableResetInfo()
@@ -83,7 +83,7 @@ public class PilihuixuanzhanCtrl : Behaviour, IAimed
 
     private void TakeWeapon(int id, GameObject weapon)
     {
-        (modelId, weaponGo, copies) = (id, weapon, new Copies(weapon, Transform));
+        (modelId, weaponGo, copies) = (id, weapon, new CopyPool(weapon, Transform));
         weapon.Transform.SetParent(Transform);
         weapon.Transform.ResetValue();
         var particles = new List<ParticleSystem>();
@@ -106,7 +106,7 @@ public class PilihuixuanzhanCtrl : Behaviour, IAimed
 
     private void Show(PointData point)
     {
-        var weapon = copies!.Take();
+        var weapon = copies!.Rent();
         weapon.Transform.SetParent(point.Marker.Transform, keepWorldPlacement: false);
         if (weapon.GetComponent<CharacterAlphaCtrl>() is not { } alpha)
         {
@@ -125,7 +125,7 @@ public class PilihuixuanzhanCtrl : Behaviour, IAimed
     {
         point.Marker.SetActive(false);
         if (!point.Weapon) return;
-        copies!.PutBack(point.Weapon);
+        copies!.Return(point.Weapon);
         point.Weapon = null;
     }
 

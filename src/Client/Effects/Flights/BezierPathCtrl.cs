@@ -3,7 +3,7 @@ using Addons.Tweens;
 namespace KX.Game;
 
 /// <summary>Throws something in an arc to a target or a place, where it bursts.</summary>
-public class BezierPathCtrl : Behaviour, IAimed, IRemembersPlay
+public class BezierPathCtrl : Behaviour, ITargetedEffect, IResettableEffect
 {
     /// <summary>Seconds on the way.</summary>
     public float flyTime = 2;
@@ -78,7 +78,7 @@ public class BezierPathCtrl : Behaviour, IAimed, IRemembersPlay
         flyEffect.LocalPosition = default;
     }
 
-    void IRemembersPlay.Forget() => (target, action) = (null, null);
+    void IResettableEffect.ResetState() => (target, action) = (null, null);
 
     protected override void OnDisable()
     {
@@ -90,7 +90,7 @@ public class BezierPathCtrl : Behaviour, IAimed, IRemembersPlay
             bombEffect.Transform.LocalPosition = default;
         }
 
-        IRemembersPlay.Rest(this);
+        IResettableEffect.OnDisabled(this);
     }
 
     private void OnArrived()

@@ -41,7 +41,7 @@ public class DubuyaoCtrl : EffectSelfMoveBase
     [Runtime] public List<EffectData> effectDatas = [];
     [Runtime] public List<EffectData> useEffectDatas = [];
 
-    private Pace pace;
+    private IntervalTimer pace;
     private int showIndex;
 
     public override void OnAwake() => type = 4;

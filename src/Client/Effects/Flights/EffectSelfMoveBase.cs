@@ -2,7 +2,7 @@ namespace KX.Game;
 
 /// <summary>An effect that travels to a target and bursts there, or when its time is up.</summary>
 [Exposed]
-public class EffectSelfMoveBase : Behaviour, IAimed, IRemembersPlay
+public class EffectSelfMoveBase : Behaviour, ITargetedEffect, IResettableEffect
 {
     // ---- What content says -----------------------------------------------------------------------------------
 
@@ -101,7 +101,7 @@ public class EffectSelfMoveBase : Behaviour, IAimed, IRemembersPlay
 
     /// <summary>Whoever plays it next has other targets, and others who want to know.</summary>
     [Exposed]
-    public virtual void OnSelfDisable() => IRemembersPlay.Rest(this);
+    public virtual void OnSelfDisable() => IResettableEffect.OnDisabled(this);
 
     [Exposed]
     public virtual void OnSelfDestroy()
@@ -122,9 +122,9 @@ public class EffectSelfMoveBase : Behaviour, IAimed, IRemembersPlay
 
     [Exposed] public Vector3 GetEffectPos() => effectTra ? effectTra.Position : Transform.Position;
 
-    [Exposed] public bool IsWeaponBone(string boneName) => Bones.IsWeapons(boneName);
+    [Exposed] public bool IsWeaponBone(string boneName) => MountPoints.IsWeapons(boneName);
 
-    [Exposed] public string GetDefaultBoneName() => Bones.Default;
+    [Exposed] public string GetDefaultBoneName() => MountPoints.Default;
 
     protected void BeginShow()
     {
@@ -143,10 +143,10 @@ public class EffectSelfMoveBase : Behaviour, IAimed, IRemembersPlay
     {
         if (isOpenFindBone)
         {
-            startBoneName = Bones.Name(startBoneName, startBoneNameType);
-            targetBoneName = Bones.Name(targetBoneName, targetBoneNameType);
-            defaultStartBoneName = Bones.Name(defaultStartBoneName, deafultStartBoneNameType);
-            defaultTargetBoneName = Bones.Name(defaultTargetBoneName, defaultTargetBoneNameType);
+            startBoneName = MountPoints.Name(startBoneName, startBoneNameType);
+            targetBoneName = MountPoints.Name(targetBoneName, targetBoneNameType);
+            defaultStartBoneName = MountPoints.Name(defaultStartBoneName, deafultStartBoneNameType);
+            defaultTargetBoneName = MountPoints.Name(defaultTargetBoneName, defaultTargetBoneNameType);
         }
 
         OnAwake();
@@ -156,7 +156,7 @@ public class EffectSelfMoveBase : Behaviour, IAimed, IRemembersPlay
 
     protected override void OnFrame() => OnSelfUpdate();
 
-    void IRemembersPlay.Forget() => (target, overCallback) = (null, null);
+    void IResettableEffect.ResetState() => (target, overCallback) = (null, null);
 
     protected override void OnDisable() => OnSelfDisable();
 

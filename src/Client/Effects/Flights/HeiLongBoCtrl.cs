@@ -18,7 +18,7 @@ public class HeiLongBoCtrl : Behaviour
     [Runtime] public List<GameObject> showGoList = [];
     [Runtime] public int showIndex;
 
-    private Pace pace;
+    private IntervalTimer pace;
 
     protected override void OnAdded() => showCount = Math.Min(showCount, longtouGoList.Count);
 

@@ -53,7 +53,7 @@ public class MultipleArrowsCtrl : Behaviour
     [Runtime] public int arrowPathNum;
     [Runtime] public int curFlyIndex;
 
-    private Pace pace;
+    private IntervalTimer pace;
 
     protected override void OnAdded()
     {

@@ -4,7 +4,7 @@ using Addons.Tweens;
 namespace KX.Game;
 
 /// <summary>Sends one soul straight to a target, around which it then curls.</summary>
-public class YouhunCtrl : Behaviour, IAimed, IRemembersPlay
+public class YouhunCtrl : Behaviour, ITargetedEffect, IResettableEffect
 {
     public ZhangXinLeiBoneNameType startBoneNameType;
     public ZhangXinLeiBoneNameType targetBoneNameType;
@@ -45,7 +45,7 @@ public class YouhunCtrl : Behaviour, IAimed, IRemembersPlay
 
     /// <summary>A weapon's bones are none of a soul's, and stay without a name.</summary>
     private static string NameOf(string written, ZhangXinLeiBoneNameType type) =>
-        written.Length > 0 || type is <= ZhangXinLeiBoneNameType.None or > ZhangXinLeiBoneNameType.Hp_monster_hand_right_item1 ? written : Bones.Name(written, type);
+        written.Length > 0 || type is <= ZhangXinLeiBoneNameType.None or > ZhangXinLeiBoneNameType.Hp_monster_hand_right_item1 ? written : MountPoints.Name(written, type);
 
     protected override void OnEnable()
     {
@@ -76,11 +76,11 @@ public class YouhunCtrl : Behaviour, IAimed, IRemembersPlay
         tween?.Advance(Time.DeltaTime);
     }
 
-    void IRemembersPlay.Forget() => (isOpen, target) = (false, null);
+    void IResettableEffect.ResetState() => (isOpen, target) = (false, null);
 
     protected override void OnDisable()
     {
-        IRemembersPlay.Rest(this);
+        IResettableEffect.OnDisabled(this);
         foreach (var trail in weaponTrails)
         {
             trail.Deactivate();

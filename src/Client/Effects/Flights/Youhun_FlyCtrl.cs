@@ -16,7 +16,7 @@ public class Youhun_FlyCtrl : Behaviour
     [Runtime] public int normalStartIndex;
 
     private readonly Youhun?[] youhuns = new Youhun?[3];
-    private Pace pace;
+    private IntervalTimer pace;
 
     protected override void OnAdded()
     {

@@ -32,8 +32,8 @@ public class YunShiYu : Behaviour
     [Runtime] public Vector3[] postList = [];
 
     private readonly List<GameObject> falling = [];
-    private Copies? copies;
-    private Pace pace;
+    private CopyPool? copies;
+    private IntervalTimer pace;
 
     public void StartPlay()
     {
@@ -47,7 +47,7 @@ public class YunShiYu : Behaviour
     public void EndPlay()
     {
         allCount = 0;
-        foreach (var one in falling) copies!.PutBack(one);
+        foreach (var one in falling) copies!.Return(one);
         falling.Clear();
     }
 
@@ -74,11 +74,11 @@ public class YunShiYu : Behaviour
     private void LetFall()
     {
         if (!obj || alreadyCount >= allCount || !pace.IsDue(Time.DeltaTime, onceDelayTime)) return;
-        copies ??= new Copies(obj, Transform);
+        copies ??= new CopyPool(obj, Transform);
         int most = Math.Min(alreadyCount + SharedRandom.Range(delayLowCount, delayGreaterCount + 1), allCount);
         for (; alreadyCount < most; alreadyCount++)
         {
-            var one = copies.Take();
+            var one = copies.Rent();
             one.Transform.LocalPosition = postList[alreadyCount];
             one.Transform.LocalEulerAngles = new Vector3(0, 0, -angle);
             one.SetActive(true);
@@ -93,7 +93,7 @@ public class YunShiYu : Behaviour
             var one = falling[i];
             one.Transform.Translate(new Vector3(0, -speed * Time.DeltaTime, 0));
             if (one.Transform.Position.Y > 0) continue;
-            copies!.PutBack(one);
+            copies!.Return(one);
             falling.RemoveAt(i);
         }
     }

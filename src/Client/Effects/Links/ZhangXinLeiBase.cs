@@ -6,7 +6,7 @@ namespace KX.Game;
 
 /// <summary>An effect between two: it follows both ends, and what derives from it draws a line there.</summary>
 /// <remarks>Bones are posed after <see cref="Behaviour.OnFrame"/>, so the line is drawn later, or it would trail the hand.</remarks>
-public class ZhangXinLeiBase : Behaviour, IAimed, IRemembersPlay
+public class ZhangXinLeiBase : Behaviour, ITargetedEffect, IResettableEffect
 {
     public ZhangXinLeiBoneNameType startBoneNameType;
     public ZhangXinLeiBoneNameType targetBoneNameType;
@@ -39,15 +39,15 @@ public class ZhangXinLeiBase : Behaviour, IAimed, IRemembersPlay
     public virtual void OnSelfAwake()
     {
         _lineRender = GetComponent<LineRenderer>();
-        startBoneName = Bones.Name(startBoneName, startBoneNameType);
-        targetBoneName = Bones.Name(targetBoneName, targetBoneNameType);
-        defaultStartBoneName = Bones.Name(defaultStartBoneName, deafultStartBoneNameType);
-        defaultTargetBoneName = Bones.Name(defaultTargetBoneName, defaultTargetBoneNameType);
+        startBoneName = MountPoints.Name(startBoneName, startBoneNameType);
+        targetBoneName = MountPoints.Name(targetBoneName, targetBoneNameType);
+        defaultStartBoneName = MountPoints.Name(defaultStartBoneName, deafultStartBoneNameType);
+        defaultTargetBoneName = MountPoints.Name(defaultTargetBoneName, defaultTargetBoneNameType);
     }
 
     public virtual void OnSelfOnEnable() => ShowLine(false);
 
-    public virtual void OnSelfOnDisable() => IRemembersPlay.Rest(this);
+    public virtual void OnSelfOnDisable() => IResettableEffect.OnDisabled(this);
 
     public virtual void OnSelfDestroy() => (start, target) = (null, null);
 
@@ -79,9 +79,9 @@ public class ZhangXinLeiBase : Behaviour, IAimed, IRemembersPlay
 
     public virtual void SetLindRendererPos() => _lineRender.OrNull()?.SetPoints(CollectionsMarshal.AsSpan(_linePosList));
 
-    public bool IsWeaponBone(string boneName) => Bones.IsWeapons(boneName);
+    public bool IsWeaponBone(string boneName) => MountPoints.IsWeapons(boneName);
 
-    public string GetDefaultBoneName() => Bones.Default;
+    public string GetDefaultBoneName() => MountPoints.Default;
 
     /// <summary>Nothing leads to somebody who is switched off, but it does again when he is back.</summary>
     private protected static bool IsThere([NotNullWhen(true)] Transform? end) => end && end.GameObject.ActiveInHierarchy;
@@ -103,7 +103,7 @@ public class ZhangXinLeiBase : Behaviour, IAimed, IRemembersPlay
         if (Time.TimeScale != 0) OnSelfUpdate();
     }
 
-    void IRemembersPlay.Forget() => (start, target) = (null, null);
+    void IResettableEffect.ResetState() => (start, target) = (null, null);
 
     protected override void OnDisable() => OnSelfOnDisable();
 

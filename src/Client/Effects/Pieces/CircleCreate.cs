@@ -19,7 +19,7 @@ public class CircleCreate : Behaviour
     public float maxScale = 2;
 
     private readonly List<GameObject> shown = [];
-    private Copies? copies;
+    private CopyPool? copies;
     private float time;
     private bool haveCreated;
 
@@ -40,10 +40,10 @@ public class CircleCreate : Behaviour
     {
         haveCreated = true;
         if (!obj) return;
-        copies ??= new Copies(obj, Transform);
+        copies ??= new CopyPool(obj, Transform);
         for (int i = 0; i < num; i++)
         {
-            var copy = copies.Take();
+            var copy = copies.Rent();
             var (sin, cos) = MathF.SinCos(SharedRandom.Range(0, MathF.Tau));
             copy.Transform.LocalPosition = SharedRandom.Range(minRadius, maxRadius) * new Vector3(sin, 0, cos);
             copy.Transform.LocalScale = randomScale ? new Vector3(SharedRandom.Range(minScale, maxScale)) : obj.Transform.LocalScale;
@@ -56,7 +56,7 @@ public class CircleCreate : Behaviour
 
     private void Clear()
     {
-        foreach (var copy in shown) copies!.PutBack(copy);
+        foreach (var copy in shown) copies!.Return(copy);
         shown.Clear();
     }
 

@@ -4,7 +4,7 @@ namespace KX.Game;
 
 /// <summary>Tells scripts what becomes of an effect.</summary>
 [Exposed]
-public class EffectLuaBase : Behaviour, IRemembersPlay
+public class EffectLuaBase : Behaviour, IResettableEffect
 {
     [Exposed, Runtime] public Action? onEnableCallBack;
     [Exposed, Runtime] public Action? onDisableCallBack;
@@ -19,10 +19,10 @@ public class EffectLuaBase : Behaviour, IRemembersPlay
     {
         onDisableCallBack?.Invoke();
         // Without a guest beside it, it belongs to a script, which may switch it off and on.
-        if (GetComponentInParent<PoolGuest>(includeInactive: true)) IRemembersPlay.Rest(this);
+        if (GetComponentInParent<PoolReturnListener>(includeInactive: true)) IResettableEffect.OnDisabled(this);
     }
 
-    void IRemembersPlay.Forget() => (onEnableCallBack, onDisableCallBack, onUpdateCallBack) = (null, null, null);
+    void IResettableEffect.ResetState() => (onEnableCallBack, onDisableCallBack, onUpdateCallBack) = (null, null, null);
 
     protected override void OnDestroy() => onDestoryCallBack?.Invoke();
 }

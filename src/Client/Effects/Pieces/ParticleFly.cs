@@ -3,7 +3,7 @@ using Engine.Rendering.Particles;
 namespace KX.Game;
 
 /// <summary>Draws the particles beside it to one point, where they go out.</summary>
-public class ParticleFly : Behaviour, IAimed
+public class ParticleFly : Behaviour, ITargetedEffect
 {
     /// <summary>From the goal, along the object's own axes.</summary>
     public Vector3 positionOffset;

@@ -83,7 +83,7 @@ public class LightweightParticleSystem : Behaviour
 
     // ---- How far it is ---------------------------------------------------------------------------------------
 
-    private Age age;
+    private EffectClock age;
     private float timePercent;
     private bool playing;
 

@@ -26,7 +26,7 @@ public class LightweightTRS : Behaviour
     public AnimationCurve Rotate_Y = new();
     public AnimationCurve Rotate_Z = new();
 
-    private Age age;
+    private EffectClock age;
     private bool playing;
 
     protected override void OnEnable()

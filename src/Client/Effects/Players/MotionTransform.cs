@@ -17,7 +17,7 @@ public class MotionTransform : Behaviour
 
     private readonly List<Behaviour> stopped = [];
     private readonly List<GameObject> hidden = [];
-    private Age age;
+    private EffectClock age;
     private bool isShown = true;
 
     /// <summary>Where it sets out.</summary>

@@ -18,7 +18,7 @@ public class SceneFadeEvent : SceneAreaActionBase
     // How they are drawn while they fade.
     public BlendFactor srcBlendMode = BlendFactor.SourceAlpha;
     public BlendFactor dstBlendMode = BlendFactor.OneMinusSourceAlpha;
-    public int RenderQueue = SeeThrough.Queue;
+    public int RenderQueue = MaterialFade.Queue;
 
     private readonly Dictionary<SceneObject, FadeObject> fadeObjects = [];
     private SceneObjectGroup? objectGroup;
@@ -79,14 +79,14 @@ public class SceneFadeEvent : SceneAreaActionBase
     private sealed class FadeObject
     {
         private readonly GameObject fadeGo;
-        private readonly SeeThrough look;
+        private readonly MaterialFade look;
 
         public FadeObject(GameObject fadeGo, SceneFadeEvent fade)
         {
             this.fadeGo = fadeGo;
             var renderers = new List<Renderer>();
             fadeGo.GetComponentsInChildren(renderers);
-            look = new SeeThrough(renderers, fade.srcBlendMode, fade.dstBlendMode, fade.RenderQueue);
+            look = new MaterialFade(renderers, fade.srcBlendMode, fade.dstBlendMode, fade.RenderQueue);
         }
 
         public void Restore() => look.Show(1);

@@ -65,7 +65,7 @@ public class EffectXiFengCi : Behaviour
     private float[] propertyAlpha = [];
     private Material? worn;
     private Vector3 piovtPoint;
-    private Pace pace;
+    private IntervalTimer pace;
     private int curShowCount;
 
     protected override void OnAdded()

@@ -23,8 +23,8 @@ public class EffectXifengciHelper : Behaviour
     public List<XifengciData> xifengciDatas = [];
 
     private readonly List<Data> flying = [];
-    private Copies? copies;
-    private Pace pace;
+    private CopyPool? copies;
+    private IntervalTimer pace;
     private int curShowCount;
 
     protected override void OnAdded() => effectObj.OrNull()?.SetActive(false);
@@ -50,15 +50,15 @@ public class EffectXifengciHelper : Behaviour
                 continue;
             }
 
-            copies!.PutBack(blade.Go);
+            copies!.Return(blade.Go);
             flying.RemoveAt(i);
         }
 
         if (!effectObj || curShowCount >= totalCount || !pace.IsDue(1, intervalFrame)) return;
-        copies ??= new Copies(effectObj, Transform);
+        copies ??= new CopyPool(effectObj, Transform);
         for (int i = 0; i < initPerFrame && curShowCount < totalCount; i++, curShowCount++)
         {
-            var blade = new Data(copies.Take(), XifengciData.PlaceOn(radius) + startOffset);
+            var blade = new Data(copies.Rent(), XifengciData.PlaceOn(radius) + startOffset);
             flying.Add(blade);
             Put(blade, goal);
             blade.Go.SetActive(true);
@@ -67,7 +67,7 @@ public class EffectXifengciHelper : Behaviour
 
     protected override void OnDisable()
     {
-        foreach (var blade in flying) copies!.PutBack(blade.Go);
+        foreach (var blade in flying) copies!.Return(blade.Go);
         flying.Clear();
     }
 

@@ -16,7 +16,7 @@ public enum SkinEffShape
 }
 
 /// <summary>Lets particles rise from the skin of a figure, which gives it the mesh.</summary>
-public class Xifengci_Lei : Behaviour, IAimed, IRemembersPlay
+public class Xifengci_Lei : Behaviour, ITargetedEffect, IResettableEffect
 {
     public SkinEffShape skinEffShape;
 
@@ -46,9 +46,9 @@ public class Xifengci_Lei : Behaviour, IAimed, IRemembersPlay
         Show(fits ? skinnedMeshRenderer : null);
     }
 
-    void IRemembersPlay.Forget() => Dispose();
+    void IResettableEffect.ResetState() => Dispose();
 
-    protected override void OnDisable() => IRemembersPlay.Rest(this);
+    protected override void OnDisable() => IResettableEffect.OnDisabled(this);
 
     private void Show(SkinnedMeshRenderer? skin)
     {

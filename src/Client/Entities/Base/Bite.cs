@@ -8,7 +8,7 @@ namespace KX.Entites;
 internal sealed class Bite(DisplayEntity bitten)
 {
     /// <summary>Is part of what is seen of him meanwhile.</summary>
-    private PoolGuest? seen;
+    private PoolReturnListener? seen;
     private Vector3 lastPlace;
 
     public void Start(DisplayEntity other, string boneName)
@@ -18,8 +18,8 @@ internal sealed class Bite(DisplayEntity bitten)
         var copy = ModelRoots.Copy(model.Transform, jaws, LayerDefine.LAYER_NPC);
         // It stands as figures begin to, whatever he was doing.
         if (copy.FindNearest(boneName) is { } held) copy.Position += jaws.Position - held.Position;
-        seen = copy.GameObject.AddComponent<PoolGuest>();
-        seen.HostGoes = Free;
+        seen = copy.GameObject.AddComponent<PoolReturnListener>();
+        seen.Released = Free;
         bitten.OnBitten(copy);
     }
 
@@ -37,7 +37,7 @@ internal sealed class Bite(DisplayEntity bitten)
         if (seen)
         {
             lastPlace = seen.Transform.Position;
-            seen.HostGoes = null;
+            seen.Released = null;
             EngineObject.Destroy(seen.GameObject);
             seen = null;
         }

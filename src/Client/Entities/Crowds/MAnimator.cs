@@ -16,7 +16,7 @@ public sealed class MAnimator : Behaviour
     private readonly Dictionary<string, MAnimationData> clips = [];
     private readonly Dictionary<string, Transform> expts = [];
     private MeshRenderer? meshFilter;
-    private PoseMeshes? meshes;
+    private PoseMeshCache? meshes;
     private MAnimationData? current;
     private int currentFrame;
     private double lastFrameTime;
@@ -61,7 +61,7 @@ public sealed class MAnimator : Behaviour
             return;
         }
 
-        meshes = PoseMeshes.Join(data.baseMesh);
+        meshes = PoseMeshCache.Join(data.baseMesh);
         meshFilter = GameObject.GetOrAddComponent<MeshRenderer>();
         shadow = Transform.Find("shadow").OrNull()?.GameObject;
         Play((data.default_animation.OrNull() ?? clips.Values.First()).Name);

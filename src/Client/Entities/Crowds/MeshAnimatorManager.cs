@@ -100,7 +100,7 @@ public sealed class MeshAnimatorManager : Behaviour
 
     protected override void OnFixedStep()
     {
-        if (monsters.Count == 0 || HeroPlace.Agent.OrNull() is not { } player) return;
+        if (monsters.Count == 0 || HeroTransforms.Agent.OrNull() is not { } player) return;
         var hero = player.Position;
         double now = Time.GameTime;
         float step = Time.FixedStep;

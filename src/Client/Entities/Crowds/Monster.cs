@@ -47,7 +47,7 @@ internal sealed class Monster
 
     private void Play(string what, int n)
     {
-        if (KX.Core.HeroPlace.Agent.OrNull() is { } hero) LookAt(hero.Position, 1);
+        if (KX.Core.HeroTransforms.Agent.OrNull() is { } hero) LookAt(hero.Position, 1);
         Stand();
         data.animator.speed = data.attr.speed;
         data.animator.Play(n switch { 0 => $"{what}2", < 7 => what, _ => $"{what}1" });

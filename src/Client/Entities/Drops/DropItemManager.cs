@@ -24,7 +24,7 @@ public class DropItemManager : View
     [Exposed] public Action<string>? OnItemPickAvailable { get; set; }
 
     /// <summary>The hero's body.</summary>
-    [Exposed] public Transform? positionRoot { get => field.OrNull() ?? HeroPlace.Agent; set; }
+    [Exposed] public Transform? positionRoot { get => field.OrNull() ?? HeroTransforms.Agent; set; }
 
     // ---- Loot comes ------------------------------------------------------------------------------------------
 
@@ -53,7 +53,7 @@ public class DropItemManager : View
 
     private void Start(DropItemView view, string gbId, int triggerType, float radius, float height, int showType)
     {
-        (view.gbId, view.target) = (gbId, HeroPlace.Agent);
+        (view.gbId, view.target) = (gbId, HeroTransforms.Agent);
         AddTrigger(view, triggerType, radius, height);
         Listen(view);
         view.StartDrop(showType);

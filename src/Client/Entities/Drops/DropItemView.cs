@@ -249,7 +249,7 @@ public class DropItemView : Entity
     {
         Transform.Position = End;
         if (model!.GetComponentInChildren<Animator>() is not { } found) return;
-        model.GameObject.GetOrAddComponent<Worn>();
+        model.GameObject.GetOrAddComponent<NotPooled>();
         CreateAnimatorView(animator = found, isAvatar: false);
         animatorLoader.animatorController = found;
         animatorLoader.onAnimatorChanged = () =>

@@ -7,11 +7,11 @@ namespace KX.Entites;
 [Exposed]
 public class CombatEntity : MovableEntity
 {
-    private IdleChange? idleChange;
+    private IdleVariation? idleVariation;
     private FlySound? flySounds;
     private bool looksInCombat;
 
-    private IdleChange IdleChange => idleChange ??= new IdleChange(this);
+    private IdleVariation IdleVariation => idleVariation ??= new IdleVariation(this);
 
     private FlySound FlySounds => flySounds ??= new FlySound(this);
 
@@ -103,31 +103,31 @@ public class CombatEntity : MovableEntity
     public void OnSkillHit(string extra) => CallLua("onSkillHit", extra);
 
     /// <summary>Where a skill ends that carries its user over the ground, from a place to another at most.</summary>
-    [Exposed] public virtual float[] GetMoveSkillPos(float[] startPos, float[] tgtPos) => SkillWay.Walk(this, startPos, tgtPos, 0.1f, stopBefore: null);
+    [Exposed] public virtual float[] GetMoveSkillPos(float[] startPos, float[] tgtPos) => SkillMovement.Walk(this, startPos, tgtPos, 0.1f, stopBefore: null);
 
     /// <param name="stopMoveDis">How far from a wall it ends.</param>
     [Exposed]
     public float[] GetMoveSkillPosMinStopMoveDis(float[] startPos, float[] tgtPos, float stopMoveDis) =>
-        SkillWay.Walk(this, startPos, tgtPos, stopMoveDis, stopBefore: stopMoveDis);
+        SkillMovement.Walk(this, startPos, tgtPos, stopMoveDis, stopBefore: stopMoveDis);
 
     /// <summary>Where a skill ends that takes its user there at once.</summary>
     [Exposed]
     public virtual float[] GetInstantMoveSkillPos(float[] startPos, float[] tgtPos, float rayCastHeight) =>
-        SkillWay.Leap(this, startPos, tgtPos, rayCastHeight, wallsCount: true);
+        SkillMovement.Leap(this, startPos, tgtPos, rayCastHeight, wallsCount: true);
 
     /// <summary>The same for loot that one fetches.</summary>
     [Exposed]
     public float[] GetInstantMovePosForDropItem(float[] startPos, float[] tgtPos, float rayCastHeight) =>
-        SkillWay.Leap(this, startPos, tgtPos, rayCastHeight, wallsCount: false);
+        SkillMovement.Leap(this, startPos, tgtPos, rayCastHeight, wallsCount: false);
 
     // ---- Standing about --------------------------------------------------------------------------------------
 
     /// <summary>How often all of them do something while they stand about, and how likely.</summary>
-    [Exposed] public void SetSpecialIdle(float interval, float pro) => (IdleChange.specialIdleTime, IdleChange.specialIdlePro) = (interval, pro);
+    [Exposed] public void SetSpecialIdle(float interval, float pro) => (IdleVariation.specialIdleTime, IdleVariation.specialIdlePro) = (interval, pro);
 
-    [Exposed] public virtual void OnEnterIdleAnim() => IdleChange.Start();
+    [Exposed] public virtual void OnEnterIdleAnim() => IdleVariation.Start();
 
-    public void OnExitIdleAnim() => IdleChange.Stop();
+    public void OnExitIdleAnim() => IdleVariation.Stop();
 
     /// <summary>Its body stood about before anybody could hear of it.</summary>
     protected override void CreateAnimatorView(Animator animator, bool isAvatar)

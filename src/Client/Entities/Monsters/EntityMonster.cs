@@ -52,7 +52,7 @@ public class EntityMonster : CombatEntity
         }
 
         effectView!.SetShowEffectParentToPositionRoot();
-        PoolGuest.TellBelow(positionAgent!.GameObject);
+        PoolReturnListener.RaiseReleased(positionAgent!.GameObject);
         positionAgent!.LocalScale = default;
         After(delay, DestroyEntity);
     }

@@ -20,7 +20,7 @@ public sealed class AnimStateEvent : StateBehaviour
     private static void Tell(Animator animator, string method, string function)
     {
         if (animator.GetComponent<AnimatorEventView>() is not { } view) return;
-        if (method.Length > 0) ClipCalls.Call(view, new ClipEvent(0, method));
+        if (method.Length > 0) AnimationEventCalls.Call(view, new ClipEvent(0, method));
         if (function.Length > 0) view.CallLua(function);
     }
 }

@@ -9,10 +9,10 @@ namespace KX.Entites;
 // How it goes from place to place.
 public partial class MovableEntity
 {
-    private ServerMoves? serverMoves;
+    private ServerMovement? serverMovement;
     private Swimming? swimming;
 
-    private ServerMoves ServerMoves => serverMoves ??= new ServerMoves(this);
+    private ServerMovement ServerMovement => serverMovement ??= new ServerMovement(this);
 
     private Swimming Swimming => swimming ??= new Swimming(this);
 
@@ -20,17 +20,17 @@ public partial class MovableEntity
 
     /// <summary>Puts it to a place, as if it had gone there.</summary>
     /// <param name="w">The yaw in degrees.</param>
-    [Exposed] public void ServerMoveTo(float x, float y, float z, float w) => ServerMoves.MoveTo(new Vector4(x, y, z, w));
+    [Exposed] public void ServerMoveTo(float x, float y, float z, float w) => ServerMovement.MoveTo(new Vector4(x, y, z, w));
 
     [Exposed] public void ForceSyncServerPos(float[] pos) => serverPos = Place(pos);
 
     /// <summary>Puts it to a place at once.</summary>
-    [Exposed] public void ForceSyncPosition(float[] pos) => ServerMoves.Teleport(Place(pos));
+    [Exposed] public void ForceSyncPosition(float[] pos) => ServerMovement.Teleport(Place(pos));
 
-    [Exposed] public virtual void ForceSyncPosition2(float x, float y, float z, float w) => ServerMoves.Teleport(new Vector4(x, y, z, w));
+    [Exposed] public virtual void ForceSyncPosition2(float x, float y, float z, float w) => ServerMovement.Teleport(new Vector4(x, y, z, w));
 
     /// <summary>The same in a skill: who falls meanwhile keeps its height.</summary>
-    [Exposed] public override void SkillSyncPosition2(float x, float y, float z, float w) => ServerMoves.TeleportInSkill(new Vector4(x, y, z, w));
+    [Exposed] public override void SkillSyncPosition2(float x, float y, float z, float w) => ServerMovement.TeleportInSkill(new Vector4(x, y, z, w));
 
     public override void SetServerPosAngle(float angle) => serverPos = serverPos with { W = angle };
 
@@ -74,26 +74,26 @@ public partial class MovableEntity
 
     [Exposed] public Vector3[]? CalculatePath(Vector3 target) => CalculatePathByPoint(GetClientPos(), target);
 
-    [Exposed] public Vector3[]? CalculatePathByPoint(Vector3 start, Vector3 target) => Ways.Find(start, target);
+    [Exposed] public Vector3[]? CalculatePathByPoint(Vector3 start, Vector3 target) => EntityPathfinding.Find(start, target);
 
     /// <summary>How long the way to a place is. Below 0 it doesn't lead there.</summary>
     [Exposed] public float CalculatePathDis(Vector3 target) => CalculatePathDisByPoints(GetClientPos(), target, float.PositiveInfinity);
 
     /// <param name="maxDis">A longer way isn't measured to its end, and counts as this below 0.</param>
-    [Exposed] public float CalculatePathDisByPoints(Vector3 start, Vector3 target, float maxDis) => Ways.Measure(start, target, maxDis);
+    [Exposed] public float CalculatePathDisByPoints(Vector3 start, Vector3 target, float maxDis) => EntityPathfinding.Measure(start, target, maxDis);
 
     /// <summary>Whether a way leads all the way to a place.</summary>
-    [Exposed] public bool Reachable(Vector3 target) => Ways.Reaches(GetClientPos(), target);
+    [Exposed] public bool Reachable(Vector3 target) => EntityPathfinding.Reaches(GetClientPos(), target);
 
     // ---- What is free ----------------------------------------------------------------------------------------
 
     /// <param name="layer">The only layer that counts; those that stop it when there is none.</param>
-    [Exposed] public bool CheckCanMoveTo(Vector3 start, Vector3 target, int? layer = null) => Ways.IsFree(this, start, target, layer);
+    [Exposed] public bool CheckCanMoveTo(Vector3 start, Vector3 target, int? layer = null) => EntityPathfinding.IsFree(this, start, target, layer);
 
     /// <summary>Looks around for a free place, from an angle on.</summary>
     [Exposed]
     public Vector3 GetNearestPoint(float angle, float maxDist, float minDist, float intervalAngle) =>
-        Ways.FindRoom(this, angle, maxDist, minDist, intervalAngle);
+        EntityPathfinding.FindRoom(this, angle, maxDist, minDist, intervalAngle);
 
     /// <summary>Whether the camera that shows the world has its place or its head in view.</summary>
     [Exposed]
@@ -214,5 +214,5 @@ public partial class MovableEntity
     [Exposed] public bool SkillAnimMove() => (animatorView as AvatarAnimatorView).OrNull()?.AnimMove() ?? false;
 
     /// <summary>Its movement went so far in this frame.</summary>
-    protected void AnimPositionChange(Vector3 delta) => ServerMoves.GoAlong(delta);
+    protected void AnimPositionChange(Vector3 delta) => ServerMovement.FollowPath(delta);
 }

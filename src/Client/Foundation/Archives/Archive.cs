@@ -8,7 +8,7 @@ namespace Framework;
 public abstract class Archive<TSelf> : IDisposable where TSelf : Archive<TSelf>
 {
     /// <summary>A count beyond this comes from damaged data.</summary>
-    private const int MostElements = 0x100000;
+    private const int MaxElements = 0x100000;
 
     private SerializeType arType;
     private string szFileName = "";
@@ -88,7 +88,7 @@ public abstract class Archive<TSelf> : IDisposable where TSelf : Archive<TSelf>
     protected int ExchangeCount(string szName, int count)
     {
         ReadWriteCount(szName, ref count);
-        return IsLoading() && (uint)count > MostElements ? 0 : count;
+        return IsLoading() && (uint)count > MaxElements ? 0 : count;
     }
 
     protected void ExchangeList<T>(string szName, ref List<T>? aValue, SerializeArrayNode<T> serializeFunc, Func<T> create)

@@ -88,12 +88,12 @@ public class SceneArea : Behaviour
 
     protected virtual void OnObjectEnter(Transform t)
     {
-        foreach (var action in actions) Guarded.Run(action, action => action.OnObjectEnter(t));
+        foreach (var action in actions) ErrorIsolation.Run(action, action => action.OnObjectEnter(t));
     }
 
     protected virtual void OnObjectLeave(Transform t)
     {
-        foreach (var action in actions) Guarded.Run(action, action => action.OnObjectLeave(t));
+        foreach (var action in actions) ErrorIsolation.Run(action, action => action.OnObjectLeave(t));
     }
 
     private bool PointInRect(float x, float y)

@@ -11,7 +11,7 @@ public sealed class SceneAreaEvent
     public void Invoke(Transform t, string args)
     {
         foreach (var listener in listeners)
-            if (listener.target) Guarded.Run(listener.target, _ => listener.Call(t, args));
+            if (listener.target) ErrorIsolation.Run(listener.target, _ => listener.Call(t, args));
     }
 }
 

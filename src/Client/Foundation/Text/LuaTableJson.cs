@@ -7,14 +7,14 @@ namespace KX.Utility;
 /// <summary>Writes a table of the scripts as what is in it: a list when all of it counts from 1, else an object.</summary>
 internal sealed class LuaTableJson : JsonConverter<LuaTable>
 {
-    private const int MostLevels = 64;
+    private const int MaxLevels = 64;
 
     public override LuaTable Read(ref Utf8JsonReader reader, Type typeToConvert, JsonSerializerOptions options) => throw new NotSupportedException("Scripts read JSON by themselves.");
 
     public override void Write(Utf8JsonWriter writer, LuaTable value, JsonSerializerOptions options)
     {
         // A table may hold itself.
-        if (writer.CurrentDepth > MostLevels) throw new JsonException("The table is nested too deeply.");
+        if (writer.CurrentDepth > MaxLevels) throw new JsonException("The table is nested too deeply.");
         int length = value.Length;
         var fields = value.Pairs();
         if (length > 0 && fields.TrueForAll(field => field.Key is long place && place >= 1 && place <= length))

@@ -45,7 +45,7 @@ public abstract class AreaComponent : Behaviour
 
     protected override void OnFrame()
     {
-        if (shape is null || HeroPlace.Agent.OrNull() is not { } hero) return;
+        if (shape is null || HeroTransforms.Agent.OrNull() is not { } hero) return;
         var place = hero.Position;
         bool isInside = shape.Contains(Flat(place)) && (height == 0 || MathF.Abs(place.Y - Transform.Position.Y) <= height);
         if (isInside == inRange) return;

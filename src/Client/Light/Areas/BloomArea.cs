@@ -5,7 +5,7 @@ namespace KX;
 /// <summary>A place where things glow otherwise in the picture of the world's camera.</summary>
 public sealed class BloomArea : AreaComponent
 {
-    private static readonly Entered<BloomArea> triggerList = new(static volume => Glow.Begin(volume.values));
+    private static readonly VolumeStack<BloomArea> triggerList = new(static volume => Glow.Begin(volume.values));
 
     [Spread] public GlowValues values = new();
 

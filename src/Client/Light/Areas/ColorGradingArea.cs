@@ -6,7 +6,7 @@ namespace KX;
 /// <summary>A place that is seen in other colours.</summary>
 public sealed class ColorGradingArea : AreaComponent
 {
-    private static readonly Entered<ColorGradingArea> triggerList = new(static volume => Colors.Begin(volume));
+    private static readonly VolumeStack<ColorGradingArea> triggerList = new(static volume => Colors.Begin(volume));
 
     /// <summary>In seconds.</summary>
     public float fadeTime = 2;

@@ -5,7 +5,7 @@ namespace KX;
 /// <summary>A place with a fog of its own.</summary>
 public sealed class FogUnit : AreaComponent
 {
-    private static readonly Entered<FogUnit> allTriggered = new(static volume => WorldLook.Cover(new LookChange { Fog = volume.setting }, volume.fadeTime));
+    private static readonly VolumeStack<FogUnit> allTriggered = new(static volume => WorldLook.Override(new LookChange { Fog = volume.setting }, volume.fadeTime));
 
     /// <summary>In seconds.</summary>
     public float fadeTime = 2;

@@ -7,7 +7,7 @@ public sealed class MainLightArea : AreaComponent
 {
     public const string TAG_MAINLIGHT = "MainLight";
 
-    private static readonly Entered<MainLightArea> triggerList = new(static volume => WorldLook.Cover(volume.Look, seconds: 0));
+    private static readonly VolumeStack<MainLightArea> triggerList = new(static volume => WorldLook.Override(volume.Look, seconds: 0));
 
     /// <summary>Where it shines to, in degrees.</summary>
     public Vector3 rotation;
@@ -18,7 +18,7 @@ public sealed class MainLightArea : AreaComponent
     {
         SunLight = FindLight(),
         Sun = new SunLook { sceneLightColor = color, sceneLightIntensity = intensity },
-        SunWay = new SunWay(Mathx.Euler(rotation)),
+        SunDirection = new SunDirection(Mathx.Euler(rotation)),
     };
 
     /// <summary>Takes what the sun is like now.</summary>

@@ -2,7 +2,7 @@ namespace KX;
 
 /// <summary>The light from above, from the side and from below: on the scene, and on its figures.</summary>
 [Record]
-public record struct AmbientLook : ILook<AmbientLook>
+public record struct AmbientLook : ILightingSetting<AmbientLook>
 {
     public Color sceneAmbientSky;
     public Color sceneAmbientEquater;
@@ -11,7 +11,7 @@ public record struct AmbientLook : ILook<AmbientLook>
     public Color charactorAmbientEquater;
     public Color charactorAmbientGround;
 
-    static AmbientLook ILook<AmbientLook>.Read(LitScene scene)
+    static AmbientLook ILightingSetting<AmbientLook>.Read(LitScene scene)
     {
         var now = default(AmbientLook);
         (now.sceneAmbientSky, now.sceneAmbientEquater, now.sceneAmbientGround) = (scene.Settings.AmbientSky, scene.Settings.AmbientEquator, scene.Settings.AmbientGround);
@@ -19,11 +19,11 @@ public record struct AmbientLook : ILook<AmbientLook>
         return now;
     }
 
-    readonly void ILook<AmbientLook>.Show(LitScene scene)
+    readonly void ILightingSetting<AmbientLook>.Show(LitScene scene)
     {
         (scene.Settings.AmbientSky, scene.Settings.AmbientEquator, scene.Settings.AmbientGround) = (sceneAmbientSky, sceneAmbientEquater, sceneAmbientGround);
         if (scene.Data.OrNull() is { } data) (data.sky, data.middle, data.ground) = (charactorAmbientSky, charactorAmbientEquater, charactorAmbientGround);
     }
 
-    readonly AmbientLook ILook<AmbientLook>.Toward(in AmbientLook target, float t) => Look.Lerp(this, target, t);
+    readonly AmbientLook ILightingSetting<AmbientLook>.Lerp(in AmbientLook target, float t) => Look.Lerp(this, target, t);
 }

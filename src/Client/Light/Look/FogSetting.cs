@@ -5,7 +5,7 @@ namespace KX.Game;
 
 /// <summary>The fog of a scene as one value, so that it can be kept, blended and put back.</summary>
 [Record]
-public record struct FogSetting : ILook<FogSetting>
+public record struct FogSetting : ILightingSetting<FogSetting>
 {
     public bool active;
     public Color fogColor;
@@ -51,16 +51,16 @@ public record struct FogSetting : ILook<FogSetting>
 
     public readonly void Apply() => ApplyTo(RenderSettings.Current);
 
-    static FogSetting ILook<FogSetting>.Read(LitScene scene)
+    static FogSetting ILightingSetting<FogSetting>.Read(LitScene scene)
     {
         var now = default(FogSetting);
         now.FromSettings(scene.Settings);
         return now;
     }
 
-    readonly void ILook<FogSetting>.Show(LitScene scene) => ApplyTo(scene.Settings);
+    readonly void ILightingSetting<FogSetting>.Show(LitScene scene) => ApplyTo(scene.Settings);
 
-    readonly FogSetting ILook<FogSetting>.Toward(in FogSetting target, float t) => Lerp(this, target, t);
+    readonly FogSetting ILightingSetting<FogSetting>.Lerp(in FogSetting target, float t) => Lerp(this, target, t);
 
     private void FromSettings(RenderSettings settings)
     {

@@ -2,7 +2,7 @@ namespace KX;
 
 /// <summary>The fog that lies in the hollows. Its scene's <see cref="GlobalSceneData"/> shows it.</summary>
 [Record]
-public record struct HollowFog : ILook<HollowFog>
+public record struct HollowFog : ILightingSetting<HollowFog>
 {
     public float heightFogStart;
     public float heightFogEnd;
@@ -13,7 +13,7 @@ public record struct HollowFog : ILook<HollowFog>
     internal static HollowFog? Like(Color fog) =>
         GlobalSceneData.Instance.OrNull() is { } data ? ReadFrom(data) with { heightFogColor = fog.WithAlpha(data.heightFogColor.A) } : null;
 
-    static HollowFog ILook<HollowFog>.Read(LitScene scene) => scene.Data.OrNull() is { } data ? ReadFrom(data) : default;
+    static HollowFog ILightingSetting<HollowFog>.Read(LitScene scene) => scene.Data.OrNull() is { } data ? ReadFrom(data) : default;
 
     private static HollowFog ReadFrom(GlobalSceneData data) => new()
     {
@@ -23,10 +23,10 @@ public record struct HollowFog : ILook<HollowFog>
         heightFogColor = data.heightFogColor,
     };
 
-    readonly void ILook<HollowFog>.Show(LitScene scene)
+    readonly void ILightingSetting<HollowFog>.Show(LitScene scene)
     {
         if (scene.Data.OrNull() is { } data) (data.heightStart, data.heightEnd, data.rootHeight, data.heightFogColor) = (heightFogStart, heightFogEnd, heightFogRoot, heightFogColor);
     }
 
-    readonly HollowFog ILook<HollowFog>.Toward(in HollowFog target, float t) => Look.Lerp(this, target, t);
+    readonly HollowFog ILightingSetting<HollowFog>.Lerp(in HollowFog target, float t) => Look.Lerp(this, target, t);
 }

@@ -9,12 +9,12 @@ public struct LookChange
 {
     internal SunLook? Sun;
     internal FigureLook? Figures;
-    internal SunWay? SunWay;
+    internal SunDirection? SunDirection;
     internal AmbientLook? Ambient;
     internal FogSetting? Fog;
     internal HollowFog? HollowFog;
     internal SkyLook? Sky;
-    internal PlaceLook? Place;
+    internal AreaLighting? Place;
 
     /// <summary>The lights that <see cref="Sun"/> and <see cref="Figures"/> are about; without the first, the scene's sun. Where several cover the scene, the oldest says.</summary>
     [BareReference] public Light? SunLight;
@@ -25,7 +25,7 @@ public struct LookChange
     {
         Sun = top.Sun ?? Sun,
         Figures = top.Figures ?? Figures,
-        SunWay = top.SunWay ?? SunWay,
+        SunDirection = top.SunDirection ?? SunDirection,
         Ambient = top.Ambient ?? Ambient,
         Fog = top.Fog ?? Fog,
         HollowFog = top.HollowFog ?? HollowFog,
@@ -44,7 +44,7 @@ public struct LookChange
             look.Figures = new FigureLook { charactorLightColor = sun, charactorLightIntensity = table.Get("sunIntensity", 1f) };
         }
 
-        if (table.TryGet("sunWay", out Vector3 way)) look.SunWay = new SunWay(Mathx.Euler(way));
+        if (table.TryGet("sunWay", out Vector3 way)) look.SunDirection = new SunDirection(Mathx.Euler(way));
         if (table.TryGet("ambientSky", out Color above))
         {
             // Clear colours add to the light of the scene.
@@ -66,7 +66,7 @@ public struct LookChange
             look.HollowFog = KX.HollowFog.Like(fog);
         }
 
-        if (table.TryGet("placeSun", out Color sunLeft)) look.Place = new PlaceLook { sun = sunLeft.ToLinear() * table.Get("placeIntensity", 1f), sky = table.Get("placeSky", Color.White).ToLinear() };
+        if (table.TryGet("placeSun", out Color sunLeft)) look.Place = new AreaLighting { sun = sunLeft.ToLinear() * table.Get("placeIntensity", 1f), sky = table.Get("placeSky", Color.White).ToLinear() };
         if (table.TryGet("skyColor", out Color sky)) look.Sky = new SkyLook { skyColor = sky };
         return look;
     }

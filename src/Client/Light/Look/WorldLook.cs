@@ -9,17 +9,17 @@ namespace KX;
 [Exposed]
 public static class WorldLook
 {
-    private static readonly LookLayer<SunLook> sun = new();
-    private static readonly LookLayer<FigureLook> figures = new();
-    private static readonly LookLayer<SunWay> sunWay = new();
-    private static readonly LookLayer<AmbientLook> ambient = new();
-    private static readonly LookLayer<FogSetting> fog = new();
-    private static readonly LookLayer<HollowFog> hollowFog = new();
-    private static readonly LookLayer<SkyLook> sky = new();
-    private static readonly LookLayer<PlaceLook> place = new();
+    private static readonly LightingLayer<SunLook> sun = new();
+    private static readonly LightingLayer<FigureLook> figures = new();
+    private static readonly LightingLayer<SunDirection> sunWay = new();
+    private static readonly LightingLayer<AmbientLook> ambient = new();
+    private static readonly LightingLayer<FogSetting> fog = new();
+    private static readonly LightingLayer<HollowFog> hollowFog = new();
+    private static readonly LightingLayer<SkyLook> sky = new();
+    private static readonly LightingLayer<AreaLighting> place = new();
 
     /// <summary>Those who want it otherwise, the last one on top.</summary>
-    private static readonly List<Covering> covers = [];
+    private static readonly List<LookOverride> overrides = [];
 
     private static LitScene? lit;
 
@@ -31,7 +31,7 @@ public static class WorldLook
         var scene = Enter(look);
         sun.SetScene(scene, look.Sun, seconds);
         figures.SetScene(scene, look.Figures, seconds);
-        sunWay.SetScene(scene, look.SunWay, seconds);
+        sunWay.SetScene(scene, look.SunDirection, seconds);
         ambient.SetScene(scene, look.Ambient, seconds);
         fog.SetScene(scene, look.Fog, seconds);
         hollowFog.SetScene(scene, look.HollowFog, seconds);
@@ -43,36 +43,36 @@ public static class WorldLook
     [Exposed] public static void SetScene(LuaTable look, float seconds) => SetScene(LookChange.FromLua(look), seconds);
 
     /// <summary>Has it otherwise until the answer is let go of. That leads back to what the scene says by then.</summary>
-    internal static IDisposable Cover(in LookChange look, float seconds)
+    internal static IDisposable Override(in LookChange look, float seconds)
     {
-        var cover = new Covering(look, seconds);
+        var cover = new LookOverride(look, seconds);
         var scene = Enter(look);
-        covers.Add(cover);
-        ShowCovers(scene, seconds);
+        overrides.Add(cover);
+        ApplyOverrides(scene, seconds);
         return cover;
     }
 
-    private static void Uncover(Covering cover)
+    private static void RemoveOverride(LookOverride cover)
     {
-        if (covers.Remove(cover)) ShowCovers(Enter(default), cover.Seconds);
+        if (overrides.Remove(cover)) ApplyOverrides(Enter(default), cover.Seconds);
     }
 
-    private static void ShowCovers(LitScene scene, float seconds)
+    private static void ApplyOverrides(LitScene scene, float seconds)
     {
         var look = default(LookChange);
-        foreach (var cover in covers) look = look.Under(cover.Look);
-        sun.Cover(scene, look.Sun, seconds);
-        figures.Cover(scene, look.Figures, seconds);
-        sunWay.Cover(scene, look.SunWay, seconds);
-        ambient.Cover(scene, look.Ambient, seconds);
-        fog.Cover(scene, look.Fog, seconds);
-        hollowFog.Cover(scene, look.HollowFog, seconds);
-        sky.Cover(scene, look.Sky, seconds);
+        foreach (var cover in overrides) look = look.Under(cover.Look);
+        sun.Override(scene, look.Sun, seconds);
+        figures.Override(scene, look.Figures, seconds);
+        sunWay.Override(scene, look.SunDirection, seconds);
+        ambient.Override(scene, look.Ambient, seconds);
+        fog.Override(scene, look.Fog, seconds);
+        hollowFog.Override(scene, look.HollowFog, seconds);
+        sky.Override(scene, look.Sky, seconds);
     }
 
     private static void Update()
     {
-        if (covers.Count == 0 && sun.IsIdle && figures.IsIdle && sunWay.IsIdle && ambient.IsIdle && fog.IsIdle && hollowFog.IsIdle && sky.IsIdle && place.IsIdle) return;
+        if (overrides.Count == 0 && sun.IsIdle && figures.IsIdle && sunWay.IsIdle && ambient.IsIdle && fog.IsIdle && hollowFog.IsIdle && sky.IsIdle && place.IsIdle) return;
         var scene = Enter(default);
         sun.Update(scene, Time.DeltaTime);
         figures.Update(scene, Time.DeltaTime);
@@ -98,19 +98,19 @@ public static class WorldLook
         hollowFog.Leave(lit);
         sky.Leave(lit);
         place.Leave(lit);
-        DistantLight.Left = (Color.White, Color.White);
-        lit = LitScene.Find(covers.Count > 0 ? covers[0].Look : look);
-        if (covers.Count > 0) ShowCovers(lit, covers[^1].Seconds);
+        DistantSceneLighting.Left = (Color.White, Color.White);
+        lit = LitScene.Find(overrides.Count > 0 ? overrides[0].Look : look);
+        if (overrides.Count > 0) ApplyOverrides(lit, overrides[^1].Seconds);
         return lit;
     }
 
     /// <summary>Somebody's wish, until he lets go of it.</summary>
-    private sealed class Covering(in LookChange look, float seconds) : IDisposable
+    private sealed class LookOverride(in LookChange look, float seconds) : IDisposable
     {
         public LookChange Look { get; } = look;
 
         public float Seconds => seconds;
 
-        public void Dispose() => Uncover(this);
+        public void Dispose() => RemoveOverride(this);
     }
 }

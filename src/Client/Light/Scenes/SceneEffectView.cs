@@ -53,7 +53,7 @@ public class SceneEffectView : View
     private void Apply()
     {
         var former = cover;
-        cover = WorldLook.Cover(sceneEffectData.Look, seconds: 0);
+        cover = WorldLook.Override(sceneEffectData.Look, seconds: 0);
         former?.Dispose();
     }
 }

@@ -43,7 +43,7 @@ internal static class SceneVolumes
         if (ReferenceEquals(volume, lastVolume)) return;
         lastVolume = volume;
         var former = cover;
-        cover = volume is null ? null : WorldLook.Cover(volume.curVariableSceneData, volume.transitionTime);
+        cover = volume is null ? null : WorldLook.Override(volume.curVariableSceneData, volume.transitionTime);
         former?.Dispose();
     }
 }

@@ -11,7 +11,7 @@ internal sealed class IcmpNetConnection
     private const int MAX_RETRY_TIME = 4;
 
     private readonly Lock turn = new();
-    private EchoSocket? echo;
+    private PingSocket? echo;
     private uint? answer;
     private bool isAsked;
     private int round, sent;
@@ -85,7 +85,7 @@ internal sealed class IcmpNetConnection
                 // Another server may be meant by now.
                 if (own != round) return;
                 if (found is not null) Open(found[0]);
-                echo!.Ask((ushort)own);
+                echo!.SendPing((ushort)own);
             }
         }
         catch (SocketException exception) when (exception.SocketErrorCode == SocketError.AccessDenied)
@@ -102,10 +102,10 @@ internal sealed class IcmpNetConnection
     private void Open(IPAddress address)
     {
         echo?.Dispose();
-        echo = new EchoSocket(address, Hear);
+        echo = new PingSocket(address, OnReply);
     }
 
-    private void Hear(ushort number, TimeSpan way)
+    private void OnReply(ushort number, TimeSpan way)
     {
         lock (turn)
             if (number == (ushort)round) answer = (uint)Math.Min(way.TotalMilliseconds, NetworkManager.MAX_NETWORK_DELAY);

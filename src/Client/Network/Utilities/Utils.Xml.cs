@@ -7,10 +7,10 @@ namespace KX.Utility;
 public static partial class Utils
 {
     /// <summary>No table is so long; a longer file would take the memory of the game.</summary>
-    private const long MostCharacters = 16_000_000;
+    private const long MaxCharacters = 16_000_000;
 
     /// <summary>A document that is nested more deeply was made to exhaust the stack.</summary>
-    private const int MostLevels = 200;
+    private const int MaxLevels = 200;
 
     /// <summary>Reads an XML file into a table: "name", "attr" with the attributes, the children from 1 on, and their "count".</summary>
     [Exposed]
@@ -18,7 +18,7 @@ public static partial class Utils
     {
         // A document may not make the game read other files or addresses.
         var document = new XmlDocument { XmlResolver = null };
-        using var reader = XmlReader.Create(ScriptPath.ToRead(fileName), new XmlReaderSettings { DtdProcessing = DtdProcessing.Ignore, MaxCharactersInDocument = MostCharacters });
+        using var reader = XmlReader.Create(ScriptPath.ToRead(fileName), new XmlReaderSettings { DtdProcessing = DtdProcessing.Ignore, MaxCharactersInDocument = MaxCharacters });
         document.Load(reader);
         ReadXmlToTable(document.DocumentElement, table);
     }
@@ -29,7 +29,7 @@ public static partial class Utils
     private static void ReadXmlToTable(XmlNode? node, LuaTable table, int level)
     {
         if (node is null) return;
-        if (level > MostLevels) throw new InvalidDataException($"The document is nested more than {MostLevels} levels deep.");
+        if (level > MaxLevels) throw new InvalidDataException($"The document is nested more than {MaxLevels} levels deep.");
         table.Set("name", node.Name);
         using (var attributes = table.AddTable("attr"))
             foreach (XmlAttribute attribute in node.Attributes!) attributes.Set(attribute.Name, attribute.Value);

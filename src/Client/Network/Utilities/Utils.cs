@@ -8,7 +8,7 @@ namespace KX.Utility;
 public static partial class Utils
 {
     /// <summary>Whatever claims to be larger once unpacked was made to fill the memory.</summary>
-    private const int MostUnpacked = 1 << 20;
+    private const int MaxUnpacked = 1 << 20;
 
     /// <summary>The address of the folder of files that come with the game.</summary>
     [Exposed] public static string streamingAssetsUrl => PackagedFiles.Address;
@@ -39,7 +39,7 @@ public static partial class Utils
         byte[] piece = new byte[4096];
         for (int count; (count = unpacker.Read(piece)) > 0;)
         {
-            if (unpacked.Length + count > MostUnpacked) throw new InvalidDataException($"{length} packed bytes hold more than {MostUnpacked}.");
+            if (unpacked.Length + count > MaxUnpacked) throw new InvalidDataException($"{length} packed bytes hold more than {MaxUnpacked}.");
             unpacked.Write(piece, 0, count);
         }
 

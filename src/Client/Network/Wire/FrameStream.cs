@@ -6,7 +6,7 @@ namespace KX.Network;
 internal sealed class FrameStream : IDisposable
 {
     /// <summary>Whoever leaves this much unread will not read on.</summary>
-    private const int MostUnsent = 1 << 20;
+    private const int MaxUnsent = 1 << 20;
 
     private readonly Socket socket;
     private readonly int longestFrame;
@@ -54,7 +54,7 @@ internal sealed class FrameStream : IDisposable
         if (result is not (SocketError.Success or SocketError.WouldBlock)) return result;
         sentMark += sent;
         if (sentMark == endMark) sentMark = endMark = 0;
-        return endMark - sentMark > MostUnsent ? SocketError.NoBufferSpaceAvailable : SocketError.Success;
+        return endMark - sentMark > MaxUnsent ? SocketError.NoBufferSpaceAvailable : SocketError.Success;
     }
 
     public void Dispose() => socket.Dispose();
@@ -76,10 +76,10 @@ internal sealed class FrameStream : IDisposable
         if (result != SocketError.Success) return result;
         if (count == 0) return SocketError.ConnectionReset;
         readCircularBuffer.Write(receivedBuffer, count);
-        return CutFrames();
+        return SplitFrames();
     }
 
-    private SocketError CutFrames()
+    private SocketError SplitFrames()
     {
         while (readCircularBuffer.GetSize() >= Frame.NEWPKG_HEADER_LENGTH)
         {

@@ -14,9 +14,9 @@ internal sealed class HeroLight : Behaviour
     {
         if (GetComponent<CharacterShadowCaster>() is not { } caster) return;
         var sun = Light.FindSun(new LayerMask(KeywordIds.exceptUILayer));
-        caster.Enabled = sun && HeroPlace.Agent;
+        caster.Enabled = sun && HeroTransforms.Agent;
         if (!caster.Enabled) return;
         float distance = (caster.near + caster.far) / 2;
-        Transform.SetPositionAndRotation(HeroPlace.Agent!.Position + new Vector3(0, Middle, 0) - (sun!.Transform.Forward * distance), sun.Transform.Rotation);
+        Transform.SetPositionAndRotation(HeroTransforms.Agent!.Position + new Vector3(0, Middle, 0) - (sun!.Transform.Forward * distance), sun.Transform.Rotation);
     }
 }

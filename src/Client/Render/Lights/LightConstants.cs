@@ -15,8 +15,8 @@ public enum MixedLightingSetup
 /// <remarks>Values go through a command list, so that they hold for the camera's passes and not for one drawn in between.</remarks>
 public sealed class LightConstants
 {
-    internal const int MostLights = 32;
-    internal const int MostCascades = 4;
+    internal const int MaxLights = 32;
+    internal const int MaxCascades = 4;
 
     private static readonly PropertyId lightDirectionId = KeywordStrings.LightDirection;
     private static readonly PropertyId mainLightPositionId = "_MainLightPosition";
@@ -45,12 +45,12 @@ public sealed class LightConstants
     public Color mainLightColor = Color.Black;
 
     /// <summary>One for each cascade, and a last one that finds no shadow.</summary>
-    public readonly Matrix4x4[] worldToShadow = new Matrix4x4[MostCascades + 1];
-    public readonly Vector4[] additionalLightsPosition = new Vector4[MostLights];
-    public readonly Vector4[] additionalLightsColor = new Vector4[MostLights];
-    public readonly Vector4[] additionalLightsAttenuation = new Vector4[MostLights];
-    public readonly Vector4[] additionalLightsSpotDir = new Vector4[MostLights];
-    public readonly Vector4[] additionalLightsOcclusionProbes = new Vector4[MostLights];
+    public readonly Matrix4x4[] worldToShadow = new Matrix4x4[MaxCascades + 1];
+    public readonly Vector4[] additionalLightsPosition = new Vector4[MaxLights];
+    public readonly Vector4[] additionalLightsColor = new Vector4[MaxLights];
+    public readonly Vector4[] additionalLightsAttenuation = new Vector4[MaxLights];
+    public readonly Vector4[] additionalLightsSpotDir = new Vector4[MaxLights];
+    public readonly Vector4[] additionalLightsOcclusionProbes = new Vector4[MaxLights];
     public MixedLightingSetup mixedLighting;
 
     // ---- The main light --------------------------------------------------------------------------------------
@@ -84,7 +84,7 @@ public sealed class LightConstants
     {
         var numbers = status.cullingResults.LightNumbers;
         int count = 0;
-        for (int i = 0; i < numbers.Length; i++) numbers[i] = i == status.mainLightIndex || count == MostLights ? -1 : count++;
+        for (int i = 0; i < numbers.Length; i++) numbers[i] = i == status.mainLightIndex || count == MaxLights ? -1 : count++;
         return status.additionalLightsCount = count;
     }
 
@@ -147,7 +147,7 @@ public sealed class LightConstants
     public void SetupShadow(CommandBuffer cmd, ReadOnlySpan<ShadowSplit> splits, Camera camera, float distance)
     {
         var radii = Vector4.Zero;
-        for (int i = 0; i < MostCascades; i++)
+        for (int i = 0; i < MaxCascades; i++)
         {
             cmd.SetGlobalVector(spheresIds[i], splits[i].CullingSphere);
             radii[i] = splits[i].CullingSphere.W * splits[i].CullingSphere.W;

@@ -13,7 +13,7 @@ public class LightView : Behaviour
     private static readonly PropertyId equatorColorId = "_GlobalCharacterEquatorColor";
     private static readonly PropertyId groundColorId = "_GlobalCharacterGroundColor";
 
-    private static readonly SceneValues<LightView> scenes = new(new LightView { fogFactor = 1, fogFactor2 = 1 }, static scene => scene.Publish());
+    private static readonly SceneShaderGlobals<LightView> scenes = new(new LightView { fogFactor = 1, fogFactor2 = 1 }, static scene => scene.Publish());
 
     // ---- Colours ---------------------------------------------------------------------------------------------
 

@@ -24,7 +24,7 @@ public static class PerCameraConstants
         float ratio = far * perNear;
 
         ShaderGlobals.SetVector(scaledScreenParams, new Vector4(scale * width, scale * height, 1 + (1 / (scale * width)), 1 + (1 / (scale * height))));
-        HeroSight.Tell(status, new Vector2(width, height) * scale);
+        HeroVisibilityMask.Publish(status, new Vector2(width, height) * scale);
         ShaderGlobals.SetVector(worldSpaceCameraPos, new Vector4(camera.Transform.Position, 0));
         ShaderGlobals.SetVector(screenParams, new Vector4(width, height, 1 + (1 / width), 1 + (1 / height)));
         ShaderGlobals.SetVector(zBufferParams, new Vector4(1 - ratio, ratio, (1 - ratio) * perFar, ratio * perFar));

@@ -9,12 +9,12 @@ public class ToonManager : Behaviour
     private const int TrailLength = 5;
 
     /// <summary>Steps shorter than this don't count as movement.</summary>
-    private const float LeastStep = 0.01f;
+    private const float MinStep = 0.01f;
 
     private static readonly PropertyId playerEffectId = "_PlayerEffect";
     private static readonly PropertyId playerTrailId = "_PlayerTrail";
 
-    private static readonly SceneValues<ToonManager> scenes = new(new ToonManager { AmbientIntensity = 0 }, static scene => scene.Publish());
+    private static readonly SceneShaderGlobals<ToonManager> scenes = new(new ToonManager { AmbientIntensity = 0 }, static scene => scene.Publish());
 
     public static ToonManager? Instance => scenes.Last;
 
@@ -56,7 +56,7 @@ public class ToonManager : Behaviour
     protected override void OnFrame()
     {
         if (playerPos.OrNull() is not { } player) return;
-        if (Vector3.Distance(player.Position, lastPosition) > LeastStep) lastPosition = player.Position;
+        if (Vector3.Distance(player.Position, lastPosition) > MinStep) lastPosition = player.Position;
         trail[0] = playerEffect = new Vector4(lastPosition, (float)Time.TimeSinceLevelLoad);
         countdown -= Time.DeltaTime;
         if (countdown <= 0)

@@ -12,12 +12,12 @@ public sealed class RenderView : Behaviour
     public float duration = 0.3f;
 
     private readonly List<Renderer> renders = [];
-    private readonly SeeThrough look;
+    private readonly MaterialFade look;
     private float speed;
     private float alpha = 1;
     private bool finish = true;
 
-    public RenderView() => look = new SeeThrough(renders);
+    public RenderView() => look = new MaterialFade(renders);
 
     /// <summary>Begins to hide the object, or to show it again.</summary>
     public void StartHide(bool hide)

@@ -17,12 +17,12 @@ internal sealed class DrawCharacterShadowPass : ScriptablePass
         if (!CharacterShadowCaster.IsAtWork || !ShaderGlobals.IsKeywordEnabled(KeywordStrings.MainLightShadows) || renderer.Shadows.Map.OrNull() is not { } map) return;
         var caster = CharacterShadowCaster.currentCaster!;
         var split = caster.Fit(status.cullingResults);
-        int edge = map.Height, inside = edge - (2 * KeptShadows.Border);
+        int edge = map.Height, inside = edge - (2 * CachedShadowMap.Border);
         cmd.SetRenderTarget(map);
         cmd.SetViewport(new Rect(0, 0, edge, edge));
         cmd.EnableScissor(new Rect(0, 0, edge, edge));
         cmd.ClearTarget(depth: true, color: false, default);
-        cmd.EnableScissor(new Rect(KeptShadows.Border, KeptShadows.Border, inside, inside));
+        cmd.EnableScissor(new Rect(CachedShadowMap.Border, CachedShadowMap.Border, inside, inside));
         CoreUtils.SetViewProjectionMatrices(cmd, caster.GetViewMatrice(), caster.GetProjMatrice());
         Commit();
         // Only what stands in the box, also where the camera doesn't see it: its shadow may fall into the view.

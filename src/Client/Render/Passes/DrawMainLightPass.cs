@@ -10,7 +10,7 @@ internal sealed class DrawMainLightPass : ScriptablePass
     private static readonly PropertyId shadowMap = KeywordStrings.MainLightShadowmapTexture;
 
     private readonly LightConstants constants = new();
-    private readonly ShadowSplit[] splits = new ShadowSplit[LightConstants.MostCascades];
+    private readonly ShadowSplit[] splits = new ShadowSplit[LightConstants.MaxCascades];
 
     public override void Excute(RenderContext context, ref ContextStatus status)
     {
@@ -19,7 +19,7 @@ internal sealed class DrawMainLightPass : ScriptablePass
         constants.softShadow = asset.softShadow;
         constants.SetupMainLight(cmd, status);
         constants.SetupAdditionalLight(cmd, ref status, asset.additionalLightsRenderingMode == LightRenderingMode.PerVertex, LampsPerObject(asset));
-        AirValues.Publish(RenderSettings.Current, status.cullingResults, status.mainLightIndex);
+        SkyFogGlobals.Publish(RenderSettings.Current, status.cullingResults, status.mainLightIndex);
         Commit();
 
         int cascades = CountCascades(asset, status);
@@ -60,7 +60,7 @@ internal sealed class DrawMainLightPass : ScriptablePass
     private void DrawCascades(RenderContext context, in ContextStatus status, RVRenderPipelineAsset asset, int count)
     {
         bool heroHasOne = CharacterShadowCaster.IsAtWork, landHasOne = count > 0 && HasLand(asset, status);
-        int edge = Math.Max((2 * KeptShadows.Border) + 1, asset.MainLightShadowReslution / Math.Clamp(asset.cascadesCount, 1, LightConstants.MostCascades));
+        int edge = Math.Max((2 * CachedShadowMap.Border) + 1, asset.MainLightShadowReslution / Math.Clamp(asset.cascadesCount, 1, LightConstants.MaxCascades));
         if (heroHasOne) edge = Math.Max(edge, asset.CharacterShadowReslution);
         var seen = status.cullingResults;
         var ratios = SplitRatios(heroHasOne ? MathF.Sqrt(asset.MainLightShadowDistance) : asset.MainLightShadowDistance, count);
@@ -68,12 +68,12 @@ internal sealed class DrawMainLightPass : ScriptablePass
         var shadows = renderer.Shadows;
         shadows.Bias = new Vector2(asset.shadowDepthBias, asset.shadowNormalBias) * -2.5f;
         shadows.Begin(edge, (heroHasOne ? 1 : 0) + count + (landHasOne ? 1 : 0), CoreUtils.shadowFormat, asset.shadowmapBufferBits);
-        if (heroHasOne) shadows.Lend(CharacterShadowCaster.currentCaster!.Fit(seen));
+        if (heroHasOne) shadows.ReserveFirstTile(CharacterShadowCaster.currentCaster!.Fit(seen));
         Array.Clear(constants.worldToShadow);
         for (int i = 0; i < count; i++)
         {
             if (!shadows.Draw(context, seen, i, count, ratios, out splits[i])) continue;
-            if (CameraCommandBufferEvent.ExecuteCommandBuffers(renderer, CommandBufferEventType.MainShadow)) shadows.Spoil(i);
+            if (CameraCommandBufferEvent.ExecuteCommandBuffers(renderer, CommandBufferEventType.MainShadow)) shadows.Invalidate(i);
             constants.worldToShadow[i] = ToSquare(splits[i], shadows.PlaceOf(i), shadows.Map!);
         }
 

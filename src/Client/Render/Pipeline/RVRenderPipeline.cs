@@ -122,9 +122,9 @@ public sealed class RVRenderPipeline : RenderPipeline
             projectionMatrix = camera.ProjectionMatrix,
             cullingParameters = new CullingParameters(camera)
             {
-                MostLights = LightConstants.MostLights,
-                HidingBegin = MathF.Max(camera.Near, HeroSight.EndFor(camera)),
-                Followed = HeroSight.FollowedBy(camera),
+                MaxLights = LightConstants.MaxLights,
+                HidingBegin = MathF.Max(camera.Near, HeroVisibilityMask.EndFor(camera)),
+                Followed = HeroVisibilityMask.FollowedBy(camera),
                 FollowedLayers = LayerMask.Of(LayerDefine.LAYER_MAIN_PLAYER),
             },
             effectSetting = hasOwn ? own!.profile.OrNull() : asset.effectSetting.OrNull(),

@@ -81,7 +81,7 @@ public abstract class ScriptablePass
     {
         float begin = status.cullingResults.Skyline;
         if (begin >= 1) return false;
-        DistantLight.Begin();
+        DistantSceneLighting.Begin();
         var whole = renderer.PictureDescription;
         if (begin <= 0 || !renderer.FillsPicture(status)) return true;
         int bottom = (int)(begin * whole.Height);
@@ -92,7 +92,7 @@ public abstract class ScriptablePass
 
     protected void EndBeyond(in ContextStatus status)
     {
-        DistantLight.End();
+        DistantSceneLighting.End();
         if (renderer.FillsPicture(status)) cmd.DisableScissor();
         Commit();
     }

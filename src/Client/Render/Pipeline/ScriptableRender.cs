@@ -25,16 +25,16 @@ public sealed class ScriptableRender : IDisposable
     public static HashSet<RenderTargetHandle> tempTargets { get; } = [];
 
     private readonly CommandBuffer commandList = CommandBufferPool.Get(KeywordStrings.RVRenderer);
-    private CameraPicture picture;
+    private SharedCameraTarget picture;
 
     /// <summary>The picture behind a smaller one, which is put into it when that is done.</summary>
-    private CameraPicture behind;
+    private SharedCameraTarget behind;
     private RVPipelineEffectProfile? pictureProfile;
     private (Camera Camera, CullingResults Seen, DrawSettings Settings)? waiting;
 
     public ScriptableRender()
     {
-        (picture, behind) = (new CameraPicture(commandList), new CameraPicture(commandList));
+        (picture, behind) = (new SharedCameraTarget(commandList), new SharedCameraTarget(commandList));
         Add(PrePasses, new DrawMainLightPass { name = "DrawMainLightPass" });
         Add(PrePasses, new DrawCharacterShadowPass { name = "DrawCharacterShadowPass" });
         Add(MainPasses, new DrawZPrePass { name = "DrawZPrePass" });
@@ -48,7 +48,7 @@ public sealed class ScriptableRender : IDisposable
         Add(MainPasses, new PlaneSSRPass { name = "PlaneSSRPass" });
         Add(MainPasses, new DrawTransparentPass { name = "DrawTransparentPass" });
         Add(MainPasses, new DrawDistortionMaskPass { name = "DrawDistortionMaskPass" });
-        Add(MainPasses, new PictureHooksPass { name = "PictureHooksPass" });
+        Add(MainPasses, new ImageEffectsPass { name = "ImageEffectsPass" });
         Add(MainPasses, new DrawBloomPass { name = "DrawBloomPass" });
         Add(MainPasses, new DrawColorAdjustPass { name = "DrawColorAdjustPass" });
         Add(MainPasses, new UberPass { name = "UberPass" });
@@ -85,7 +85,7 @@ public sealed class ScriptableRender : IDisposable
     internal BloomOptimized? PictureGlow { get; private set; }
 
     /// <summary>Those of the main light.</summary>
-    internal SunShadows Shadows { get; } = new();
+    internal CascadedShadowMap Shadows { get; } = new();
 
     internal void Begin(RenderContext frame, IReadOnlyList<Camera> all) => (context, cameras) = (frame, all);
 
@@ -134,7 +134,7 @@ public sealed class ScriptableRender : IDisposable
         if (status.rendering3DScene) Run(MainPasses, ref status);
         if (status.renderingSpecialCamera) Run(SpecalCameraPasses, ref status);
         if (status.renderingUI) Run(UIPasses, ref status);
-        frame.TellDrawn(drawn);
+        frame.RaiseAfterDraw(drawn);
     }
 
     /// <summary>A picture looks as the camera wants it that began it, unless a later one brings its own profile or glow.</summary>
@@ -198,7 +198,7 @@ public sealed class ScriptableRender : IDisposable
     private void StartBehind(in ContextStatus status)
     {
         if (status.renderToRt || status.pixelRect == Window) return;
-        var whole = status with { pixelRect = Window, cameraIndex = status.cameraIndex + CameraPicture.NamedSets - 1 };
+        var whole = status with { pixelRect = Window, cameraIndex = status.cameraIndex + SharedCameraTarget.NamedSets - 1 };
         whole.targetDescriptor.Width = Math.Max(1, (int)(status.renderScale * Window.Width));
         whole.targetDescriptor.Height = Math.Max(1, (int)(status.renderScale * Window.Height));
         behind.Start(whole, null);

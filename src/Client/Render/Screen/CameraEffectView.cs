@@ -106,7 +106,7 @@ public class CameraEffectView : View
         switch (message.name)
         {
             case "HIDE_LOADING_PANEL_PREPARE":
-                Facade.GetManager<IStage>()?.ShowChildCanvasAfterLoading();
+                Facade.GetManager<IUserInterface>()?.ShowChildCanvasAfterLoading();
                 break;
             case "CAMERA_RADIAL_BLUR" or "CAMERA_RADIAL_BLUR_LOOP" or "CAMERA_RADIAL_BLUR_STOP":
                 message.handled = true;
@@ -128,7 +128,7 @@ public class CameraEffectView : View
     /// <summary>By now he stands where he is seen in this frame.</summary>
     protected override void OnLateFrame()
     {
-        if (HeroPlace.Agent.OrNull() is not { } agent) return;
+        if (HeroTransforms.Agent.OrNull() is not { } agent) return;
         if (seenMove != agent.Version) (seenMove, moveAtten) = (agent.Version, 1);
         if (moveAtten > 0) moveAtten = Math.Clamp(moveAtten - (2 * Time.DeltaTime), 0, 1);
         ShaderGlobals.SetFloat(moveAttenID, moveAtten);

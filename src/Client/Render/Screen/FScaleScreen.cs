@@ -10,7 +10,7 @@ namespace KX.Utility;
 /// The interface keeps all its pixels. The game's pipeline can do that by itself. For others the effect sits beside a camera of its own,
 /// which draws nothing but the small picture.
 /// </remarks>
-public sealed class FScaleScreen : Behaviour, IPictureHook
+public sealed class FScaleScreen : Behaviour, IImageEffect
 {
     /// <summary>How often width and height are halved; 0 draws the world as it is.</summary>
     public int scale = 1;
@@ -25,7 +25,7 @@ public sealed class FScaleScreen : Behaviour, IPictureHook
     /// <summary>Whether the world is drawn in fewer pixels now.</summary>
     public bool CheckResources() => rt || scaled.Pipeline;
 
-    void IPictureHook.OnPicture(RenderTexture source, RenderTexture target)
+    void IImageEffect.OnPicture(RenderTexture source, RenderTexture target)
     {
         commands.Clear();
         commands.Blit(rt ? rt : source, target);

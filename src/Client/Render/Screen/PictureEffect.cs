@@ -4,7 +4,7 @@ using Engine.Rendering;
 namespace KX.Game;
 
 /// <summary>Changes the picture of the camera on the same object with a material of its own. Whoever derives from it says which, and when.</summary>
-public abstract class PictureEffect : Behaviour, IPictureHook
+public abstract class PictureEffect : Behaviour, IImageEffect
 {
     private readonly CommandBuffer commands = new("Picture effect");
     private Material? material;
@@ -22,7 +22,7 @@ public abstract class PictureEffect : Behaviour, IPictureHook
         }
     }
 
-    void IPictureHook.OnPicture(RenderTexture source, RenderTexture target)
+    void IImageEffect.OnPicture(RenderTexture source, RenderTexture target)
     {
         commands.Clear();
         if (Material.OrNull() is { } own) Draw(commands, source, target, own);

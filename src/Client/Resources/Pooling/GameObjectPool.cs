@@ -148,11 +148,11 @@ public class GameObjectPool : IDisposable
         {
             request.Dispose();
         }
-        else if (!task.IsParked)
+        else if (!task.IsPooled)
         {
             // Whoever hears of it may give it back as well.
-            task.IsParked = true;
-            PoolGuest.TellBelow(go);
+            task.IsPooled = true;
+            PoolReturnListener.RaiseReleased(go);
             Disable(go);
             if (go.GetComponentInChildren<IGameObjectPoolDontRecycle>(includeInactive: true) is not null)
             {

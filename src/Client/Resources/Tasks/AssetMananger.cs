@@ -10,7 +10,7 @@ public static class AssetMananger
 
     public static readonly Dictionary<TaskKey, AssetTask> taskes = [];
 
-    private static readonly TaskSweep<TaskKey, AssetTask> sweep = new(taskes);
+    private static readonly UnusedTaskCollector<TaskKey, AssetTask> sweep = new(taskes);
 
     static AssetMananger() => Facade.Over += taskes.Clear;
 

@@ -19,7 +19,7 @@ public class AssetTask : BaseTask
 
     private Operation<EngineObject>? assetRequest;
 
-    internal override bool IsKept => Time.GameTime <= lastUseTime + cacheTime;
+    internal override bool IsCached => Time.GameTime <= lastUseTime + cacheTime;
 
     public static AssetTask Create(string path, Type type) => new() { path = path, type = type };
 

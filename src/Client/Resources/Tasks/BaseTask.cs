@@ -30,7 +30,7 @@ public abstract class BaseTask : AsyncRequest
     public bool isLoading => routine is not null;
 
     /// <summary>It is to stay for a while although nobody uses it.</summary>
-    internal virtual bool IsKept => false;
+    internal virtual bool IsCached => false;
 
     /// <summary>Somebody waits for the end within a call, so nothing may be put off to a later frame.</summary>
     protected bool IsUrgent { get; private set; }

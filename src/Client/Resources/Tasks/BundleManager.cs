@@ -8,7 +8,7 @@ public static class BundleManager
 {
     public static readonly Dictionary<string, BundleTask> taskes = [];
 
-    private static readonly TaskSweep<string, BundleTask> sweep = new(taskes);
+    private static readonly UnusedTaskCollector<string, BundleTask> sweep = new(taskes);
 
     static BundleManager() => Facade.Over += taskes.Clear;
 

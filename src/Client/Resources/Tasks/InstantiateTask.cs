@@ -29,7 +29,7 @@ public abstract class InstantiateTask : BaseTask
     internal string FullPath { get; private set; } = "";
 
     /// <summary>The object waits in a pool.</summary>
-    internal bool IsParked { get; set; }
+    internal bool IsPooled { get; set; }
 
     public static InstantiateTask Create(string path, Transform? parent, bool worldPositionStays, float cacheTime) =>
         new InstantiateTask1 { parent = parent, worldPositionStays = worldPositionStays }.Init(path, cacheTime);
@@ -48,7 +48,7 @@ public abstract class InstantiateTask : BaseTask
     /// <summary>Makes the request of the next owner. The last one may still have his, and let go of it when he likes.</summary>
     internal BaseRequest HandOn()
     {
-        IsParked = false;
+        IsPooled = false;
         var next = new BaseRequest(this);
         DisposeOnDestroy.Exchange((GameObject)res!, instantiateRequest!, next);
         return instantiateRequest = next;
@@ -73,7 +73,7 @@ public abstract class InstantiateTask : BaseTask
     public override void Destroy()
     {
         // The pool knows its object by this task alone.
-        if (IsParked) EngineObject.Destroy(res as GameObject);
+        if (IsPooled) EngineObject.Destroy(res as GameObject);
         base.Destroy();
         assetRequest?.Dispose();
         assetRequest = null;

@@ -17,7 +17,7 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
 {
     private const string AccountTag = LogTexts.OtherAccount;
     private const string ReportChannel = VantkitChannel.Orvisk;
-    private const int VoicePatience = 20000;
+    private const int VoiceTimeout = 20000;
 
     /// <summary>When a log-in that got no answer counts as failed, and the message that tells so.</summary>
     private double answerDue = double.MaxValue;
@@ -142,7 +142,7 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
         Report("REPORT_END_AUTH", openId);
         modules.mVantkitModuleDir.Init(result);
         modules.nimbrelQueueService.Init(result);
-        Facade.GetManager<ChorvoxManager>().OrNull()?.ChorvoxInit(openId, VoicePatience);
+        Facade.GetManager<ChorvoxManager>().OrNull()?.ChorvoxInit(openId, VoiceTimeout);
         if (!string.IsNullOrEmpty(result.PictureUrl)) UICoroutineManager.instance.RunCoroutine(FetchPicture(result.PictureUrl, mLoginData));
         facade.SendMessageCommand("SDK_LOGIN_SUCCESS", result.ToJsonString());
     }

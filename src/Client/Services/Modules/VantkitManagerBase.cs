@@ -6,7 +6,7 @@ namespace VantkitVelmora;
 /// <summary>Notes calls of the service modules, for whoever tries them out, and tells others that do.</summary>
 public class VantkitManagerBase : Behaviour
 {
-    private const int MostMessages = 300;
+    private const int MaxMessages = 300;
 
     private readonly Queue<JsonNode> messages = [];
     private readonly List<VantkitManagerBase> observers = [];
@@ -23,7 +23,7 @@ public class VantkitManagerBase : Behaviour
     /// <summary>Takes a node of <see cref="VantkitModuleBase.CreateJSONNode"/>. When there are too many, all older ones go.</summary>
     public void UpdateFuncCall(JsonNode node)
     {
-        if (messages.Count == MostMessages) messages.Clear();
+        if (messages.Count == MaxMessages) messages.Clear();
         messages.Enqueue(node);
         GameLog.Log($"######### Add message: {node["FTName"]},{node["ModuleName"]},{node["FuncName"]},{node["Time"]}");
     }

@@ -6,7 +6,7 @@ namespace Velmora.Panel;
 internal struct Countdown
 {
     /// <summary>More seconds than this are not written.</summary>
-    private const double MostSeconds = 999;
+    private const double MaxSeconds = 999;
 
     private double end;
     private int written;
@@ -24,7 +24,7 @@ internal struct Countdown
     public bool TryWrite(double now, SpeedString into)
     {
         float left = (float)(end - now);
-        int reading = left <= 0 || left > MostSeconds ? 0 : left < 1 ? -1 - (int)(left * 10) : (int)left;
+        int reading = left <= 0 || left > MaxSeconds ? 0 : left < 1 ? -1 - (int)(left * 10) : (int)left;
         if (reading == written) return false;
         written = reading;
         into.Clear();

@@ -11,7 +11,7 @@ namespace Velmora.Panel;
 [Exposed, FrameOrder(-500)]
 public class JoyStick : View, IPointerDownHandler, IPointerUpHandler, IPointerClickHandler
 {
-    private ShakeSense shake;
+    private ShakeDetector shake;
     private RectTransform? moveArea;
     private RectTransform? hotArea;
     private RectTransform? hotArea2;
@@ -136,7 +136,7 @@ public class JoyStick : View, IPointerDownHandler, IPointerUpHandler, IPointerCl
     {
         FitAreas();
         if (ignoreProcessKey || !TryFollowKeys()) FollowFinger();
-        if (isInputShakeActive && shake.Feel(Sensors.Acceleration, Time.RealTime, shakeTimer, shekeThreshold)) actionInputShake?.Invoke();
+        if (isInputShakeActive && shake.Detect(Sensors.Acceleration, Time.RealTime, shakeTimer, shekeThreshold)) actionInputShake?.Invoke();
     }
 
     protected override void OnDisable()
@@ -181,7 +181,7 @@ public class JoyStick : View, IPointerDownHandler, IPointerUpHandler, IPointerCl
 
     private void Pull(Vector2 finger)
     {
-        var pull = new StickPull(centerPoint, finger, Reach);
+        var pull = new StickInput(centerPoint, finger, Reach);
         if (!isInitStickPosition)
         {
             // Whoever ran by the keys until now stands still.

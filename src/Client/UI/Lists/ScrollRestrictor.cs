@@ -13,7 +13,7 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
     private const float EPS = 0.001f;
 
     /// <summary>With each step back to its end a list may find more entries for the view.</summary>
-    private const int MostSteps = 16;
+    private const int MaxSteps = 16;
 
     [Exposed] public MoveMentType movementType = MoveMentType.Clamped;
 
@@ -64,7 +64,7 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
     public void RestrictScrollQuickly()
     {
         if (movementType == MoveMentType.Unrestricted) return;
-        for (int i = 0; i < MostSteps && TryMove(FindExcess()); i++)
+        for (int i = 0; i < MaxSteps && TryMove(FindExcess()); i++)
         {
         }
     }

@@ -10,7 +10,7 @@ namespace KX.Utility;
 public abstract class UILoopScroll : ScrollView
 {
     /// <summary>More items don't come in one frame.</summary>
-    private const int MostAtOnce = 32;
+    private const int MaxAtOnce = 32;
 
     private int itemTypeStart;
     private int itemTypeEnd;
@@ -47,7 +47,7 @@ public abstract class UILoopScroll : ScrollView
     {
         if (init && itemTemplates.Count > 0)
         {
-            for (int i = 0; i < MostAtOnce && TryChange(); i++)
+            for (int i = 0; i < MaxAtOnce && TryChange(); i++)
             {
             }
         }

@@ -8,7 +8,7 @@ using KX.Utility;
 namespace KX.Manager;
 
 /// <summary>Brings panels onto their layers, at once or in one of the next frames, and takes them away again.</summary>
-internal sealed class PanelLoader(PanelLayers layers, PartPool parts)
+internal sealed class PanelLoader(InterfaceLayers layers, InterfacePool parts)
 {
     private static readonly Vector2 aside = new(-10000, 0);
 
@@ -62,7 +62,7 @@ internal sealed class PanelLoader(PanelLayers layers, PartPool parts)
             yield break;
         }
 
-        var copy = PartPool.Copy(request.gameObject);
+        var copy = InterfacePool.Copy(request.gameObject);
         // Closing the panel lets go of the template, so that it is free when nobody shows it any more.
         if (copy) DisposeOnDestroy.Add(copy, request);
         else request.Dispose();

@@ -53,7 +53,7 @@ internal sealed class PanelStack
     }
 
     /// <summary>Closes or hides the panel on top for one that is to be loaded. Returns the hidden one for <see cref="EndWait"/>.</summary>
-    public UIView? MakeWay(int openType)
+    public UIView? CloseOrHideTop(int openType)
     {
         if (openType is not (GameConst.UI_OPEN_DESTROY or GameConst.UI_OPEN_HIDE) || Top is not { } top) return null;
         hidden.Remove(top, out var below);

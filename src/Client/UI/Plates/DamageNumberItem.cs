@@ -10,7 +10,7 @@ namespace KX.Manager;
 /// <summary>A number that stands over a place in the world and plays its clip: what a blow took, or a friend gave.</summary>
 /// <remarks>Scripts use it again and again: what a play doesn't set stays as it was.</remarks>
 [Exposed]
-public class DamageNumberItem : View, IPinned
+public class DamageNumberItem : View, IWorldAnchored
 {
     private ClipValue place;
     private ClipValue scale;
@@ -134,9 +134,9 @@ public class DamageNumberItem : View, IPinned
         if (adjustScale) animTrans!.LocalScale = scale.Change(animTrans.LocalScale, new Vector3(fontScale));
     }
 
-    protected override void OnEnable() => WorldPins.Add(this);
+    protected override void OnEnable() => WorldAnchors.Add(this);
 
-    protected override void OnDisable() => WorldPins.Remove(this);
+    protected override void OnDisable() => WorldAnchors.Remove(this);
 
     protected override void OnDestroy()
     {

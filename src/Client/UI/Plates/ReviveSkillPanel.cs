@@ -7,7 +7,7 @@ namespace KX.Manager;
 
 /// <summary>Carries the marks over players who can be helped up. Nearer ones lie over those further away.</summary>
 [Exposed]
-public class ReviveSkillPanel : View, IPinned
+public class ReviveSkillPanel : View, IWorldAnchored
 {
     [Runtime] public readonly List<ReviveTargetItem> targetList = [];
 
@@ -18,7 +18,7 @@ public class ReviveSkillPanel : View, IPinned
 
     public void RemoveTarget(ReviveTargetItem item) => targetList.Remove(item);
 
-    void IPinned.Place(in Matrix4x4 toInterface)
+    void IWorldAnchored.Place(in Matrix4x4 toInterface)
     {
         if (targetList.Count == 0) return;
         targetList.Sort(static (a, b) => b.distance.CompareTo(a.distance));
@@ -29,9 +29,9 @@ public class ReviveSkillPanel : View, IPinned
         }
     }
 
-    protected override void OnEnable() => WorldPins.Add(this);
+    protected override void OnEnable() => WorldAnchors.Add(this);
 
-    protected override void OnDisable() => WorldPins.Remove(this);
+    protected override void OnDisable() => WorldAnchors.Remove(this);
 
     protected override void OnDestroy()
     {

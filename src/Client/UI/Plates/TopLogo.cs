@@ -15,7 +15,7 @@ public class TopLogo : View
     private const string SeenThroughWalls = "Shader/Materials/UIZTestOff.mat";
 
     /// <summary>The room that a plate has at least, for its bar, and that between two names, in pixels of the interface.</summary>
-    private const float LeastWidth = 74, Gap = 8;
+    private const float MinWidth = 74, Gap = 8;
 
     private static Material? testOff;
 
@@ -54,7 +54,7 @@ public class TopLogo : View
     internal float Room { get; set; }
 
     /// <summary>How much room its name takes, in pixels of the interface.</summary>
-    internal float Width { get; set; } = LeastWidth;
+    internal float Width { get; set; } = MinWidth;
 
     /// <summary>How high the sign is that stands on its name, in pixels of the interface.</summary>
     internal float Sign { get; set; }
@@ -98,7 +98,7 @@ public class TopLogo : View
         this.entity = entity;
         if (entity) entityTransform = entity.positionAgent;
         FindParts(topMost);
-        Width = MathF.Max(LeastWidth, Gap + (GetComponent<Label>().OrNull()?.PreferredWidth ?? 0));
+        Width = MathF.Max(MinWidth, Gap + (GetComponent<Label>().OrNull()?.PreferredWidth ?? 0));
         offset = Vector3.UnitY * (entity.OrNull()?.GetField("topLogoOffset", 0f) ?? 0);
         prevPos = default;
         mainCamera = Camera.Main;
@@ -132,7 +132,7 @@ public class TopLogo : View
         // Its body may be another one by now.
         if (holdTransform is { IsDestroyed: true } gone && entity.OrNull()?.GetBone(gone.GameObject.Name) is { } bone) holdTransform = bone;
         if ((holdTransform.OrNull() ?? entityTransform.OrNull()) is { } anchor) topLogoPosition = anchor.Position + offset;
-        if (worldCamera.OrNull()?.Transform is not { } eye || HeroPlace.Agent.OrNull() is not { } hero) return;
+        if (worldCamera.OrNull()?.Transform is not { } eye || HeroTransforms.Agent.OrNull() is not { } hero) return;
         float distance = Vector3.Distance(topLogoPosition, hero.Position);
         bool isSeen = distance > visibleNear && (visibleInFar || distance < visibleFar);
         if (GameObject.ActiveSelf != isSeen) GameObject.SetActive(isSeen);

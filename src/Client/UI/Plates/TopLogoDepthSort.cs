@@ -5,11 +5,11 @@ namespace KX.Manager;
 
 /// <summary>Knows all plates with names, and moves them.</summary>
 [Exposed]
-public class TopLogoDepthSort : View, IPinned
+public class TopLogoDepthSort : View, IWorldAnchored
 {
     private static TopLogoDepthSort? made;
 
-    private readonly NameLifts lifts = new();
+    private readonly PlateOverlapSolver lifts = new();
 
     /// <summary>Goes with the canvas that the plates lie on.</summary>
     [Exposed] public static TopLogoDepthSort instance => made ? made! : made = Facade.GetManager<UIManager>().ui3DRoot.GameObject.GetOrAddComponent<TopLogoDepthSort>();
@@ -48,15 +48,15 @@ public class TopLogoDepthSort : View, IPinned
         yield break;
     }
 
-    void IPinned.Place(in Matrix4x4 toInterface)
+    void IWorldAnchored.Place(in Matrix4x4 toInterface)
     {
-        if (!HeroPlace.Agent) return;
+        if (!HeroTransforms.Agent) return;
         for (int i = 0; i < topLogoList.Count; i++)
             if (topLogoList[i]) topLogoList[i].UpdateToplogoPosition();
         if (TopLogo.worldCamera.OrNull()?.Transform is { } eye) lifts.Spread(topLogoList, eye, Time.DeltaTime);
     }
 
-    protected override void OnEnable() => WorldPins.Add(this);
+    protected override void OnEnable() => WorldAnchors.Add(this);
 
-    protected override void OnDisable() => WorldPins.Remove(this);
+    protected override void OnDisable() => WorldAnchors.Remove(this);
 }

@@ -9,7 +9,7 @@ namespace KX.Game;
 [Exposed]
 public class BleedOverlay : Behaviour
 {
-    private const int Resolution = 64;
+    private const int TextureSize = 64;
     private const float FadeTime = 1;
 
     private static readonly Color blood = new(0.5f, 0.02f, 0.02f);
@@ -58,15 +58,15 @@ public class BleedOverlay : Behaviour
     /// <summary>Clear in the middle, full in the corners.</summary>
     private static Texture2D CreateEdges()
     {
-        var pixels = new Color32[Resolution * Resolution];
+        var pixels = new Color32[TextureSize * TextureSize];
         for (int i = 0; i < pixels.Length; i++)
         {
-            var place = (new Vector2((i % Resolution) + 0.5f, (i / Resolution) + 0.5f) / Resolution * 2) - Vector2.One;
+            var place = (new Vector2((i % TextureSize) + 0.5f, (i / TextureSize) + 0.5f) / TextureSize * 2) - Vector2.One;
             float edge = Math.Clamp((place.Length() - 0.5f) / 0.9f, 0, 1);
             pixels[i] = new Color32(255, 255, 255, (byte)(edge * edge * 255));
         }
 
-        var texture = new Texture2D(Resolution, Resolution) { Wrap = TextureWrap.Clamp };
+        var texture = new Texture2D(TextureSize, TextureSize) { Wrap = TextureWrap.Clamp };
         texture.SetPixels(pixels);
         return texture;
     }

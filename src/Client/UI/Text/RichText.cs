@@ -27,7 +27,7 @@ public class RichText : Label, IPointerDownHandler, IPointerUpHandler, IPointerC
     private const float MomentLength = 0.1f;
 
     /// <summary>More moments than this are a mistake.</summary>
-    private const int MostMoments = 64;
+    private const int MaxMoments = 64;
 
     private static readonly List<Rect> boxes = [];
 
@@ -183,7 +183,7 @@ public class RichText : Label, IPointerDownHandler, IPointerUpHandler, IPointerC
     {
         if (!int.TryParse(picture.Name, NumberStyles.None, CultureInfo.InvariantCulture, out int first)) return [];
         string? atlas = picture.Atlas;
-        return [.. Enumerable.Range(first, Math.Min(picture.Frames, MostMoments)).Select(number => GetSprite($"{number}", atlas)).OfType<Sprite>()];
+        return [.. Enumerable.Range(first, Math.Min(picture.Frames, MaxMoments)).Select(number => GetSprite($"{number}", atlas)).OfType<Sprite>()];
     }
 
     private Sprite? GetSprite(string name, string? atlas)

@@ -10,7 +10,7 @@ namespace KX.Manager;
 [Exposed]
 public partial class ServerListUpdater
 {
-    private const float Patience = 5;
+    private const float Timeout = 5;
 
     [Exposed] public static ServerListUpdater instance { get; } = new();
 
@@ -79,7 +79,7 @@ public partial class ServerListUpdater
         GameLog.Log($"{LogTexts.ServerListBegins}updaterHandler.serverListURL:{updaterHandler.serverListURL} PUtil.isInSide:{Config.isInside}");
         ClientBuild.AskDevice();
 
-        using var address = new WebRequest(WebCall.Get(Config.getipUrl), Patience);
+        using var address = new WebRequest(WebCall.Get(Config.getipUrl), Timeout);
         yield return Facade.GetManager<AsyncRequestManager>().StartRequest(address);
         if (address.state != WebRequest.RequestState.Success)
         {
@@ -89,11 +89,11 @@ public partial class ServerListUpdater
         }
 
         myIp = address.text!.Trim();
-        using var list = new WebRequest(WebCall.Get(AddParam2ServerListUrl(updaterHandler.serverListURL)), Patience);
+        using var list = new WebRequest(WebCall.Get(AddParam2ServerListUrl(updaterHandler.serverListURL)), Timeout);
         yield return Facade.GetManager<AsyncRequestManager>().StartRequest(list);
         if (list.state != WebRequest.RequestState.Success)
         {
-            StepReports.Send(23);
+            StartupTelemetry.Send(23);
             GameLog.Log($"{LogTexts.NoServerList}{list.error}");
             Tell("SERVER_LIST_DLOAD_ERR");
             yield break;

@@ -9,7 +9,7 @@ namespace KX.Manager;
 [Exposed]
 public class SwitchConfigUpdater
 {
-    private const float Patience = 5;
+    private const float Timeout = 5;
 
     [Exposed] public static SwitchConfigUpdater instance { get; } = new();
 
@@ -18,7 +18,7 @@ public class SwitchConfigUpdater
 
     private static IEnumerator DownloadSwitchConfig(string url)
     {
-        using var request = new WebRequest(WebCall.Get(url), Patience);
+        using var request = new WebRequest(WebCall.Get(url), Timeout);
         yield return Facade.GetManager<AsyncRequestManager>().StartRequest(request);
         if (request.state == WebRequest.RequestState.Success) Facade.instance?.SendMessageCommand("SWITCH_CONFIG_LOAD_SUCCESS", request.text);
     }

@@ -15,7 +15,7 @@ public partial class UpdaterHandler
 
     public string luaInfoBuildInFile { get; } = $"{PackagedFiles.Address}/lua_info.json";
 
-    public string luaZipBuildInFile { get; } = $"{PackagedFiles.Address}/{InstalledScripts.Kind}.zip";
+    public string luaZipBuildInFile { get; } = $"{PackagedFiles.Address}/{ScriptInstallation.Kind}.zip";
 
     public string resInfoBuildInFile { get; } = $"{PackagedFiles.Address}/res_info.json";
 
@@ -36,7 +36,7 @@ public partial class UpdaterHandler
     public string serverListFile { get; } = $"{Folders.Lasting}/server_list_info.json";
 
     /// <summary>Not in the cache: a second client may use that too, and would clear away what this one is still fetching.</summary>
-    public string luaPatchTempRoot { get; } = $"{Folders.Lasting}/patch/{InstalledScripts.Kind}/";
+    public string luaPatchTempRoot { get; } = $"{Folders.Lasting}/patch/{ScriptInstallation.Kind}/";
 
     public string resPatchTempRoot { get; } = $"{Folders.Lasting}/patch/res/";
 
@@ -72,14 +72,14 @@ public partial class UpdaterHandler
         var beside = addresses with { Root = server };
         try
         {
-            await Edition.Look(addresses, patience);
+            await Edition.FetchNewest(addresses, patience);
             hasFailedToFindEdition = false;
         }
         catch (IOException exception) when (hasFailedToFindEdition && beside.Edition != addresses.Edition)
         {
             // Publishers write that address by hand, too, and may have mistyped it.
             Log.Warning($"The configuration leads to no updates, so they are looked for beside it. {exception.Message}");
-            if (!await Edition.Look(beside, patience)) throw;
+            if (!await Edition.FetchNewest(beside, patience)) throw;
             addresses = beside;
         }
         catch (IOException)

@@ -14,7 +14,7 @@ namespace Velmora.Manager;
 public partial class UpdaterHandler : IUpdaterHandler
 {
     private const string ChosenFolderKey = "VersionType_New";
-    private const float Patience = 15;
+    private const float Timeout = 15;
 
     /// <summary>Where the package asks for its configuration.</summary>
     private string server = "";
@@ -147,7 +147,7 @@ public partial class UpdaterHandler : IUpdaterHandler
     {
         var request = new ForceSuccessRequest();
         request.Init(
-            () => new WebRequest(WebCall.Get(address), Patience),
+            () => new WebRequest(WebCall.Get(address), Timeout),
             static answer => ((WebRequest)answer).state == WebRequest.RequestState.Success,
             answer => take(((WebRequest)answer).text!),
             static answer => answer.Dispose());

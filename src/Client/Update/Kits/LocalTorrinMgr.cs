@@ -8,10 +8,10 @@ namespace KX.Manager;
 internal sealed class LocalTorrinMgr : ITorrinMgr
 {
     private const string KeptList = "torrin_temp/files.json", Drafts = "torrin_temp/coming";
-    private const double ListPatience = 5;
+    private const double ListTimeout = 5;
 
     /// <summary>After as many failures of a file, the game decides what to do.</summary>
-    private const int MostFailures = 4;
+    private const int MaxFailures = 4;
 
     private readonly ConcurrentQueue<Action> notices = [];
     private readonly Queue<Download> waiting = [];
@@ -20,13 +20,13 @@ internal sealed class LocalTorrinMgr : ITorrinMgr
     private TorrinConfig config = new();
     private ITorrinCallBack game = null!;
     private string[] names = [];
-    private SpeedLimit speed = null!;
+    private BandwidthLimiter speed = null!;
     private SignedList? list;
     private ulong lastTask;
 
     public void Init(TorrinConfig config, ITorrinCallBack callBack)
     {
-        (this.config, game, speed) = (config, callBack, new SpeedLimit(config.maxDownloadSpeed));
+        (this.config, game, speed) = (config, callBack, new BandwidthLimiter(config.maxDownloadSpeed));
         Task.Run(async () =>
         {
             try
@@ -65,7 +65,7 @@ internal sealed class LocalTorrinMgr : ITorrinMgr
         if (fileId >= names.Length) return ITorrinMgr.NoTask;
         string name = names[fileId], target = TargetOf(name), address = UpdateAddresses.Kit(config.torrinServerUrl, $"{config.torrinProductId}", name);
         var (digest, size) = list!.Files[name];
-        var batch = new DownloadBatch(atOnce: 1) { MostFailures = MostFailures };
+        var batch = new DownloadBatch(atOnce: 1) { MaxFailures = MaxFailures };
         long counted = 0;
         batch.Reading += now =>
         {
@@ -94,7 +94,7 @@ internal sealed class LocalTorrinMgr : ITorrinMgr
     private async Task<SignedList> FindList()
     {
         string address = UpdateAddresses.Kit(config.torrinServerUrl, $"{config.torrinProductId}"), kept = TargetOf(KeptList);
-        var found = await SignedList.Fetch(address, ListPatience) ?? throw new IOException($"There is nothing at {address}.");
+        var found = await SignedList.Fetch(address, ListTimeout) ?? throw new IOException($"There is nothing at {address}.");
         if (ReadKept(kept) is { } last && last.Version > found.Version) return last;
         found.Save(kept);
         return found;

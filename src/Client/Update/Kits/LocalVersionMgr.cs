@@ -12,7 +12,7 @@ internal sealed class LocalVersionMgr : IVersionMgr
     private const int GettingVersion = 69, DownloadingProgram = 73, DownloadingSource = 94;
 
     private const string Program = "basic_diffupdata";
-    private const double ListPatience = 5;
+    private const double ListTimeout = 5;
 
     private readonly ConcurrentQueue<Action<IVersionCallBack>> notices = [];
     private readonly TaskCompletionSource<bool> answer = new(TaskCreationOptions.RunContinuationsAsynchronously);
@@ -61,7 +61,7 @@ internal sealed class LocalVersionMgr : IVersionMgr
         {
             var (server, channel) = (Setting("m_server_url_list", isList: true), Setting("nimbrel_service_id"));
             string folder = $"{channel}/{(IsProgram ? "program" : "source")}";
-            var list = await SignedList.Fetch(UpdateAddresses.Kit(server, folder), ListPatience);
+            var list = await SignedList.Fetch(UpdateAddresses.Kit(server, folder), ListTimeout);
             var wanted = FindMissing(server, folder, list);
             notices.Enqueue(game => game.OnGetNewVersionInfo(Describe(list, wanted)));
             if (!await answer.Task || wanted.Length == 0) return;
@@ -95,7 +95,7 @@ internal sealed class LocalVersionMgr : IVersionMgr
 
     private async Task Bring(WantedFile[] files)
     {
-        var coming = new DownloadBatch(atOnce: 3) { MostFailures = 4 };
+        var coming = new DownloadBatch(atOnce: 3) { MaxFailures = 4 };
         foreach (var file in files) coming.Add(file);
         batch = coming;
         if (!await coming.Run()) throw new IOException("The files don't come.");

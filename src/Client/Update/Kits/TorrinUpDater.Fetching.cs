@@ -80,13 +80,13 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
             yield return isInPlay ? new WaitSeconds(Pause) : Updater.AskToReconnect();
             hasStarted = null;
             yield return StartKit();
-            if (version.Length > 0 && !IsReady(VersionFile)) yield return GiveWay();
+            if (version.Length > 0 && !IsReady(VersionFile)) yield return Abandon();
             yield return TryFetch([.. failed], onArrival);
         }
     }
 
     /// <summary>Something newer was published, to which nothing fits that is here. All of it comes at the next start.</summary>
-    private IEnumerator GiveWay()
+    private IEnumerator Abandon()
     {
         if (isInPlay) TargetResourcesUpdater.Instance.isForNextStart = true;
         else DeviceInfo.RestartApp();
@@ -104,7 +104,7 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
             else GameLog.LogError($"{LogTexts.KitLacksFile}{name}");
         }
 
-        TrialRun.IsPaused = true;
+        CrashLoopGuard.IsPaused = true;
         while (tasks.Count > 0)
         {
             Pump();
@@ -112,7 +112,7 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
             yield return null;
         }
 
-        TrialRun.IsPaused = false;
+        CrashLoopGuard.IsPaused = false;
     }
 
     internal void Pump()

@@ -72,7 +72,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
 
     private static int SubPackages => UpdaterHandler.UpdaterConfig.Current.smallPkgCount;
 
-    private bool IsLeftOut => !Edition.IsForThisPackage(history) || Edition.IsLeftOut(edition);
+    private bool IsLeftOut => !Edition.IsForThisPackage(history) || Edition.IsExcluded(edition);
 
     private static int Finished => PrefsUtil.GetInt(FinishedKey, 0);
 
@@ -204,7 +204,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
         {
             yield return BringGroup(group);
             Finish(group);
-            yield return Updater.InBackground(static () => LastGood.Keep(hasMore: true));
+            yield return Updater.InBackground(static () => LastWorkingVersion.Keep(hasMore: true));
             GameLog.Log($"{LogTexts.SubPackage}{group}{LogTexts.IsComplete}");
         }
     }
@@ -259,7 +259,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
         string[] different = [];
         yield return Updater.InBackground(() =>
         {
-            InstalledScripts.KeepOnly([.. wanted.Keys, ScriptList]);
+            ScriptInstallation.KeepOnly([.. wanted.Keys, ScriptList]);
             different = [.. wanted.Keys.Where(name => !Digest.Matches(SafePath.Combine(LuaConst.luaScriptDir, name), wanted[name].md5))];
         });
         Stage = torrinStage.get_First_Res;

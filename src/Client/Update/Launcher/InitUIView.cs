@@ -33,7 +33,7 @@ public partial class InitUIView : UIView
         CreatePictures();
         CreateVideo();
         SetProgressVisible(false);
-        StepReports.Send(2);
+        StartupTelemetry.Send(2);
     }
 
     public void ShowProgress() => SetProgressVisible(true);

@@ -11,7 +11,7 @@ public class UpdaterUIModel : UpdaterModel
     private const double Kilobyte = 1024;
     private const double Megabyte = 1024 * 1024;
 
-    private readonly RoadProgress road = new();
+    private readonly StartupProgress road = new();
 
     [Exposed] public InitSceneUIManager? initSceneUIManager { get; set; }
 

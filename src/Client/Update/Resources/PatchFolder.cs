@@ -26,7 +26,7 @@ internal sealed class PatchFolder(string root, ResPatchInfo info)
         if (!Directory.Exists(root)) yield break;
         foreach (string mark in Directory.GetFiles(root, Mark, SearchOption.AllDirectories))
         {
-            var note = UpdateJson.Read<Note>(File.ReadAllText(mark));
+            var note = UpdateJson.Read<Journal>(File.ReadAllText(mark));
             yield return new PatchFolder(root, note.info) { Files = note.files };
         }
     }
@@ -40,8 +40,8 @@ internal sealed class PatchFolder(string root, ResPatchInfo info)
     public void Complete()
     {
         Directory.CreateDirectory(folder);
-        FolderSwap.FlushDisks();
-        UpdateJson.Save(MarkFile, new Note { info = info, files = Files });
+        AtomicFolder.FlushDisks();
+        UpdateJson.Save(MarkFile, new Journal { info = info, files = Files });
     }
 
     /// <param name="targetOf">Where a file belongs.</param>
@@ -63,7 +63,7 @@ internal sealed class PatchFolder(string root, ResPatchInfo info)
         Folders.Delete(folder);
     }
 
-    private sealed class Note
+    private sealed class Journal
     {
         public ResPatchInfo info = new();
         public Dictionary<string, ResFilesInfo> files = [];

@@ -64,7 +64,7 @@ public partial class ResourcesUpdater
         [
             .. patch.Files.Select(file => new WantedFile(file.Key, Downloads.GetTargetABPath(file.Key), patch.PathOf(file.Key), file.Value.md5, file.Value.size)),
         ];
-        batch = new DownloadBatch(MAX_DOWNLOAD_COUNT) { Patience = FilePatience, MostFailures = MostFailures };
+        batch = new DownloadBatch(MAX_DOWNLOAD_COUNT) { Timeout = FileTimeout, MaxFailures = MaxFailures };
         batch.Missing += file =>
         {
             GameLog.LogError($"UpdateResource DownLoadCompleted{LogTexts.NotOnTheServer}{file.Address}");

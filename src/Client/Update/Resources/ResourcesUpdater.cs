@@ -12,10 +12,10 @@ namespace KX.Manager;
 public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel updaterModel, IResourcesManagerHandler managerHandler) : Updater(updaterHandler, updaterModel)
 {
     private const int MAX_DOWNLOAD_COUNT = 8;
-    private const float FilePatience = 5;
+    private const float FileTimeout = 5;
 
     /// <summary>When one file has failed as often, the player is asked whether to go on. In play nobody is asked.</summary>
-    private const int MostFailures = 4;
+    private const int MaxFailures = 4;
 
     private readonly Dictionary<ResPatchInfo, PatchFolder> folders = [];
     private DownloadBatch? batch;
@@ -206,7 +206,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
         }
 
         newVersionAvailable = false;
-        StepReports.Send(12);
+        StartupTelemetry.Send(12);
     }
 
     public IEnumerator ResPreloadRoutine()
@@ -279,8 +279,8 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
         {
             batch = new DownloadBatch(MAX_DOWNLOAD_COUNT)
             {
-                Patience = FilePatience,
-                MostFailures = isInPlay ? int.MaxValue : MostFailures,
+                Timeout = FileTimeout,
+                MaxFailures = isInPlay ? int.MaxValue : MaxFailures,
                 // Somebody may have held it up while the list came.
                 IsPaused = downloadStage == DownloadStage.Pause,
             };

@@ -13,10 +13,10 @@ public partial class TargetResourcesUpdater
     /// <summary>Bytes a second that play can spare.</summary>
     private const double NeedSpeed = 512 * 1024;
 
-    private const double ListPatience = 5, FilePatience = 5;
+    private const double ListTimeout = 5, FileTimeout = 5;
 
     /// <summary>When one file has failed as often, it may have changed.</summary>
-    private const int MostFailures = 4;
+    private const int MaxFailures = 4;
 
     private IReadOnlyList<SignedList> lists = [];
     private DownloadBatch? batch;
@@ -154,9 +154,9 @@ public partial class TargetResourcesUpdater
 
             SavaLocalInfoJson();
             PrefsUtil.SetInt(NextGroupKey, Math.Max(targetABDownloadIndex, PrefsUtil.GetInt(NextGroupKey, 0)));
-            yield return Updater.InBackground(static () => LastGood.Keep(hasMore: true));
+            yield return Updater.InBackground(static () => LastWorkingVersion.Keep(hasMore: true));
             GameLog.Log($"TargetResourcesUpdater subpacket download finish {targetABDownloadIndex + 1}");
-            StepReports.Send(targetABDownloadIndex + 104);
+            StartupTelemetry.Send(targetABDownloadIndex + 104);
         }
 
         isSmallABDownloadFinished = true;
@@ -166,17 +166,17 @@ public partial class TargetResourcesUpdater
     /// <summary>The server is away for a while, or it has other files by now.</summary>
     private IEnumerator LookForReason()
     {
-        var look = Edition.IsOutdated(Addresses, ListPatience);
+        var look = Edition.IsOutdated(Addresses, ListTimeout);
         while (!look.IsCompleted) yield return null;
         isForNextStart = look is { IsCompletedSuccessfully: true, Result: true };
         if (isForNextStart) (targetCoroutine, downloadStage) = (null, DownloadStage.NotStart);
-        else yield return new WaitSeconds((float)ListPatience);
+        else yield return new WaitSeconds((float)ListTimeout);
     }
 
     private DownloadBatch CreateBatch(Dictionary<string, ResFilesInfo> files)
     {
-        var speed = new SpeedLimit(NeedSpeed);
-        var coming = new DownloadBatch(atOnce: 1) { Patience = FilePatience, MostFailures = MostFailures };
+        var speed = new BandwidthLimiter(NeedSpeed);
+        var coming = new DownloadBatch(atOnce: 1) { Timeout = FileTimeout, MaxFailures = MaxFailures };
         coming.Arrived += file => Place(file, files[file.Name]);
         coming.Missing += static file => GameLog.LogError($"TargetResourcesUpdater DownLoadFail:\n{file.Address}");
         coming.Reading += now => speed.Hold(now.Received, isFree: forceFullSpeed);

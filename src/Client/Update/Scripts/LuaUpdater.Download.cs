@@ -11,10 +11,10 @@ public partial class LuaUpdater
 {
     public const int MAX_DOWNLOAD_COUNT = 16;
 
-    private const float FilePatience = 2;
+    private const float FileTimeout = 2;
 
     /// <summary>When one file has failed as often, the player is asked whether to go on.</summary>
-    private const int MostFailures = 4;
+    private const int MaxFailures = 4;
 
     private DownloadBatch? batch;
 
@@ -34,7 +34,7 @@ public partial class LuaUpdater
         newVersionAvailable = false;
         luaPatchList.Clear();
         if (Edition.Newest is null) yield break;
-        yield return FetchList(updaterHandler.addresses.ScriptList(InstalledScripts.Kind), list => published = list);
+        yield return FetchList(updaterHandler.addresses.ScriptList(ScriptInstallation.Kind), list => published = list);
         if (published is not null) Compare(published);
     }
 
@@ -48,7 +48,7 @@ public partial class LuaUpdater
         batch = null;
         updaterModel.message = "";
         updaterModel.ClearProcess();
-        StepReports.Send(11);
+        StartupTelemetry.Send(11);
     }
 
     public bool IsDone() => batch is null;
@@ -76,10 +76,10 @@ public partial class LuaUpdater
     private Task<bool> Fetch()
     {
         Directory.CreateDirectory(updaterHandler.luaPatchTempRoot);
-        batch = new DownloadBatch(MAX_DOWNLOAD_COUNT) { Patience = FilePatience, MostFailures = MostFailures };
+        batch = new DownloadBatch(MAX_DOWNLOAD_COUNT) { Timeout = FileTimeout, MaxFailures = MaxFailures };
         foreach (var (name, info) in luaPatchList)
         {
-            string address = $"{updaterHandler.addresses.Script(InstalledScripts.Kind, name)}?v={published!.Version}";
+            string address = $"{updaterHandler.addresses.Script(ScriptInstallation.Kind, name)}?v={published!.Version}";
             batch.Add(new WantedFile(name, address, Downloaded(name), info.md5, info.size));
         }
 

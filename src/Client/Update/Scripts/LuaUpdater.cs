@@ -12,7 +12,7 @@ public partial class LuaUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel u
 {
     private const int EntriesPerFrame = 50;
 
-    private readonly InstalledScripts scripts = new();
+    private readonly ScriptInstallation scripts = new();
 
     /// <summary>The scripts that are installed, by their paths.</summary>
     private Dictionary<string, ResFilesInfo> localInfo = [];

@@ -6,7 +6,7 @@ namespace KX.Manager;
 /// <summary>Downloads one file to its place on the disk.</summary>
 public sealed class WebClientReRequest(string path, string localPath) : AsyncRequest
 {
-    private const int Patience = 10000;
+    private const int Timeout = 10000;
 
     private WebClientRe? www;
 
@@ -23,7 +23,7 @@ public sealed class WebClientReRequest(string path, string localPath) : AsyncReq
 
     public override void OnStart()
     {
-        www = new WebClientRe(Patience);
+        www = new WebClientRe(Timeout);
         www.FileCompleted += (_, problem) => End(problem);
         www.DownloadFileAsync(path, localPath);
     }

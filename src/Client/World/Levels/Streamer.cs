@@ -131,7 +131,7 @@ public sealed partial class Streamer : Behaviour
 
     protected override void OnFrame()
     {
-        if (!player) player = HeroPlace.Agent;
+        if (!player) player = HeroTransforms.Agent;
         if (!player && !camera) camera = GameObject.FindWithTag(Camera.MainTag).OrNull()?.Transform;
         if (Followed is not { } followed) return;
         FollowCell(followed.Position);

@@ -29,7 +29,7 @@ public class MapCfgMgr : View
     private Framework.BaseRequest? terrainRequest;
     private GroundHeights? ground;
     private MapTerrain? terrain;
-    private MapProps? props;
+    private StreamedProps? props;
 
     /// <summary>Where the camera was last; null while nobody has told.</summary>
     private Vector3? curPos;
@@ -68,7 +68,7 @@ public class MapCfgMgr : View
 
     /// <summary>The height of the ground at a place.</summary>
     /// <param name="y">The answer beyond the edge of the map; elsewhere only a hint.</param>
-    public float GetHeight(float x, float y, float z) => ground?.At(x, z, beyond: y) ?? FeelForGround(new Vector3(x, y, z));
+    public float GetHeight(float x, float y, float z) => ground?.At(x, z, beyond: y) ?? RaycastGround(new Vector3(x, y, z));
 
     protected override void OnAdded()
     {
@@ -103,7 +103,7 @@ public class MapCfgMgr : View
     private void Show(GameObject template, GameObject mapRoot)
     {
         terrain = new MapTerrain(template, Transform, mapData!, GameObject.Scene!.Name);
-        props = new MapProps(mapData!.mapConfig, mapRoot, GameObject.GetOrAddComponent<TaskQueuedScheduler>());
+        props = new StreamedProps(mapData!.mapConfig, mapRoot, GameObject.GetOrAddComponent<TaskQueuedScheduler>());
         if (mapData.terrainHeight.Length > 0) ground = new GroundHeights(mapData.terrainHeight);
 
         // Whoever stands still says no more where that is.
@@ -132,7 +132,7 @@ public class MapCfgMgr : View
         var place = new Vector3(pos.X, 0, pos.Z);
         if (!float.IsFinite(pos.X) || !float.IsFinite(pos.Z) || place == Vector3.Zero)
         {
-            if (HeroPlace.Agent.OrNull() is { } agent) place = agent.Position with { Y = 0 };
+            if (HeroTransforms.Agent.OrNull() is { } agent) place = agent.Position with { Y = 0 };
         }
 
         if (curPos is { } last && Vector3.Distance(place, last) < updateDis) return;
@@ -145,7 +145,7 @@ public class MapCfgMgr : View
     // ---- Maps without stored heights -------------------------------------------------------------------------
 
     /// <summary>Finds what lies below a place, or else the nearest ground that can be walked on.</summary>
-    private static float FeelForGround(Vector3 place)
+    private static float RaycastGround(Vector3 place)
     {
         const float radius = 0.2f, reach = 50, above = 3 + radius;
         var start = place + new Vector3(0, above, 0);

@@ -148,7 +148,7 @@ public class GPUInstancingGrass : Behaviour
         if (!cullingCamera || !CanDraw) return;
 
         var eye = cullingCamera!.Transform;
-        var place = Transform.Position = (HeroPlace.Agent.OrNull() ?? eye).Position;
+        var place = Transform.Position = (HeroTransforms.Agent.OrNull() ?? eye).Position;
         int width = (int)(Quality.Current.GrassCells * (GraphicsDevice.IsSoftware ? 1 : WithCard));
         (columns, rows) = (Math.Min(xnum, width), Math.Min(ynum, width));
         ShaderGlobals.SetVector(windowId, new Vector4(place, (Math.Min(columns, rows) / 2f) - Walk));

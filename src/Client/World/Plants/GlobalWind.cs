@@ -7,7 +7,7 @@ namespace KX;
 public sealed class GlobalWind : Behaviour
 {
     private static readonly PropertyId windId = "_WindDirection";
-    private static readonly SceneValues<GlobalWind> winds = new(new GlobalWind { windPower = 0 }, static wind => wind.Tell());
+    private static readonly SceneShaderGlobals<GlobalWind> winds = new(new GlobalWind { windPower = 0 }, static wind => wind.Tell());
 
     /// <summary>What plants were told last.</summary>
     private static (float Direction, float Power)? told;

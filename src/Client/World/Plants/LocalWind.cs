@@ -12,10 +12,10 @@ public sealed class LocalWind : Behaviour
     private const int Pixels = 256;
 
     /// <summary>Shorter ways within a frame are none.</summary>
-    private const float LeastStep = 0.01f;
+    private const float MinStep = 0.01f;
 
     /// <summary>The share of its strength that a step loses in a second, and the seconds until the last plant stands again.</summary>
-    private const float Calming = 1.2f, Rising = 6;
+    private const float DecayPerSecond = 1.2f, RecoverySeconds = 6;
 
     private static readonly PropertyId playerId = "_MainPlayerPosition";
     private static readonly PropertyId directionId = "_LocalWindDirection";
@@ -64,13 +64,13 @@ public sealed class LocalWind : Behaviour
 
         var way = place - lastPlayerPos;
         lastPlayerPos = place;
-        if (way.Length() > LeastStep) (lastWindDirection, restless) = (new Vector4(Vector3.Normalize(way), 1), Rising + 0.1f);
-        else lastWindDirection.W = MathF.Max(0, lastWindDirection.W - (Calming * Time.DeltaTime));
+        if (way.Length() > MinStep) (lastWindDirection, restless) = (new Vector4(Vector3.Normalize(way), 1), RecoverySeconds + 0.1f);
+        else lastWindDirection.W = MathF.Max(0, lastWindDirection.W - (DecayPerSecond * Time.DeltaTime));
 
         // Once all stand again, nothing changes until he walks on.
         if ((restless -= Time.DeltaTime) <= 0) return;
         windTexture!.Material.SetVector(directionId, new Vector4((lastWindDirection.AsVector3() * 0.5f) + new Vector3(0.5f), lastWindDirection.W));
-        due += Time.DeltaTime * byte.MaxValue / Rising;
+        due += Time.DeltaTime * byte.MaxValue / RecoverySeconds;
         windTexture.Material.SetFloat(risingId, MathF.Floor(due) / byte.MaxValue);
         due -= MathF.Floor(due);
         var at = (place - origin) / BLOCK_SIZE;

@@ -45,7 +45,7 @@ public sealed class InstanceObjSystem : Behaviour
 
     private readonly VisibilityGroup culling = new();
     private readonly VisibilityGroup shadowCulling = new();
-    private readonly List<StillDraws> groups = [];
+    private readonly List<StaticInstances> groups = [];
     private readonly List<Material> materials = [];
 
     /// <summary>The camera beside which the two were looked for.</summary>
@@ -124,7 +124,7 @@ public sealed class InstanceObjSystem : Behaviour
         groups[group].Show(place, !IsActiveAndEnabled ? Shown.Nowhere : isSeen ? Shown.Everywhere : shadowCulling.IsVisible(index) ? Shown.ShadowOnly : Shown.Nowhere);
     }
 
-    private StillDraws CreateGroup(int number, InstanceObjData data)
+    private StaticInstances CreateGroup(int number, InstanceObjData data)
     {
         var material = new Material(data.objMaterial!) { Name = $"{data.objMaterial!.Name}_INSTANCE", IsInstanced = true };
         materials.Add(material);
@@ -141,7 +141,7 @@ public sealed class InstanceObjSystem : Behaviour
 
         if (data.objWind.Length > 0) own.SetFloats(windId, data.objWind);
         bool throwsShadows = Array.IndexOf(noShadowGroupIndex, number) < 0;
-        return new StillDraws(data.objMesh!, material, data.objMatrix, own, GameObject.Layer, throwsShadows ? ShadowCasting.On : ShadowCasting.Off);
+        return new StaticInstances(data.objMesh!, material, data.objMatrix, own, GameObject.Layer, throwsShadows ? ShadowCasting.On : ShadowCasting.Off);
     }
 
     private IEnumerator DeleteOneEachFrame()

@@ -31,7 +31,7 @@ internal sealed class DataAssetKind : AssetKind<DataAsset, DataAssetReader>
 internal sealed class DataAssetReader
 {
     private readonly ValueReader values;
-    private readonly StoredShape shape;
+    private readonly StoredSchema shape;
 
     public DataAssetReader(AssetData data)
     {

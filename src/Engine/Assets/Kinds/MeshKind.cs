@@ -27,7 +27,7 @@ internal sealed class MeshKind : AssetKind<Mesh>
         for (int left = from.ReadLength(); left > 0; left--)
             mesh.AddBlendShape(new BlendShape(from.ReadText(), from.ReadBlock<Vector3>(), from.ReadBlock<Vector3>()));
         mesh.Bounds = from.Read<Bounds>();
-        Uploads.Run(mesh, static mesh => MeshBuffers.Of(mesh));
+        GpuUploads.Run(mesh, static mesh => MeshBuffers.Of(mesh));
         return mesh;
     }
 

@@ -21,7 +21,7 @@ internal sealed class TextureKind : AssetKind<Texture2D>
             Anisotropy = head.Anisotropy,
         };
         texture.SetData(data.Reader.ReadBytes());
-        Uploads.Run(texture, static texture => texture.Ready());
+        GpuUploads.Run(texture, static texture => texture.Ready());
         return texture;
     }
 

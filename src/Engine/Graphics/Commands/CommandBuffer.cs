@@ -8,7 +8,7 @@ public sealed class CommandBuffer(string name)
 {
     private readonly List<Command> commands = [];
     private readonly List<float> numbers = [];
-    private readonly BlockPool blocks = new();
+    private readonly MaterialBlockPool blocks = new();
 
     public CommandBuffer()
         : this("")

@@ -72,7 +72,7 @@ internal static class Drawing
         var program = binding.Prepare(pass, needed, out var state);
         if (program is null) return material != BuiltInShaders.MissingMaterial && Use(BuiltInShaders.MissingMaterial, 0, null, mirrored);
 
-        if (FirstDraws.AreAlone && !FirstDraws.Take(program)) return false;
+        if (ShaderWarmUp.AreAlone && !ShaderWarmUp.Take(program)) return false;
         program.WasDrawn = true;
         RenderState.UseProgram(program.Name);
         RenderState.Apply(state, mirrored != InvertCulling);

@@ -42,7 +42,7 @@ public static class GraphicsDevice
     /// <summary>Initializes the device with the OpenGL context that is current on this thread.</summary>
     public static void Start(Func<string, nint> getProcAddress, int width, int height)
     {
-        Uploads.Use(null);
+        GpuUploads.Use(null);
         Gl = GL.GetApi(getProcAddress);
         Name = Gl.GetStringS(StringName.Renderer);
         Vendor = Gl.GetStringS(StringName.Vendor);
@@ -67,7 +67,7 @@ public static class GraphicsDevice
     public static void Start(Window window)
     {
         Start(window.GetProcAddress, window.Width, window.Height);
-        Uploads.Use(window);
+        GpuUploads.Use(window);
     }
 
     /// <summary>Sets the size of the window's content.</summary>
@@ -83,10 +83,10 @@ public static class GraphicsDevice
     /// <summary>Executes a command buffer immediately, outside the rendering of a camera.</summary>
     public static void Run(CommandBuffer commands)
     {
-        var (output, areAlone) = (Targets.Output, FirstDraws.AreAlone);
-        (Targets.Output, FirstDraws.AreAlone) = (null, false);
+        var (output, areAlone) = (Targets.Output, ShaderWarmUp.AreAlone);
+        (Targets.Output, ShaderWarmUp.AreAlone) = (null, false);
         CommandRunner.Run(commands);
-        (Targets.Output, FirstDraws.AreAlone) = (output, areAlone);
+        (Targets.Output, ShaderWarmUp.AreAlone) = (output, areAlone);
     }
 
     /// <summary>Draws a texture over a whole target, or the window, with a material; without one it is copied.</summary>

@@ -13,7 +13,7 @@ internal static unsafe class StreamBuffer
     private const int PageSize = 4 << 20;
 
     /// <summary>The maximum number of frames that the GPU may lag behind. Then the game waits, since the input latency would grow.</summary>
-    private const int MostFramesAhead = 3;
+    private const int MaxFramesAhead = 3;
 
     private const int FramesBetweenLooks = 300;
 
@@ -61,7 +61,7 @@ internal static unsafe class StreamBuffer
         if (open is null || start + size > open.Size)
         {
             if (open is not null) filled.Add(open);
-            else TakeBack();
+            else ReclaimPages();
             open = Open(size);
             start = 0;
         }
@@ -83,27 +83,27 @@ internal static unsafe class StreamBuffer
     public static void EndFrame()
     {
         if (open is not null) filled.Add(open);
-        else TakeBack();
+        else ReclaimPages();
         open = null;
         used = 0;
         spare = Math.Min(spare, free.Count);
         foreach (var page in filled) resting.Enqueue(page);
         unfenced = filled.Count;
         filled.Clear();
-        if (--nextLook == 0) GiveBackSpare();
+        if (--nextLook == 0) FreeUnusedPages();
     }
 
     /// <summary>Sets the fence of the last frame, and reclaims pages that the GPU has finished with.</summary>
     /// <remarks>A driver with its own thread answers only after all previous commands, so this runs just before the game draws again.</remarks>
-    private static void TakeBack()
+    private static void ReclaimPages()
     {
         if (unfenced > 0) frames.Enqueue((GraphicsDevice.Gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None), unfenced));
         unfenced = 0;
-        while (frames.Count > 0 && IsDrawn(frames.Peek().Fence, wait: frames.Count > MostFramesAhead)) FreeOldest();
+        while (frames.Count > 0 && IsDrawn(frames.Peek().Fence, wait: frames.Count > MaxFramesAhead)) FreeOldest();
     }
 
     /// <summary>Frees pages that were never needed since the last check. Loading a scene takes many more than playing.</summary>
-    private static void GiveBackSpare()
+    private static void FreeUnusedPages()
     {
         nextLook = FramesBetweenLooks;
         for (int i = 0; i < spare; i++) free[i].Buffer.Free();

@@ -132,12 +132,12 @@ public sealed class Mesh : EngineObject
         }
     }
 
-    /// <summary>The bounding boxes of the clusters of a large mesh; see <see cref="MeshPieces"/>.</summary>
+    /// <summary>The bounding boxes of the clusters of a large mesh; see <see cref="MeshClusters"/>.</summary>
     internal ReadOnlySpan<Bounds> Pieces
     {
         get
         {
-            if (piecesVersion != Version) (pieces, piecesVersion) = (MeshPieces.Cut(this), Version);
+            if (piecesVersion != Version) (pieces, piecesVersion) = (MeshClusters.Cut(this), Version);
             return pieces;
         }
     }

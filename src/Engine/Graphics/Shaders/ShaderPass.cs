@@ -56,7 +56,7 @@ public sealed class ShaderPass
     internal GlobalValue[] Globals { get; }
 
     /// <summary>The values passed as flat varyings; only with a software renderer.</summary>
-    internal (string Type, string Name)[] CarriedValues => field ??= GraphicsDevice.IsSoftware && !Shader.Tags.ContainsKey("FewPixels") ? Graphics.CarriedValues.Find(this) : [];
+    internal (string Type, string Name)[] CarriedValues => field ??= GraphicsDevice.IsSoftware && !Shader.Tags.ContainsKey("FewPixels") ? Graphics.FlatVaryings.Find(this) : [];
 
     /// <summary>Returns the program with exactly those optional parts that an object needs.</summary>
     internal ShaderProgram? GetProgram(ulong keywords, CodeParts needed)

@@ -63,7 +63,7 @@ internal sealed class ShaderProgram
 
         code.Append(BuiltInShaders.ReadInclude("Core"));
         ShaderCode.Declare(code, pass.Shader.Properties, pass.Shader.Layout, pass.Globals, source);
-        CarriedValues.Declare(code, carried, forPixels: stage == "FRAGMENT");
+        FlatVaryings.Declare(code, carried, forPixels: stage == "FRAGMENT");
         ShaderCode.Add(code, source);
         if (stage == "VERTEX") code.Append(BuiltInShaders.ReadInclude("VertexEnd"));
         return code.ToString();

@@ -71,7 +71,7 @@ public sealed class RenderTexture : Texture
         RenderTexturePool.Take(description, filter, name);
 
     /// <summary>Returns a target to the pool.</summary>
-    public static void ReleaseTemporary(RenderTexture? texture) => RenderTexturePool.GiveBack(texture);
+    public static void ReleaseTemporary(RenderTexture? texture) => RenderTexturePool.Return(texture);
 
     /// <summary>Allocates the GPU memory now instead of on first use.</summary>
     public void Create()

@@ -25,7 +25,7 @@ internal static class RenderTexturePool
         return found;
     }
 
-    public static void GiveBack(RenderTexture? texture)
+    public static void Return(RenderTexture? texture)
     {
         if (texture) free.Add((texture!, Time.FrameCount));
     }

@@ -158,13 +158,13 @@ public sealed class Texture2D : Texture
             gl.TextureSubImage2D(name, mip, 0, first, width, rows, info.Layout, info.Type, in bytes[first * (int)width * info.Bytes]);
         }
 
-        if (MipCount > 1 && levels[1] is null && !info.IsPacked) MakeSmallerSizes(name);
+        if (MipCount > 1 && levels[1] is null && !info.IsPacked) GenerateMipmaps(name);
         if (!IsReadable) Array.Clear(levels);
         changed = false;
         lastChangedRow = -1;
     }
 
-    private void MakeSmallerSizes(uint name)
+    private void GenerateMipmaps(uint name)
     {
         var gl = GraphicsDevice.Gl;
         if (info.Type != PixelType.UnsignedByte)
@@ -176,7 +176,7 @@ public sealed class Texture2D : Texture
         byte[] bytes = levels[0]!;
         for (int mip = 1; mip < MipCount; mip++)
         {
-            bytes = SmallerSizes.Halve(bytes, Math.Max(1, Width >> (mip - 1)), Math.Max(1, Height >> (mip - 1)), info.Bytes, isColor: !IsData && info.Plain != info.Encoded);
+            bytes = MipmapGenerator.Halve(bytes, Math.Max(1, Width >> (mip - 1)), Math.Max(1, Height >> (mip - 1)), info.Bytes, isColor: !IsData && info.Plain != info.Encoded);
             gl.TextureSubImage2D(name, mip, 0, 0, (uint)Math.Max(1, Width >> mip), (uint)Math.Max(1, Height >> mip), info.Layout, info.Type, in bytes[0]);
         }
     }

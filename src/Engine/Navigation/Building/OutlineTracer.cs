@@ -23,7 +23,7 @@ internal static class OutlineTracer
     private readonly record struct Border(GridPoint From, GridPoint To, int Side, bool IsOpen);
 
     /// <param name="simplify">False to follow the border of every cell.</param>
-    public static List<List<GridPoint>> Trace(Sheet sheet, bool simplify)
+    public static List<List<GridPoint>> Trace(WalkableRegion sheet, bool simplify)
     {
         var borders = FindBorders(sheet);
         var outlines = new List<List<GridPoint>>();
@@ -52,7 +52,7 @@ internal static class OutlineTracer
         throw new InvalidOperationException("There is no border left.");
     }
 
-    private static Dictionary<GridPoint, List<Border>> FindBorders(Sheet sheet)
+    private static Dictionary<GridPoint, List<Border>> FindBorders(WalkableRegion sheet)
     {
         var borders = new Dictionary<GridPoint, List<Border>>();
         for (int z = 0; z < sheet.Side; z++)
@@ -63,7 +63,7 @@ internal static class OutlineTracer
                 GridPoint[] corners = [new(x, z), new(x, z + 1), new(x + 1, z + 1), new(x + 1, z)];
                 for (int side = 0; side < 4; side++)
                 {
-                    var (toX, toZ) = FloorField.Side4(side);
+                    var (toX, toZ) = CompactHeightfield.Side4(side);
                     if (sheet.Has(x + toX, z + toZ)) continue;
                     var border = new Border(corners[side], corners[(side + 1) % 4], side, sheet.IsOpen(x, z, side));
                     if (!borders.TryGetValue(border.From, out var list)) borders[border.From] = list = new List<Border>(1);

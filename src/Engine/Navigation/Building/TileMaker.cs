@@ -8,9 +8,9 @@ internal sealed class TileMaker(Vector2 corner, float cell)
 
     private readonly List<Vector3> corners = [];
     private readonly List<NavigationArea> areas = [];
-    private readonly List<HeightSheet> sheets = [];
+    private readonly List<NavigationHeights> sheets = [];
 
-    public void Add(Sheet sheet)
+    public void Add(WalkableRegion sheet)
     {
         // In a narrow region, simplified outlines can intersect. Then the exact ones are used.
         if (!ConvexParts.TryCut(OutlineTracer.Trace(sheet, simplify: true), out var parts)
@@ -41,7 +41,7 @@ internal sealed class TileMaker(Vector2 corner, float cell)
         tile.Sheets = [.. sheets];
     }
 
-    private HeightSheet TakeHeights(Sheet sheet)
+    private NavigationHeights TakeHeights(WalkableRegion sheet)
     {
         int left = sheet.Side, right = 0, near = sheet.Side, far = 0;
         for (int z = 0; z < sheet.Side; z++)
@@ -60,7 +60,7 @@ internal sealed class TileMaker(Vector2 corner, float cell)
         for (int z = 0; z < depth; z++)
             for (int x = 0; x < width; x++) heights[(z * width) + x] = Average(sheet, left + (x * Coarseness), near + (z * Coarseness));
         FillGaps(heights, width);
-        return new HeightSheet
+        return new NavigationHeights
         {
             Corner = corner + (new Vector2(left, near) * cell),
             Step = cell * Coarseness,
@@ -70,7 +70,7 @@ internal sealed class TileMaker(Vector2 corner, float cell)
     }
 
     /// <summary>Returns the average height of the up to four cells around a grid point; NaN where there are none.</summary>
-    private static float Average(Sheet sheet, int x, int z)
+    private static float Average(WalkableRegion sheet, int x, int z)
     {
         float sum = 0;
         int count = 0;

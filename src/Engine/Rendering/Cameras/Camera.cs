@@ -251,7 +251,7 @@ public sealed class Camera : Behaviour
     [Exposed]
     public void WarmUp(bool isThorough = false)
     {
-        FirstDraws.Reset(isThorough);
+        ShaderWarmUp.Reset(isThorough);
         isWarmingUp = true;
         showsAll = false;
         warmth = 0;
@@ -265,9 +265,9 @@ public sealed class Camera : Behaviour
         if (!isWarmingUp) return;
         // The last frame is drawn completely: with other textures, the same program may still be new to the driver.
         isWarmingUp = !showsAll;
-        showsAll = FirstDraws.AreOver;
+        showsAll = ShaderWarmUp.AreOver;
         // Other objects may come into view, so only a frame without new programs is the last.
-        warmth = MathF.Min(FirstDraws.Progress, 0.99f);
+        warmth = MathF.Min(ShaderWarmUp.Progress, 0.99f);
     }
 
     /// <summary>Renders the camera immediately, whether it is enabled or not.</summary>

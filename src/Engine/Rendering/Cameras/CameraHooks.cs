@@ -22,7 +22,7 @@ internal static class CameraHooks
             if (!IsActivePictureHook(component)) continue;
             try
             {
-                ((IPictureHook)component).OnPicture(picture, spare);
+                ((IImageEffect)component).OnPicture(picture, spare);
                 (picture, spare) = (spare, picture);
             }
             catch (Exception exception)
@@ -42,7 +42,7 @@ internal static class CameraHooks
         return false;
     }
 
-    private static bool IsActivePictureHook(Component component) => component is Behaviour { IsActiveAndEnabled: true } and IPictureHook { IsIdle: false };
+    private static bool IsActivePictureHook(Component component) => component is Behaviour { IsActiveAndEnabled: true } and IImageEffect { IsIdle: false };
 
     private static void Call(Camera camera, Action<ICameraHooks> call)
     {

@@ -44,5 +44,5 @@ public struct CullingParameters
     public LayerMask FollowedLayers { get; set; }
 
     /// <summary>Maximum number of lights.</summary>
-    public int MostLights { get; set; } = 32;
+    public int MaxLights { get; set; } = 32;
 }

@@ -5,11 +5,11 @@ namespace Engine.Rendering;
 /// <summary>The objects and lights that are visible to a camera. Valid until the end of the frame.</summary>
 public sealed class CullingResults
 {
-    private readonly ItemCollector collector = new();
+    private readonly DrawItemCollector collector = new();
     private readonly ObjectLights objectLights = new();
     private readonly List<VisibleLight> lights = [];
-    private readonly DistanceFilter filter = new();
-    private readonly HidingFilter hiding = new();
+    private readonly LodFilter filter = new();
+    private readonly OcclusionCulling hiding = new();
     private int[] visible = [];
     private int visibleCount;
     private int[] lightNumbers = [];
@@ -76,8 +76,8 @@ public sealed class CullingResults
         (view, projection, split) = (Matrix4x4.Identity, Matrix4x4.Identity, default);
         if (light < 0 || light >= lights.Count || lights[light] is not { Kind: LightKind.Directional } sun || sun.Light.Shadows == LightShadows.None) return false;
         if (Parameters.ShadowDistance <= 0) return false;
-        var sphere = ShadowFit.Enclose(Parameters, index, count, ratios);
-        split = ShadowFit.Fit(sphere, sun.Matrix, resolution, nearOffset, ReachBehind(sphere, sun.Matrix), out view, out projection);
+        var sphere = CascadeFitting.Enclose(Parameters, index, count, ratios);
+        split = CascadeFitting.Fit(sphere, sun.Matrix, resolution, nearOffset, ReachBehind(sphere, sun.Matrix), out view, out projection);
         return true;
     }
 
@@ -132,7 +132,7 @@ public sealed class CullingResults
         if (lightNumbers.Length < lights.Count) lightNumbers = new int[Math.Max(32, lights.Count)];
         for (int i = 0; i < lights.Count; i++) lightNumbers[i] = i;
         lightsWritten = false;
-        LampsPerObject = ObjectLights.MostLamps;
+        LampsPerObject = ObjectLights.MaxLamps;
 
         if (visible.Length < RenderWorld.Room) visible = new int[RenderWorld.Room];
         visibleCount = RenderWorld.Cull(view, parameters.Layers.Bits, RenderWorld.DrawnLayers, visible);

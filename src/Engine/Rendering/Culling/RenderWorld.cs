@@ -27,7 +27,7 @@ internal static class RenderWorld
     private static long[] versions = [];
 
     /// <summary>For each slot the group of static instances that it belongs to, and its index there.</summary>
-    private static StillDraws?[] stills = [];
+    private static StaticInstances?[] stills = [];
     private static int[] places = [];
 
     /// <summary>For each slot the number of the refresh that last found a change.</summary>
@@ -61,7 +61,7 @@ internal static class RenderWorld
 
     public static Renderer? RendererAt(int slot) => slot < FirstFrameDraw ? renderers[slot] : null;
 
-    public static StillDraws? StillAt(int slot) => slot < FirstFrameDraw ? stills[slot] : null;
+    public static StaticInstances? StillAt(int slot) => slot < FirstFrameDraw ? stills[slot] : null;
 
     /// <summary>Returns the index of a slot's object within its group of static instances.</summary>
     public static int PlaceAt(int slot) => places[slot];
@@ -105,7 +105,7 @@ internal static class RenderWorld
     }
 
     /// <summary>Adds a static instance and returns its slot.</summary>
-    public static int Add(StillDraws draws, int place, in Matrix4x4 matrix)
+    public static int Add(StaticInstances draws, int place, in Matrix4x4 matrix)
     {
         int slot = TakeSlot();
         (stills[slot], places[slot], changes[slot]) = (draws, place, RefreshCount);

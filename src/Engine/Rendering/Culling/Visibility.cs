@@ -59,8 +59,8 @@ internal static class Visibility
         for (int i = 0; i < components.Count; i++)
         {
             if (components[i] is not Behaviour { IsActiveAndEnabled: true } behaviour || !HookTable.Of(behaviour.GetType()).Has(HookKinds.Visibility)) continue;
-            if (visible) Guarded.Run(behaviour, static self => self.OnVisible());
-            else Guarded.Run(behaviour, static self => self.OnInvisible());
+            if (visible) ErrorIsolation.Run(behaviour, static self => self.OnVisible());
+            else ErrorIsolation.Run(behaviour, static self => self.OnInvisible());
         }
     }
 }

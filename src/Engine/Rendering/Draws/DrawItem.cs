@@ -10,7 +10,7 @@ internal struct DrawItem
 
     /// <summary>The skinned or otherwise changed vertices that replace those of the mesh; null for none.</summary>
     public PosedMesh? Pose;
-    public FrameShape? Shape;
+    public DynamicQuads? Shape;
     public MaterialBlock? Block;
     public int Slot;
 
@@ -26,7 +26,7 @@ internal struct DrawItem
     public ushort SubMesh;
 
     /// <summary>The index of its material slot.</summary>
-    public ushort Part;
+    public ushort MaterialSlot;
     public ushort Queue;
     public byte Layer;
 

@@ -13,7 +13,7 @@ internal sealed class DrawList
         public Material Material;
         public Mesh Mesh;
         public PosedMesh? Pose;
-        public FrameShape? Shape;
+        public DynamicQuads? Shape;
         public MaterialBlock? Block;
 
         /// <summary>The slot of its first item, and whether that item has values of its own.</summary>
@@ -165,7 +165,7 @@ internal sealed class DrawList
         }
     }
 
-    private static ulong RankOf(in DrawItem item) => ((ulong)item.Slot << 16) | item.Part;
+    private static ulong RankOf(in DrawItem item) => ((ulong)item.Slot << 16) | item.MaterialSlot;
 
     private int FindGroup(in DrawItem item)
     {
@@ -340,7 +340,7 @@ internal sealed class DrawList
             {
                 ready = isReady || Drawing.Use(group.Material, pass, group.Block, group.IsMirrored, group.Needed) ? order[i] : -1;
                 if (ready >= 0) Draw(group, objects, corners);
-                if (FirstDraws.AreAlone && FirstDraws.AreThorough) MeetTwins(group, pass, objects, corners);
+                if (ShaderWarmUp.AreAlone && ShaderWarmUp.AreThorough) WarmUpVariants(group, pass, objects, corners);
             }
         }
     }
@@ -348,12 +348,12 @@ internal sealed class DrawList
     private static void Draw(in Group group, in BufferSlice objects, in BufferSlice corners)
     {
         int first = group.First - group.Count;
-        if (group.Shape is { } shape) FrameShape.Draw(shape.Buffer, TrianglesOf(group, corners), objects, first);
+        if (group.Shape is { } shape) DynamicQuads.Draw(shape.Buffer, TrianglesOf(group, corners), objects, first);
         else Drawing.Draw(group.Mesh, group.SubMesh, objects, first, group.Count, group.Pose?.Array, group.Detail);
     }
 
     /// <summary>Draws with the shader variants that may be needed later: with lights nearby, or with an opening in front of the hero.</summary>
-    private static void MeetTwins(in Group group, int pass, in BufferSlice objects, in BufferSlice corners)
+    private static void WarmUpVariants(in Group group, int pass, in BufferSlice objects, in BufferSlice corners)
     {
         for (var parts = CodeParts.None; parts <= (CodeParts.Lamps | CodeParts.Opening); parts++)
             if (Drawing.Use(group.Material, pass, group.Block, group.IsMirrored, parts)) Draw(group, objects, corners);
@@ -362,7 +362,7 @@ internal sealed class DrawList
     /// <summary>Whether two groups differ only in their mesh, as characters do, so that the GPU state can be kept.</summary>
     private static bool LooksLike(in Group group, in Group other) =>
         ReferenceEquals(group.Material, other.Material) && group.Block is null && other.Block is null && group.IsMirrored == other.IsMirrored
-        && group.Needed == other.Needed && group.LightMap == other.LightMap && !FirstDraws.AreAlone;
+        && group.Needed == other.Needed && group.LightMap == other.LightMap && !ShaderWarmUp.AreAlone;
 
     private static BufferSlice TrianglesOf(in Group group, in BufferSlice corners) =>
         new(corners.Buffer, corners.Offset + ((group.FirstCorner - group.Corners) * sizeof(uint)), group.Corners * sizeof(uint));

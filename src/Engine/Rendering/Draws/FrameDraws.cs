@@ -9,7 +9,7 @@ public static class FrameDraws
     private static readonly List<FrameDraw> waiting = [];
     private static readonly List<int> owners = [];
     private static readonly List<Matrix4x4> matrices = [];
-    private static readonly BlockPool blocks = new();
+    private static readonly MaterialBlockPool blocks = new();
 
     internal static List<Matrix4x4> Matrices => matrices;
 

@@ -20,7 +20,7 @@ internal static class LightFinder
 
         found.Sort(static (a, b) => a.Rank != b.Rank ? a.Rank.CompareTo(b.Rank) : a.Light.Light.InstanceId.CompareTo(b.Light.Light.InstanceId));
         into.Clear();
-        for (int i = 0; i < Math.Min(found.Count, parameters.MostLights); i++) into.Add(found[i].Light);
+        for (int i = 0; i < Math.Min(found.Count, parameters.MaxLights); i++) into.Add(found[i].Light);
         found.Clear();
     }
 }

@@ -5,7 +5,7 @@ namespace Engine.Rendering;
 /// <summary>Chooses the lights that affect each visible object most: up to four indices, packed into one number.</summary>
 internal sealed class ObjectLights : IParallelWork
 {
-    public const int MostLamps = 4;
+    public const int MaxLamps = 4;
     private const int SlotsPerRange = 1024;
     private const uint None = 0xFF;
 
@@ -17,7 +17,7 @@ internal sealed class ObjectLights : IParallelWork
     /// <param name="limit">Maximum number of lights per object.</param>
     public void Write(int[] visible, int visibleCount, List<VisibleLight> lights, ReadOnlySpan<int> numbers, int limit)
     {
-        most = Math.Clamp(limit, 0, MostLamps);
+        most = Math.Clamp(limit, 0, MaxLamps);
         lamps.Clear();
         for (int i = 0; i < lights.Count; i++)
         {
@@ -38,7 +38,7 @@ internal sealed class ObjectLights : IParallelWork
     private uint Choose(int slot)
     {
         var (center, extents) = (RenderWorld.CenterOf(slot), RenderWorld.ExtentsOf(slot));
-        Span<float> strengths = stackalloc float[MostLamps];
+        Span<float> strengths = stackalloc float[MaxLamps];
         Span<uint> numbers = [None, None, None, None];
         strengths.Clear();
         foreach (var (position, range, number) in CollectionsMarshal.AsSpan(lamps))

@@ -6,10 +6,10 @@ namespace Engine.Rendering.Particles;
 internal sealed class ParticleCloud(ParticleSystem system)
 {
     /// <summary>The initial capacity: enough for a puff of dust without another allocation.</summary>
-    public const int LeastRoom = 64;
+    public const int MinRoom = 64;
 
     private readonly ParticleDice dice = new((uint)system.InstanceId);
-    private Particle[] particles = new Particle[LeastRoom];
+    private Particle[] particles = new Particle[MinRoom];
     private float time;
     private float debt;
     private Vector3 lastPlace;
@@ -85,7 +85,7 @@ internal sealed class ParticleCloud(ParticleSystem system)
         {
             particle.Left -= seconds;
             var velocity = wind + ((particle.Velocity - wind) * kept) + pull;
-            if (turbulence != 0) velocity += Eddies.At(particle.Position * scale, gusts) * turbulence;
+            if (turbulence != 0) velocity += CurlNoise.At(particle.Position * scale, gusts) * turbulence;
             particle.Velocity = velocity;
             particle.Position += velocity * seconds;
             particle.Turn += particle.Spin * seconds;
@@ -94,12 +94,12 @@ internal sealed class ParticleCloud(ParticleSystem system)
 
     public void End()
     {
-        Bury();
+        RemoveDead();
         if (IsEmitting) Emit();
         Measure();
     }
 
-    private void Bury()
+    private void RemoveDead()
     {
         int kept = 0;
         while (kept < Count && particles[kept].Left > 0) kept++;

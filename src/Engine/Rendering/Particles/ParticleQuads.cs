@@ -14,7 +14,7 @@ internal sealed class ParticleQuads : IParallelWork
     private ParticleFacing facing;
     private float stretch;
 
-    public FrameShape Shape { get; } = new();
+    public DynamicQuads Shape { get; } = new();
 
     public void Build(ParticleCloud cloud, Camera camera)
     {
@@ -42,10 +42,10 @@ internal sealed class ParticleQuads : IParallelWork
             var painted = new Color32((byte)(particle.Color.R * Math.Clamp(color.X, 0, 1)), (byte)(particle.Color.G * Math.Clamp(color.Y, 0, 1)),
                 (byte)(particle.Color.B * Math.Clamp(color.Z, 0, 1)), (byte)(particle.Color.A * Math.Clamp(color.W, 0, 1)));
             var quad = vertices.Slice(i * 4, 4);
-            quad[0] = new FrameVertex(center - along - across, painted, new Vector2(0, 0));
-            quad[1] = new FrameVertex(center - along + across, painted, new Vector2(0, 1));
-            quad[2] = new FrameVertex(center + along - across, painted, new Vector2(1, 0));
-            quad[3] = new FrameVertex(center + along + across, painted, new Vector2(1, 1));
+            quad[0] = new DynamicVertex(center - along - across, painted, new Vector2(0, 0));
+            quad[1] = new DynamicVertex(center - along + across, painted, new Vector2(0, 1));
+            quad[2] = new DynamicVertex(center + along - across, painted, new Vector2(1, 0));
+            quad[3] = new DynamicVertex(center + along + across, painted, new Vector2(1, 1));
         }
     }
 

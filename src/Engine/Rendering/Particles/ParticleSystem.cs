@@ -138,9 +138,9 @@ public sealed class ParticleSystem : Renderer, IPlayback
 
     // ---- Rendering -------------------------------------------------------------------------------------------
 
-    protected internal override Mesh? DrawnMesh => cloud.Count > 0 ? FrameShape.Mesh : null;
+    protected internal override Mesh? DrawnMesh => cloud.Count > 0 ? DynamicQuads.Mesh : null;
 
-    protected internal override FrameShape DrawnShape => quads.Shape;
+    protected internal override DynamicQuads DrawnShape => quads.Shape;
 
     protected internal override Material DefaultMaterial => BuiltInMaterials.Particle;
 

@@ -9,9 +9,9 @@ public sealed class RenderContext
 
     private readonly List<CullingResults> results = [];
     private readonly DrawList draws = new();
-    private readonly StandIns standIns = new();
+    private readonly ReplacementShaders standIns = new();
     private readonly ProjectorDraws projectors = new();
-    private readonly ItemCollector shadowCasters = new(forShadows: true);
+    private readonly DrawItemCollector shadowCasters = new(forShadows: true);
     private int[] casters = [];
 
     internal RenderContext()
@@ -37,7 +37,7 @@ public sealed class RenderContext
     public void SetCamera(Camera camera)
     {
         Camera = camera;
-        FirstDraws.AreAlone = camera.DrawsFirsts;
+        ShaderWarmUp.AreAlone = camera.DrawsFirsts;
         Targets.Output = camera.TargetTexture.OrNull();
         Drawing.InvertCulling = camera.InvertsCulling;
         Drawing.SetView(camera.ViewMatrix, camera.DrawnProjection);
@@ -84,7 +84,7 @@ public sealed class RenderContext
     /// <param name="finer">Cascades that shaders look up first. Objects that lie completely in one of them are left out here.</param>
     /// <param name="tags">The passes to draw; null for "ShadowCaster".</param>
     public void DrawShadows(CullingResults seen, int light, in ShadowSplit split, ReadOnlySpan<ShadowSplit> finer = default, PassTags? tags = null) =>
-        DrawCasters(seen, LeaveOut(finer, FindCasters(seen, light, split)), tags ?? ShadowTags);
+        DrawCasters(seen, ExcludeCovered(finer, FindCasters(seen, light, split)), tags ?? ShadowTags);
 
     /// <summary>Returns the slots of all shadow casters of a cascade. Valid until the next call.</summary>
     internal Span<int> FindCasters(CullingResults seen, int light, in ShadowSplit split)
@@ -96,19 +96,19 @@ public sealed class RenderContext
     }
 
     /// <summary>Returns the slots of all large static objects in their lowest level of detail. Valid until the next call.</summary>
-    internal ReadOnlySpan<int> FindLand(CullingResults seen, int light, in ShadowSplit split, DistanceFilter forms)
+    internal ReadOnlySpan<int> FindLand(CullingResults seen, int light, in ShadowSplit split, LodFilter forms)
     {
         if (casters.Length < RenderWorld.Room) casters = new int[RenderWorld.Room];
         uint layers = seen.VisibleLights[light].Light.CullingMask.Bits;
-        int count = forms.KeepSimplest(casters, RenderWorld.Cull(new Frustum(split.ViewProjection).WithoutNear(), layers, RenderWorld.ShadowLayers, casters));
+        int count = forms.KeepLowestDetail(casters, RenderWorld.Cull(new Frustum(split.ViewProjection).WithoutNear(), layers, RenderWorld.ShadowLayers, casters));
         int kept = 0;
         for (int i = 0; i < count; i++)
-            if (RenderWorld.ExtentsOf(casters[i]).Length() > LandShadows.LeastSize && Resting.IsAtRest(casters[i])) casters[kept++] = casters[i];
+            if (RenderWorld.ExtentsOf(casters[i]).Length() > DistantShadows.MinSize && StaticShadowCasters.IsAtRest(casters[i])) casters[kept++] = casters[i];
         return casters.AsSpan(0, kept);
     }
 
     /// <summary>Removes objects that lie completely in one of the finer cascades.</summary>
-    internal static Span<int> LeaveOut(ReadOnlySpan<ShadowSplit> finer, Span<int> slots)
+    internal static Span<int> ExcludeCovered(ReadOnlySpan<ShadowSplit> finer, Span<int> slots)
     {
         int kept = 0;
         for (int i = 0; i < slots.Length; i++)
@@ -150,12 +150,12 @@ public sealed class RenderContext
 
     // ---- Callbacks on the camera's object --------------------------------------------------------------------
 
-    public bool HasPictureHooks(Camera camera) => CameraHooks.HasPictureHooks(camera);
+    public bool HasImageEffects(Camera camera) => CameraHooks.HasPictureHooks(camera);
 
     /// <summary>Applies the image effects of a camera, and returns which of the two textures contains the result.</summary>
     /// <param name="spare">A texture of the same size. Its content is overwritten.</param>
-    public RenderTexture RunPictureHooks(Camera camera, RenderTexture picture, RenderTexture spare) => CameraHooks.Picture(camera, picture, spare);
+    public RenderTexture RunImageEffects(Camera camera, RenderTexture picture, RenderTexture spare) => CameraHooks.Picture(camera, picture, spare);
 
     /// <summary>Calls <see cref="ICameraHooks.OnAfterDraw"/> on the camera's object.</summary>
-    public void TellDrawn(Camera camera) => CameraHooks.AfterDraw(camera);
+    public void RaiseAfterDraw(Camera camera) => CameraHooks.AfterDraw(camera);
 }

@@ -30,7 +30,7 @@ public static class RenderLoop
             pipeline?.Dispose();
             pipeline = null;
             madeFrom = Description;
-            return pipeline = madeFrom ? madeFrom.CreatePipeline() : new PlainPipeline();
+            return pipeline = madeFrom ? madeFrom.CreatePipeline() : new BasicPipeline();
         }
     }
 
@@ -56,7 +56,7 @@ public static class RenderLoop
         for (int i = 0; i < Camera.All.Count; i++)
             if (Camera.All[i].PixelRect is { Width: >= 1, Height: >= 1 }) cameras.Add(Camera.All[i]);
         SortByDepth(cameras);
-        FirstDraws.BeginFrame();
+        ShaderWarmUp.BeginFrame();
         try
         {
             if (Window.Main is not { IsMinimised: true } || cameras.Exists(static camera => camera.Warmth < 1)) Render(cameras);
@@ -64,7 +64,7 @@ public static class RenderLoop
         finally
         {
             FrameDraws.Clear();
-            FirstDraws.AreAlone = false;
+            ShaderWarmUp.AreAlone = false;
             for (int i = 0; i < cameras.Count; i++) cameras[i].FollowWarmUp();
         }
     }

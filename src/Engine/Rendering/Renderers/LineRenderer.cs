@@ -6,7 +6,7 @@ namespace Engine.Rendering;
 [Exposed]
 public sealed class LineRenderer : Renderer
 {
-    private readonly FrameShape shape = new();
+    private readonly DynamicQuads shape = new();
     private readonly List<Vector3> points = [];
     private Ribbon.Knot[] knots = [];
     private int version = 1;
@@ -66,9 +66,9 @@ public sealed class LineRenderer : Renderer
 
     // ---- Rendering -------------------------------------------------------------------------------------------
 
-    protected internal override Mesh? DrawnMesh => points.Count > 1 ? FrameShape.Mesh : null;
+    protected internal override Mesh? DrawnMesh => points.Count > 1 ? DynamicQuads.Mesh : null;
 
-    protected internal override FrameShape DrawnShape => shape;
+    protected internal override DynamicQuads DrawnShape => shape;
 
     protected internal override Material DefaultMaterial => BuiltInMaterials.Sprite;
 

@@ -157,8 +157,8 @@ public abstract class Renderer : Behaviour
     /// <summary>The material for empty slots; null to skip them.</summary>
     protected internal virtual Material? DefaultMaterial => null;
 
-    /// <summary>The dynamic quads that <see cref="BuildFor"/> writes. <see cref="DrawnMesh"/> must be <see cref="FrameShape.Mesh"/> then.</summary>
-    protected internal virtual FrameShape? DrawnShape => null;
+    /// <summary>The dynamic quads that <see cref="BuildFor"/> writes. <see cref="DrawnMesh"/> must be <see cref="DynamicQuads.Mesh"/> then.</summary>
+    protected internal virtual DynamicQuads? DrawnShape => null;
 
     /// <summary>Whether <see cref="BuildFor"/> is called. Read only when the renderer becomes active.</summary>
     protected internal virtual bool BuildsForCamera => false;
@@ -211,9 +211,9 @@ public abstract class Renderer : Behaviour
         RenderWorld.Remove(this);
     }
 
-    internal override void Farewell()
+    internal override void OnBeforeRelease()
     {
-        base.Farewell();
+        base.OnBeforeRelease();
         RenderWorld.Remove(this);
     }
 

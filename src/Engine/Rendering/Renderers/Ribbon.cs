@@ -8,7 +8,7 @@ internal static class Ribbon
 
     /// <param name="eye">The camera position in the space of the points.</param>
     /// <param name="forward">The view direction of an orthographic camera; null for perspective.</param>
-    public static void Build(FrameShape shape, ReadOnlySpan<Knot> knots, Vector3 eye, Vector3? forward)
+    public static void Build(DynamicQuads shape, ReadOnlySpan<Knot> knots, Vector3 eye, Vector3? forward)
     {
         var vertices = shape.TakeRibbon(knots.Length);
         for (int i = 0; i < knots.Length; i++)
@@ -18,8 +18,8 @@ internal static class Ribbon
             var side = Mathx.NormalizeOrZero(Vector3.Cross(forward ?? (place - eye), along)) * (knots[i].Width / 2);
             float part = i / (knots.Length - 1f);
             var color = (Color32)knots[i].Color;
-            vertices[i * 2] = new FrameVertex(place - side, color, new Vector2(part, 0));
-            vertices[(i * 2) + 1] = new FrameVertex(place + side, color, new Vector2(part, 1));
+            vertices[i * 2] = new DynamicVertex(place - side, color, new Vector2(part, 0));
+            vertices[(i * 2) + 1] = new DynamicVertex(place + side, color, new Vector2(part, 1));
         }
     }
 }

@@ -6,7 +6,7 @@ namespace Engine.Rendering;
 internal static class SpriteMesh
 {
     /// <summary>Maximum number of tiles per axis. Beyond it the sprite is stretched: a tiny sprite on a huge wall is an error.</summary>
-    private const int MostTiles = 256;
+    private const int MaxTiles = 256;
 
     private readonly record struct Piece(float From, float To, float UvFrom, float UvTo);
 
@@ -65,7 +65,7 @@ internal static class SpriteMesh
         var pieces = new List<Piece>();
         if (low > 0) pieces.Add(new Piece(0, from, uvFrom, uvLow));
         float tile = own - low - high;
-        if (mode == SpriteDrawMode.Tiled && tile > 0 && (to - from) / tile < MostTiles)
+        if (mode == SpriteDrawMode.Tiled && tile > 0 && (to - from) / tile < MaxTiles)
         {
             for (float start = from; start < to - 1e-5f; start += tile)
             {

@@ -9,7 +9,7 @@ public sealed class TrailRenderer : Renderer
     /// <summary>The minimum length of a segment as a fraction of its distance from the camera. Shorter ones are merged.</summary>
     private const float ShortestPiece = 0.008f;
 
-    private readonly FrameShape shape = new();
+    private readonly DynamicQuads shape = new();
 
     /// <summary>The points, oldest first. The last one follows the object until the next one is added.</summary>
     private readonly List<(Vector3 Place, double Time, bool IsGap)> points = [];
@@ -36,9 +36,9 @@ public sealed class TrailRenderer : Renderer
     /// <summary>The colours from the object to the end of the trail.</summary>
     [Stored] public Gradient Colors { get; set; } = new();
 
-    protected internal override Mesh? DrawnMesh => points.Count > 1 ? FrameShape.Mesh : null;
+    protected internal override Mesh? DrawnMesh => points.Count > 1 ? DynamicQuads.Mesh : null;
 
-    protected internal override FrameShape DrawnShape => shape;
+    protected internal override DynamicQuads DrawnShape => shape;
 
     protected internal override Material DefaultMaterial => BuiltInMaterials.Sprite;
 

@@ -5,7 +5,7 @@ namespace Engine.UI.Layout;
 public static class LayoutSystem
 {
     /// <summary>Maximum number of layout passes per frame, in case groups keep changing each other.</summary>
-    private const int MostPasses = 8;
+    private const int MaxPasses = 8;
 
     private static readonly List<LayoutGroup> groups = [];
     private static readonly HashSet<RectTransform> marked = [];
@@ -68,7 +68,7 @@ public static class LayoutSystem
     /// <summary>Updates all marked layouts, once per frame.</summary>
     internal static void Run()
     {
-        for (int i = 0; i < MostPasses; i++)
+        for (int i = 0; i < MaxPasses; i++)
         {
             foreach (var group in groups) _ = group.RectTransform.Rect;
             if (marked.Count == 0) return;
@@ -76,7 +76,7 @@ public static class LayoutSystem
             pass.AddRange(marked);
             marked.Clear();
             foreach (var root in pass)
-                if (root && root.GameObject.ActiveInHierarchy) Guarded.Run(root, RebuildNow);
+                if (root && root.GameObject.ActiveInHierarchy) ErrorIsolation.Run(root, RebuildNow);
             pass.Clear();
         }
     }

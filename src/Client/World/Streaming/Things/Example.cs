@@ -46,7 +46,7 @@ public sealed class Example : Behaviour
 
     protected override void OnFrame()
     {
-        if ((HeroPlace.Agent.OrNull() ?? Camera.Main.OrNull()?.Transform) is not { } player) return;
+        if ((HeroTransforms.Agent.OrNull() ?? Camera.Main.OrNull()?.Transform) is not { } player) return;
         if (tree is not null)
         {
             if (SkipBlock(player.Position)) m_Controller!.RefreshRight();

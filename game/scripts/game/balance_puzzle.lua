@@ -1,0 +1,103 @@
+-- A puzzle in the vaults: a slab tilts under the hero's weight and rolls a ball. The ball in the hollow unlocks the chest.
+
+local actor = require "game.actor"
+local hero = require "game.hero"
+local scenes = require "scene.scenes"
+
+-- The slab's radius, and its height above the floor, in metres.
+local radius = 2.4
+local height = 0.42
+
+-- Degrees of tilt per metre between the hero and the centre, and the maximum tilt.
+local give = 5
+local limit = 9
+
+-- The ball's radius in metres.
+local size = 0.2
+
+-- The acceleration by the slope, in m/s² for the sine of the tilt.
+local pull = 7
+
+-- The fraction of the speed that is left after a second of friction, and after a bounce off the kerb.
+local keeps = 0.55
+local bounce = 0.4
+
+-- The maximum distance from the hollow, in metres, and the maximum speed, in m/s, at which the hollow catches the ball.
+local catch = 0.2
+local slow = 1.6
+
+local balance_puzzle = {
+  --- Called when the ball is in the hollow.
+  onSolved = nil,
+}
+
+local Slab = actor.kind()
+
+-- The slab's entity, the hollow's position, and whether the ball is in it; the ball's position, velocity and rotation.
+local slab, hollow, isSolved
+local x, z, vx, vz, turn
+
+--- Called when the slab tilts: keeps the hero on its surface.
+function Slab:checkPlayerHeight()
+  if hero.body and self.isLoaded then hero.body.entity:ClientCheckHeight() end
+end
+
+local function weigh()
+  local at = hero.place() - slab.entity.positionAgent.Position
+  slab.isLoaded = at.X ^ 2 + at.Z ^ 2 < radius ^ 2 and math.abs(at.Y) < 1.5
+  if not slab.isLoaded then return end
+  slab.entity.inclineX = math.max(-limit, math.min(limit, -give * at.X))
+  slab.entity.inclineY = math.max(-limit, math.min(limit, give * at.Z))
+end
+
+local function roll(seconds)
+  local tilt = slab.entity:GetCurrentIncline()
+  local rest = keeps ^ seconds
+  vx = (vx - pull * math.sin(math.rad(tilt.Z)) * seconds) * rest
+  vz = (vz + pull * math.sin(math.rad(tilt.X)) * seconds) * rest
+  x, z = x + vx * seconds, z + vz * seconds
+
+  local reach, most = math.sqrt(x * x + z * z), radius - 0.16 - size
+  if reach > most then
+    local nx, nz = x / reach, z / reach
+    local out = vx * nx + vz * nz
+    x, z = nx * most, nz * most
+    if out > 0 then vx, vz = vx - (1 + bounce) * out * nx, vz - (1 + bounce) * out * nz end
+  end
+
+  local speed = math.sqrt(vx * vx + vz * vz)
+  if speed > 0.01 then
+    local half = speed * seconds / size / 2
+    local sine = math.sin(half) / speed
+    turn = Quaternion(vz * sine, 0, -vx * sine, math.cos(half)) * turn
+  end
+  if (x - hollow.X) ^ 2 + (z - hollow.Z) ^ 2 < catch ^ 2 and speed < slow then
+    isSolved, x, z = true, hollow.X, hollow.Z
+    slab.entity.positionAgent:Find("Hollow/Glow").GameObject:SetActive(true)
+    if balance_puzzle.onSolved then balance_puzzle.onSolved() end
+  end
+  slab.entity:SyncBallPosition(x, isSolved and size * 0.7 or size, z, turn.X, turn.Y, turn.Z, turn.W)
+end
+
+local function update(seconds)
+  if not hero.body then return end
+  weigh()
+  if not isSolved then roll(math.min(seconds, 0.05)) end
+end
+
+function balance_puzzle.start()
+  scenes.ready:Add(function(name)
+    local place = name == "vaults" and GameObject.Find "Balance"
+    if not place then return end
+    local at = place.Transform.Position
+    slab = actor.create("Terrace", { id = -40, position = { at.X, at.Y + height, at.Z, 0 }, inclineX = limit }, Slab)
+    slab.entity.positionAgent.Position = Vector3(at.X, at.Y + height, at.Z)
+    slab.entity.SyncBall = slab.entity.positionAgent:Find "Ball"
+    hollow = slab.entity.positionAgent:Find("Hollow").LocalPosition
+    isSolved, x, z, vx, vz, turn = false, 1, 1, 0, 0, Quaternion.Identity
+    OnFrame:Add(update)
+  end)
+  scenes.leaving:Add(function() OnFrame:Remove(update) end)
+end
+
+return balance_puzzle

@@ -1,0 +1,54 @@
+-- Lanterns at the belts of players. They are lit in the dark, except while swimming.
+
+local actor = require "game.actor"
+local scenes = require "scene.scenes"
+local day_lighting = require "game.day_lighting"
+
+-- The hours at which they are lit and put out.
+local dusk, dawn = 19.3, 5.4
+
+local function lantern(id)
+  return { modelId = id, hangData = { attachHp1 = "HP_hang_saddle", hangHp1 = "HP_hang_saddle", attachMountHp1 = "HP_hang_saddle", hangMountHp1 = "HP_hang_saddle" } }
+end
+
+--- The lantern of the hero, that of others, and one that lights only itself.
+local own, bright, dim = lantern(431), lantern(432), lantern(433)
+local none = { modelId = 0 }
+
+-- The maximum of other players' lanterns that light their surroundings: the number of lights per frame is limited, and the valley has its
+-- own.
+local most = 6
+
+local belt_lanterns = {}
+
+-- The number of those that do.
+local shining = 0
+
+local function choose(body)
+  if body.isMainPlayer then return own end
+  return (body.weaponsInfo[2] == bright or shining < most) and bright or dim
+end
+
+local function update()
+  local hour, count, hasChanged = day_lighting.hour(), 0, false
+  local isDark = scenes.name == "vaults" or scenes.name == "world" and (hour >= dusk or hour < dawn)
+  for _, body in pairs(actor.all) do
+    local worn = body.weaponsInfo
+    if worn then
+      local wanted = isDark and not body.entity.isSwimming and choose(body) or none
+      -- At most one change per frame, since each one updates a model.
+      if not hasChanged and (worn[2] or none) ~= wanted then
+        worn[2], hasChanged = wanted, true
+        body.entity:ChangeEquips(worn)
+      end
+      if worn[2] == bright then count = count + 1 end
+    end
+  end
+  shining = count
+end
+
+function belt_lanterns.start()
+  OnFrame:Add(update)
+end
+
+return belt_lanterns

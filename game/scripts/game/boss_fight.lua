@@ -1,0 +1,131 @@
+-- The boss fight of the vaults. A grate closes the hall behind the player until the boss or the player is defeated.
+
+local actor = require "game.actor"
+local fight = require "game.fight"
+local hero = require "game.hero"
+local messages = require "core.messages"
+local scenes = require "scene.scenes"
+local session = require "game.session"
+local cutscenes = require "game.cutscenes"
+local vaults = require "game.vaults"
+
+-- Half the side of the hall, and the width at the grate that doesn't count as inside, in metres.
+local half, threshold = 9.4, 1.6
+
+-- The distance from the middle of the hall at which a respawn point is safe, in metres: the boss doesn't notice the player there.
+local safe = 20
+
+-- How far the grate sinks below the floor, in metres, and its speed, in m/s.
+local depth, haste = 3, 9
+
+local stage = KX.AppFacade.cutsceneManager
+
+local boss_fight = {}
+
+-- The transforms of the hall and its grate, while in the vaults.
+local hall, grate
+
+-- The player's respawn point: the last position at a safe distance.
+local refuge
+
+-- Whether the player has seen the boss since entering the vaults, is fighting it, and has defeated it in this night.
+local hasMet, isShut, isBeaten
+
+local function place(x, y, z)
+  local middle = hall.Position
+  return Vector3(middle.X + x, middle.Y + y, middle.Z + z)
+end
+
+local function tell(spot, yaw)
+  return { x = spot.X, y = spot.Y, z = spot.Z, yaw = yaw }
+end
+
+--- Registers the hero's position in the vaults with the server. The boss fight starts anew.
+local function arrive()
+  isShut = false
+  session.enterVaults(tell(hero.place(), hero.body.entity.positionAgent.EulerAngles.Y), refuge)
+end
+
+--- Plays the cutscene in which the boss wakes.
+local function wake()
+  local function roar()
+    for _, body in pairs(actor.all) do
+      if body.kind and body.kind.name == "keeper" then body.entity:PlaySkillAnim("rouse", 0.2, 1, false) end
+    end
+    stage:ShakeCamera(true, "roar")
+    messages.send "SHOW_SCREEN_EFF_WAVE"
+  end
+  cutscenes.play("keeper", {
+    { seconds = 2.6, from = place(8.4, 2.2, 2.5), to = place(3, 2.8, 3.5), at = place(-5, 1.4, 0) },
+    { seconds = 2.8, from = place(-1.2, 0.5, 2.2), to = place(-0.6, 0.7, 1.4), at = place(-5, 1.6, 0), past = place(-5, 2.4, 0), fov = 50, begins = roar },
+  })
+end
+
+--- Closes the grate behind the player, and has the server spawn the boss.
+local function meet()
+  isShut = true
+  session.enterVaults(tell(hero.place(), 270), refuge, tell(place(-5, 0, 0), 90))
+  if not hasMet then wake() end
+  hasMet = true
+end
+
+--- The position of the boss, or nil while it is fought and after its defeat.
+function boss_fight.lair()
+  return hall and not isShut and not isBeaten and hall.Position or nil
+end
+
+local function isInside(at)
+  local middle = hall.Position
+  return math.abs(at.X - middle.X) < half - threshold and math.abs(at.Z - middle.Z) < half
+end
+
+local function update(seconds)
+  if not hero.body then return end
+  if not isShut and Vector3.Distance(hero.place(), hall.Position) > safe then
+    refuge.x, refuge.y, refuge.z, refuge.yaw = hero.body.entity:GetCurrentPositionXYZ()
+  end
+  if not isShut and not isBeaten and not hero.body.isDown and isInside(hero.place()) then meet() end
+  local at = grate.LocalPosition
+  local goal = isShut and 0 or -depth
+  if at.Y == goal then return end
+  if at.Y == 0 or at.Y == -depth then Sounds.PlayOnce("event:/Fx/Things/Grate", grate.Position) end
+  local way = math.max(-haste * seconds, math.min(haste * seconds, goal - at.Y))
+  grate.LocalPosition = Vector3(at.X, at.Y + way, at.Z)
+end
+
+--- Ends the boss fight, with a moment of slow motion.
+local function onFall(body)
+  if not hall or not body.kind or body.kind.name ~= "keeper" then return end
+  isBeaten, isShut = true, false
+  local at = body.entity:GetClientPos()
+  messages.send("TIME_SCALE_MODE", { duration = 1.6, timeScale = 0.25, position = { at.X, at.Y + 1, at.Z, 0 } })
+  vaults.openPortal(place(-7.5, 0, 0), 90)
+end
+
+--- A player who gives up respawns on the way to the hall.
+local function onRise(body)
+  if hall and body == hero.body then isShut = false end
+end
+
+function boss_fight.start()
+  scenes.ready:Add(function(name)
+    if name ~= "vaults" then return end
+    hall = GameObject.Find("Keeper's hall").Transform
+    grate = hall:Find "Grate"
+    refuge = tell(hero.place(), 0)
+    hasMet, isBeaten = false, false
+    arrive()
+    OnFrame:Add(update)
+  end)
+  scenes.leaving:Add(function()
+    OnFrame:Remove(update)
+    hall = nil
+  end)
+  session.accepted:Add(function()
+    if hall then arrive() end
+  end)
+  fight.fell:Add(onFall)
+  fight.rose:Add(onRise)
+end
+
+return boss_fight

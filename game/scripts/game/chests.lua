@@ -1,0 +1,89 @@
+-- Chests, and the prize wheel of the vaults. The server decides what they contain.
+
+local actor = require "game.actor"
+local balance_puzzle = require "game.balance_puzzle"
+local hero = require "game.hero"
+local hud = require "ui.hud"
+local loot = require "game.loot"
+local messages = require "core.messages"
+local combat_config = require "game.combat_config"
+local interactions = require "game.interactions"
+local scenes = require "scene.scenes"
+local server = require "net.server"
+
+-- Seconds from the server's answer until the item appears, for a chest and for the wheel.
+local lifts, spins = 0.6, 5.4
+
+-- The chests and the wheel of the current scene, by their names in cfg/fights.json: position, prompt, opening animation and lock.
+local here = {}
+
+local chests = {}
+
+--- Adds a chest, by its name in the "finds" of cfg/fights.json. It is locked while "lock" is set: the text of the prompt.
+--- The interaction then calls "unlock", if given.
+function chests.addChest(name, place, yaw, lock)
+  local chest = actor.create("Door", { id = -50 - combat_config.finds[name].id, position = { place.X, place.Y, place.Z, yaw }, modelPath = "things/chest.prefab" })
+  here[name] = {
+    place = place, text = "Open the chest", lock = lock, after = lifts,
+    open = function()
+      chest.entity:PlayAnimation()
+      Sounds.PlayOnce("event:/Fx/Things/Chest", place)
+    end,
+  }
+  return here[name]
+end
+
+--- Asks the server to open it.
+function chests.open(name)
+  server.send("Find", { find = combat_config.finds[name].id })
+end
+
+local function onFind(news)
+  local kind = combat_config.finds[news.find]
+  local find = here[kind.name]
+  if not find then return end
+  if news.held == 0 then return hud.notify("There is nothing in it for you now", 4) end
+  find.isOpen = true
+  find.open(news.held)
+  hero.body.entity:StartRoutine(function()
+    coroutine.yield(WaitSeconds(find.after))
+    if here[kind.name] == find then loot.give(combat_config.loot[kind.holds[news.held]], find.place + Vector3(0, 0.5, 0)) end
+  end)
+end
+
+local function offer(at)
+  for name, find in pairs(here) do
+    if not find.isOpen and Vector3.Distance(at, find.place) < interactions.reach then
+      if find.lock then return find.lock, find.unlock end
+      return find.text, function() chests.open(name) end
+    end
+  end
+end
+
+local function furnishVaults()
+  local chest, wheel = GameObject.Find "Chest", GameObject.Find "Prize wheel"
+  if chest then
+    local locked = chests.addChest("chest", chest.Transform.Position, chest.Transform.EulerAngles.Y, "The chest is locked. The ball belongs into the hollow")
+    balance_puzzle.onSolved = function() locked.lock = nil end
+  end
+  if wheel then
+    here.wheel = {
+      place = wheel.Transform.Position, text = "Turn the wheel", after = spins,
+      open = function(held)
+        messages.send("BOSS_LOTTERY_ROTATE", held - 1)
+        Sounds.PlayOnce("event:/Fx/Things/Wheel", wheel.Transform.Position)
+      end,
+    }
+  end
+end
+
+function chests.start()
+  scenes.ready:Add(function(name)
+    if name == "vaults" then furnishVaults() end
+  end)
+  scenes.leaving:Add(function() here = {} end)
+  server.on("Find", onFind)
+  interactions.add(offer)
+end
+
+return chests

@@ -1,0 +1,45 @@
+-- A chest in the ruin with a combination lock. Three lanterns on the way show the digits once they burn.
+
+local evening = require "game.evening"
+local chests = require "game.chests"
+local lock = require "ui.lock_panel"
+local numbers = require "cfg.evening"
+local interactions = require "game.interactions"
+local scenes = require "scene.scenes"
+
+--- The lanterns with the digits, in the order of the lock.
+local posts = { "field", "pasture", "tower" }
+local order = { "first", "second", "last" }
+
+local code_lock_puzzle = {}
+
+-- The combination changes daily and is the same for all players, who can help each other.
+local number = {}
+for i = 1, #posts do number[i] = os.time() // 86400 * 617 // 10 ^ (#posts - i) % 10 end
+
+--- Returns the digit on a burning lantern nearby, as a text.
+local function read(at)
+  for i, name in ipairs(posts) do
+    for _, lantern in ipairs(numbers.lanterns) do
+      local isNear = (at.X - lantern.at[1]) ^ 2 + (at.Z - lantern.at[2]) ^ 2 < interactions.reach ^ 2
+      if lantern.name == name and isNear and evening.burning[lantern.id] then return ("Scratched into the post: the %s is %d"):format(order[i], number[i]) end
+    end
+  end
+end
+
+function code_lock_puzzle.start()
+  scenes.ready:Add(function(name)
+    local place = name == "world" and GameObject.Find "Strongbox"
+    if not place then return end
+    local chest = chests.addChest("strongbox", place.Transform.Position, place.Transform.EulerAngles.Y, "Turn the drums of the lock")
+    chest.unlock = function()
+      lock.ask(number, function()
+        chest.lock = nil
+        chests.open "strongbox"
+      end)
+    end
+  end)
+  interactions.add(read)
+end
+
+return code_lock_puzzle

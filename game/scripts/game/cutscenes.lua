@@ -1,0 +1,80 @@
+-- Cutscenes in the game's scenes: the camera moves through a list of shots, with the interface hidden. Escape skips them.
+
+local hud = require "ui.hud"
+local keys = require "core.keys"
+local scenes = require "scene.scenes"
+local movement_input = require "game.movement_input"
+
+local stage = KX.AppFacade.cutsceneManager
+
+local cutscenes = {
+  --- Whether a cutscene is playing.
+  isOn = false,
+}
+
+-- The shots, the index of the current one, its start time, and the callback for the end.
+local shots, number, since, done
+
+--- Returns the angles for looking from one position at another.
+local function face(from, to)
+  local x, y, z = to.X - from.X, to.Y - from.Y, to.Z - from.Z
+  return { math.deg(math.atan(-y, math.sqrt(x * x + z * z))), math.deg(math.atan(x, z)), 0 }
+end
+
+--- Moves the camera to its position in a shot, with smooth acceleration at both ends.
+local function show(shot, share)
+  share = share * share * (3 - 2 * share)
+  local place = Vector3.Lerp(shot.from, shot.to or shot.from, share)
+  stage:MoveCamera({ place.X, place.Y, place.Z }, face(place, Vector3.Lerp(shot.at, shot.past or shot.at, share)), shot.fov or 40)
+end
+
+local function begin(next)
+  number, since = next, Time.GameTime
+  local shot = shots[number]
+  if shot.begins then shot.begins() end
+  show(shot, 0)
+end
+
+local function update()
+  local shot = shots[number]
+  local share = (Time.GameTime - since) / shot.seconds
+  if keys.heard "Escape" then return cutscenes.stop() end
+  if share < 1 then return show(shot, share) end
+  if number == #shots then return cutscenes.stop() end
+  begin(number + 1)
+end
+
+--- Plays a list of shots. In each, the camera moves "from" one position "to" another within some "seconds", while its target moves from
+--- "at" to "past". The function "begins" is called at the start of its shot, and the last argument at the end of the cutscene.
+function cutscenes.play(name, all, after)
+  cutscenes.stop()
+  cutscenes.isOn, shots, done = true, all, after
+  movement_input.halt()
+  hud.leave()
+  stage.cameraMode = KX.Manager.CutsceneCameraMode.PRESET
+  stage:StartCutscene(name)
+  begin(1)
+  OnFrame:Add(update)
+end
+
+local function clear()
+  cutscenes.isOn = false
+  OnFrame:Remove(update)
+  stage:EndCutscene ""
+end
+
+function cutscenes.stop()
+  if not cutscenes.isOn then return end
+  clear()
+  hud.comeBack()
+  if done then done() end
+end
+
+-- A lost connection can end a cutscene by a change of the scene. Its callback isn't called then.
+scenes.leaving:Add(function()
+  if not cutscenes.isOn then return end
+  clear()
+  hud.isAway = false
+end)
+
+return cutscenes

@@ -1,0 +1,158 @@
+-- The lighting of the valley: sun, fog, clouds and ambient light by the server's time of day and the hero's area.
+
+local actor = require "game.actor"
+local hour_lighting = require "cfg.hour_lighting"
+local area_lighting = require "cfg.area_lighting"
+local scenes = require "scene.scenes"
+local server = require "net.server"
+local session = require "game.session"
+
+local SkyboxHelper = KX.Game.SkyboxHelper
+
+-- Seconds between two updates. The client interpolates between them.
+local interval = 1
+
+-- Seconds of the transition to an area's lighting.
+local fade = 3
+
+-- The id of the client's area layer.
+local layer = 1
+
+-- Seconds of the transition to other clouds.
+local drift = 40
+
+--- The strips of the cloud texture, from the bottom. The lowest is empty.
+local strips = { none = 0, veils = 1, plumes = 2, flock = 3, bands = 4, stars = 5, tatters = 6, haze = 7 }
+
+local day_lighting = {}
+
+-- When the server last sent the hour, that hour, and the length of a day in seconds, or 0 if time stands still.
+local told, hour, dayLength
+local next = 0
+local shade
+
+-- The hour and the area whose lighting is shown.
+local seen, seenShade
+
+-- The skybox whose clouds are set, and the entry of cfg/hour_lighting.lua that they come from.
+local layers, clouds
+
+-- The load of the cloud texture. The reference keeps it loaded.
+local picture
+
+--- The interpolated values: those with three components, and single numbers.
+local colors = { "sunColor", "skyColor", "ambientSky", "ambientEquator", "ambientGround", "figures", "fogColor", "sunWay" }
+local numbers = { "sunIntensity", "fogEnd", "fogPower" }
+
+--- The current lighting. The table is reused for each update.
+local look = {}
+for _, name in ipairs(colors) do look[name] = { 0, 0, 0 } end
+
+local daylight = { sunColor = { 1, 1, 1 }, sunIntensity = 1, ambientSky = { 1, 1, 1 } }
+
+local function read(color)
+  if type(color) ~= "string" then return color end
+  local bits = tonumber(color:sub(2), 16)
+  return { (bits >> 16 & 255) / 255, (bits >> 8 & 255) / 255, (bits & 255) / 255 }
+end
+
+--- An hour without a value keeps the previous one.
+for i, now in ipairs(hour_lighting) do
+  now.far, now.near = now.far or hour_lighting[i - 1].far, now.near or hour_lighting[i - 1].near
+  for _, name in ipairs(colors) do now[name] = read(now[name]) or hour_lighting[i - 1][name] end
+  for _, name in ipairs(numbers) do now[name] = now[name] or hour_lighting[i - 1][name] end
+end
+
+--- The hour of the valley, from 0 to 24.
+function day_lighting.hour()
+  if not told then return 17 end
+  return dayLength > 0 and (hour + (Time.RealTime - told) / dayLength * 24) % 24 or hour
+end
+
+--- Returns the entries before and after an hour, and the progress between them.
+local function find(time)
+  for i = #hour_lighting, 1, -1 do
+    if hour_lighting[i].hour <= time then
+      local after = hour_lighting[i + 1] or hour_lighting[1]
+      return hour_lighting[i], after, (time - hour_lighting[i].hour) / ((after.hour - hour_lighting[i].hour) % 24)
+    end
+  end
+end
+
+local function mix(a, b, share)
+  return a + (b - a) * share
+end
+
+local function strip(name)
+  return SkyboxHelper.SkyInfo(name ~= "none" and picture.asset or nil, Vector4(1 / 8, strips[name] / 8, 0.5, 0.5))
+end
+
+--- Blends to the clouds of an hour, or sets them at once in a new skybox.
+local function cloud(now)
+  local present = SkyboxHelper.instance
+  if not present or present == layers and clouds.far == now.far and clouds.near == now.near then return end
+  picture = picture or KX.AppFacade.resManager:LoadAsset "levels/valley_sky.texture"
+  local band, far, near = strip "stars", strip(now.far), strip(now.near)
+  if present == layers then present:BlendToSkybox(band, far, near, drift) else present:SetSkybox(band, far, near) end
+  layers, clouds = present, now
+end
+
+--- Blends to the lighting of the present hour and area within some seconds.
+function day_lighting.show(seconds)
+  local before, after, share = find(day_lighting.hour())
+  for _, name in ipairs(numbers) do
+    look[name] = mix(before[name], after[name], share) * (shade and shade[name] or 1)
+  end
+  for _, name in ipairs(colors) do
+    local color, tint = look[name], shade and shade[name]
+    for i = 1, 3 do color[i] = mix(before[name][i], after[name][i], share) * (tint and tint[i] or 1) end
+  end
+  local place = shade or daylight
+  look.placeSun, look.placeIntensity, look.placeSky = place.sunColor or daylight.sunColor, place.sunIntensity, place.ambientSky
+  -- Interpolates the heading over the smaller angle.
+  look.sunWay[2] = before.sunWay[2] + ((after.sunWay[2] - before.sunWay[2] + 540) % 360 - 180) * share
+  KX.WorldLook.SetScene(look, seconds)
+  cloud(before)
+  next = Time.RealTime + seconds
+end
+
+--- Without a change of time or area, no update is needed.
+local function update()
+  if scenes.surroundings[scenes.name] ~= "valley" or not scenes.isReady or Time.RealTime < next then return end
+  local time = day_lighting.hour()
+  if time == seen and shade == seenShade and SkyboxHelper.instance == layers then return end
+  seen, seenShade = time, shade
+  day_lighting.show(interval)
+end
+
+--- Handles the time of day from the server.
+function day_lighting.hear(time)
+  told, hour, dayLength = Time.RealTime, time.hour, time.day_length
+end
+
+function day_lighting.start()
+  session.entered:Add(function(world)
+    day_lighting.hear(world.time)
+    if scenes.name == "world" then day_lighting.show(0) end
+  end)
+  server.on("TimeOfDay", day_lighting.hear)
+  OnFrame:Add(update)
+
+  local areas = KX.FrameworkFacade.areaManager
+  for i, place in ipairs(area_lighting) do place.shape, place.content = 1, tostring(i) end
+  areas:CreateAreaLayer(layer, { name = "Shades", areas = area_lighting })
+  actor.came:Add(function(body)
+    if not body.isMainPlayer or scenes.name ~= "world" then return end
+    areas:RegisterListener(layer, body.entity.positionAgent, nil, nil, function(area)
+      shade = area and area_lighting[area.areaId].light
+      day_lighting.show(fade)
+    end, nil)
+  end)
+  actor.left:Add(function(body)
+    if not body.isMainPlayer then return end
+    areas:UnregisterListener(layer, body.entity.positionAgent)
+    shade = nil
+  end)
+end
+
+return day_lighting

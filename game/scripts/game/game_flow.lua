@@ -1,0 +1,184 @@
+-- The flow of the game: title, character editor, valley and vaults, and the reaction to a lost connection. Starts all modules.
+
+local numbers = require "cfg.evening"
+local scenes = require "scene.scenes"
+local session = require "game.session"
+local account = require "game.account"
+local chat = require "game.chat"
+local voice = require "game.voice"
+local actor = require "game.actor"
+local npcs = require "game.npcs"
+local remote_entities = require "game.remote_entities"
+local hero = require "game.hero"
+local warm_up = require "game.warm_up"
+local fight = require "game.fight"
+local loot = require "game.loot"
+local bag = require "game.bag"
+local swarm = require "game.swarm"
+local target = require "game.target"
+local buffs = require "game.buffs"
+local vaults = require "game.vaults"
+local boss_fight = require "game.boss_fight"
+local mirror = require "game.mirror"
+local wings = require "game.wings"
+local riding = require "game.riding"
+local balance_puzzle = require "game.balance_puzzle"
+local sinking_stones = require "game.sinking_stones"
+local chests = require "game.chests"
+local code_lock_puzzle = require "game.code_lock_puzzle"
+local sign = require "game.sign"
+local tutorial = require "game.tutorial"
+local day_lighting = require "game.day_lighting"
+local belt_lanterns = require "game.belt_lanterns"
+local evening = require "game.evening"
+local lanterns = require "game.lanterns"
+local interactions = require "game.interactions"
+local places = require "game.places"
+local music = require "game.music"
+local wardrobe = require "game.wardrobe"
+local weapons = require "game.weapons"
+local guide_moth = require "game.guide_moth"
+local birds = require "game.birds"
+local panels = require "ui.panels"
+local boxes = require "ui.boxes"
+local hud = require "ui.hud"
+
+local game_flow = {}
+
+local reasons = {
+  ACCOUNT_IS_REFUSED = "This account can't play.",
+  NAME_IS_TAKEN = "Somebody of that name is in the valley already.",
+  NAME_IS_NOT_ALLOWED = "That name can't be used. Take letters and digits.",
+  UNREACHABLE = "The server does not answer.",
+  LOST = "The connection to the server was lost.",
+  NOT_UNDERSTOOD = "The server does not understand this version of the game.",
+  TOO_MANY_MESSAGES = "The server was told too much at once.",
+  SILENCE = "The server has not heard from you for too long.",
+  SERVER_CLOSES = "The server has closed.",
+}
+
+--- Returns a message for the player on why the connection has ended.
+function game_flow.explain(reason)
+  return reasons[reason] or "The connection has ended."
+end
+
+--- Returns to the title screen.
+function game_flow.leave()
+  session.leave()
+  scenes.open "login"
+end
+
+-- Why the connection was lost. The player is told when the scene is loaded, again if he leaves it without an answer.
+local missed
+
+local function onLost(reason)
+  missed = scenes.name ~= "login" and reason or nil
+  if not missed or not scenes.isReady then return end
+  hud.notify(nil)
+  boxes.ask("Cut off", game_flow.explain(reason), "To the title", game_flow.leave, "Try again", function()
+    missed = nil
+    hud.notify "Looking for the server…"
+    session.login(session.name, session.place)
+  end)
+end
+
+-- The entrance to the valley for each previous scene, and the next one to use.
+local entrances = { login = "ROAD", world = "BACK", vaults = "WATCHTOWER" }
+local entrance = "ROAD"
+
+--- In the valley, the hero appears when the server sends his position.
+local function onReady(name)
+  if name == "world" then session.enterWorld(entrance) end
+  if name == "mirror" then panels.openFixed("mirror_panel", "World") end
+  if missed then onLost(missed) end
+end
+
+--- Returns where the hero waits for the server's answer, since the land around him is loaded first. After a reconnect or a visit to the
+--- character editor, that is his last position.
+local function waitingPlace()
+  if entrance == "BACK" and hero.left then return hero.left end
+  local way = entrance == "WATCHTOWER" and numbers.entrances.watchtower or numbers.entrances.road
+  return Vector3(way.at[1], way.height, way.at[2])
+end
+
+local stairs = Vector3(48, 0.1, 5)
+
+function game_flow.start()
+  account.start()
+  scenes.opened:Add(function(name)
+    if name == "world" then hero.create(waitingPlace()) end
+    if name == "vaults" then hero.create(stairs) end
+  end)
+  scenes.leaving:Add(function(name)
+    actor.clear()
+    entrance = entrances[scenes.name] or entrance
+    panels.openFixed("loading_panel", "Loading")
+    panels.closeAll()
+    -- The time it takes to open is hidden by the loading screen.
+    if name == "login" then panels.openSoon "login_panel" end
+  end)
+  scenes.ready:Add(onReady)
+  scenes.failed:Add(function(name, problem)
+    boxes.ask("The way is blocked", "The land can't be shown: " .. name .. " (" .. problem .. ").", "Quit", KX.Utility.PUtil.QuitGame, "Try again", function()
+      scenes.open(scenes.name)
+    end)
+  end)
+
+  session.accepted:Add(function()
+    if scenes.name == "login" then
+      if wardrobe.isChosen() then scenes.open "world" else mirror.open "world" end
+    elseif scenes.name == "mirror" then
+      mirror.hurry()
+    elseif scenes.name == "world" and scenes.isReady then
+      session.enterWorld(entrance)
+    end
+  end)
+  session.entered:Add(function()
+    -- The camera angle of the title screen.
+    if entrance == "ROAD" then hero.body.entity:SetCameraPosition({ x = 2 }, true) end
+    -- A reconnect from now on restores the hero's position.
+    entrance = "BACK"
+    hud.notify(nil)
+    hud.open()
+  end)
+  session.lost:Add(onLost)
+  session.refused:Add(onLost)
+  chat.start()
+  voice.start()
+  remote_entities.start()
+  hero.start()
+  warm_up.start()
+  fight.start()
+  loot.start()
+  bag.start()
+  swarm.start()
+  target.start()
+  buffs.start()
+  vaults.start()
+  boss_fight.start()
+  mirror.start()
+  wings.start()
+
+  -- The order of these modules is the priority of their interactions.
+  lanterns.start()
+  riding.start()
+  balance_puzzle.start()
+  sinking_stones.start()
+  chests.start()
+  riding.wait()
+  code_lock_puzzle.start()
+  sign.start()
+  tutorial.start()
+  npcs.start()
+  day_lighting.start()
+  belt_lanterns.start()
+  evening.start()
+  interactions.start()
+  places.start()
+  music.start()
+  birds.start()
+  weapons.start()
+  guide_moth.start()
+end
+
+return game_flow

@@ -1,0 +1,67 @@
+-- Interactions at the hero's position. One key performs the most important one, and the screen shows a prompt for it.
+
+local hero = require "game.hero"
+local combat_config = require "game.combat_config"
+
+-- Seconds between two checks.
+local interval = 0.15
+
+local interactions = {
+  --- The maximum distance of an interaction, in metres.
+  reach = combat_config.people.hand,
+
+  --- The prompt; nil if there is no interaction, or if it no longer needs one.
+  text = nil,
+
+  --- Whether the interaction is possible. Otherwise, the prompt says why not.
+  isPossible = false,
+}
+
+-- Functions that find an interaction, in order of priority; the second list is for a defeated hero.
+local sources, defeatedSources = {}, {}
+
+-- The list that was used last, and the time of the next check.
+local looked
+local next = 0
+
+local action
+
+--- Adds a function that looks for an interaction at a position. It returns a prompt and an action. Without the prompt, the action is
+--- available but not shown; without the action, the prompt says why it isn't possible, and a hidden action of another function may still
+--- apply.
+function interactions.add(find, isForFallen)
+  table.insert(isForFallen and defeatedSources or sources, find)
+end
+
+--- Performs the interaction. Returns false if there is none.
+function interactions.perform()
+  if not action then return false end
+  local taken = action
+  interactions.text, action, next = nil, nil, 0
+  taken()
+  return true
+end
+
+local function update()
+  local all = hero.body and (hero.body.isDown and defeatedSources or sources)
+  -- After a defeat or a revive, the previous interaction is no longer valid.
+  if all == looked and Time.RealTime < next then return end
+  looked, next = all, Time.RealTime + interval
+  interactions.text, interactions.isPossible, action = nil, false, nil
+  if not all then return end
+  local at = hero.place()
+  for _, find in ipairs(all) do
+    local text, act = find(at)
+    if act and not (text and interactions.text) then
+      interactions.text, interactions.isPossible, action = text or interactions.text, text ~= nil, act
+      return
+    end
+    interactions.text = interactions.text or text
+  end
+end
+
+function interactions.start()
+  OnFrame:Add(update)
+end
+
+return interactions

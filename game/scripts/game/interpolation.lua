@@ -1,0 +1,45 @@
+-- Interpolates entities towards their last position from the server, each frame.
+
+local actor = require "game.actor"
+
+-- The active interpolations by entity.
+local active = {}
+
+local interpolation = {}
+
+--- Moves an entity to a place, such as { x = 152, y = 2, z = 118, yaw = 90 }, within a time.
+--- @param most where the movement ends without an update: 1 is the place itself, 2 extrapolates as far again
+function interpolation.start(body, place, seconds, most)
+  local x, y, z, yaw = body.entity:GetCurrentPositionXYZ()
+  active[body] = {
+    x = x, y = y, z = z, yaw = yaw, dx = place.x - x, dy = place.y - y, dz = place.z - z, turn = (place.yaw - yaw + 540) % 360 - 180,
+    since = Time.GameTime, seconds = seconds, most = most or 1,
+  }
+end
+
+--- Ends the interpolation of an entity where it is, and its run animation with it.
+function interpolation.stop(body)
+  if not active[body] then return end
+  active[body] = nil
+  body.entity.isSliding = false
+  body.entity:StopMove()
+  if body.arrive then body:arrive() end
+end
+
+--- Whether an interpolation of the entity is active.
+function interpolation.isOn(body)
+  return active[body] ~= nil
+end
+
+actor.left:Add(interpolation.stop)
+
+OnFrame:Add(function()
+  local now = Time.GameTime
+  for body, way in pairs(active) do
+    local share = math.min(way.most, (now - way.since) / way.seconds)
+    body.entity:ServerMoveTo(way.x + way.dx * share, way.y + way.dy * share, way.z + way.dz * share, way.yaw + way.turn * math.min(1, share))
+    if share == way.most then interpolation.stop(body) end
+  end
+end)
+
+return interpolation

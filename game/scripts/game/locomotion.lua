@@ -1,0 +1,120 @@
+-- Gaits: walking, riding and flying. They are visible to all players.
+
+local pb = require "pb"
+local actor = require "game.actor"
+local interpolation = require "game.interpolation"
+
+-- Seconds after landing before the wings are taken off.
+local rest = 1.5
+
+-- The sound of flight.
+local rushing = "event:/Fx/Character/Wings"
+
+local pair = { modelId = 601, isWing = true, hangData = { attachHp = "HP_back", hangHp = "HP_back" } }
+local none = { modelId = 0 }
+
+local locomotion = {
+  --- The ids of the gaits in the protocol by name, and the names by id.
+  numbers = pb.enum "game.Gait",
+
+  --- Raised when the gait of an entity changes; with its table.
+  changed = Event(),
+}
+
+-- ---- Horses ----
+
+local Horse = actor.kind()
+Horse.modelId, Horse.hangHp, Horse.runHangHp = 501, "HP_mount_sit", "HP_mount_run_sit"
+Horse.slowest, Horse.fastest = 1.7, 9
+
+--- Spawns a horse without a rider.
+function locomotion.createHorse(id, position)
+  local horse = actor.create("Mount", { id = id, position = position }, Horse)
+  horse.eModel, horse.entityRoot = horse.entity, horse.entity.Transform.Parent
+  return horse
+end
+
+--- Puts a rider on the horse as soon as the models of both are loaded.
+local function seat(body)
+  local horse = body.horse
+  if body.gait ~= "RIDING" or not body.entity:GetBone(horse.hangHp) or not horse.entity:GetBone(horse.hangHp) then return end
+  body.entity:HangMount(horse)
+  body.entity:StartMount()
+end
+
+-- ---- Start and end of each gait ----
+
+local ways = {}
+
+ways.ON_FOOT = {
+  begin = function() end,
+  finish = function() end,
+}
+
+ways.RIDING = {
+  begin = function(body)
+    if not body.horse then
+      local x, y, z, yaw = body.entity:GetCurrentPositionXYZ()
+      body.horse = locomotion.createHorse(-1000 - body.id, { x, y, z, yaw })
+    end
+    body.isRide, body.fastest, body.horse.rider = true, Horse.fastest, body
+    seat(body)
+    body:sound "People/Mount"
+  end,
+
+  -- The horse stays where its rider dismounts.
+  finish = function(body)
+    local horse = body.horse
+    local x, y, z, yaw = body.entity:GetCurrentPositionXYZ()
+    body.isRide, body.fastest, horse.rider = false, nil, nil
+    body.entity:StopMount()
+    body.entity:UnHangMount(horse)
+    local root = horse.entity.Transform
+    root.LocalPosition, root.LocalRotation = Vector3.Zero, Quaternion.Identity
+    horse:put { x = x, y = y, z = z, yaw = yaw }
+    horse.entity:StopMoveAnim()
+  end,
+}
+
+local function wear(body, what)
+  if body.weaponsInfo[3] == what then return end
+  body.weaponsInfo[2], body.weaponsInfo[3] = body.weaponsInfo[2] or none, what
+  body.entity:ChangeEquips(body.weaponsInfo)
+end
+
+ways.FLYING = {
+  begin = function(body)
+    wear(body, pair)
+    body.entity:SetFlySound(rushing, rushing)
+    body.entity:ChangeFlyState(true)
+  end,
+  finish = function(body)
+    body.entity:ChangeFlyState(false)
+    body.entity:StartRoutine(function()
+      coroutine.yield(WaitSeconds(rest))
+      if body.entity and body.gait ~= "FLYING" then wear(body, none) end
+    end)
+  end,
+}
+
+--- Changes the gait of an entity to "RIDING", "FLYING" or "ON_FOOT".
+function locomotion.take(body, gait)
+  if gait == body.gait then return end
+  interpolation.stop(body)
+  ways[body.gait].finish(body)
+  body.gait = gait
+  ways[gait].begin(body)
+  if body.speed then body:go(body.speed) end
+  locomotion.changed:Run(body)
+end
+
+-- Mounts again after a change of the rider's model, or if the horse's model was loaded later.
+actor.embodied:Add(function(body)
+  if body.rider then seat(body.rider) elseif body.horse then seat(body) end
+end)
+
+actor.left:Add(function(body)
+  if body.horse then body.horse:destroy() end
+end)
+
+return locomotion

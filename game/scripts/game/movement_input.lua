@@ -1,0 +1,146 @@
+-- Movement input. The virtual stick, which the keyboard also moves, steers the hero, and the touch pad turns the camera. The motor itself
+-- reacts at once: acceleration, deceleration and turning speed are added here.
+
+local keys = require "core.keys"
+local camera_auto_turn = require "game.camera_auto_turn"
+
+local input = KX.FrameworkFacade.inputManager
+
+-- Acceleration and deceleration, as fractions of full speed per second.
+local acceleration, deceleration = 5, 7
+
+-- The initial speed, as a fraction of full speed, so that a key takes effect at once.
+local firstStep = 0.35
+
+-- The fraction of full speed when walking.
+local walk = 0.3
+
+-- The turning speed, in degrees per second.
+local turnSpeed = 700
+
+-- In flight: the maximum turn by keys, and its change per second, as fractions of the client's turning speed.
+local lean, ease = 0.3, 1
+
+local movement_input = {
+  --- Whether the player can steer the hero. Not while a panel is open.
+  isOn = true,
+
+  --- The current speed, as a fraction of full speed.
+  pace = 0,
+}
+
+-- The entity that is steered.
+local hero
+
+-- The last frame in which the stick reported its position.
+local steeredAt = 0
+
+-- The stick's angle, and the heading kept since the camera has turned by itself: a hero who runs sideways keeps his direction.
+local pointed, course
+
+-- Within the first angle of straight ahead, in degrees, the hero always follows the camera. A change of the stick by more than the second
+-- one counts as new input.
+local nearlyAhead, newWay = 50, 30
+
+-- Whether the hero flies, whether the key with which he ran is still held (it is ignored until released), and the current turn to the side
+-- and upwards.
+local isFlying, isRunningStill, aside, up = false, false, 0, 0
+
+local function approach(value, goal, step)
+  return value < goal and math.min(goal, value + step) or math.max(goal, value - step)
+end
+
+--- In flight the hero follows the camera, and the stick turns the camera.
+local function fly(x, y)
+  if movement_input.isOn then x, y = x * lean, y * lean else x, y = 0, 0 end
+  isRunningStill = isRunningStill and y ~= 0
+  if isRunningStill then y = 0 end
+  local step = ease * Time.DeltaTime
+  aside, up = approach(aside, x, step), approach(up, -y, step)
+  input:InGameFlyDirectionDrag(aside, up)
+end
+
+--- Returns the heading that the hero shall take, in world space.
+local function findCourse(ahead, aim, seconds)
+  local change = (aim - (pointed or aim) + 540) % 360 - 180
+  pointed, course = aim, math.abs(change) < newWay and course and course + change or nil
+  local goal = course or ahead + aim
+  local turns, isStuck = camera_auto_turn.follow(hero, seconds)
+  if isStuck then course = nil elseif turns and math.abs(aim) > nearlyAhead then course = goal end
+  return course or ahead + aim
+end
+
+--- Handles the stick once a frame: its deflection to the right and ahead, from -1 to 1.
+local function steer(x, y)
+  steeredAt = Time.FrameCount
+  if not hero then return end
+  if isFlying then return fly(x, y) end
+  local wish, pace
+  if movement_input.isOn and (x ~= 0 or y ~= 0) then
+    wish = math.deg(math.atan(x, y))
+    pace = keys.isHeld "walk" and walk or math.max(walk, math.min(1, math.sqrt(x * x + y * y)))
+  end
+  if not wish then camera_auto_turn.rest() end
+  if not wish and movement_input.pace == 0 then return end
+
+  local seconds = Time.DeltaTime
+
+  local ahead = hero:GetCameraRatationAngle().Y
+  local _, _, _, yaw = hero:GetCurrentPositionXYZ()
+  if wish then
+    local turn = (findCourse(ahead, wish, seconds) - yaw + 540) % 360 - 180
+    yaw = yaw + math.max(-turnSpeed * seconds, math.min(turnSpeed * seconds, turn))
+    -- Slows down during a turn.
+    pace = pace * math.max(firstStep, math.cos(math.rad(turn)))
+    movement_input.pace = approach(math.max(movement_input.pace, math.min(pace, firstStep)), pace, acceleration * seconds)
+  else
+    movement_input.pace = approach(movement_input.pace, 0, deceleration * seconds)
+  end
+
+  local direction = math.rad(yaw - ahead)
+  input:InGameNaviMove(movement_input.pace * math.sin(direction), movement_input.pace * math.cos(direction))
+end
+
+--- Connects the virtual stick and the touch pad.
+function movement_input.take(stick, pad)
+  stick.actionNavigateChange = steer
+  pad.actionClick = function()
+    if not movement_input.isOn then return end
+    -- A hero who still slows down would ignore the path to the clicked point.
+    if hero and not isFlying then movement_input.halt() end
+    input:InGameNaviClick(pad.pos.X, pad.pos.Y)
+  end
+  pad.actionDragBegin = function() input:InGameCameraDragStart() end
+  pad.actionDrag = function(way)
+    course = nil
+    camera_auto_turn.rest()
+    input:InGameCameraDrag(way.X, way.Y)
+  end
+  pad.actionDragEnd = function() input:InGameCameraDragEnd() end
+  pad.actionZoom = function(way) input:InGameCameraZoom(way) end
+end
+
+--- Sets the entity that the player steers, or nil for none.
+function movement_input.lead(entity)
+  hero, movement_input.pace, isFlying = entity, 0, false
+end
+
+--- Stops the hero at once.
+function movement_input.halt()
+  movement_input.pace = 0
+  input:InGameNaviMove(0, 0)
+end
+
+-- A hidden or destroyed stick no longer reports its position, and the hero would run on.
+OnFrame:Add(function()
+  if movement_input.pace ~= 0 and Time.FrameCount > steeredAt + 1 then movement_input.halt() end
+end)
+
+--- Switches between steering in flight and on the ground.
+function movement_input.fly(flies)
+  isFlying, isRunningStill, aside, up, movement_input.pace = flies, true, 0, 0, 0
+  input:InGameNaviMove(0, 0)
+  input:InGameFlyDirectionDrag(0, 0)
+end
+
+return movement_input

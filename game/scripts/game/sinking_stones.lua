@@ -1,0 +1,29 @@
+-- Loose flagstones by the watchtower. They sink under the hero's weight and come back after a while.
+
+local hero = require "game.hero"
+local scenes = require "scene.scenes"
+
+-- The radius within which the hero's weight counts, in metres.
+local edge = 1.6
+
+local sinking_stones = {}
+local stones
+
+local function look()
+  if not hero.body then return end
+  local way = hero.place() - stones.Transform.Position
+  if way.X ^ 2 + way.Z ^ 2 < edge ^ 2 and math.abs(way.Y) < 0.5 then stones:SetBroken(true) end
+end
+
+function sinking_stones.start()
+  scenes.ready:Add(function(name)
+    local found = name == "world" and GameObject.Find "Loose terrace"
+    if not found then return end
+    stones = found:GetComponent(KX.Game.TerraceBoxView)
+    stones.onBoxBroken = function() stones:SetFallRock() end
+    OnFrame:Add(look)
+  end)
+  scenes.leaving:Add(function() OnFrame:Remove(look) end)
+end
+
+return sinking_stones

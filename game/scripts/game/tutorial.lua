@@ -1,0 +1,83 @@
+-- The tutorial: hints for new players, each shown once, when it is useful and the hero is out of combat. Only the hint on fighting back
+-- comes at once.
+
+local bag = require "game.bag"
+local fight = require "game.fight"
+local hero = require "game.hero"
+local guide = require "ui.guide_panel"
+local hud = require "ui.hud"
+local panels = require "ui.panels"
+local settings = require "core.settings"
+
+--- Seconds without hints after a hit, and after finding an item.
+local calmSeconds, rewardSeconds = 5, 2.5
+
+-- Seconds between two checks.
+local interval = 0.25
+
+local corner = "World/corner_panel/Buttons/"
+
+-- Whether the hero has been hit since he last used a skill himself.
+local isStruck = false
+
+--- The hints: when each is due, the interface element that it points at, and the key with the same effect.
+local hints = {
+  {
+    name = "strike", path = "World/skills_panel/Slots/Skill1", key = "skills", number = 1, text = "Strike back", isUrgent = true,
+    isDue = function() return isStruck end,
+  },
+  {
+    name = "bag", path = corner .. "Bag", key = "bag", text = "What you have found lies in your bag",
+    isDue = function() return #bag.places > 1 end,
+  },
+  {
+    name = "bread", path = "World/skills_panel/Slots/Thing1", key = "things", number = 1, text = "You are hurt. Eat something",
+    isDue = function() return hero.body.health < hero.body.mostHealth * 0.6 and bag.atHand(1) and bag.count(bag.atHand(1).name) > 0 end,
+  },
+  {
+    name = "book", path = corner .. "Book", key = "book", text = "There are more skills in the book than six",
+    isDue = function() return settings.get("learned"):find "fight" ~= nil end,
+  },
+}
+
+local tutorial = {}
+
+-- The time until which no hint is shown.
+local rest = 0
+
+local function learn(name)
+  local learned = settings.get "learned"
+  if not learned:find(name, 1, true) then settings.set("learned", learned .. " " .. name) end
+end
+
+local function look()
+  local isCalm = Time.RealTime >= rest
+  if not isCalm and not isStruck or guide.isOn() or panels.isAnyOpen() or hud.isAway then return end
+  if isCalm then rest = Time.RealTime + interval end
+  if not hero.body or not hero.body.mostHealth or hero.body.isDown then return end
+  for _, lesson in ipairs(hints) do
+    if (isCalm or lesson.isUrgent) and not settings.get("learned"):find(lesson.name, 1, true) and lesson.isDue() then
+      learn(lesson.name)
+      return guide.point(lesson.path, lesson.text, lesson.key, lesson.number)
+    end
+  end
+end
+
+function tutorial.start()
+  fight.hurt:Add(function(body, _, by)
+    if body == hero.body or body.kind then rest = Time.RealTime + calmSeconds end
+    if body == hero.body and by then isStruck = true end
+  end)
+  fight.began:Add(function(skill)
+    if skill.harm < 0 then return end
+    isStruck = false
+    learn "strike"
+  end)
+  bag.changed:Add(function() rest = math.max(rest, Time.RealTime + rewardSeconds) end)
+  fight.fell:Add(function(body)
+    if body.kind then learn "fight" end
+  end)
+  OnFrame:Add(look)
+end
+
+return tutorial

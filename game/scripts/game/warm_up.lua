@@ -1,0 +1,94 @@
+-- Warm-up behind the loading screen: plays a short fight with dummies. Much code is compiled when it first runs, and drivers that don't
+-- know the game yet compile each shader when it is first used. Either would cause a hitch during play.
+
+local Forge = require "ui.blade_preview"
+local actor = require "game.actor"
+local hero = require "game.hero"
+local messages = require "core.messages"
+local name_plates = require "ui.name_plates"
+local scenes = require "scene.scenes"
+
+-- The preference that stores the driver version for which all shaders have been warmed up. The driver caches them itself.
+local prefs, key = KX.Utility.PrefsUtil, "VELMORA_DRIVER"
+
+-- Longer than any loading screen, in seconds.
+local long = 60
+
+local Extra = actor.kind()
+Extra.dissolveDuration = long
+
+-- The dummies: one is defeated and dissolves. A slowed and an idle one are only needed for new drivers.
+local fallen, charmed, bystander = { id = -11, name = "Shade" }, { id = -12, name = "Shade" }, { id = -13 }
+local dummies = { fallen, charmed, bystander }
+
+-- The smith's preview of blades, which uses shaders of its own.
+local forge
+
+-- The entities whose models are loaded.
+local embodied = setmetatable({}, { __mode = "k" })
+
+-- The time until which the scene waits for models: one that can't be loaded must not block it.
+local patience
+
+local function isNew()
+  return prefs.GetString(key, "") ~= GraphicsDevice.Version
+end
+
+local function begin(name)
+  patience = nil
+  if name ~= "world" and name ~= "vaults" then return end
+  local x, y, z = hero.body.entity:GetCurrentPositionXYZ()
+  for i = 1, isNew() and #dummies or 1 do
+    dummies[i].position, dummies[i].modelId = { x + i - 2, y, z + 1, 180 }, 301
+    actor.create("Monster", dummies[i], Extra)
+  end
+end
+
+local function isCast()
+  patience = patience or Time.RealTime + 5
+  if Time.RealTime > patience then return true end
+  for _, body in pairs(actor.all) do
+    if not embodied[body] then return false end
+  end
+  return true
+end
+
+local function play(camera)
+  if not fallen.entity then return end
+  fallen.entity:PlayRagdollDead({ 0, 2, 0 }, { "Body", "Chest" })
+  fallen.entity:PlayDissolveInvisible()
+  if not charmed.entity then return end
+  messages.send("SLOWDOWN_MODEL", { id = charmed.id, duration = long })
+  forge = Forge.open(1, 1)
+  forge:show(401)
+  forge:warmUp()
+  -- Names of defeated players are visible through walls, and damaged entities have a health bar: both need their shaders.
+  fallen.isDown, charmed.health, charmed.mostHealth = true, 1, 2
+  name_plates.start()
+  camera:WarmUp(true)
+end
+
+local function finish()
+  for _, body in ipairs(dummies) do
+    if body.entity then body:destroy() end
+  end
+  if not forge then return end
+  name_plates.stop()
+  fallen.isDown = nil
+  forge:close()
+  forge = nil
+  prefs.SetString(key, GraphicsDevice.Version)
+end
+
+local warm_up = {}
+
+function warm_up.start()
+  actor.embodied:Add(function(body) embodied[body] = true end)
+  actor.left:Add(function(body) embodied[body] = nil end)
+  scenes.opened:Add(begin)
+  scenes.isCast = isCast
+  scenes.covered:Add(play)
+  scenes.ready:Add(finish)
+end
+
+return warm_up

@@ -1,0 +1,37 @@
+-- Displays items and skills in cells, slots and descriptions.
+
+local parts = require "ui.parts"
+local rarity_colors = require "cfg.rarity_colors"
+
+local manager = KX.AppFacade.uiManager
+
+local item_view = {}
+
+--- Shows the icon of an item or a skill, or a question mark if there is none yet.
+function item_view.paint(image, thing)
+  local name = thing.picture or thing.name
+  manager:LoadSprite(image, "icons", alive(manager:GetSprite("icons", name)) and name or "unknown")
+end
+
+--- Shows an item and its count in a cell, or an empty cell for nil.
+function item_view.show(cell, place)
+  local icon, mark = cell:Find "Icon", cell:Find "Worth"
+  icon.GameObject:SetActive(place ~= nil)
+  mark.GameObject:SetActive(place ~= nil)
+  cell:Find("Count"):GetComponent(Label).Text = place and place.count > 1 and tostring(place.count) or ""
+  if not place then return end
+  item_view.paint(icon:GetComponent(Image), place.thing)
+  mark:GetComponent(Box).Color = parts.color(rarity_colors[place.thing.worth])
+end
+
+--- Shows the name and description of the selected item or skill on the right of a panel, or another text for nil.
+function item_view.describe(view, thing, otherwise)
+  parts.show(view, "Panel/Chosen/Picture/Icon", thing ~= nil)
+  parts.write(view, "Panel/Chosen/Name", thing and thing.title or "")
+  parts.write(view, "Panel/Chosen/Text", thing and (thing.sentence or "") or otherwise)
+  if not thing then return end
+  item_view.paint(parts.get(view, "Panel/Chosen/Picture/Icon", Image), thing)
+  parts.get(view, "Panel/Chosen/Name", Label).Color = thing.worth and parts.color(rarity_colors[thing.worth]) or Color.White
+end
+
+return item_view

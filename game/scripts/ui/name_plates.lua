@@ -1,0 +1,193 @@
+-- Name plates above entities, with a health bar for damaged ones, and speech bubbles.
+
+local actor = require "game.actor"
+local fight = require "game.fight"
+local hud = require "ui.hud"
+local rich = require "ui.rich"
+local target = require "game.target"
+
+local manager = KX.AppFacade.uiManager
+
+-- The kinds of name plates: prefab, class, and the distance up to which they are visible, in metres.
+local player = { path = "GUI/prefabs/player_plate.prefab", class = KX.Manager.AvatarTopLogo, sight = 60 }
+local npc = { path = "GUI/prefabs/folk_plate.prefab", class = KX.Manager.NpcTopLogo, sight = 30 }
+local creature = { path = "GUI/prefabs/creature_plate.prefab", class = KX.Manager.MonsterTopLogo, sight = 22 }
+
+-- The distance between head and name, in metres.
+local aboveHead = 0.35
+
+-- Seconds between two updates of the height, which changes when riding or lying down.
+local interval = 0.5
+
+-- The duration of a speech bubble, in seconds per letter, and its minimum.
+local reading = 0.06
+local shortest = 2
+
+-- The maximum width of a speech bubble, and its height above the name, in pixels of the interface.
+local widest = 280
+local above = 34
+
+-- The distance that a speech bubble keeps from the sides and the top of the screen.
+local margin = 16
+local top = 84
+
+-- The distance that it keeps from headlines.
+local gap = 8
+
+local name_plates = {}
+
+-- The name plates by the tables of their entities.
+local known = {}
+local measured = 0
+
+-- When the speech bubble of each speaking entity ends.
+local speechUntil = {}
+
+-- The transform of the interface's canvas, which covers the screen.
+local canvas
+
+local function showHealth(body)
+  local plate = known[body]
+  if not plate then return end
+  local bar = plate.Transform:Find "More/Health"
+  local isHurt = body.health ~= nil and body.health < body.mostHealth and not body.isDown
+  bar.GameObject:SetActive(isHurt)
+  if isHurt then bar:GetComponent(Slider).Value = body.health / body.mostHealth end
+end
+
+--- Renders the names of the target and of defeated players through walls.
+local function showThrough(body)
+  local plate = known[body]
+  if not plate then return end
+  local isSought = body == target.body or body.isDown and not body.kind
+  plate:GetComponent(Label).Material = isSought and KX.Manager.TopLogo.toplogoZTestOffMaterial or nil
+end
+
+-- The target whose name was last made visible through walls.
+local sought
+
+local function seek(body)
+  local before = sought
+  sought = body
+  if before then showThrough(before) end
+  if body then showThrough(body) end
+end
+
+local function showState(body)
+  showHealth(body)
+  showThrough(body)
+end
+
+local function measure(body, plate)
+  plate.offset = Vector3(0, body.entity:GetHitHeight(true) + aboveHead, 0)
+end
+
+local function add(body)
+  if not body.name or body.isMainPlayer then return end
+  local kind = body.kind and creature or body.id < 0 and npc or player
+  local object = manager:Instantiate(kind.path, false, true)
+  object.Transform:SetParent(manager.ui3DRoot.Transform, false)
+  local plate = object:GetComponent(kind.class)
+  plate.visibleInFar, plate.visibleFar = false, kind.sight
+  object:GetComponent(Label).Text = body.name
+  local title = object.Transform:Find "More/Title"
+  title.GameObject:SetActive(body.title ~= nil)
+  title:GetComponent(Label).Text = body.title or ""
+  plate:Init(body.entity, false)
+  known[body] = plate
+  measure(body, plate)
+  showState(body)
+end
+
+--- Returns the name plate of an entity, or nil if it has none.
+function name_plates.find(body)
+  return known[body]
+end
+
+local function remove(body)
+  local plate = known[body]
+  known[body] = nil
+  if plate and alive(plate) then manager:Destroy(plate.GameObject) end
+end
+
+local function hideSpeech(body)
+  speechUntil[body] = nil
+  if known[body] then known[body].Transform:Find("More/Speech").GameObject:SetActive(false) end
+end
+
+local function say(body, text)
+  local plate = known[body]
+  if not plate then return end
+  -- Only one NPC speaks at a time, since they stand close together.
+  for other in pairs(speechUntil) do
+    if body.id < 0 and other.id < 0 then hideSpeech(other) end
+  end
+  local speech = plate.Transform:Find "More/Speech"
+  local words = speech:Find("Text"):GetComponent(KX.Utility.RichText)
+  rich.prepare(words)
+  -- Tags are only allowed in texts of the game itself.
+  words.Text = body.id < 0 and text or rich.read(text)
+  -- Speech bubbles are also visible through roofs and branches.
+  words.Material, speech:GetComponent(Box).Material = KX.Manager.TopLogo.toplogoZTestOffMaterial, KX.Manager.TopLogo.toplogoZTestOffMaterial
+  words:GetComponent(LayoutElement).PreferredWidth = math.min(widest, words.preferredWidth + 1)
+  speech.GameObject:SetActive(false)
+  speech.GameObject:SetActive(true)
+  speechUntil[body] = Time.RealTime + math.max(shortest, #text * reading)
+end
+
+--- Returns the highest position for a speech bubble, measured from the centre of the screen.
+local function ceiling()
+  local highest = canvas.Rect.Height / 2 - top
+  for _, text in pairs(hud.headlines) do
+    if alive(text) and text.GameObject.ActiveInHierarchy then highest = math.min(highest, text:RectIn(canvas).Y - gap) end
+  end
+  return highest
+end
+
+--- Keeps a speech bubble on the screen while its speaker is at the edge or outside.
+local function keepInSight(plate)
+  local eye, pixel = KX.Manager.TopLogo.worldCamera.Transform, plate.Transform.WorldScale.X
+  local way = plate.Transform.Position - eye.Position
+  if pixel <= 0 or Vector3.Dot(way, eye.Forward) <= 0 then return end
+  if not canvas or not alive(canvas) then canvas = GameObject.Find("UICanvas").Transform end
+  local screen, speech = canvas.Rect, plate.Transform:Find "More/Speech"
+  local x, y, box = Vector3.Dot(way, eye.Right) / pixel, Vector3.Dot(way, eye.Up) / pixel, speech.Rect
+  local aside = (screen.Width - box.Width) / 2 - margin
+  speech.AnchoredPosition = Vector2(math.max(-aside, math.min(aside, x)) - x, math.min(above, ceiling() - box.Height - y))
+end
+
+local function update()
+  for body, ends in pairs(speechUntil) do
+    if not known[body] or Time.RealTime > ends then hideSpeech(body) else keepInSight(known[body]) end
+  end
+  if Time.RealTime < measured + interval then return end
+  measured = Time.RealTime
+  for body, plate in pairs(known) do measure(body, plate) end
+end
+
+function name_plates.start()
+  sought = target.body
+  for _, body in pairs(actor.all) do add(body) end
+  actor.came:Add(add)
+  actor.left:Add(remove)
+  actor.said:Add(say)
+  fight.hurt:Add(showHealth)
+  fight.fell:Add(showState)
+  fight.rose:Add(showState)
+  target.changed:Add(seek)
+  OnFrame:Add(update)
+end
+
+function name_plates.stop()
+  OnFrame:Remove(update)
+  actor.came:Remove(add)
+  actor.left:Remove(remove)
+  actor.said:Remove(say)
+  fight.hurt:Remove(showHealth)
+  fight.fell:Remove(showState)
+  fight.rose:Remove(showState)
+  target.changed:Remove(seek)
+  for body in pairs(known) do remove(body) end
+end
+
+return name_plates

@@ -1,0 +1,74 @@
+-- Plates above swarms, with their name and the fraction of living members.
+
+local swarm = require "game.swarm"
+
+local manager = KX.AppFacade.uiManager
+
+-- The height above the swarm's centre, in metres.
+local above = 2.4
+
+-- Seconds between two updates of the centre.
+local interval = 0.25
+
+-- The rate per second at which the plate follows it.
+local haste = 4
+
+local swarm_plates = {}
+
+-- The plates by the tables of their swarms, each with its object, anchor, bar and target position.
+local plates = {}
+local looked = 0
+
+local function add(flock)
+  local object = manager:Instantiate("GUI/prefabs/swarm_plate.prefab", false, true)
+  object.Transform:SetParent(manager.ui3DRoot.Transform, false)
+  local anchor = GameObject("Swarm").Transform
+  object:GetComponent(KX.Utility.CutsceneTopLogo):SetLuaProperty { trans = anchor, topLogoOffset = above }
+  local plate = { object = object, anchor = anchor, bar = object.Transform:Find("Left"):GetComponent(KX.Utility.CSSpriteRenderFill) }
+  local color = TextSkin.ColorOf(TextRole.Theirs)
+  object.Transform:Find("Name/Line"):GetComponent(KX.Utility.CSLabel).color, plate.bar.spriteRender.Color = color, color
+  object.Transform:Find("Name"):GetComponent(KX.Utility.CSMultiLabel).text = flock.kind.title
+  plates[flock] = plate
+  return plate
+end
+
+local function remove(flock)
+  local plate = plates[flock]
+  plates[flock] = nil
+  if alive(plate.object) then manager:Destroy(plate.object) end
+  if alive(plate.anchor) then GameObject.Destroy(plate.anchor.GameObject) end
+end
+
+local function look()
+  local isThere = {}
+  swarm.each(function(flock, left, middle)
+    local plate = plates[flock] or add(flock)
+    if not plate.goal then plate.anchor.Position = middle end
+    plate.goal, isThere[flock] = middle, true
+    plate.bar.fillAmount = left / flock.kind.count
+  end)
+  for flock in pairs(plates) do
+    if not isThere[flock] then remove(flock) end
+  end
+end
+
+local function update(seconds)
+  if Time.RealTime > looked + interval then
+    looked = Time.RealTime
+    look()
+  end
+  for _, plate in pairs(plates) do
+    plate.anchor.Position = Vector3.Lerp(plate.anchor.Position, plate.goal, math.min(1, haste * seconds))
+  end
+end
+
+function swarm_plates.start()
+  OnFrame:Add(update)
+end
+
+function swarm_plates.stop()
+  OnFrame:Remove(update)
+  for flock in pairs(plates) do remove(flock) end
+end
+
+return swarm_plates

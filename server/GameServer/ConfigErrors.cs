@@ -1,0 +1,39 @@
+using Packer.Packing;
+
+namespace GameServer;
+
+/// <summary>Collects the validation errors of a configuration file, so that all are reported at once.</summary>
+internal sealed class ConfigErrors(string file)
+{
+    private readonly List<string> lines = [];
+
+    /// <param name="place">The path within the file, such as "creatures.creeper.homes".</param>
+    public void Add(string place, string message) => lines.Add($"{file}: {place}: {message}");
+
+    /// <summary>Checks that names refer to existing entries.</summary>
+    public void CheckNames(string place, IEnumerable<string> names, string kind, IReadOnlyCollection<string> known)
+    {
+        foreach (string name in names)
+            if (!known.Contains(name)) Add(place, $"there is no {kind} {name}{NearestName.Hint(name, known)}");
+    }
+
+    /// <summary>Checks that ids are unique and not 0, which means "none" in messages.</summary>
+    /// <param name="all">The ids with their paths within the file.</param>
+    public void CheckIds(IEnumerable<(string Place, uint Id)> all)
+    {
+        foreach (var (place, _) in all.Where(static one => one.Id == 0)) Add($"{place}.id", "0 stands for nothing.");
+        foreach (var same in all.GroupBy(static one => one.Id))
+            foreach (var (place, id) in same.Skip(1)) Add($"{place}.id", $"{same.First().Place} has {id}, too.");
+    }
+
+    public void CheckSpot(string place, float[] spot)
+    {
+        if (spot.Length != 2) Add(place, $"a place is [x, z], not {spot.Length} numbers.");
+    }
+
+    /// <exception cref="InvalidDataException">There are errors.</exception>
+    public void ThrowIfAny()
+    {
+        if (lines.Count > 0) throw new InvalidDataException(string.Join('\n', lines));
+    }
+}

@@ -1,0 +1,45 @@
+using GameServer.Land;
+using GameServer.Messages;
+
+namespace GameServer.Creatures;
+
+/// <summary>Updates the AI of all creatures.</summary>
+internal sealed class CreatureManager
+{
+    /// <summary>Seconds between two updates.</summary>
+    public const float ThinkInterval = 0.1f;
+
+    /// <summary>The boss of the vaults, by the name in the configuration.</summary>
+    public const string Keeper = "keeper";
+
+    private readonly CreatureContext context;
+    private readonly List<Creature> creatures;
+    private double nextStep;
+
+    public CreatureManager(CreatureContext valley)
+    {
+        this.context = valley;
+        creatures =
+        [
+            .. from kind in valley.Numbers.Creatures.Values
+               from home in kind.Homes
+               select new Creature(valley, kind, new Place { X = home[0], Z = home[1] }),
+        ];
+    }
+
+    public void Update()
+    {
+        if (context.World.Now < nextStep) return;
+        nextStep = Math.Max(nextStep + ThinkInterval, context.World.Now);
+        foreach (var creature in creatures) creature.Think();
+        creatures.RemoveAll(static creature => creature.IsRemoved);
+    }
+
+    /// <summary>Spawns the boss of the vaults in a player's private instance.</summary>
+    public void AddKeeper(uint realm, Place place, Action fell)
+    {
+        var keeper = new Creature(context with { Ground = Ground.Level }, context.Numbers.Creatures[Keeper], place, realm);
+        keeper.Defeated += fell;
+        creatures.Add(keeper);
+    }
+}

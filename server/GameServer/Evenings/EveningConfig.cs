@@ -1,0 +1,41 @@
+using System.Text.Json.Serialization;
+using GameServer.Messages;
+
+namespace GameServer.Evenings;
+
+/// <summary>
+/// The configuration of the day and the lanterns, shared with the scripts. Each field is explained in game/scripts/cfg/evening.json.
+/// </summary>
+internal sealed record EveningConfig(float First, DayPhase[] Stretches, float Calm, float Keeps, int Opens, float[] Door, Entrances Entrances, Lantern[] Lanterns)
+{
+    [JsonIgnore] public Vector2 DoorSpot => new(Door[0], Door[1]);
+
+    /// <inheritdoc cref="ConfigFile.Load"/>
+    public static EveningConfig Load(string? folder = null) => ConfigFile.Load<EveningConfig>(folder, "evening.json", static (numbers, mistakes) => numbers.Check(mistakes));
+
+    private void Check(ConfigErrors mistakes)
+    {
+        if (!Stretches.Any(static stretch => stretch.Seconds == 0)) mistakes.Add("stretches", "one has to be without seconds, for the night.");
+        if (Opens > Lanterns.Length) mistakes.Add("opens", $"{Opens} lanterns can't burn where there are {Lanterns.Length}.");
+        mistakes.CheckSpot("door", Door);
+        mistakes.CheckSpot("entrances.green.at", Entrances.Green.At);
+        mistakes.CheckSpot("entrances.road.at", Entrances.Road.At);
+        mistakes.CheckSpot("entrances.watchtower.at", Entrances.Watchtower.At);
+        mistakes.CheckIds(Lanterns.Select(static lantern => ($"lanterns.{lantern.Name}", lantern.Id)));
+        foreach (var lantern in Lanterns) mistakes.CheckSpot($"lanterns.{lantern.Name}.at", lantern.At);
+    }
+}
+
+internal sealed record DayPhase(float To, float Seconds);
+
+internal sealed record Entrances(Entrance Green, Entrance Road, Entrance Watchtower);
+
+internal sealed record Entrance(float[] At, float Height, float Yaw)
+{
+    [JsonIgnore] public Place Place => new() { X = At[0], Y = Height, Z = At[1], Yaw = Yaw };
+}
+
+internal sealed record Lantern(uint Id, string Name, float[] At, float Yaw)
+{
+    [JsonIgnore] public Vector2 Spot => new(At[0], At[1]);
+}

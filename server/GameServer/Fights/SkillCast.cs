@@ -1,0 +1,22 @@
+using GameServer.Messages;
+
+namespace GameServer.Fights;
+
+/// <summary>A cast whose hit is still pending.</summary>
+/// <param name="From">The user's position at the start.</param>
+/// <param name="Aim">The position that it is aimed at, with the user's heading.</param>
+internal sealed record SkillCast(Entity User, Skill Skill, Entity? Target, Vector2 From, Place Aim)
+{
+    /// <summary>Within this distance, a skill with a cone hits at any angle.</summary>
+    private const float PointBlankRange = 0.5f;
+
+    /// <summary>Whether an entity is hit.</summary>
+    /// <param name="slack">How much nearer the entity may have been on the user's screen because of latency, in metres.</param>
+    public bool Hits(Entity other, float slack)
+    {
+        float distance = Vector2.Distance(From, other.Spot) - slack;
+        if (Skill.Cone > 0) return distance <= Skill.Reach && (distance <= PointBlankRange || PlaceMath.AngleBetween(Aim.Yaw, PlaceMath.YawFromDirection(other.Spot - From)) <= Skill.Cone / 2);
+        if (Skill.Radius > 0) return Vector2.Distance(Aim.Spot, other.Spot) - slack <= Skill.Radius;
+        return other == Target && distance <= Skill.Reach;
+    }
+}

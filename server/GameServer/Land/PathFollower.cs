@@ -1,0 +1,57 @@
+using Framework;
+
+namespace GameServer.Land;
+
+/// <summary>Follows a path around obstacles, for one creature.</summary>
+internal sealed class PathFollower(Ground ground)
+{
+    /// <summary>The maximum of visited cells in a path search, and seconds between two searches.</summary>
+    private const int MaxVisitedCells = 400;
+    private const double Interval = 0.5;
+
+    private Vector2 waypoint;
+    private double searchedAt = double.NegativeInfinity;
+
+    /// <summary>Whether there is no path to the last destination.</summary>
+    public bool IsUnreachable { get; private set; }
+
+    /// <summary>Returns the next waypoint on the way to a destination. It can be reached in a straight line.</summary>
+    public Vector2 NextWaypoint(Vector2 from, Vector2 to, double now)
+    {
+        if (ground.IsWalkable(from, to))
+        {
+            IsUnreachable = false;
+            return to;
+        }
+
+        if (now >= searchedAt + Interval) (waypoint, searchedAt) = (FindWaypoint(from, to), now);
+        return waypoint;
+    }
+
+    /// <summary>Returns the last point of the path that can be reached in a straight line.</summary>
+    private Vector2 FindWaypoint(Vector2 from, Vector2 to)
+    {
+        AStar.Search(Ground.CellAt(from), out var path, new Search(ground, Ground.CellAt(to)), MaxVisitedCells);
+        IsUnreachable = path is null;
+        return path is null ? from : path.Skip(1).Select(static point => new Vector2(point.X, point.Y)).TakeWhile((point, i) => i == 0 || ground.IsWalkable(from, point)).Last();
+    }
+
+    /// <summary>The costs of the path search: 10 for a straight step, 14 for a diagonal one.</summary>
+    private sealed class Search(Ground ground, Point2 goal) : AStarMethod
+    {
+        public int GetG(Point2 point, Direction8 direction) => Direction8Utility.IsDiagonal(direction) ? 14 : 10;
+
+        public int GetH(Point2 point)
+        {
+            var (x, y) = (Math.Abs(point.X - goal.X), Math.Abs(point.Y - goal.Y));
+            return (Math.Max(x, y) * 10) + (Math.Min(x, y) * 4);
+        }
+
+        public int GetGOnTurn() => 0;
+
+        /// <summary>A diagonal step needs both neighbouring cells free, so that creatures don't cut corners.</summary>
+        public bool CanMove(Point2 point, Point2 next) => ground.IsWalkable(next.X, next.Y) && ground.IsWalkable(point.X, next.Y) && ground.IsWalkable(next.X, point.Y);
+
+        public bool IsArrive(Point2 point) => point == goal;
+    }
+}

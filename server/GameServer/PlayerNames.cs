@@ -1,0 +1,37 @@
+using System.Text.RegularExpressions;
+
+namespace GameServer;
+
+/// <summary>The rules for player names. They prevent names that could be mistaken for those of others.</summary>
+internal static partial class PlayerNames
+{
+    /// <summary>Letters and digits that look the same (confusables), as capital letters.</summary>
+    private static readonly string[] confusables =
+    [
+        // In different alphabets.
+        "ILıİΙІӀ1", "OΟО0", "З3", "AΑА", "BΒВ", "CС", "EΕЕ", "HΗНҺ", "JЈ", "KΚК", "MΜМ", "NΝ", "PΡР", "SЅ", "TΤТ", "XΧХ", "YΥУҮ", "ZΖ", "ΓГ", "ΠП", "ΦФ",
+        "ÄӒ", "ÆӔ", "ÇҪ", "ÈЀ", "ËЁ", "ĦЋ", "ÍΊ", "ÏΪЇ", "ÓΌ", "ÖӦ", "ŸΫӰ",
+        // With similar diacritics.
+        "ĐÐ", "ĂǍӐ", "ĔĚӖ", "ĬǏ", "ŎǑ", "ŬǓ", "ḌḐ", "ḤḨ", "ĶḲ", "ĻḶ", "ŅṆ", "ŖṚ", "ŞȘṢ", "ŢȚṬ",
+    ];
+
+    // The letters of today's languages, except those that look like another one or like a pair of letters.
+    private const string Latin = "A-Za-zÀ-ÖØ-öø-ıĴ-ķĹ-ľŁ-ňŊ-žƠơƯưǍ-ǜȘ-țḀ-ẙẠ-ỹ", Greek = "ΆΈ-ΊΌΎ-ώ", Cyrillic = "Ѐ-џҊ-ӿ";
+
+    /// <summary>Characters that are allowed with any alphabet: digits and East Asian letters.</summary>
+    private const string Common = "0-9々ぁ-ゖァ-ヺー㐀-䶿一-丧丩-鿿가-힣";
+
+    /// <summary>Whether a name consists of letters of one alphabet, with single spaces, dashes or apostrophes between them.</summary>
+    public static bool IsAllowed(string name) => Form().IsMatch(name);
+
+    /// <summary>Whether two names could be mistaken for each other.</summary>
+    public static bool AreConfusable(string name, string other) => ToSkeleton(name) == ToSkeleton(other);
+
+    /// <summary>Whether a character is a control character or changes the direction of text, and so could disturb a line of chat.</summary>
+    public static bool IsControlOrBidi(char character) => char.IsControl(character) || character is (>= '\u2028' and <= '\u202E') or (>= '\u2066' and <= '\u2069');
+
+    private static string ToSkeleton(string name) => string.Concat(name.ToUpperInvariant().Select(static letter => confusables.FirstOrDefault(letters => letters.Contains(letter))?[0] ?? letter));
+
+    [GeneratedRegex($@"^(?=([{Common}{Latin} '-]+|[{Common}{Greek} '-]+|[{Common}{Cyrillic} '-]+)\z)[^ '-]+([ '-][^ '-]+)*\z")]
+    private static partial Regex Form();
+}

@@ -1,0 +1,57 @@
+using GameServer.Evenings;
+using GameServer.Fights;
+using GameServer.Messages;
+
+namespace GameServer;
+
+/// <summary>Creates the entities of players who enter the valley, and chooses their spawn points.</summary>
+internal sealed class PlayerSpawner(World world, CombatConfig numbers, Entrances entrances)
+{
+    public Entity Spawn(Session player, EnterWorld.Types.Entrance entrance)
+    {
+        if (entrance == EnterWorld.Types.Entrance.Back && player.PlayerRecord!.LastEntity is { ExitPlace: { } left } before) return Restore(before, player, left);
+        uint id = world.CreateId(), health = (uint)numbers.People.Health;
+        var place = entrance switch
+        {
+            EnterWorld.Types.Entrance.Watchtower => ChooseTowerSpawnPoint(),
+            EnterWorld.Types.Entrance.Road => ChooseSpawnPoint(entrances.Road, id),
+            _ => ChooseGreenSpawnPoint(id),
+        };
+        return new Entity(new Character { Id = id, Name = player.PlayerRecord!.Name, Place = place, Health = health, MostHealth = health }, player);
+    }
+
+    public Place ChooseGreenSpawnPoint(uint id) => ChooseSpawnPoint(entrances.Green, id);
+
+    /// <summary>
+    /// Restores the entity of a player who was away for a moment, standing on foot. After a reconnect it is a new one, whose client doesn't
+    /// know its surroundings yet.
+    /// </summary>
+    private static Entity Restore(Entity before, Session player, Place place)
+    {
+        var being = before.Session == player ? before : new Entity(before.Character, player);
+        (being.InstanceId, being.RespawnPlace) = (0, null);
+        (being.Character.Name, being.Character.Place, being.Character.Speed, being.Character.Gait) = (player.PlayerRecord!.Name, place, 0, Gait.OnFoot);
+        return being;
+    }
+
+    /// <summary>Returns a spawn point on a circle around an entrance, so that players don't stand in each other.</summary>
+    private static Place ChooseSpawnPoint(Entrance entrance, uint id)
+    {
+        var (sine, cosine) = MathF.SinCos(id * 2.4f);
+        var place = entrance.Place;
+        (place.X, place.Z) = (place.X + (sine * 1.2f), place.Z + (cosine * 1.2f));
+        return place;
+    }
+
+    /// <summary>
+    /// Returns a spawn point at the watchtower, to the left of players who already stand there. A circle would be partly hidden by the brow
+    /// of the hill.
+    /// </summary>
+    private Place ChooseTowerSpawnPoint()
+    {
+        var place = entrances.Watchtower.Place;
+        for (int i = 0; i < 3 && world.Players.Any(other => other.InstanceId == 0 && Vector2.Distance(other.Spot, place.Spot) < 0.8f); i++)
+            (place.X, place.Z) = place.Spot + (PlaceMath.DirectionFromYaw(place.Yaw - 90) * 1.2f);
+        return place;
+    }
+}

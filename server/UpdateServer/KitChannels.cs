@@ -1,0 +1,233 @@
+using System.Globalization;
+using System.IO.Compression;
+using System.Security.Cryptography;
+using System.Text.Json;
+using KX.Manager;
+using Startup;
+
+namespace UpdateServer;
+
+/// <summary>
+/// Publishes to the channels of the publisher's update kits. They get copies of the site's files, under the names that clients use for
+/// them.
+/// </summary>
+public sealed class KitChannels
+{
+    private const string ConfigurationFile = "surgel_torrin_config.json", VersionFile = "TorrinVersion.json", SettingsFile = $"{Kind}/STAB.json";
+    private const string Source = "source", Kind = "STAB", Scripts = $"{Kind}/lua/", Bundles = $"{Kind}/bundles/", Code = $"{Kind}/Velmora/";
+
+    /// <summary>Fields in the settings of a channel that name the build which owns it.</summary>
+    private const string OwnerBuild = nameof(PkgVersion.buildVer), OwnerFlag = nameof(PkgVersion.flag);
+
+    private readonly Site site;
+    private readonly string updateKit, downloadKit;
+
+    /// <param name="site">The site, with everything else already published.</param>
+    /// <param name="game">The folder of the packed game. Its "surgel_torrin_config.json" has the channels of the kits.</param>
+    public KitChannels(Site site, string game)
+    {
+        this.site = site;
+        string flag = site.Package.flag ?? "";
+        var channel = Site.ReadSettings(Path.Combine(game, ConfigurationFile))[flag] ?? throw new JsonException($"{ConfigurationFile} has nothing for the flag \"{flag}\".");
+        (updateKit, downloadKit) = ($"{NumberOf("surgel_ChannelId")}/{Source}", $"{NumberOf("torrin_ChannelId")}");
+        Addresses = [.. ((string[])[$"{channel["surgel_url"]}", $"{channel["torrin_url"]}"]).Distinct()];
+
+        // Without a valid number, clients would use channel 0.
+        uint NumberOf(string name) => uint.TryParse($"{channel[name]}", NumberStyles.None, CultureInfo.InvariantCulture, out uint number) && number > 0
+            ? number
+            : throw new JsonException($"{ConfigurationFile} needs a number above 0 as {name}.");
+    }
+
+    /// <summary>The addresses at which this package's kits look for updates.</summary>
+    public string[] Addresses { get; }
+
+    public IEnumerable<string> Lists => [AddressOf(updateKit), AddressOf(downloadKit)];
+
+    public static bool IsWanted(string game) => File.Exists(Path.Combine(game, "surgel.txt"));
+
+    /// <summary>
+    /// Returns an error message if a channel belongs to another build, or if this build's players use another channel; otherwise null.
+    /// </summary>
+    public string? FindForeignChannel()
+    {
+        string build = site.Package.buildVer!;
+        foreach (var (channel, file) in new[] { (updateKit, SettingsFile), (downloadKit, VersionFile) })
+        {
+            string number = channel.Split('/')[0];
+            if (OwnerOf(number) is { Build: var owner } && owner != build)
+                return $"The channel {number} belongs to the build {owner}, whose players would get what is made for the build {build}. Give this one channels of its own in {ConfigurationFile}.";
+            if (Channels.FirstOrDefault(other => other != number && OwnerOf(other) == (build, site.Package.flag ?? "")) is { } known)
+                return $"Players of the build {build} ask at the channel {known}, and would get nothing that is published to the channel {number}. Write {known} into {ConfigurationFile} again, or make a new package with another buildVer.";
+
+            (string Build, string Flag)? OwnerOf(string other)
+            {
+                string path = site.PathOf(UpdateAddresses.Kit(site.Addresses.Root, other + channel[number.Length..], file));
+                return File.Exists(path) && Site.ReadSettings(path) is var settings && $"{settings[OwnerBuild]}" is { Length: > 0 } owner ? (owner, $"{settings[OwnerFlag]}") : null;
+            }
+        }
+
+        return null;
+    }
+
+    /// <summary>Throws an <see cref="IOException"/> if the site can't be reached at the addresses of the kits.</summary>
+    public async Task CheckAddresses()
+    {
+        foreach (string address in Addresses) await site.CheckAddress(address, ConfigurationFile);
+    }
+
+    /// <param name="edition">The number of the edition that was published.</param>
+    public string Publish(int edition)
+    {
+        PublishSettings();
+        var files = new Folder(site, downloadKit);
+        AddScripts(files);
+        AddBundles(files);
+        if (site.Find(site.Addresses.Code) is { } code && code.Version > site.Package.clientVer) AddCode(files, code);
+        files.Add(VersionFile, JsonSerializer.SerializeToUtf8Bytes(new { Version = files.Digest, SP_SERVER = new { }, Edition = edition, site.History, site.Package.buildVer, site.Package.flag }));
+        return files.Commit() is { } version ? $"Kits: {version}." : "Kits: nothing new.";
+    }
+
+    /// <summary>The numbers of all channels on the site.</summary>
+    private string[] Channels
+    {
+        get
+        {
+            string folder = Path.GetDirectoryName(Path.GetDirectoryName(site.PathOf(AddressOf(downloadKit))))!;
+            return Directory.Exists(folder) ? [.. Directory.GetDirectories(folder).Select(static channel => Path.GetFileName(channel)).Where(static name => uint.TryParse(name, out _))] : [];
+        }
+    }
+
+    private string AddressOf(string channel) => UpdateAddresses.Kit(site.Addresses.Root, channel);
+
+    /// <summary>
+    /// Writes the publisher's settings, such as that on a new package, to the channels of all packages. Each keeps its own version numbers.
+    /// </summary>
+    private void PublishSettings()
+    {
+        foreach (string channel in Channels.Select(static number => $"{number}/{Source}").Append(updateKit).Distinct())
+        {
+            var settings = site.Settings.DeepClone().AsObject();
+            (settings[OwnerBuild], settings[OwnerFlag]) = (site.Package.buildVer, site.Package.flag);
+            if (channel != updateKit)
+            {
+                string last = site.PathOf(UpdateAddresses.Kit(site.Addresses.Root, channel, SettingsFile));
+                if (!File.Exists(last)) continue;
+                var known = Site.ReadSettings(last);
+                foreach (string number in (string[])["luaVersion", "resVersion", "smallPkgCount", OwnerBuild, OwnerFlag]) settings[number] = known[number]?.DeepClone();
+            }
+
+            var files = new Folder(site, channel);
+            files.Add(SettingsFile, JsonSerializer.SerializeToUtf8Bytes(settings));
+            files.Commit();
+        }
+    }
+
+    private void AddScripts(Folder files)
+    {
+        var shelf = new PublishedScripts(site);
+        var scripts = site.Find(shelf.List)!.Files;
+        foreach (var (name, file) in scripts) files.Add(Scripts + name, site.PathOf(shelf.AddressOf(name)), file);
+        files.Add($"{Scripts}lua_files.json", new FileRecords(scripts).ToJson());
+    }
+
+    /// <summary>
+    /// Adds the bundles, with a list for the package and one for each sub-package. The common lists are empty, since nothing is shared
+    /// between versions.
+    /// </summary>
+    private void AddBundles(Folder files)
+    {
+        var groups = site.Find(site.Addresses.AllBundles)!.Files.ToLookup(static file => file.Value.Digest.Split('|') is [_, var group] ? int.Parse(group, CultureInfo.InvariantCulture) : 0);
+        for (int group = 0; group <= (int)site.Settings["smallPkgCount"]!; group++)
+        {
+            var list = new FileRecords();
+            foreach (var (name, file) in groups[group])
+            {
+                list[name] = file with { Digest = file.Digest.Split('|')[0] };
+                files.Add(Bundles + name, site.PathOf(site.Addresses.Bundle(name)), list[name]);
+            }
+
+            files.Add($"{Kind}/res_files_{group}.json", list.ToJson());
+            if (group > 0) files.Add($"Common/res_files_{group}.json", "[]"u8.ToArray());
+        }
+    }
+
+    /// <summary>Adds the code as one archive, with the signed list by which the program verifies it.</summary>
+    private void AddCode(Folder files, SignedList code)
+    {
+        string list = site.PathOf(site.Addresses.Code), folder = Path.GetDirectoryName(list)!;
+        var content = new MemoryStream();
+        using (var zip = new ZipArchive(content, ZipArchiveMode.Create, leaveOpen: true))
+        {
+            foreach (string name in (string[])[Path.GetFileName(list), Path.GetFileName(list) + PublishedList.SignatureEnding, .. code.Files.Keys])
+            {
+                // A fixed time, so that the same code results in the same bytes.
+                var entry = zip.CreateEntry(name);
+                entry.LastWriteTime = DateTimeOffset.UnixEpoch.AddYears(20);
+                using var packed = entry.Open();
+                packed.Write(File.ReadAllBytes(Path.Combine(folder, name)));
+            }
+        }
+
+        files.Add($"{Code}newvelmoraandroid", content.ToArray());
+        files.Add($"{Code}newfiles.txt", System.Text.Encoding.UTF8.GetBytes($"{files.DigestOf($"{Code}newvelmoraandroid")}|{code.Version}\n"));
+    }
+
+    /// <summary>The files of one channel with their list. Clients see all changes at once.</summary>
+    private sealed class Folder
+    {
+        private readonly Site site;
+        private readonly AtomicFolder swap;
+        private readonly SignedList? last;
+        private readonly string draft;
+        private readonly FileRecords records = [];
+        private bool hasNews;
+
+        public Folder(Site site, string channel)
+        {
+            string list = UpdateAddresses.Kit(site.Addresses.Root, channel);
+            (this.site, swap) = (site, new AtomicFolder(Path.GetDirectoryName(site.PathOf(list))!));
+            swap.BeginWithSame();
+            last = site.Find(list);
+            draft = channel + Path.GetExtension(swap.Draft);
+        }
+
+        /// <summary>A digest of all files added so far.</summary>
+        public string Digest => Convert.ToHexStringLower(MD5.HashData(records.ToJson()));
+
+        public string DigestOf(string name) => records[name].Digest;
+
+        public void Add(string name, byte[] content)
+        {
+            records.Add(name, content);
+            Write(name, () => content);
+        }
+
+        public void Add(string name, string source, ListedFile file)
+        {
+            records[name] = file;
+            Write(name, () => File.ReadAllBytes(source));
+        }
+
+        /// <summary>Publishes the changes and returns the version of the new list, or null if there are none.</summary>
+        public int? Commit()
+        {
+            if (!hasNews)
+            {
+                swap.Cancel();
+                return null;
+            }
+
+            int version = (last?.Version ?? 1) + 1;
+            site.WriteSigned(UpdateAddresses.Kit(site.Addresses.Root, draft), records.ToJson(version));
+            swap.Commit();
+            return version;
+        }
+
+        private void Write(string name, Func<byte[]> content)
+        {
+            if (last?.Files.TryGetValue(name, out var known) == true && known == records[name]) return;
+            hasNews = true;
+            site.Write(site.PathOf(UpdateAddresses.Kit(site.Addresses.Root, draft, name)), content());
+        }
+    }
+}

@@ -1,0 +1,113 @@
+using System.Security.Cryptography;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Startup;
+
+namespace UpdateServer;
+
+/// <summary>Publishes asset bundles: as patches for complete packages, and as single files for small packages.</summary>
+public sealed class PublishedBundles(Site site)
+{
+    private const string DiffFile = "diff_info.json";
+
+    /// <summary>The address of the list of all bundles. The digests of those in a sub-package are followed by its number.</summary>
+    public string List => site.Addresses.AllBundles;
+
+    public string PatchList => site.Addresses.PatchList;
+
+    /// <summary>Returns the players' bundles of a packed game, without those for developers.</summary>
+    public static FileRecords Read(string game)
+    {
+        var plan = PackagePlan.Read(game);
+        return new FileRecords(FileRecords.Read(Path.Combine(game, "res_files.json")).Where(file => plan.IsForPlayers(file.Key)));
+    }
+
+    /// <summary>Returns the published bundles, or null if there are none.</summary>
+    public FileRecords? Find() => site.Find(List) is { } list
+        ? new FileRecords(list.Files.Select(static file => KeyValuePair.Create(file.Key, file.Value with { Digest = file.Value.Digest.Split('|')[0] })))
+        : null;
+
+    public string AddressOf(string patch, string name) => site.Addresses.PatchFile(patch, name);
+
+    /// <summary>Adds a patch for complete packages.</summary>
+    public void AddPatch(string game, FileRecords changes, int version, PatchKind kind)
+    {
+        string patch = $"{version}";
+        foreach (var (name, file) in changes)
+            if (file.Digest.Length > 0) site.Write(site.PathOf(AddressOf(patch, name)), Content(game, name));
+        byte[] diff = changes.ToJson();
+        site.Write(site.PathOf(AddressOf(patch, DiffFile)), diff);
+
+        var list = ReadPatches();
+        list.Add(new JsonObject
+        {
+            ["buildVer"] = patch,
+            ["md5"] = Convert.ToHexStringLower(MD5.HashData(diff)),
+            ["resVer"] = version,
+            ["patchType"] = (int)kind.Time,
+            ["updateType"] = (int)kind.Asking,
+        });
+        site.WriteSigned(PatchList, JsonSerializer.SerializeToUtf8Bytes(list));
+    }
+
+    /// <summary>Releases the patches that players have downloaded ahead of time, and returns the files in them.</summary>
+    public FileRecords Release()
+    {
+        var changes = new FileRecords();
+        var list = ReadPatches();
+        foreach (var patch in list.Where(static patch => (int)patch!["patchType"]! == (int)PatchTime.Release))
+        {
+            patch!["patchType"] = (int)PatchTime.Login;
+            foreach (var (name, file) in FileRecords.Read(site.PathOf(AddressOf(patch["buildVer"]!.ToString(), DiffFile)))) changes[name] = file;
+        }
+
+        if (changes.Count > 0) site.WriteSigned(PatchList, JsonSerializer.SerializeToUtf8Bytes(list));
+        return changes;
+    }
+
+    /// <summary>Writes changed bundles as single files, and the lists from which small packages see what they lack.</summary>
+    public void WriteAll(string game, FileRecords bundles, FileRecords changes, int version)
+    {
+        foreach (var (name, file) in changes)
+            if (file.Digest.Length > 0) site.Write(site.PathOf(site.Addresses.Bundle(name)), Content(game, name));
+        WriteLists(game, bundles, version);
+        if (!File.Exists(site.PathOf(PatchList))) site.WriteSigned(PatchList, "[]"u8.ToArray());
+        site.Settings["resVersion"] = version;
+    }
+
+    /// <summary>Rewrites the lists of the sub-packages.</summary>
+    public void WriteGroups(string game) => WriteLists(game, Find()!, site.Find(List)!.Version);
+
+    private static byte[] Content(string game, string name) => File.ReadAllBytes(Path.Combine(game, "bundles", name));
+
+    private void WriteLists(string game, FileRecords bundles, int version)
+    {
+        var plan = PackagePlan.Read(game);
+        for (int group = 1; group <= plan.Later.Length; group++)
+            site.WriteSigned(site.Addresses.SubPackage(group), new FileRecords(bundles.Where(file => plan.GroupOf(file.Key) == group)).ToJson(version));
+        site.WriteSigned(List, new FileRecords(bundles.Select(file => plan.GroupOf(file.Key) is > 0 and var group
+            ? KeyValuePair.Create(file.Key, file.Value with { Digest = $"{file.Value.Digest}|{group}" })
+            : file)).ToJson(version));
+        site.Settings["smallPkgCount"] = plan.Later.Length;
+    }
+
+    private JsonArray ReadPatches() => File.Exists(site.PathOf(PatchList)) ? JsonNode.Parse(File.ReadAllText(site.PathOf(PatchList)))!.AsArray() : [];
+}
+
+/// <summary>When clients download and use a patch. The numbers are part of the format that clients read.</summary>
+public enum PatchTime
+{
+    Login = 1,
+    Play = 2,
+    Release = 3,
+}
+
+/// <summary>Whether the player is asked before a download, and may decline it.</summary>
+public enum PatchPrompt
+{
+    Ask = 1,
+    Silent = 2,
+    Force = 3,
+}
+
+public readonly record struct PatchKind(PatchTime Time, PatchPrompt Asking);

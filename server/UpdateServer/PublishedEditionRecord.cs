@@ -1,0 +1,103 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+
+namespace UpdateServer;
+
+/// <summary>
+/// A record next to the publisher's key: the last published edition of each site, and the addresses at which packages look for updates.
+/// </summary>
+/// <remarks>
+/// It detects a site that was lost or restored to an older state. Publishing would continue from there, and clients would mix two different
+/// editions with the same number.
+/// Example: { "http://updates.example/STAB/1/edition.json": 12, "packages": { "the id of a history": ["http://updates.example/"] } }.
+/// </remarks>
+public sealed class PublishedEditionRecord
+{
+    private const string Packages = "packages";
+
+    private readonly string file;
+    private readonly Site site;
+    private readonly JsonObject editions;
+
+    /// <summary>Indented, since publishers edit the file to remove addresses.</summary>
+    private static readonly JsonSerializerOptions readable = new() { WriteIndented = true };
+
+    /// <param name="folder">The folder of the key.</param>
+    /// <param name="site">The site to publish to.</param>
+    public PublishedEditionRecord(string folder, Site site)
+    {
+        (file, this.site) = (Path.Combine(folder, "published.json"), site);
+        editions = File.Exists(file) ? Site.ReadSettings(file) : [];
+    }
+
+    private int Current => site.Find(site.Addresses.Edition)?.Version ?? 0;
+
+    /// <summary>The last edition published from this machine, also if the address of the site has changed since. Null if there is none.</summary>
+    private int? Last =>
+        new[] { (int?)editions[site.Addresses.Edition], (int?)editions[(site.Addresses with { Root = $"{site.Settings["androidMainUrl"]}" }).Edition] }.Max();
+
+    /// <summary>Throws an <see cref="ArgumentException"/> if players have a newer edition than the site, or if that is unknown.</summary>
+    /// <param name="isNew">Whether a new package is being made, which may start with an empty site.</param>
+    public void Check(bool isNew)
+    {
+        int current = Current;
+        if (Last is not { } last)
+        {
+            if (current == 0) return;
+            throw new ArgumentException($$"""
+                Nothing was published. The folder has edition {{current}}, and on this machine nobody knows whether players have a newer one: {{file}} doesn't say.
+                Take that file from the machine that published last; it belongs to the key. If it is lost, and players have nothing newer, write it:
+                { "{{site.Addresses.Edition}}": {{current}} }
+                """);
+        }
+
+        if (current < last && !(isNew && current == 0))
+            throw new ArgumentException($"""
+                Nothing was published. Players have edition {last} from {site.Addresses.Edition}, and the folder has {(current == 0 ? "none" : $"edition {current}")}.
+                It is another folder, or an older state of it. If the newest is lost, players need a new package, with another buildVer in its version.json.
+                """);
+    }
+
+    /// <summary>
+    /// Throws an <see cref="IOException"/> if an earlier package can no longer reach the site. No update can change its address, and
+    /// without an answer it doesn't start.
+    /// </summary>
+    public async Task CheckPackages()
+    {
+        foreach (var (history, addresses) in editions[Packages] as JsonObject ?? [])
+        {
+            if (site.FindBuild(history) is not { } build) continue;
+            foreach (string address in addresses!.AsArray().Select(static address => $"{address}"))
+            {
+                // A package for testing on the publisher's own machine, from before the first public one.
+                if (Site.IsOnlyHere(address) && !Site.IsOnlyHere(site.Addresses.Root)) continue;
+                if (!await site.IsReachedAt(address))
+                    throw new IOException($"""
+                        Nothing was published. Players of the build {build} ask for updates at {address}, which doesn't lead to this folder any more, so they can't start the game.
+                        Let that address answer again, if only with a redirect to the new one. When nobody has that package any more, take the address out of {file}.
+                        """);
+            }
+        }
+    }
+
+    /// <summary>Records the addresses at which a package looks for updates.</summary>
+    public void AddPackage(string[] addresses)
+    {
+        var packages = editions[Packages] as JsonObject ?? [];
+        var known = packages[site.History!] as JsonArray ?? [];
+        foreach (string address in addresses.Except(known.Select(static one => $"{one}"))) known.Add(address);
+        (editions[Packages], packages[site.History!]) = (packages, known);
+        Save();
+    }
+
+    /// <summary>Records the published edition. If there is none, the last record remains.</summary>
+    public void Keep()
+    {
+        int current = Current;
+        if (current == 0) return;
+        editions[site.Addresses.Edition] = current;
+        Save();
+    }
+
+    private void Save() => site.Write(file, JsonSerializer.SerializeToUtf8Bytes(editions, readable));
+}

@@ -1,0 +1,48 @@
+using System.Reflection.Metadata;
+using System.Reflection.PortableExecutable;
+using Engine.Assets;
+using Remendo.Core;
+using Startup;
+
+namespace UpdateServer;
+
+/// <summary>Checks the hot-fixes among a packed game's resources. Each is made for the code of one build.</summary>
+internal static class PublishedPatches
+{
+    private const string Folder = "remendo/", List = "patches.txt";
+
+    /// <summary>Returns an error message if players would keep published hot-fixes that the game no longer has, or null.</summary>
+    /// <param name="changes">The changed bundles.</param>
+    public static string? FindUnrevokedPatches(FileRecords? changes) => changes?.TryGetValue($"{Folder}{List}.bundle", out var list) == true && list.Digest.Length == 0
+        ? "Players have a list of hot-fixes, and the game has none. They would keep what they have. An empty game/Remendo/Patches.txt takes it back."
+        : null;
+
+    /// <summary>Returns an error message if clients would reject a hot-fix, or null.</summary>
+    public static string? FindProblem(string game, string program)
+    {
+        foreach (string assembly in (Read(game, List)?.Text ?? "").Split('\n', StringSplitOptions.TrimEntries))
+        {
+            if (Read(game, $"{assembly}.patch.bytes") is not { } patch) continue;
+            if (!PublishedList.TryOpen(patch.Bytes, out byte[] content)) return $"The hot-fix of {assembly} was not signed with this key. Make it anew.";
+            if (IsForeign(content, program, assembly))
+                return $"The hot-fix of {assembly} is for other code than that in {program}. Publish the released program with it, or take it out of the game.";
+        }
+
+        return null;
+    }
+
+    private static bool IsForeign(byte[] patch, string program, string assembly)
+    {
+        string map = Patch.Read(new MemoryStream(patch)).IdMap.Split(',')[0].Split('.')[^1], file = Path.Combine(program, "client", $"{assembly}.dll");
+        if (!File.Exists(file)) return true;
+        using var code = new PEReader(File.OpenRead(file));
+        var names = code.GetMetadataReader();
+        return !names.TypeDefinitions.Select(type => names.GetTypeDefinition(type)).Any(type => names.StringComparer.Equals(type.Name, map));
+    }
+
+    private static TextAsset? Read(string game, string name)
+    {
+        string bundle = Path.Combine(game, "bundles", Folder, $"{name}.bundle".ToLowerInvariant());
+        return File.Exists(bundle) ? AssetStore.OpenBundle(bundle)?.Load<TextAsset>(Path.GetFileNameWithoutExtension(name).ToLowerInvariant()) : null;
+    }
+}

@@ -1,0 +1,51 @@
+using Engine.Rendering;
+
+namespace KX.Game;
+
+/// <summary>What fades together when one walks below it. It keeps its shadow, or the sun would flood the room.</summary>
+internal sealed class FadingRoof
+{
+    private readonly List<Renderer> renderers = [];
+    private readonly List<ShadowCasting> shadows = [];
+    private readonly MaterialFade look;
+    private float alpha = 1;
+
+    public FadingRoof(NeedHideObjList list)
+    {
+        foreach (var part in list.hideList)
+        {
+            if (part.OrNull()?.GetComponentInChildren<Renderer>() is not { } renderer) continue;
+            renderers.Add(renderer);
+            shadows.Add(renderer.ShadowCasting);
+        }
+
+        look = new MaterialFade(renderers);
+    }
+
+    /// <summary>Whether it stands between camera and hero now.</summary>
+    public bool BlocksView { get; set; }
+
+    /// <summary>Goes a frame's way, all of it within a second. True while it is not as it was.</summary>
+    public bool Fade(float seconds)
+    {
+        float before = alpha;
+        alpha = Mathx.MoveTowards(alpha, BlocksView ? 0 : 1, seconds);
+        if (alpha != before) look.Show(alpha);
+        if ((alpha <= 0) != (before <= 0)) KeepShadows(alpha <= 0);
+        return alpha < 1;
+    }
+
+    /// <summary>Is there at once.</summary>
+    public void Return()
+    {
+        alpha = 1;
+        look.Show(alpha);
+        KeepShadows(false);
+    }
+
+    private void KeepShadows(bool only)
+    {
+        for (int i = 0; i < renderers.Count; i++)
+            if (renderers[i]) renderers[i].ShadowCasting = only && shadows[i] != ShadowCasting.Off ? ShadowCasting.ShadowsOnly : shadows[i];
+    }
+}

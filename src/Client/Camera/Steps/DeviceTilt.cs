@@ -1,0 +1,18 @@
+using Engine.Input;
+
+namespace KX.Game;
+
+/// <summary>Turns the view by tilting the device: the upright one, and the hero in flight.</summary>
+internal sealed class DeviceTilt(ViewValues view, DragRotation drag, FlightView flight) : ICameraStep
+{
+    public bool Take(ref CameraShot shot, in CameraFrame frame)
+    {
+        // What feels nothing would count as a full dive.
+        if (!Sensors.HasAccelerometer) return false;
+        float aside = Sensors.Acceleration.X;
+        if (view.IsPortrait && MathF.Abs(aside) > view.accelerationMin)
+            drag.Move(MathF.CopySign(MathF.Min(MathF.Abs(aside), view.accelerationMax), aside) * view.accelerationSpeed, 0);
+        if (frame.Hero is { } hero && hero.IsInGyroFly() && hero.TurnOf(Sensors.Acceleration) is var pan && pan != default) flight.Turn(pan, hero);
+        return false;
+    }
+}

@@ -1,0 +1,73 @@
+using KX.Core;
+
+namespace KX.Game;
+
+/// <summary>Comes round behind a hero who follows a path, once he has been on his way for a while.</summary>
+internal sealed class PathAlignment(ViewValues view, DragRotation drag, SmoothTurn turning) : ICameraStep
+{
+    private bool needNaviRotate, naviRotateStart, naviRotating, pausedW;
+
+    /// <summary>His direction, and for how long he has kept it; null before he was seen.</summary>
+    private float? naviW;
+    private float naviWTime;
+
+    public void Start()
+    {
+        if (view.inNearMode || GameSettings.OfPlayer?.Get("cameraAutoRotate", false) != true) return;
+        Stop();
+        needNaviRotate = true;
+    }
+
+    public void Stop()
+    {
+        Wait();
+        needNaviRotate = pausedW = false;
+    }
+
+    /// <summary>The player has turned the view himself: it stays so until the hero takes another direction.</summary>
+    public void Pause()
+    {
+        if (!needNaviRotate) return;
+        Wait();
+        pausedW = true;
+    }
+
+    public bool Take(ref CameraShot shot, in CameraFrame frame)
+    {
+        if (!needNaviRotate || ViewValues.isLockedView || drag.cameraDragging || frame.Hero is not { forbidCameraAutoRotate: false } hero) return false;
+        if (hero.CallLua<bool>("hasRotateBossTarget")) return false;
+        if (hero.StickInputing())
+        {
+            Stop();
+            return false;
+        }
+
+        var ahead = frame.HeroForward with { Y = 0 };
+        Watch(Mathx.ToEuler(frame.HeroRotation).Y, frame.Seconds);
+        if (!naviRotateStart) return false;
+        float angle = Mathx.Angle(Vector3.Transform(Vector3.UnitZ, shot.Rotation) with { Y = 0 }, ahead);
+        if (angle < view.naviRotateAngle) Wait();
+        naviRotating = naviRotateStart && angle > (naviRotating ? view.naviRotateAngle : view.naviRotateStartAngle);
+        if (naviRotating) turning.Turn(ref shot, frame, ahead, angle);
+        else turning.Rest();
+        return naviRotating;
+    }
+
+    private void Wait() => (naviRotateStart, naviRotating, naviW, naviWTime) = (false, false, null, 0);
+
+    private void Watch(float heading, float seconds)
+    {
+        float change = MathF.Abs(Mathx.DeltaAngle(naviW ?? heading, heading));
+        if (pausedW)
+        {
+            pausedW = change <= 1;
+            (naviW, naviWTime) = (heading, 0);
+        }
+        else if (naviW is null) naviW = heading;
+        else
+        {
+            naviWTime += seconds;
+            naviRotateStart |= naviWTime > view.naviRotateStartTime;
+        }
+    }
+}

@@ -1,0 +1,75 @@
+using System.Collections;
+using Engine.Animation;
+
+namespace KX.Game;
+
+/// <summary>Leads one layer of a figure's movements in and out. What was wanted last counts, also when the figure is switched off on the way.</summary>
+internal sealed class LayerWeightFade(Behaviour view, Animator animator, string name)
+{
+    /// <summary>So near it is there.</summary>
+    private const float Near = 0.1f;
+
+    private readonly int layer = animator.GetLayerIndex(name);
+    private Routine? running;
+    private float goal;
+    private Action<float>? follow;
+
+    public float Weight => animator.GetLayerWeight(layer);
+
+    public void Set(float weight)
+    {
+        running?.Stop();
+        running = null;
+        Show(weight);
+    }
+
+    /// <summary>Comes in quickly, then ever more slowly. Going out takes no time.</summary>
+    public void Approach(float weight) => Run(weight, null, ApproachSteps());
+
+    /// <summary>Goes evenly, in some seconds.</summary>
+    /// <param name="follow">Hears each step.</param>
+    public void Lead(float weight, float seconds, Action<float> follow) => Run(weight, follow, LeadSteps(seconds));
+
+    /// <summary>Leaves out the rest of the way.</summary>
+    public void Arrive()
+    {
+        if (running is { IsDone: false }) Set(goal);
+    }
+
+    private void Run(float weight, Action<float>? follow, IEnumerator steps)
+    {
+        running?.Stop();
+        (goal, this.follow) = (weight, follow);
+        if (view.IsActiveAndEnabled) running = view.StartRoutine(steps);
+        else Set(weight);
+    }
+
+    private IEnumerator ApproachSteps()
+    {
+        while (layer >= 0 && Weight <= goal - Near)
+        {
+            Show(Mathx.Lerp(Weight, goal, Mathx.ShareOf(0.2f, Time.DeltaTime)));
+            yield return null;
+        }
+
+        Show(goal);
+    }
+
+    private IEnumerator LeadSteps(float seconds)
+    {
+        float start = Weight;
+        for (float passed = Time.DeltaTime; passed < seconds; passed += Time.DeltaTime)
+        {
+            Show(Mathx.Lerp(start, goal, passed / seconds));
+            yield return null;
+        }
+
+        Show(goal);
+    }
+
+    private void Show(float weight)
+    {
+        animator.SetLayerWeight(layer, weight);
+        follow?.Invoke(weight);
+    }
+}

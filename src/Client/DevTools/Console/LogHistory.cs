@@ -1,0 +1,108 @@
+using System.Runtime.InteropServices;
+
+namespace KX.DevTools;
+
+/// <summary>The sorts of entries that a console tells apart.</summary>
+internal enum LogSeverity
+{
+    Info,
+    Warning,
+    Error,
+
+    /// <summary>Something that must hold doesn't.</summary>
+    Fatal,
+}
+
+/// <summary>What was logged, once or many times over, with the same calls behind it.</summary>
+internal sealed class LogRecord(LogEntry entry)
+{
+    public string message => entry.Message;
+
+    public string stackTrace => entry.StackTrace;
+
+    public LogSeverity Sort { get; } = entry.Level switch
+    {
+        LogLevel.Log => LogSeverity.Info,
+        LogLevel.Warning => LogSeverity.Warning,
+        LogLevel.Assertion => LogSeverity.Fatal,
+        _ => LogSeverity.Error,
+    };
+
+    /// <summary>The message as a list shows it.</summary>
+    public string FirstLine { get; } = entry.Message.Split('\n', 2)[0];
+
+    /// <summary>When it came first.</summary>
+    public DateTime Time { get; } = DateTime.Now;
+
+    public int Count { get; internal set; }
+}
+
+/// <summary>What somebody wants to see of the log.</summary>
+/// <param name="Collapses">Shows entries that repeat once, where the first of them came.</param>
+internal readonly record struct LogFilter(bool Collapses, bool Infos, bool Warnings, bool Errors, bool Fatals)
+{
+    public bool Passes(LogRecord record) => record.Sort switch
+    {
+        LogSeverity.Info => Infos,
+        LogSeverity.Warning => Warnings,
+        LogSeverity.Error => Errors,
+        _ => Fatals,
+    };
+}
+
+/// <summary>Everything that was logged, in order of arrival. Equal entries are one record.</summary>
+internal sealed class LogHistory
+{
+    private const string STACK_TRACEBACK = "\nstack traceback:";
+
+    private readonly Dictionary<LogEntry, LogRecord> records = [];
+    private readonly List<LogRecord> entries = [];
+    private readonly List<LogRecord> shown = [];
+    private readonly int[] counts = new int[4];
+
+    public LogFilter Filter
+    {
+        get;
+        set
+        {
+            if (value == field) return;
+            field = value;
+            shown.Clear();
+            shown.AddRange((value.Collapses ? records.Values : (IEnumerable<LogRecord>)entries).Where(value.Passes));
+        }
+    }
+
+    /// <summary>What passes the filter.</summary>
+    public IReadOnlyList<LogRecord> Shown => shown;
+
+    public LogRecord? Last => entries.Count > 0 ? entries[^1] : null;
+
+    public int Count(LogSeverity sort) => counts[(int)sort];
+
+    public void Add(LogEntry entry)
+    {
+        entry = WithOwnTrace(entry);
+        ref var record = ref CollectionsMarshal.GetValueRefOrAddDefault(records, entry, out _);
+        record ??= new LogRecord(entry);
+        record.Count++;
+        counts[(int)record.Sort]++;
+        entries.Add(record);
+        if (Filter.Passes(record) && (record.Count == 1 || !Filter.Collapses)) shown.Add(record);
+    }
+
+    public void Clear()
+    {
+        records.Clear();
+        entries.Clear();
+        shown.Clear();
+        Array.Clear(counts);
+    }
+
+    /// <summary>The messages that pass the filter, a line for each time they came.</summary>
+    public string Write() => string.Concat(entries.Where(Filter.Passes).Select(static record => $"{record.message}\n"));
+
+    /// <summary>What scripts log themselves may bring the calls of Lua in its text. They say more than those of the program.</summary>
+    private static LogEntry WithOwnTrace(in LogEntry entry) => entry.Message.IndexOf(STACK_TRACEBACK, StringComparison.Ordinal) is >= 0 and var at
+        ? entry with { Message = entry.Message[..at], StackTrace = entry.Message[(at + 1)..] }
+        : entry;
+}

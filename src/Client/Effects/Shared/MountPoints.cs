@@ -1,0 +1,31 @@
+namespace KX.Game;
+
+/// <summary>The points of a figure that effects are joined to.</summary>
+public enum ZhangXinLeiBoneNameType
+{
+    None = 0,
+    HP_hand_right_item1 = 1,
+    HP_hand_left_item1 = 2,
+    Hp_ZhangXinLeiEffect = 3,
+    Hp_monster_hand_left_item1 = 4,
+    Hp_monster_hand_right_item1 = 5,
+    Hp_Effect_Hang_Top = 6,
+    Hp_Effect_Hang_Center = 7,
+    Hp_Effect_Hang_Bottom = 8,
+}
+
+/// <summary>Knows the names of those points.</summary>
+internal static class MountPoints
+{
+    public const string Default = nameof(ZhangXinLeiBoneNameType.Hp_ZhangXinLeiEffect);
+
+    private static readonly string[] names = Enum.GetNames<ZhangXinLeiBoneNameType>();
+
+    /// <summary>The name that was written, or else that of the type.</summary>
+    public static string Name(string written, ZhangXinLeiBoneNameType type) =>
+        written.Length > 0 ? written : type > 0 && (int)type < names.Length ? names[(int)type] : Default;
+
+    /// <summary>Whether it belongs to a weapon, not to the body.</summary>
+    public static bool IsWeapons(string name) =>
+        name is nameof(ZhangXinLeiBoneNameType.Hp_Effect_Hang_Top) or nameof(ZhangXinLeiBoneNameType.Hp_Effect_Hang_Center) or nameof(ZhangXinLeiBoneNameType.Hp_Effect_Hang_Bottom);
+}

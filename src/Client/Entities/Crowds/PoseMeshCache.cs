@@ -1,0 +1,53 @@
+using Engine.Graphics;
+
+namespace KX;
+
+/// <summary>The meshes of all figures of one kind: one for each pose, which they share, and some that change, for who goes from one movement to another.</summary>
+internal sealed class PoseMeshCache
+{
+    private static readonly Dictionary<Mesh, PoseMeshCache> mMeshCount = [];
+
+    private readonly Mesh baseMesh;
+    private readonly Dictionary<MAnimationData, Mesh?[]> poses = [];
+    private readonly Stack<Mesh> spare = [];
+    private int users;
+
+    private PoseMeshCache(Mesh baseMesh) => this.baseMesh = baseMesh;
+
+    /// <summary>For one more figure, until it is done.</summary>
+    public static PoseMeshCache Join(Mesh baseMesh)
+    {
+        if (!mMeshCount.TryGetValue(baseMesh, out var meshes)) mMeshCount[baseMesh] = meshes = new PoseMeshCache(baseMesh);
+        meshes.users++;
+        return meshes;
+    }
+
+    public void Leave()
+    {
+        if (--users > 0) return;
+        mMeshCount.Remove(baseMesh);
+        foreach (var mesh in poses.Values.SelectMany(static some => some).Concat(spare)) EngineObject.Destroy(mesh);
+    }
+
+    public Mesh Get(MAnimationData clip, int frame)
+    {
+        if (!poses.TryGetValue(clip, out var frames)) poses[clip] = frames = new Mesh?[clip.frameCount];
+        if (frames[frame].OrNull() is { } known) return known;
+        var mesh = Copy($"{clip.Name} {frame}");
+        mesh.Vertices = clip.GetP(frame);
+        mesh.RecalculateNormals();
+        return frames[frame] = mesh;
+    }
+
+    /// <summary>Lends a mesh that only one figure shows.</summary>
+    public Mesh Take() => spare.TryPop(out var mesh) ? mesh : Copy("Fade");
+
+    public void PutBack(Mesh mesh) => spare.Push(mesh);
+
+    private Mesh Copy(string name)
+    {
+        var copy = new Mesh { Name = name };
+        copy.Combine([(baseMesh, Matrix4x4.Identity)]);
+        return copy;
+    }
+}

@@ -1,0 +1,69 @@
+using KX.Utility;
+
+namespace KX.Entites;
+
+/// <summary>Finds where a skill may take its user. All answers end with the yaw of the target.</summary>
+internal static class SkillMovement
+{
+    private const float LeapStep = 0.6f;
+
+    /// <summary>Goes step by step over the ground as far as it is free.</summary>
+    /// <param name="leastStep">A shorter step ends the way.</param>
+    /// <param name="stopBefore">How far from a wall it ends; null for a body's width.</param>
+    /// <returns>The target's own array when that was reached.</returns>
+    public static float[] Walk(CombatEntity entity, float[] startPos, float[] tgtPos, float leastStep, float? stopBefore)
+    {
+        Vector3 place = Point(startPos), target = Point(tgtPos);
+        // Steps of nothing would never end.
+        leastStep = MathF.Max(leastStep, 0.01f);
+        for (var way = Flat(target - place); way.Length() > 0.01f; way = Flat(target - place))
+        {
+            Vector3 ahead = Vector3.Normalize(way), direction = ahead;
+            float length = way.Length();
+            bool isFree = stopBefore is { } distance
+                ? MoveUtil.CheckCanSkillMoveTo(entity, place, distance, ref length, ref direction)
+                : MoveUtil.CheckCanSkillMoveTo(entity, place, ref length, ref direction);
+            place = OnGround(entity, place + (ahead * length));
+            if (!isFree || length < leastStep || !MoveUtil.CheckDirSlope(direction)) return Answer(place, tgtPos);
+        }
+
+        return Reach(entity, tgtPos, target);
+    }
+
+    /// <summary>Takes the straight line where it is free, else a path round, else as much of the line as is free.</summary>
+    /// <param name="wallsCount">No path leads round a wall that nothing passes.</param>
+    public static float[] Leap(CombatEntity entity, float[] startPos, float[] tgtPos, float rayCastHeight, bool wallsCount)
+    {
+        Vector3 place = Point(startPos), target = Point(tgtPos), way = Flat(target - place), direction = Mathx.NormalizeOrZero(way);
+        float length = way.Length();
+        if (!wallsCount || !MoveUtil.CheckRayColliderDwall(entity, place, length, direction, rayCastHeight))
+        {
+            if (MoveUtil.CheckCanInstantMoveTo(entity, place, length, direction, rayCastHeight)) return Reach(entity, tgtPos, target);
+            if (entity.CalculatePath(target) is { } path && Vector3.Distance(path[^1], target) <= EntityPathfinding.Near) return Reach(entity, tgtPos, path[^1]);
+        }
+
+        int steps = (int)(length / LeapStep);
+        for (int i = 1; i <= steps; i++)
+        {
+            var next = OnGround(entity, i == steps ? target : place + (direction * LeapStep));
+            if (!MoveUtil.CheckCanInstantMoveTo(entity, place, Flat(next - place).Length(), direction, rayCastHeight)) return Answer(place, tgtPos);
+            place = next;
+        }
+
+        return Reach(entity, tgtPos, target);
+    }
+
+    private static Vector3 Point(float[] pos) => new(pos[0], pos[1], pos[2]);
+
+    private static Vector3 Flat(Vector3 way) => way with { Y = 0 };
+
+    private static Vector3 OnGround(CombatEntity entity, Vector3 place) => place with { Y = entity.GetPositionHeight(place.X, place.Y, place.Z) };
+
+    private static float[] Answer(Vector3 place, float[] tgtPos) => [place.X, place.Y, place.Z, tgtPos[3]];
+
+    private static float[] Reach(CombatEntity entity, float[] tgtPos, Vector3 place)
+    {
+        OnGround(entity, place).CopyTo(tgtPos);
+        return tgtPos;
+    }
+}

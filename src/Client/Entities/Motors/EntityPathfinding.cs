@@ -1,0 +1,54 @@
+using Engine.Navigation;
+using KX.Utility;
+
+namespace KX.Entites;
+
+/// <summary>Finds ways over the navigation mesh, and free places.</summary>
+internal static class EntityPathfinding
+{
+    /// <summary>A way that ends so near to its target leads there.</summary>
+    public const float Near = 0.6f;
+
+    private static readonly NavigationPath path = new();
+
+    /// <summary>The corners of a way; null when there is none.</summary>
+    public static Vector3[]? Find(Vector3 start, Vector3 target) => NavigationWorld.FindPath(start, target, path) ? [.. path.Corners] : null;
+
+    /// <summary>How long a way is. -0.1: there is none; -0.2: it is a point; else below 0: so far it ends before the target, or it is longer than <paramref name="most"/>.</summary>
+    public static float Measure(Vector3 start, Vector3 target, float most)
+    {
+        if (!NavigationWorld.FindPath(start, target, path)) return -0.1f;
+        if (path.Corners.Count < 2) return -0.2f;
+        float gap = Vector3.Distance(target, path.Corners[^1]), length = path.Length;
+        return gap > Near ? -gap : length > most ? -most : length;
+    }
+
+    public static bool Reaches(Vector3 start, Vector3 target) =>
+        NavigationWorld.FindPath(start, target, path) && Vector3.Distance(target, path.Corners[^1]) <= Near;
+
+    /// <summary>Whether somebody can go straight from place to place.</summary>
+    public static bool IsFree(MovableEntity entity, Vector3 start, Vector3 target, int? layer)
+    {
+        float length = Vector3.Distance(start, target), distance = length;
+        Vector3 wanted = Mathx.NormalizeOrZero(target - start), direction = wanted;
+        return MoveUtil.CheckCanMoveTo(entity, length, ref direction, ref distance, 1 << layer) && length - distance <= 0.01f && direction == wanted;
+    }
+
+    /// <summary>Looks around from an angle on until there is room ahead; its own place when there is none.</summary>
+    public static Vector3 FindRoom(MovableEntity entity, float angle, float most, float least, float step)
+    {
+        var place = entity.GetClientPos();
+        // With steps of nearly nothing it would never come round.
+        if (MathF.Abs(step) < 1) step = 360;
+        for (float offset = 0; MathF.Abs(offset) < 360; offset += step)
+        {
+            float distance = most;
+            var direction = Vector3.Transform(Vector3.UnitZ, Mathx.AngleAxis(angle + offset, Vector3.UnitY) * entity.positionAgent!.Rotation);
+            if (!MoveUtil.CheckCanMoveTo(entity, most, ref direction, ref distance) || distance <= least) continue;
+            var found = place + (direction * distance);
+            return found with { Y = entity.GetMapHeight(found.X, found.Y, found.Z) };
+        }
+
+        return place;
+    }
+}

@@ -1,0 +1,65 @@
+using KX.Utility;
+
+namespace KX.Entites;
+
+/// <summary>Puts an entity where the server says, or where its own movements carry it.</summary>
+internal sealed class ServerMovement(MovableEntity entity)
+{
+    /// <summary>Puts it to a place, and lets its legs or wings look as if it had gone there.</summary>
+    public void MoveTo(Vector4 place)
+    {
+        entity.serverPos = place;
+        entity.ChangeState(ENTITY_STATE.NAVI_MOVE);
+        if (!entity.GetField("ignoreMapHeight", false)) place.Y = entity.GetMapHeight(place.X, place.Y, place.Z);
+        var delta = place.AsVector3() - entity.GetClientPos();
+        entity.SetAgentPosition(place.X, place.Y, place.Z, place.W);
+        if (entity.isMainPlayer) entity.CheckSwim(place.AsVector3());
+        if (entity.isFly) entity.StartFlyMove(delta);
+        else if (entity.isSliding) entity.StopMove();
+        else entity.StartMoveAnim();
+    }
+
+    /// <summary>Puts it to a place at once. A path that it is on goes on from there.</summary>
+    public void Teleport(Vector4 place)
+    {
+        entity.serverPos = place;
+        if (entity.isMainPlayer)
+        {
+            if (!entity.isFreeFall) entity.CheckFreeFall(place.X, place.Y, place.Z, -1);
+            entity.CheckSwim(place.AsVector3());
+        }
+
+        entity.motorView.OrNull()?.Teleport(place.AsVector3(), Mathx.AngleAxis(place.W, Vector3.UnitY));
+        // The jump would go on at its old height.
+        if (entity.IsJumping()) entity.OnJumpEnd();
+        if (entity.isSwimming) entity.UpdateSwim();
+    }
+
+    /// <summary>The same; who falls already keeps its height.</summary>
+    public void TeleportInSkill(Vector4 place)
+    {
+        float height = entity.isFreeFall ? entity.GetClientPos().Y : place.Y;
+        Teleport(place);
+        if (entity.isFreeFall) entity.positionAgent!.Position = place.AsVector3() with { Y = height };
+    }
+
+    /// <summary>Takes it as far as its movement went, unless something or the scripts stop it.</summary>
+    public void FollowPath(Vector3 delta)
+    {
+        float length = delta.Length(), distance = length;
+        if (length == 0) return;
+        var direction = delta / length;
+        if (!MoveUtil.CheckCanMoveTo(entity, length, ref direction, ref distance)) return;
+        if (length - distance < 0.1f && !MoveUtil.CheckSlope(entity, direction)) return;
+        distance = MathF.Min(distance, entity.CallLua<float>("checkSkillAnimMoveDistance", direction, distance));
+        if (distance <= 0) return;
+        var place = entity.GetClientPos() + (direction * distance);
+        if (entity.isMainPlayer)
+        {
+            entity.CheckFreeFall(place.X, place.Y, place.Z, -1);
+            entity.CheckSwim(place);
+        }
+
+        entity.positionAgent!.Position = place with { Y = entity.GetMapHeight(place.X, place.Y, place.Z) };
+    }
+}

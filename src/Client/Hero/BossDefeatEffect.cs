@@ -1,0 +1,89 @@
+using System.Collections;
+using Engine.Animation;
+using Engine.Rendering;
+using KX.Core;
+using KX.Game;
+using KX.Manager;
+using Scripting;
+
+namespace KX.Entites;
+
+/// <summary>Watches a great foe fall, while time nearly stands still and the world darkens. All comes back at the end, and when the hero can't go on watching.</summary>
+internal sealed class BossDefeatEffect : IReleasableRoutine
+{
+    private readonly EntityMainPlayer hero;
+    private readonly Camera camera;
+    private readonly (Vector3 Place, Quaternion Rotation) before;
+    private readonly float dark, darkens, stays, end;
+    private readonly ClipPlayer? player;
+    private readonly ClipState? clip;
+    private readonly double start = Time.RealTime;
+    private IDisposable? loan;
+
+    /// <param name="table">{ x, y, z, anim, timeScale, darkValue, darkTime1, darkTime2, darkTime3 }: where the camera stands from the foe, and how long it darkens, stays so and waits, in seconds.</param>
+    public BossDefeatEffect(EntityMainPlayer hero, Camera camera, Vector3 foe, LuaTable table)
+    {
+        (this.hero, this.camera) = (hero, camera);
+        before = (camera.Transform.LocalPosition, camera.Transform.LocalRotation);
+        (dark, darkens) = (table.Get("darkValue", 1f), table.Get("darkTime1", 1f));
+        stays = darkens + table.Get("darkTime2", 1f);
+        end = stays + table.Get("darkTime3", 1f);
+        var place = foe + new Vector3(table.Get("x", 0f), table.Get("y", 0f), table.Get("z", 0f));
+        float timeScale = MathF.Max(table.Get("timeScale", 0.001f), 0);
+        player = camera.GetComponent<ClipPlayer>();
+        clip = Play(table.Get("anim", ""));
+
+        loan = hero.cameraView!.TakeControl();
+        camera.Transform.Position = place;
+        Facade.GetManager<IUserInterface>()?.HideAllUI();
+        ShaderView.EnableGlobalDarkWorld(true);
+        Time.TimeScale = timeScale;
+    }
+
+    public object? Current => null;
+
+    public bool MoveNext()
+    {
+        if (loan is null) return false;
+        float passed = (float)(Time.RealTime - start);
+        if (passed >= MathF.Max(end, clip?.Clip.Length ?? 0))
+        {
+            GiveBack();
+            hero.CallLua("resetScreenEffect");
+            return false;
+        }
+
+        if (passed < stays) ShaderView.ChangeGlobalDardWorldValue(Mathx.Lerp(1, dark, darkens > 0 ? MathF.Min(passed / darkens, 1) : 1));
+        if (clip is not null) clip.Time = passed;
+        return true;
+    }
+
+    public void Reset() => throw new NotSupportedException();
+
+    public void Release(Routine routine) => GiveBack();
+
+    private void GiveBack()
+    {
+        if (loan is null) return;
+        loan.Dispose();
+        loan = null;
+        Time.TimeScale = 1;
+        ShaderView.EnableGlobalDarkWorld(false);
+        Facade.GetManager<IUserInterface>()?.RestoreAllUI();
+        if (!camera) return;
+        if (clip is not null) player.OrNull()?.RemoveClip(clip.Name);
+        (camera.Transform.LocalPosition, camera.Transform.LocalRotation) = before;
+    }
+
+    /// <summary>Moves the camera by a clip. Its time is that of the clock, since that of the game nearly stands still.</summary>
+    private ClipState? Play(string path)
+    {
+        if (path.Length == 0 || !player) return null;
+        var resources = Facade.GetManager<ResourcesManager>();
+        if (resources.DisposeOnChangeScene<AnimationClip>(resources.LoadAsset(path, typeof(AnimationClip), -1)).OrNull() is not { } found) return null;
+        var state = player!.AddClip(found, found.Name);
+        state.Speed = 0;
+        player.Play(state.Name);
+        return state;
+    }
+}

@@ -1,0 +1,28 @@
+using Engine.Graphics;
+using Engine.Rendering;
+using KX.Game;
+
+namespace CustomPipeline;
+
+/// <summary>Lets the components beside a camera change its picture, before it is graded.</summary>
+internal sealed class ImageEffectsPass : ScriptablePass
+{
+    public override void Excute(RenderContext context, ref ContextStatus status)
+    {
+        var camera = renderer.camera;
+        if (!context.HasImageEffects(camera)) return;
+        var description = renderer.PictureDescription with { Samples = 1 };
+        var picture = RenderTexture.GetTemporary(description, TextureFilter.Bilinear, "Picture");
+        var spare = RenderTexture.GetTemporary(description, TextureFilter.Bilinear, "Spare picture");
+        var whole = new Rect(0, 0, description.Width, description.Height);
+        cmd.Show(renderer.colorTarget.Identifier, picture, whole);
+        camera.GetComponent<CustomRenderTarget>().OrNull()?.Keep(cmd, picture);
+        Commit();
+
+        cmd.Show(context.RunImageEffects(camera, picture, spare), renderer.colorTarget.Identifier, whole);
+        Commit();
+        RenderTexture.ReleaseTemporary(picture);
+        RenderTexture.ReleaseTemporary(spare);
+        renderer.ReSetRenderTarget(status);
+    }
+}

@@ -1,0 +1,177 @@
+using Engine.Graphics;
+
+namespace CustomPipeline;
+
+/// <summary>The targets that cameras share which draw into the same picture.</summary>
+/// <remarks>
+/// While the world is drawn the picture holds amounts of light. Once that is complete it is graded, and from then on holds what
+/// displays show: names over heads and the interface are drawn over that. Pictures for textures always keep amounts of light.
+/// </remarks>
+internal sealed class SharedCameraTarget(CommandBuffer commands)
+{
+    /// <summary>How many pictures can have targets of their own names at once.</summary>
+    public const int NamedSets = 10;
+
+    private readonly RenderTargetHandle[] colors = new RenderTargetHandle[2];
+    private RenderTargetHandle depth;
+    private RenderTargetHandle backup;
+    private TextureFormat backupFormat;
+    private Rect area;
+    private bool isForTexture;
+    private (Material Material, int Pass)? smoothing;
+
+    public RenderTargetHandle[] Colors => colors;
+
+    public RenderTargetHandle Depth => depth;
+
+    public RenderTextureDescription Description { get; private set; }
+
+    /// <summary>Whether it holds what displays show, rather than amounts of light.</summary>
+    public bool IsEncoded { get; private set; }
+
+    public bool IsStarted => colors[0].isActive;
+
+    /// <summary>Begins a picture as large as the camera's part of the screen, or of its texture.</summary>
+    public void Start(in ContextStatus status, RenderTexture? texture)
+    {
+        int set = status.cameraIndex % NamedSets;
+        colors[0] = new RenderTargetHandle(KeywordIds.ColorTargets[2 * set]);
+        colors[1] = new RenderTargetHandle(KeywordIds.ColorTargets[(2 * set) + 1]);
+        depth = new RenderTargetHandle(KeywordIds.DepthTargets[set]);
+        backup = new RenderTargetHandle(KeywordIds.BackupTargets[set]);
+
+        area = status.pixelRect;
+        isForTexture = texture;
+        // The interface alone needs no more than what displays show.
+        IsEncoded = !isForTexture && !status.rendering3DScene;
+        Description = status.targetDescriptor with { Format = texture.OrNull()?.Format ?? (IsEncoded ? TextureFormat.Rgba8 : status.targetDescriptor.Format) };
+        colors[0].GetTemporaryRT(commands, Description, TextureFilter.Bilinear);
+        TakeDepth();
+    }
+
+    /// <summary>Whether a camera shows no more of the screen than the picture.</summary>
+    public bool Holds(in ContextStatus status) => !isForTexture && !status.renderToRt && area.Intersect(status.pixelRect) == status.pixelRect;
+
+    public bool IsFilledBy(in ContextStatus status) => status.pixelRect == area;
+
+    /// <summary>Whether a camera shows a smaller part of the screen, with the picture around it.</summary>
+    public bool Surrounds(in ContextStatus status) => Holds(status) && status.pixelRect != area;
+
+    /// <summary>Binds the targets, and limits drawing to the part that is the camera's.</summary>
+    public void Bind(in ContextStatus status, LoadAction load)
+    {
+        commands.SetRenderTarget(colors[0].Identifier, depth.Identifier, load, StoreAction.Store, load, StoreAction.Store);
+        var scale = new Vector2(Description.Width, Description.Height) / area.Size;
+        var (from, to) = ((status.pixelRect.Min - area.Min) * scale, (status.pixelRect.Max - area.Min) * scale);
+        var part = Rect.FromMinMax(new Vector2(MathF.Round(from.X), MathF.Round(from.Y)), new Vector2(MathF.Round(to.X), MathF.Round(to.Y)));
+        if (part == new Rect(0, 0, Description.Width, Description.Height)) return;
+        commands.SetViewport(part);
+        commands.EnableScissor(part);
+    }
+
+    /// <summary>Sends the whole picture through a material. The two targets change places.</summary>
+    public void Redraw(Material? material, int pass, TextureFormat format)
+    {
+        if (backup.isActive && backupFormat != format) backup.ReleaseTemporaryRT(commands);
+        (backupFormat, Description) = (Description.Format, Description with { Format = format, Samples = 1 });
+        backup.GetTemporaryRT(commands, Description, TextureFilter.Bilinear);
+        commands.Blit(colors[0].Identifier, backup.Identifier, material, material ? pass : 0);
+        (colors[0], backup) = (backup, colors[0]);
+    }
+
+    /// <summary>The same, and the picture holds from then on what displays show.</summary>
+    public void Finish(Material? material, int pass)
+    {
+        Redraw(material, pass, TextureFormat.Rgba8);
+        IsEncoded = true;
+    }
+
+    /// <summary>Has the edges of the finished picture smoothed on its way to the window, which saves a copy of it.</summary>
+    public void SmoothLater(Material material, int pass) => smoothing = (material, pass);
+
+    private void Smooth()
+    {
+        if (smoothing is not { } last) return;
+        smoothing = null;
+        Redraw(last.Material, last.Pass, Description.Format);
+    }
+
+    /// <summary>Makes the picture hold what displays show, or amounts of light again for a world that is drawn over the interface.</summary>
+    public void Encode(bool wanted)
+    {
+        if (IsEncoded == wanted || isForTexture) return;
+        Smooth();
+        if (wanted) Finish(CoreUtils.blitMat, BlitPass.Finish);
+        else Redraw(CoreUtils.blitMat, BlitPass.Decode, CoreUtils.colorFormat);
+        IsEncoded = wanted;
+    }
+
+    /// <summary>Carries the picture over to targets of another size. Their depth is empty: what was drawn so far hides nothing.</summary>
+    public void Rescale(float scale)
+    {
+        Smooth();
+        var old = colors[0];
+        depth.ReleaseTemporaryRT(commands);
+        backup.ReleaseTemporaryRT(commands);
+        Description = Description with { Width = Math.Max(1, (int)(area.Width * scale)), Height = Math.Max(1, (int)(area.Height * scale)) };
+        (colors[0], colors[1]) = (new RenderTargetHandle(colors[1].id), new RenderTargetHandle(old.id));
+        colors[0].GetTemporaryRT(commands, Description, TextureFilter.Bilinear);
+        commands.Show(old.Identifier, colors[0].Identifier, new Rect(0, 0, Description.Width, Description.Height));
+        old.ReleaseTemporaryRT(commands);
+        TakeDepth();
+        commands.SetRenderTarget(colors[0].Identifier, depth.Identifier);
+        commands.ClearTarget(depth: true, color: false, default);
+    }
+
+    /// <summary>Copies the picture to where its cameras show it.</summary>
+    public void Show()
+    {
+        Encode(true);
+        if (smoothing is { } last && area == new Rect(0, 0, Screen.Width, Screen.Height) && area.Size == new Vector2(Description.Width, Description.Height))
+        {
+            commands.Blit(colors[0].Identifier, RenderTarget.Camera, last.Material, last.Pass);
+        }
+        else
+        {
+            Smooth();
+            commands.Show(colors[0].Identifier, RenderTarget.Camera, area);
+        }
+
+        Release();
+    }
+
+    /// <summary>Copies the picture into a larger one, to its own place.</summary>
+    public void ShowIn(SharedCameraTarget larger)
+    {
+        Encode(true);
+        Smooth();
+        larger.Encode(true);
+        var scale = new Vector2(larger.Description.Width, larger.Description.Height) / larger.area.Size;
+        commands.Show(colors[0].Identifier, larger.colors[0].Identifier, Rect.FromMinMax((area.Min - larger.area.Min) * scale, (area.Max - larger.area.Min) * scale));
+        Release();
+    }
+
+    public void Release()
+    {
+        smoothing = null;
+        colors[0].ReleaseTemporaryRT(commands);
+        colors[1].ReleaseTemporaryRT(commands);
+        depth.ReleaseTemporaryRT(commands);
+        backup.ReleaseTemporaryRT(commands);
+    }
+
+    private void TakeDepth() =>
+        depth.GetTemporaryRT(commands, Description with { Format = TextureFormat.Depth, DepthBits = RVRenderPipeline.asset!.depthBufferBits }, TextureFilter.Point);
+}
+
+/// <summary>The passes of the shader that copies pictures.</summary>
+internal static class BlitPass
+{
+    public const int Copy = 0;
+
+    /// <summary>From amounts of light to what displays show.</summary>
+    public const int Finish = 1;
+
+    /// <summary>The way back.</summary>
+    public const int Decode = 2;
+}

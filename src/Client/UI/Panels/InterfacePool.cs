@@ -1,0 +1,115 @@
+using Addons.Pooling;
+using Engine.UI;
+using Framework;
+using KX.Core;
+using KX.Utility;
+
+namespace KX.Manager;
+
+/// <summary>Copies of templates for the interface. Some are used again and again; they wait below the root canvas.</summary>
+/// <param name="host">Makes copies ahead, one a frame.</param>
+internal sealed class InterfacePool(Behaviour host)
+{
+    private const string Home = "UIPool";
+
+    private SpawnPool? pool;
+
+    public void Start(Transform root)
+    {
+        var home = root.Find(Home) ?? new GameObject(Home).Transform;
+        home.SetParent(root, keepWorldPlacement: false);
+        pool = home.GameObject.GetOrAddComponent<SpawnPool>();
+    }
+
+    public bool Has(string name) => pool && pool.HasPool(name);
+
+    // ---- Copies ----------------------------------------------------------------------------------------------
+
+    /// <summary>Gives a copy of a template by its path, out of its pool if there is one.</summary>
+    public GameObject? Make(string path)
+    {
+        if (!Has(path)) return ResourceManager.Instantiate(path);
+        var copy = pool!.Spawn(path);
+        var mark = copy.GetOrAddComponent<UICacheMark>();
+        (mark.path, mark.state) = (path.ToLowerInvariant(), UIPoolState.Spawned);
+        return copy;
+    }
+
+    /// <summary>Copies a template that somebody else holds. The copy has no parent yet, and keeps the template's local position, rotation and scale.</summary>
+    public static GameObject? Copy(GameObject? template)
+    {
+        if (!template) return null;
+        template.SetActive(true);
+        var copy = GameObject.Instantiate(template);
+        var (from, to) = (template.Transform, copy.Transform);
+        (to.LocalRotation, to.LocalScale) = (from.LocalRotation, from.LocalScale);
+        if (from is RectTransform source && to is RectTransform rect) (rect.AnchoredPosition, rect.Depth) = (source.AnchoredPosition, source.Depth);
+        else to.LocalPosition = from.LocalPosition;
+        return copy;
+    }
+
+    /// <summary>Gives a copy back to its pool, once, or destroys it.</summary>
+    public void Release(GameObject? copy)
+    {
+        if (!copy) return;
+        if (copy.GetComponent<UICacheMark>() is not { } mark || !Has(mark.path))
+        {
+            EngineObject.Destroy(copy);
+        }
+        else if (mark.state == UIPoolState.Spawned)
+        {
+            mark.ResetUI();
+            pool!.Despawn(copy);
+        }
+    }
+
+    // ---- Templates -------------------------------------------------------------------------------------------
+
+    /// <summary>Makes a pool for the template of a path.</summary>
+    public TemplatePool? Create(string path, int amount, int limit)
+    {
+        var request = Facade.GetManager<ResourcesManager>().LoadAsset(path);
+        if (request.gameObject.OrNull() is { } template && !Has(path)) return Add(path, template, request, amount, limit);
+        GameLog.LogError(request.gameObject ? $"{LogTexts.PoolExists}{path}" : $"{LogTexts.NoTemplateForPool}{path}");
+        request.Dispose();
+        return null;
+    }
+
+    /// <summary>Makes a pool under a name. False when there is nothing to copy.</summary>
+    /// <remarks>A panel that is opened anew asks again, with the template that it has now.</remarks>
+    public bool TryCreate(string name, GameObject? template, IDisposable? load, int amount)
+    {
+        if (!template || !pool) return false;
+        template.Name = name;
+        if (!pool.Renew(name, template, load)) Add(name, template, load, Math.Max(amount, 1), int.MaxValue);
+        return true;
+    }
+
+    private TemplatePool Add(string name, GameObject template, IDisposable? load, int amount, int limit)
+    {
+        var made = pool!.CreatePool(name, template, load);
+        made.MaxWaiting = limit;
+        host.StartRoutine(made.Preload(amount));
+        return made;
+    }
+
+    // ---- By name ---------------------------------------------------------------------------------------------
+
+    public GameObject? Spawn(string name, Transform parent)
+    {
+        if (!Has(name)) return null;
+        var part = pool!.Spawn(name);
+        part.Transform.SetParent(parent, keepWorldPlacement: false);
+        part.Transform.LocalPosition = Vector3.Zero;
+        part.Transform.LocalRotation = Quaternion.Identity;
+        part.Transform.LocalScale = Vector3.One;
+        return part;
+    }
+
+    public void Despawn(GameObject? part) => pool.OrNull()?.Despawn(part);
+
+    /// <summary>Destroys what waits. The templates stay known.</summary>
+    public void DestroyWaiting() => pool.OrNull()?.DestroyWaiting();
+
+    public IEnumerable<(string Name, int Count)> Waiting => pool.OrNull()?.Templates.Select(static template => (template.Path, template.Waiting)) ?? [];
+}

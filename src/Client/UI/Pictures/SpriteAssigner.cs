@@ -1,0 +1,82 @@
+using Engine.Graphics;
+using Engine.Rendering;
+using Engine.UI;
+using Framework;
+using KX.Core;
+using KX.Utility;
+
+namespace KX.Manager;
+
+/// <summary>Pictures for the elements of the interface. Each element keeps what it shows loaded.</summary>
+internal static class SpriteAssigner
+{
+    // ---- Where they lie --------------------------------------------------------------------------------------
+
+    public static string Atlas(string atlasName) => Facade.GetManager<ResourcesManager>().handler.GetUIAtlasBundleName(atlasName);
+
+    public static string Picture(string imageName, string spriteName) => $"GUI/images/{imageName}/{spriteName}.png";
+
+    // ---- On elements -----------------------------------------------------------------------------------------
+
+    /// <summary>Shows a sprite within the call.</summary>
+    /// <param name="element">An image, a raw image or a sprite renderer.</param>
+    public static void Show(Component element, string file, string spriteName, float cacheTime) =>
+        LoaderOf(element, false).Load(PathOf(file, spriteName), typeof(Sprite), cacheTime);
+
+    /// <summary>Shows a sprite as soon as it is loaded.</summary>
+    /// <param name="takesSize">The element takes the size of its pictures. That is settled with the first one.</param>
+    public static void ShowSoon(Component element, string file, string spriteName, float cacheTime, bool takesSize) =>
+        LoaderOf(element, takesSize).LoadAsync(PathOf(file, spriteName), typeof(Sprite), cacheTime);
+
+    private static string PathOf(string file, string spriteName) => Facade.GetManager<ResourcesManager>().GetSpritePath(file, spriteName);
+
+    private static SpriteLoader LoaderOf(Component element, bool takesSize)
+    {
+        if (element.GetComponent<SpriteLoader>() is { } known) return known;
+        var loader = element.GameObject.AddComponent<SpriteLoader>();
+        loader.Serve(element, takesSize);
+        return loader;
+    }
+}
+
+/// <summary>Keeps the sprite loaded that an element shows. A copy of the element does so by itself.</summary>
+internal sealed class SpriteLoader : AssetLoader
+{
+    [Stored] private Component? element;
+    [Stored] private bool takesSize;
+    [Stored] private string shown = "";
+
+    /// <summary>A raw image shows a part of its texture, since that holds other sprites, too.</summary>
+    [Stored] private bool showsPart;
+
+    public SpriteLoader() => loadCallback = asset => Put(asset as Sprite);
+
+    public void Serve(Component element, bool takesSize) => (this.element, this.takesSize) = (element, takesSize);
+
+    protected override void OnAdded()
+    {
+        if (shown.Length > 0) Hold(shown, typeof(Sprite));
+    }
+
+    private void Put(Sprite? sprite)
+    {
+        shown = sprite ? path : "";
+        switch (element)
+        {
+            case Image image when image:
+                image.Sprite = sprite;
+                if (takesSize) image.SetNativeSize();
+                break;
+            case RawImage image when image && sprite:
+                image.Texture = sprite.Texture;
+                bool isPart = sprite.Area.Size != new Vector2(sprite.Texture.Width, sprite.Texture.Height);
+                if (isPart || showsPart) image.UvRect = sprite.UvArea;
+                showsPart = isPart;
+                if (takesSize) image.SetNativeSize();
+                break;
+            case SpriteRenderer renderer when renderer:
+                renderer.Sprite = sprite;
+                break;
+        }
+    }
+}

@@ -1,0 +1,88 @@
+using Framework;
+using KX.Core;
+using KX.Game;
+using KX.Utility;
+
+namespace KX;
+
+/// <summary>The small things of a map. Only those near the camera are there.</summary>
+internal sealed class StreamedProps
+{
+    private const float showRange = 16;
+    private const int LoadedAtOnce = 10;
+
+    /// <summary>They go with their map, so they wait in a pool of their own.</summary>
+    private readonly GameObjectPool pool = new(null, DisableMode.Disable, -1);
+    private readonly TaskQueuedScheduler queue;
+    private readonly MapPrefabTask[] props;
+    private readonly List<MapPrefabTask> waitingLoadPrefab = [];
+
+    /// <param name="mapRoot">The top of the map, below which each thing has its parent.</param>
+    public StreamedProps(IEnumerable<MapConfig> configs, GameObject mapRoot, TaskQueuedScheduler queue)
+    {
+        (this.queue, queue.maxTaskCount) = (queue, LoadedAtOnce);
+        props = [.. configs.Select(config => new MapPrefabTask(config, mapRoot, pool))];
+    }
+
+    /// <summary>Hides what is too far from a place now, and brings what has come near: the nearest first.</summary>
+    public void ShowAround(Vector3 place)
+    {
+        foreach (var prop in props)
+        {
+            prop.mapConfig.distance = Vector3.Distance(place, prop.mapConfig.pos);
+            bool isNear = prop.mapConfig.distance <= showRange;
+            if (isNear && !prop.IsShown) waitingLoadPrefab.Add(prop);
+            else if (!isNear && prop.IsShown) prop.Show(false);
+        }
+
+        waitingLoadPrefab.Sort(static (one, other) => one.mapConfig.distance.CompareTo(other.mapConfig.distance));
+        foreach (var prop in waitingLoadPrefab)
+        {
+            prop.Show(true);
+            if (prop.IsAskedFor) continue;
+            prop.IsAskedFor = true;
+            queue.PushTask(prop, null, _ => prop.Place());
+        }
+
+        waitingLoadPrefab.Clear();
+    }
+
+    public void Destroy()
+    {
+        queue.OrNull()?.StopAllTask();
+        foreach (var prop in props) prop.Destroy();
+        pool.Dispose();
+    }
+
+    /// <summary>One thing, which is loaded when it is first near.</summary>
+    private sealed class MapPrefabTask(MapConfig config, GameObject mapRoot, GameObjectPool pool) : PrefabLoadTask(config.prefabPath, config.name, pool)
+    {
+        public MapConfig mapConfig => config;
+
+        public bool IsShown { get; private set; }
+
+        public bool IsAskedFor { get; set; }
+
+        public void Show(bool shown)
+        {
+            IsShown = shown;
+            modelObj.OrNull()?.SetActive(shown);
+        }
+
+        public void Place()
+        {
+            if (modelObj is not { } made)
+            {
+                GameLog.Log(LogTexts.ThingNotLoaded);
+                return;
+            }
+
+            made.Name = config.name;
+            made.Transform.SetParent(mapRoot.OrNull()?.Transform.Find(config.objPath), keepWorldPlacement: false);
+            made.Transform.LocalPosition = config.pos;
+            made.Transform.LocalRotation = config.rotation;
+            made.Transform.LocalScale = config.scale;
+            made.SetActive(IsShown);
+        }
+    }
+}

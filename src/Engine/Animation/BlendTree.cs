@@ -1,0 +1,30 @@
+namespace Engine.Animation;
+
+/// <summary>A one- or two-dimensional blend tree: computes the weights of its clips.</summary>
+internal static class BlendTree
+{
+    /// <summary>
+    /// Gradient band interpolation: each clip has full weight at its own position and fades towards every other. In one dimension
+    /// that is a linear blend of two neighbours.
+    /// </summary>
+    public static void Find(BoundClip[] clips, Vector2 at, Span<float> weights)
+    {
+        float sum = 0;
+        for (int i = 0; i < clips.Length; i++)
+        {
+            float weight = 1;
+            for (int other = 0; other < clips.Length; other++)
+            {
+                var way = clips[other].At - clips[i].At;
+                float length = way.LengthSquared();
+                if (length > 0) weight = MathF.Min(weight, 1 - (Vector2.Dot(at - clips[i].At, way) / length));
+            }
+
+            weights[i] = MathF.Max(weight, 0);
+            sum += weights[i];
+        }
+
+        if (sum <= 0) weights[0] = sum = 1;
+        for (int i = 0; i < clips.Length; i++) weights[i] /= sum;
+    }
+}

@@ -1,0 +1,39 @@
+using System.Runtime.CompilerServices;
+
+namespace Engine.Animation;
+
+/// <summary>A blend of several poses by weight. Channels that none of them animates have weight 0.</summary>
+internal sealed class PoseBlend
+{
+    [ThreadStatic] private static PoseBlend? own;
+
+    private Vector4[] sums = [];
+    private float[] weights = [];
+
+    /// <summary>Returns an empty blend. Each thread reuses one object, so it is valid until the thread's next call.</summary>
+    public static PoseBlend Begin(int channels)
+    {
+        var mixture = own ??= new PoseBlend();
+        if (mixture.sums.Length < channels) (mixture.sums, mixture.weights) = (new Vector4[channels], new float[channels]);
+        mixture.sums.AsSpan(0, channels).Clear();
+        mixture.weights.AsSpan(0, channels).Clear();
+        return mixture;
+    }
+
+    /// <remarks>A quaternion and its negative are the same rotation, so each is added with the sign that matches the sum.</remarks>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public void Add(int channel, Vector4 value, float weight, bool isRotation)
+    {
+        ref var sum = ref sums[channel];
+        sum += value * (isRotation && Vector4.Dot(sum, value) < 0 ? -weight : weight);
+        weights[channel] += weight;
+    }
+
+    /// <summary>Returns the total weight of a channel, and its weighted mean.</summary>
+    public float Get(int channel, bool isRotation, out Vector4 value)
+    {
+        float weight = weights[channel];
+        value = weight <= 0 ? default : isRotation ? Vector4.Normalize(sums[channel]) : sums[channel] / weight;
+        return weight;
+    }
+}

@@ -1,0 +1,23 @@
+namespace Engine.Audio;
+
+/// <summary>Sound propagation: volume and stereo panning by position relative to the listener.</summary>
+internal static class SoundPropagation
+{
+    /// <summary>Below this distance in metres, panning decreases: near sounds are heard on both sides.</summary>
+    private const float HeadRoom = 1;
+
+    /// <returns>The volume from 0 to 1, by distance.</returns>
+    /// <param name="side">The panning: -1 is left, 1 is right.</param>
+    public static float At(Vector3 position, Transform ear, float near, float far, out float side)
+    {
+        var way = position - ear.Position;
+        float distance = way.Length();
+        side = distance < 1e-3f ? 0 : Vector3.Dot(way, ear.Right) / MathF.Max(distance, HeadRoom);
+        if (distance <= near) return 1;
+        if (distance >= far) return 0;
+
+        // The volume decreases with distance as in the open air, and fades to zero towards the far end.
+        float left = 1 - ((distance - near) / (far - near));
+        return near / distance * MathF.Min(1, left * 3);
+    }
+}

@@ -1,0 +1,65 @@
+using System.Diagnostics;
+using Silk.NET.OpenGL;
+
+namespace Engine.Graphics;
+
+/// <summary>Shader warm-up: draws once with each shader behind a loading screen, a few per frame.</summary>
+/// <remarks>
+/// A driver completes a shader program only at its first draw call, when it knows the render targets, blending and textures.
+/// That can take a tenth of a second for each. So the actual scene is drawn, but only one draw call per program.
+/// Drivers cache the result on disk. If the driver is new to the game, programs that may be needed later are drawn too.
+/// </remarks>
+internal static class ShaderWarmUp
+{
+    /// <summary>The time budget per frame. At least one program is drawn in each.</summary>
+    private static readonly TimeSpan share = TimeSpan.FromMilliseconds(25);
+
+    private static readonly HashSet<ShaderProgram> done = [], waiting = [];
+    private static int doneBefore;
+    private static long start;
+
+    /// <summary>Whether a warm-up is running: a loading screen covers the image, and only new programs are drawn.</summary>
+    public static bool AreAlone { get; set; }
+
+    /// <summary>Whether objects are drawn with all shader variants that may be needed later.</summary>
+    public static bool AreThorough { get; private set; }
+
+    /// <summary>The fraction of the programs that have been drawn, 0 to 1.</summary>
+    public static float Progress => done.Count == 0 ? 0 : (float)done.Count / (done.Count + waiting.Count);
+
+    /// <summary>Whether the last frame needed no further programs.</summary>
+    public static bool AreOver => done.Count == doneBefore && waiting.Count == 0;
+
+    /// <summary>Restarts the warm-up, since another scene may use other render targets.</summary>
+    public static void Reset(bool areThorough)
+    {
+        done.Clear();
+        AreThorough = areThorough;
+    }
+
+    public static void BeginFrame()
+    {
+        doneBefore = done.Count;
+        waiting.Clear();
+    }
+
+    /// <summary>Returns whether a program is to be drawn now.</summary>
+    public static bool Take(ShaderProgram program)
+    {
+        if ((program.WasDrawn && !AreThorough) || done.Contains(program)) return false;
+        // A driver with its own thread answers a query only after all previous commands: the first time, those of the last frame.
+        // Their duration must not count.
+        GraphicsDevice.Gl.GetInteger(GetPName.Viewport, stackalloc int[4]);
+        if (done.Count == doneBefore)
+        {
+            start = Stopwatch.GetTimestamp();
+        }
+        else if (Stopwatch.GetElapsedTime(start) > share)
+        {
+            waiting.Add(program);
+            return false;
+        }
+
+        return done.Add(program);
+    }
+}

@@ -1,0 +1,59 @@
+using System.Collections.Concurrent;
+using Silk.NET.OpenGL;
+
+namespace Engine.Graphics;
+
+/// <summary>Uploads meshes and textures to the GPU from loading threads, while the main thread renders.</summary>
+/// <remarks>The threads share a few additional OpenGL contexts. Without any, the main thread uploads the data when it is first needed.</remarks>
+internal static class GpuUploads
+{
+    /// <summary>The number of contexts: enough uploads at the same time to keep up with decoding.</summary>
+    private const int MaxAtOnce = 3;
+
+    private static BlockingCollection<SharedContext>? free;
+
+    /// <summary>Creates the contexts for a window; null for none.</summary>
+    public static void Use(Window? window)
+    {
+        free = null;
+        if (window is null) return;
+        var contexts = new BlockingCollection<SharedContext>();
+        for (int i = 0; i < MaxAtOnce; i++)
+            if (window.Share() is { } context) contexts.Add(context);
+        if (contexts.Count > 0) free = contexts;
+    }
+
+    /// <summary>Runs an upload on the calling loading thread and waits for it. Only for new objects that nothing draws yet.</summary>
+    public static void Run<T>(T target, Action<T> upload)
+    {
+        if (MainThread.IsCurrent || free is not { } contexts) return;
+        var context = contexts.Take();
+        try
+        {
+            context.TryRun(() =>
+            {
+                upload(target);
+                WaitForDevice();
+            });
+        }
+        finally
+        {
+            contexts.Add(context);
+        }
+    }
+
+    /// <summary>Waits until the GPU has completed the upload: only then may another context use the object.</summary>
+    private static void WaitForDevice()
+    {
+        if (!GraphicsDevice.IsSoftware)
+        {
+            GraphicsDevice.Gl.Finish();
+            return;
+        }
+
+        // A software renderer has copied the data once it answers a query, and executes all draws in order.
+        // Waiting for it to finish would include all pixels of the frame that the main thread is rendering.
+        GraphicsDevice.Gl.Flush();
+        GraphicsDevice.Gl.GetInteger(GetPName.Viewport, stackalloc int[4]);
+    }
+}

@@ -1,0 +1,65 @@
+using System.Text;
+
+namespace Engine.Graphics;
+
+/// <summary>
+/// Passes values that are constant for a draw call from the vertex to the fragment shader as flat varyings, rather than as
+/// uniforms.
+/// </summary>
+/// <remarks>
+/// A software renderer reads uniforms anew for every pixel, which can take longer than the rest of the shader. Varyings are
+/// already loaded. Macros keep the names unchanged, so shaders needn't know about it. Unused varyings cost nothing.
+/// </remarks>
+internal static class FlatVaryings
+{
+    private const string Prefix = "carried";
+
+    /// <summary>
+    /// The maximum number of values. Slightly more than the renderer's limit, since the compiler removes unused ones. Far more
+    /// would crash the renderer.
+    /// </summary>
+    private const int Most = 64;
+
+    /// <summary>Returns type and name of the values that a pass's fragment shader mentions.</summary>
+    public static (string Type, string Name)[] Find(ShaderPass pass)
+    {
+        var text = new StringBuilder();
+        pass.Fragment.AppendTo(text);
+        string code = text.ToString();
+        var properties = pass.Shader.Properties
+            .Where(static property => property is { IsNumber: true, Length: <= 1, Kind: not ShaderPropertyKind.Matrix })
+            .Select(static property => (MaterialLayout.TypeOf(property.Kind), property.Id.Name));
+        var others = pass.Globals.Where(static value => value is { IsTexture: false, Length: 0, Size: <= 16 }).Select(static value => (value.Type, value.Id.Name));
+        return [.. properties.Concat(others).Append(("vec4", "eyePosition")).Where(value => Mentions(code, value.Item2)).Take(Most)];
+    }
+
+    /// <summary>Appends the declarations for one stage, and for the vertex shader the macro that assigns the values.</summary>
+    public static void Declare(StringBuilder code, (string Type, string Name)[] values, bool forPixels)
+    {
+        foreach (var (type, name) in values)
+        {
+            code.Append(forPixels ? "flat in " : "flat out ").Append(type).Append(' ').Append(Prefix).Append(name).Append(";\n");
+            if (forPixels) code.Append("#undef ").Append(name).Append("\n#define ").Append(name).Append(' ').Append(Prefix).Append(name).Append('\n');
+        }
+
+        if (forPixels) return;
+        code.Append("#define carryValues");
+        foreach (var (_, name) in values) code.Append(' ').Append(Prefix).Append(name).Append(" = ").Append(name).Append(';');
+        code.Append('\n');
+    }
+
+    /// <summary>Whether the code contains a name as a whole word.</summary>
+    private static bool Mentions(string code, string name)
+    {
+        int end;
+        for (int start = code.IndexOf(name, StringComparison.Ordinal); start >= 0; start = code.IndexOf(name, end, StringComparison.Ordinal))
+        {
+            end = start + name.Length;
+            if ((start == 0 || !IsPartOfWord(code[start - 1])) && (end == code.Length || !IsPartOfWord(code[end]))) return true;
+        }
+
+        return false;
+    }
+
+    private static bool IsPartOfWord(char letter) => char.IsAsciiLetterOrDigit(letter) || letter == '_';
+}

@@ -1,0 +1,40 @@
+namespace Engine.Graphics;
+
+/// <summary>Generates mipmaps: each level has half the width and height of the previous one.</summary>
+/// <remarks>
+/// Done on the CPU, although the GPU can do it: a software renderer would draw them, and later wait for all its threads whenever
+/// such a texture is bound.
+/// </remarks>
+internal static class MipmapGenerator
+{
+    private const int Steps = 4096;
+
+    private static readonly float[] light = [.. Enumerable.Range(0, 256).Select(static shown => new Color(shown / 255f, 0, 0).ToLinear().R)];
+    private static readonly byte[] shown = [.. Enumerable.Range(0, Steps + 1).Select(static step => ((Color32)new Color((float)step / Steps, 0, 0).ToEncoded()).R)];
+
+    /// <summary>Returns the next smaller level.</summary>
+    /// <param name="bytes">The pixels, one byte for each channel.</param>
+    /// <param name="isColor">Whether the first three channels are in sRGB, so that they are averaged in linear light.</param>
+    public static byte[] Halve(ReadOnlySpan<byte> bytes, int width, int height, int channels, bool isColor)
+    {
+        int columns = Math.Max(1, width / 2), rows = Math.Max(1, height / 2);
+        byte[] half = new byte[columns * rows * channels];
+        int right = width > 1 ? channels : 0, up = height > 1 ? width * channels : 0;
+        for (int y = 0; y < rows; y++)
+        {
+            for (int x = 0; x < columns; x++)
+            {
+                int from = ((2 * y * width) + (2 * x)) * channels, to = ((y * columns) + x) * channels;
+                for (int channel = 0; channel < channels; channel++)
+                {
+                    int at = from + channel;
+                    half[to + channel] = isColor && channel < 3
+                        ? shown[(int)(((light[bytes[at]] + light[bytes[at + right]] + light[bytes[at + up]] + light[bytes[at + up + right]]) * Steps / 4) + 0.5f)]
+                        : (byte)((bytes[at] + bytes[at + right] + bytes[at + up] + bytes[at + up + right] + 2) / 4);
+                }
+            }
+        }
+
+        return half;
+    }
+}

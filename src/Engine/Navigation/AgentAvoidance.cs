@@ -1,0 +1,115 @@
+namespace Engine.Navigation;
+
+/// <summary>Updates all navigation agents, with local avoidance between them.</summary>
+internal static class AgentAvoidance
+{
+    /// <summary>Maximum number of path searches per frame for agents whose path a change of the mesh may have invalidated.</summary>
+    private const int MaxSearches = 8;
+
+    /// <summary>The time horizon of collision avoidance, in seconds.</summary>
+    private const float Foresight = 1.5f;
+
+    /// <summary>The turns, in degrees, that avoidance tries; each at full and at half speed.</summary>
+    private static readonly float[] turns = [0, 25, -25, 50, -50, 80, -80, 120, -120];
+
+    private static readonly List<NavigationAgent> agents = [];
+    private static readonly List<Vector3> wishes = [];
+    private static readonly NeighbourGrid places = new(4);
+
+    /// <summary>The neighbours of the agent that is being planned.</summary>
+    private static readonly List<NavigationAgent> near = [];
+
+    public static void Add(NavigationAgent agent) => agents.Add(agent);
+
+    public static void Remove(NavigationAgent agent) => agents.Remove(agent);
+
+    public static void Plan()
+    {
+        int searches = 0;
+        float mostRadius = 0, mostSpeed = 0;
+        wishes.Clear();
+        places.Clear();
+        for (int i = 0; i < agents.Count; i++)
+        {
+            var agent = agents[i];
+            if (agent.Refresh(mayFindPath: searches < MaxSearches)) searches++;
+            wishes.Add(agent.GetWish());
+            places.Add(i, agent.PlannedFrom);
+            (mostRadius, mostSpeed) = (MathF.Max(mostRadius, agent.Radius), MathF.Max(mostSpeed, agent.Speed));
+        }
+
+        for (int i = 0; i < agents.Count; i++)
+        {
+            var agent = agents[i];
+            if (agent.AvoidsOthers && wishes[i] != Vector3.Zero)
+            {
+                FindNear(agent, agent.Radius + mostRadius + ((agent.Speed + mostSpeed) * Foresight));
+                agent.Plan(Avoid(agent, wishes[i]));
+            }
+            else
+            {
+                agent.Plan(wishes[i]);
+            }
+        }
+    }
+
+    public static void Move()
+    {
+        for (int i = 0; i < agents.Count; i++) agents[i].Move();
+    }
+
+    private static void FindNear(NavigationAgent agent, float reach)
+    {
+        near.Clear();
+        foreach (int index in places.Near(agent.PlannedFrom, reach))
+        {
+            var other = agents[index];
+            if (MathF.Abs(other.PlannedFrom.Y - agent.PlannedFrom.Y) <= 2 && !ReferenceEquals(other, agent)) near.Add(other);
+        }
+    }
+
+    /// <summary>Returns the velocity closest to the desired one that doesn't lead to a collision soon.</summary>
+    private static Vector3 Avoid(NavigationAgent agent, Vector3 wish)
+    {
+        if (TimeToMeeting(agent, wish) >= Foresight) return wish;
+        var best = Vector3.Zero;
+        float least = float.MaxValue;
+        foreach (float turn in turns)
+        {
+            var turned = Vector3.Transform(wish, Mathx.AngleAxis(turn, Vector3.UnitY));
+            for (float pace = 1; pace > 0.4f; pace -= 0.5f)
+            {
+                var candidate = turned * pace;
+                float time = MathF.Max(TimeToMeeting(agent, candidate), 0.05f);
+                float cost = Vector3.Distance(candidate, wish) + (agent.Speed * (Foresight / MathF.Min(time, Foresight)));
+                if (cost < least) (least, best) = (cost, candidate);
+            }
+        }
+
+        return best;
+    }
+
+    /// <summary>Returns the seconds until an agent touches another, if both do half of the avoidance (reciprocal velocity obstacles).</summary>
+    private static float TimeToMeeting(NavigationAgent agent, Vector3 velocity)
+    {
+        float soonest = float.MaxValue;
+        foreach (var other in near)
+        {
+            var offset = other.PlannedFrom - agent.PlannedFrom;
+            offset.Y = 0;
+            float room = agent.Radius + other.Radius;
+            float reach = room + ((agent.Speed + other.Speed) * Foresight);
+            float square = offset.LengthSquared();
+            if (square > reach * reach) continue;
+
+            var approach = other.Velocity == Vector3.Zero ? velocity : (velocity * 2) - agent.Velocity - other.Velocity;
+            float nearing = Vector3.Dot(offset, approach);
+            if (nearing <= 0) continue;
+            float speed = approach.LengthSquared();
+            float root = (nearing * nearing) - (speed * (square - (room * room)));
+            if (root > 0) soonest = MathF.Min(soonest, MathF.Max(0, (nearing - MathF.Sqrt(root)) / speed));
+        }
+
+        return soonest;
+    }
+}

@@ -1,0 +1,30 @@
+using static SDL.SDL3;
+
+namespace Engine.Platform;
+
+/// <summary>
+/// Makes the graphics driver work on a thread of its own. It reads this setting while it is loaded, so keep this object until
+/// then.
+/// </summary>
+/// <remarks>
+/// A software renderer processes every vertex on the thread that issues the draw calls. With a driver thread the game continues
+/// meanwhile. Drivers read the setting from environment variables, which programs that are started later must not inherit.
+/// </remarks>
+internal sealed class DriverThreading : IDisposable
+{
+    /// <summary>Environment variables. The second one suppresses the driver's message about the first.</summary>
+    private static readonly (string Name, string Value)[] wishes = [("mesa_glthread", "true"), ("MESA_DEBUG", "silent")];
+
+    /// <summary>The variables that the user had not set. Only these are changed.</summary>
+    private readonly (string Name, string Value)[] own = Array.FindAll(wishes, static wish => Environment.GetEnvironmentVariable(wish.Name) is null);
+
+    public DriverThreading()
+    {
+        foreach (var (name, value) in own) SDL_setenv_unsafe(name, value, 1);
+    }
+
+    public void Dispose()
+    {
+        foreach (var (name, _) in own) SDL_unsetenv_unsafe(name);
+    }
+}

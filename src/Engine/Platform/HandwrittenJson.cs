@@ -1,9 +1,0 @@
-using System.Text.Json;
-
-namespace Engine.Platform;
-
-/// <summary>Parser options for JSON that people edit: comments and trailing commas are allowed.</summary>
-public static class HandwrittenJson
-{
-    public static JsonDocumentOptions Form { get; } = new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
-}

@@ -1,0 +1,13 @@
+using Engine.Graphics;
+
+namespace Engine.Rendering;
+
+/// <summary>An image effect (post-processing) on the finished image of the camera on the same object.</summary>
+public interface IImageEffect
+{
+    /// <summary>Whether the effect would leave the image unchanged now, so that no copy is needed.</summary>
+    bool IsIdle => false;
+
+    /// <summary>Draws the image from one texture into the other, also if it remains unchanged.</summary>
+    void OnPicture(RenderTexture source, RenderTexture target);
+}

@@ -1,0 +1,50 @@
+namespace Engine.Rendering;
+
+/// <summary>Culls objects by distance: the other levels of detail (LOD), layers with a limited view distance, and draws for other cameras.</summary>
+internal sealed class LodFilter
+{
+    private int[] hidden = [];
+    private int mark;
+
+    /// <summary>Removes the culled objects from a list of slots and returns the new count.</summary>
+    public int Apply(in CullingParameters parameters, int[] slots, int count)
+    {
+        if (hidden.Length < RenderWorld.Room) hidden = new int[RenderWorld.Room];
+        mark++;
+        DetailGroup.Hide(parameters, hidden, mark);
+        CullByDistance(parameters, slots, count);
+        for (int slot = RenderWorld.FirstFrameDraw; slot < RenderWorld.Count; slot++)
+            if (RenderWorld.FrameDrawAt(slot, out _).Camera is { } only && !ReferenceEquals(only, parameters.Camera)) hidden[slot] = mark;
+        return Drop(slots, count);
+    }
+
+    /// <summary>Removes all but the lowest level of detail of each object.</summary>
+    public int KeepLowestDetail(int[] slots, int count)
+    {
+        if (hidden.Length < RenderWorld.Room) hidden = new int[RenderWorld.Room];
+        mark++;
+        DetailGroup.HideFiner(hidden, mark);
+        return Drop(slots, count);
+    }
+
+    public int Drop(int[] slots, int count)
+    {
+        int kept = 0;
+        for (int i = 0; i < count; i++)
+            if (hidden[slots[i]] != mark) slots[kept++] = slots[i];
+        return kept;
+    }
+
+    private void CullByDistance(in CullingParameters parameters, int[] slots, int count)
+    {
+        float[] distances = parameters.Camera.CullDistances;
+        if (Array.TrueForAll(distances, static distance => distance <= 0)) return;
+        Matrix4x4.Invert(parameters.View, out var eye);
+        for (int i = 0; i < count; i++)
+        {
+            int layer = BitOperations.TrailingZeroCount(RenderWorld.DrawnLayers[slots[i]]);
+            float most = layer < distances.Length ? distances[layer] : 0;
+            if (most > 0 && Vector3.Distance(RenderWorld.CenterOf(slots[i]), eye.Translation) - RenderWorld.ExtentsOf(slots[i]).Length() > most) hidden[slots[i]] = mark;
+        }
+    }
+}

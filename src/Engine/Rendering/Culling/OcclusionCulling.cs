@@ -1,0 +1,76 @@
+using Engine.Graphics;
+
+namespace Engine.Rendering;
+
+/// <summary>Culls objects that are hidden behind buildings and hills (occlusion culling).</summary>
+internal sealed class OcclusionCulling
+{
+    /// <summary>The minimum size of an occluder as a fraction of its distance. Smaller ones hide too little to be worth drawing.</summary>
+    private const float MinSize = 0.07f;
+
+    private readonly OcclusionMap map = new();
+    private bool isDrawn;
+
+    /// <summary>The fraction of the image height above which the sky may be visible.</summary>
+    public float Skyline { get; private set; }
+
+    /// <summary>Removes the occluded objects from a list of slots and returns the new count.</summary>
+    public int Apply(in CullingParameters parameters, in Frustum view, int[] slots, int count)
+    {
+        Skyline = 0;
+        isDrawn = !parameters.IsOrthographic && !RenderWorld.Hiders.IsEmpty;
+        if (!isDrawn) return count;
+        map.Begin(parameters.View * parameters.Projection, parameters.HidingBegin, parameters.Camera.Far);
+        DrawHiders(parameters, view, areSeen: true);
+        Skyline = map.FindSkyline();
+        DrawHiders(parameters, view, areSeen: false);
+        int kept = 0;
+        for (int i = 0; i < count; i++)
+            if (!IsHidden(slots[i], view) || IsSeenAnyway(slots[i])) slots[kept++] = slots[i];
+        return kept;
+    }
+
+    /// <summary>Returns the part of the image, from 0 to 1, in which a horizontal surface may be visible.</summary>
+    public Rect FindLevel(int slot) => isDrawn ? map.FindLevel(RenderWorld.CenterOf(slot), RenderWorld.ExtentsOf(slot)) : new Rect(0, 0, 1, 1);
+
+    /// <summary>Whether an object is occluded. A large one is tested by its clusters, since its bounding box often sticks out.</summary>
+    private bool IsHidden(int slot, in Frustum view)
+    {
+        if (map.Hides(RenderWorld.CenterOf(slot), RenderWorld.ExtentsOf(slot))) return true;
+        if (RenderWorld.RendererAt(slot) is not MeshRenderer { HidesOthers: false, Mesh: { } mesh } renderer || mesh.Pieces.IsEmpty) return false;
+        foreach (var piece in mesh.Pieces)
+        {
+            var box = piece.Transform(renderer.DrawnMatrix);
+            if (view.Touches(box.Center, box.Extents.Length()) && !map.Hides(box.Center, box.Extents)) return false;
+        }
+
+        return true;
+    }
+
+    /// <param name="areSeen">True for visible occluders, such as the terrain; false for the invisible boxes that represent buildings.</param>
+    private void DrawHiders(in CullingParameters parameters, in Frustum view, bool areSeen)
+    {
+        Matrix4x4.Invert(parameters.View, out var eye);
+        foreach (var hider in RenderWorld.Hiders)
+        {
+            int slot = hider.Slot;
+            if (RenderWorld.DrawnLayers[slot] != 0 != areSeen || ((RenderWorld.DrawnLayers[slot] | RenderWorld.ShadowLayers[slot]) & parameters.Layers.Bits) == 0 || hider.Mesh.OrNull() is not { } mesh) continue;
+            var center = RenderWorld.CenterOf(slot);
+            float reach = RenderWorld.ExtentsOf(slot).Length();
+            if (reach > MinSize * Vector3.Distance(center, eye.Translation) && view.Touches(center, reach)) map.Draw(mesh.Vertices, mesh.Indices, hider.DrawnMatrix, isOpen: areSeen);
+        }
+    }
+
+    /// <summary>Whether an object is never culled: ground is visible through gaps too narrow for the map, and some materials ignore depth.</summary>
+    private static bool IsSeenAnyway(int slot)
+    {
+        if (RenderWorld.StillAt(slot) is { } still) return IsSeenAnyway(still.Materials[0]);
+        if (slot >= RenderWorld.FirstFrameDraw) return IsSeenAnyway(RenderWorld.FrameDrawAt(slot, out _).Material);
+        if (RenderWorld.RendererAt(slot) is not { } renderer || renderer is MeshRenderer { HidesOthers: true }) return true;
+        foreach (var material in renderer.MaterialSlots)
+            if (IsSeenAnyway(material)) return true;
+        return false;
+    }
+
+    private static bool IsSeenAnyway(Material? material) => material && material!.Shader.IgnoresDepth;
+}

@@ -1,0 +1,181 @@
+using Engine.Graphics;
+
+namespace Engine.Rendering;
+
+/// <summary>The engine's own forward render pipeline: one sun with soft shadows, ambient light, fog and tone mapping.</summary>
+/// <remarks>
+/// World cameras share one HDR render target. Tone mapping is applied once: before the first camera that shows only the interface, which
+/// draws over the result, or at the end. The result has no depth: models in the interface need the game's own pipeline.
+/// </remarks>
+public sealed class BasicPipeline : RenderPipeline
+{
+    /// <summary>The layer of the interface. A camera that draws only this layer draws after tone mapping.</summary>
+    public const int InterfaceLayer = 5;
+
+    private const int ShadowResolution = 1024;
+
+    private static readonly PropertyId time = "_Time";
+    private static readonly PropertyId linearTarget = "_LinearTarget";
+    private static readonly PropertyId shadowMap = "_MainLightShadowmapTexture";
+    private static readonly PassTags forward = new("UniversalForward", "SRPDefaultUnlit", "Always");
+
+    private readonly CascadedShadowMap shadows = new();
+    private readonly LightGlobals lights = new();
+    private RenderTexture? picture;
+
+    /// <summary>Whether nothing has been drawn to the window in this frame, so that it still has the content of an earlier one.</summary>
+    private bool isEmpty;
+
+    /// <summary>The corners of the area that cameras have drawn so far.</summary>
+    private Vector2 drawnFrom, drawnTo;
+
+    /// <summary>Samples per pixel for anti-aliasing (MSAA): 1 for none, 4 for smooth edges at twice the cost.</summary>
+    public int Samples { get; set; } = 1;
+
+    protected internal override void Render(RenderContext context, IReadOnlyList<Camera> cameras)
+    {
+        // Only left over when the last frame failed.
+        Drop();
+        float now = (float)Time.GameTime;
+        ShaderGlobals.SetVector(time, new Vector4(now / 20, now, now * 2, now * 3));
+        for (int i = 0; i < cameras.Count; i++)
+            if (cameras[i].TargetTexture) Draw(context, cameras[i], cameras[i].TargetTexture, Quality.Current.ShadowDistance);
+
+        isEmpty = true;
+        for (int i = 0; i < cameras.Count; i++)
+            if (!cameras[i].TargetTexture) DrawOnScreen(context, cameras[i]);
+
+        Finish();
+        ShaderGlobals.SetFloat(linearTarget, 0);
+        context.Submit();
+    }
+
+    protected override void Dispose(bool disposing)
+    {
+        shadows.Free();
+        base.Dispose(disposing);
+    }
+
+    // ---- Cameras ---------------------------------------------------------------------------------------------
+
+    private void DrawOnScreen(RenderContext context, Camera camera)
+    {
+        if (camera.CullingMask == LayerMask.Of(InterfaceLayer))
+        {
+            if (picture) Finish();
+            else if (isEmpty) EmptyWindow();
+            Draw(context, camera, null, shadowDistance: 0);
+            return;
+        }
+
+        if (!picture) Begin();
+        var area = camera.PixelRect;
+        (drawnFrom, drawnTo) = (Vector2.Min(drawnFrom, area.Min), Vector2.Max(drawnTo, area.Max));
+        Draw(context, camera, picture, Quality.Current.ShadowDistance);
+    }
+
+    private void Draw(RenderContext context, Camera camera, RenderTexture? target, float shadowDistance)
+    {
+        var seen = context.Cull(new CullingParameters(camera) { ShadowDistance = MathF.Min(shadowDistance * camera.ShadowReach, camera.Far) });
+        lights.Publish(seen, seen.Sun);
+        SkyFogGlobals.Publish(RenderSettings.Current, seen, seen.Sun);
+        DrawShadows(context, seen);
+
+        context.SetCamera(camera);
+        ShaderGlobals.SetFloat(linearTarget, target ? 1 : 0);
+        Clear(camera, target);
+        context.DrawRenderers(seen, new DrawSettings(forward, DrawOrder.FrontToBack) { LastQueue = DrawSettings.LastSolidQueue, WithLights = true });
+        context.DrawProjectors(seen, forward);
+        if (camera.Clear == CameraClear.Sky) context.DrawSky(camera);
+        context.DrawRenderers(seen, new DrawSettings(forward, DrawOrder.BackToFront) { FirstQueue = DrawSettings.LastSolidQueue + 1, WithLights = true });
+        RenderState.DisableScissor();
+        context.RaiseAfterDraw(camera);
+        if (target) ChangePicture(context, camera, target!);
+    }
+
+    /// <summary>Draws the shadow map of the sun, or disables shadows in the shaders.</summary>
+    private void DrawShadows(RenderContext context, CullingResults seen)
+    {
+        float distance = seen.Parameters.ShadowDistance;
+        var sun = seen.Sun < 0 || distance <= 0 ? null : seen.VisibleLights[seen.Sun].Light;
+        var kind = sun.OrNull()?.Shadows ?? LightShadows.None;
+        ShaderGlobals.SetKeyword("_MAIN_LIGHT_SHADOWS", kind != LightShadows.None);
+        ShaderGlobals.SetKeyword("_SHADOWS_SOFT", kind == LightShadows.Soft);
+        if (kind == LightShadows.None) return;
+
+        int parts = Math.Clamp(Quality.Current.ShadowCascades, 1, ShadowGlobals.Squares);
+        var ratios = parts == 2 ? new Vector3(Quality.Current.ShadowSplit, 1, 1) : new Vector3(Quality.Current.ShadowSplits.Y, Quality.Current.ShadowSplits.Z, 1);
+        shadows.Begin(ShadowResolution, parts);
+        for (int i = 0; i < parts; i++) shadows.Draw(context, seen, i, parts, ratios, out _);
+        RenderState.DisableScissor();
+        ShaderGlobals.SetTexture(shadowMap, shadows.Map);
+        shadows.Values.Publish(sun!.ShadowStrength, distance, shadows.Map!, kind == LightShadows.Soft ? Quality.Current.ShadowSamples : 1);
+    }
+
+    /// <summary>Binds the camera's part of the target and clears it by the camera's settings.</summary>
+    private static void Clear(Camera camera, RenderTexture? target)
+    {
+        Targets.Bind(target);
+        var area = camera.PixelRect;
+        RenderState.SetViewport((int)area.X, (int)area.Y, (int)area.Width, (int)area.Height);
+        RenderState.SetScissor((int)area.X, (int)area.Y, (int)area.Width, (int)area.Height);
+        if (camera.Clear != CameraClear.Nothing)
+            Targets.Clear(depth: true, color: camera.Clear == CameraClear.SolidColor, camera.Background.ToLinear());
+    }
+
+    private static void ChangePicture(RenderContext context, Camera camera, RenderTexture target)
+    {
+        if (!context.HasImageEffects(camera)) return;
+        var spare = RenderTexture.GetTemporary(target.Description, TextureFilter.Bilinear, "Picture");
+        if (context.RunImageEffects(camera, target, spare) == spare) Blitter.Blit(spare, target);
+        RenderTexture.ReleaseTemporary(spare);
+    }
+
+    // ---- The render target shared by world cameras -----------------------------------------------------------
+
+    private void Begin()
+    {
+        // Half floats: the packed format is smaller, but its few steps of blue show as bands in a clear sky.
+        var description = new RenderTextureDescription(GraphicsDevice.ScreenWidth, GraphicsDevice.ScreenHeight, TextureFormat.Rgba16F, 24, Samples);
+        picture = RenderTexture.GetTemporary(description, TextureFilter.Point, "World");
+        (drawnFrom, drawnTo) = (new Vector2(float.MaxValue), Vector2.Zero);
+        Targets.Bind(picture);
+        Targets.Clear(depth: true, color: true, Color.Black);
+    }
+
+    /// <summary>Copies the shared render target to the window with tone mapping.</summary>
+    private void Finish()
+    {
+        if (!picture) return;
+        var drawn = Rect.FromMinMax(drawnFrom, drawnTo);
+        if (drawn == new Rect(0, 0, picture!.Width, picture.Height))
+        {
+            Blitter.Blit(picture, null, BuiltInMaterials.Finish);
+        }
+        else
+        {
+            // Outside the drawn area, the window keeps its content.
+            var finished = RenderTexture.GetTemporary(new RenderTextureDescription(picture.Width, picture.Height), TextureFilter.Point, "Finished");
+            Blitter.Blit(picture, finished, BuiltInMaterials.Finish);
+            Blitter.Show(finished, drawn);
+            RenderTexture.ReleaseTemporary(finished);
+        }
+
+        isEmpty = false;
+        Drop();
+    }
+
+    /// <summary>Clears the window for an interface without a world behind it.</summary>
+    private void EmptyWindow()
+    {
+        Targets.Bind(null);
+        Targets.Clear(depth: true, color: true, Color.Black);
+        isEmpty = false;
+    }
+
+    private void Drop()
+    {
+        RenderTexture.ReleaseTemporary(picture);
+        picture = null;
+    }
+}

@@ -1,0 +1,84 @@
+using System.Runtime.InteropServices;
+using Engine.Graphics;
+
+namespace Engine.Rendering;
+
+/// <summary>A vertex of a <see cref="DynamicQuads"/> in the GPU's memory layout.</summary>
+[StructLayout(LayoutKind.Sequential)]
+public record struct DynamicVertex(Vector3 Place, Color32 Color, Vector2 Uv);
+
+/// <summary>Quads that a renderer writes for each camera and frame, directly into GPU memory: particles, trails and lines.</summary>
+/// <remarks>All quads of a frame share one buffer, so that adjacent ones with the same material are drawn with one draw call.</remarks>
+public sealed unsafe class DynamicQuads
+{
+    private const int CornersPerQuad = 6;
+
+    private static VertexArray? array;
+
+    /// <summary>The address of the mapped vertices, the index of the first one in the buffer, and their number.</summary>
+    private nint memory;
+    private int first;
+    private int count;
+    private int quads;
+
+    /// <summary>The number of vertices from one quad to the next: in a ribbon, each quad shares two with the previous one.</summary>
+    private int step;
+    private int frame = -1;
+
+    /// <summary>The placeholder mesh of all renderers that draw dynamic quads.</summary>
+    public static Mesh Mesh { get; } = CreateMesh();
+
+    /// <summary>The vertices to be written: four per quad, or two per point of a ribbon. The vertices of a quad are in the order of a letter Z:
+    /// both of one side, then both of the other.</summary>
+    public Span<DynamicVertex> Vertices => new((void*)memory, count);
+
+    /// <summary>The GPU buffer with the vertices.</summary>
+    internal uint Buffer { get; private set; }
+
+    /// <summary>The number of indices; 0 when the quads are from an earlier frame.</summary>
+    internal int CornerCount => frame == Drawing.Frame ? quads * CornersPerQuad : 0;
+
+    /// <summary>Allocates separate quads.</summary>
+    public Span<DynamicVertex> TakeQuads(int count) => Take(count, 4, count * 4);
+
+    /// <summary>Allocates a ribbon with a number of points.</summary>
+    public Span<DynamicVertex> TakeRibbon(int places) => Take(places - 1, 2, places * 2);
+
+    /// <summary>Writes the indices of the triangles.</summary>
+    internal void WriteCorners(Span<uint> into)
+    {
+        int corners = CornerCount;
+        for (int i = 0, at = first; i < corners; i += CornersPerQuad, at += step)
+        {
+            var quad = into.Slice(i, CornersPerQuad);
+            quad[5] = (uint)at + 3;
+            (quad[0], quad[1], quad[2], quad[3], quad[4]) = ((uint)at, (uint)at + 1, (uint)at + 2, (uint)at + 2, (uint)at + 1);
+        }
+    }
+
+    /// <summary>Draws the triangles of one or more shapes of the same buffer with one object record.</summary>
+    internal static void Draw(uint buffer, in BufferSlice corners, in BufferSlice objects, int record)
+    {
+        array ??= new VertexArray();
+        array.SetInput(VertexInput.Position, buffer, 0, sizeof(DynamicVertex));
+        array.SetInput(VertexInput.Color, buffer, sizeof(Vector3), sizeof(DynamicVertex));
+        array.SetInput(VertexInput.Uv0, buffer, sizeof(Vector3) + sizeof(Color32), sizeof(DynamicVertex));
+        array.SetIndices(corners.Buffer);
+        Drawing.Draw(array, corners, objects, record);
+    }
+
+    private Span<DynamicVertex> Take(int quads, int step, int vertices)
+    {
+        (this.quads, this.step, count, frame) = (quads, step, vertices, Drawing.Frame);
+        var slice = StreamBuffer.TakeRecords<DynamicVertex>(vertices, out memory);
+        (Buffer, first) = (slice.Buffer, slice.Offset / sizeof(DynamicVertex));
+        return Vertices;
+    }
+
+    private static Mesh CreateMesh()
+    {
+        var mesh = new Mesh { Name = "Shapes of a frame" };
+        mesh.SetTriangles([]);
+        return mesh;
+    }
+}

@@ -1,0 +1,181 @@
+using Engine.Graphics;
+
+namespace Engine.Rendering;
+
+/// <summary>One cascade of a shadow map that caches the shadows of static objects, so that a frame draws only moving ones.</summary>
+/// <remarks>
+/// It covers slightly more than its part of the view, and keeps its position while the camera moves within that margin.
+/// When another object comes to rest, or the cascade has to follow the camera, one frame draws everything, and the next one caches it.
+/// </remarks>
+public sealed class CachedShadowMap
+{
+    /// <summary>The margin around the required area, as a fraction of its radius.</summary>
+    private const float Margin = 1f / 16;
+
+    /// <summary>The empty pixels at the edge, so that filtered samples beyond it find light instead of the next cascade.</summary>
+    public const int Border = 4;
+
+    private static readonly PropertyId blitTexture = "_BlitTex";
+
+    private readonly MaterialBlock source = new();
+    private (Matrix4x4 Sun, int Edge, float Near, float Lowest) fittedFor;
+    private (Matrix4x4 View, Matrix4x4 Projection, ShadowSplit Split) eye;
+
+    /// <summary>The cached shadows of static objects, and a hash of these objects.</summary>
+    private RenderTexture? resting;
+    private ulong restingKey;
+    private ulong lastKey;
+
+    /// <summary>The map that was last drawn into, and the areas in which it differs from the cached shadows.</summary>
+    private RenderTexture? drawn;
+    private readonly List<Rect> spoilt = [];
+
+    /// <summary>Computes the light's matrices for one part of the view; reuses the last ones if they still fit. False without shadows.</summary>
+    public bool Place(CullingResults seen, int light, int part, int parts, Vector3 ratios, int edge, float near,
+        out Matrix4x4 view, out Matrix4x4 projection, out ShadowSplit split)
+    {
+        if (!seen.ComputeShadowSplit(light, part, parts, ratios, edge, near, out view, out projection, out split)) return false;
+        var (wanted, held) = (split.CullingSphere, eye.Split.CullingSphere);
+        var sun = seen.VisibleLights[light].Matrix;
+        float reach = wanted.W * (1 + Margin);
+        if (fittedFor != (sun, edge, near, seen.Lowest) || held.W != reach || Vector3.Distance(wanted.AsVector3(), held.AsVector3()) > reach - wanted.W)
+        {
+            fittedFor = (sun, edge, near, seen.Lowest);
+            wanted.W = reach;
+            eye.Split = CascadeFitting.Fit(wanted, sun, edge, near, seen.ReachBehind(wanted, sun), out eye.View, out eye.Projection);
+        }
+
+        (view, projection, split) = eye;
+        return true;
+    }
+
+    /// <summary>Draws the cascade. The matrices and the bias must be set.</summary>
+    /// <param name="finer">Cascades that shaders look up first. Objects that lie completely in one of them are left out here.</param>
+    public void Draw(RenderContext context, CullingResults seen, int light, RenderTexture map, int square, ReadOnlySpan<ShadowSplit> finer)
+    {
+        if (drawn != map) Invalidate();
+        drawn = map;
+        var casters = context.FindCasters(seen, light, eye.Split);
+        int moving = PutMovingFirst(casters);
+        bool anyRests = moving < casters.Length;
+        // During the shader warm-up the map is incomplete, so it can be neither cached nor restored.
+        bool isWhole = !ShaderWarmUp.AreAlone;
+        ulong key = KeyOf(casters[moving..]);
+        if (anyRests && key != restingKey && key == lastKey && isWhole) Keep(context, seen, casters[moving..], key);
+        lastKey = key;
+
+        Targets.Bind(map);
+        RenderState.SetViewport(square * map.Height, 0, map.Height, map.Height);
+        bool isKept = anyRests && key == restingKey;
+        if (!isKept)
+        {
+            SetScissor(square, new Rect(0, 0, map.Height, map.Height));
+            Targets.Clear(depth: true, color: false, default);
+        }
+
+        // The shader that restores the cascade also has to be warmed up before it is needed.
+        if (isKept || !isWhole) Restore(square);
+
+        SetScissor(square, new Rect(Border, Border, map.Height - (2 * Border), map.Height - (2 * Border)));
+        casters = RenderContext.ExcludeCovered(finer, isKept ? casters[..moving] : casters);
+        if (isWhole) casters = seen.KeepSeenShadows(casters, light);
+        context.DrawCasters(seen, casters, RenderContext.ShadowTags);
+        if (isKept && isWhole) NoteAreas(casters);
+        else Invalidate();
+    }
+
+    /// <summary>Marks the whole cascade as changed, after other code has drawn into it.</summary>
+    public void Invalidate()
+    {
+        spoilt.Clear();
+        spoilt.Add(new Rect(0, 0, fittedFor.Edge, fittedFor.Edge));
+    }
+
+    public void Free()
+    {
+        EngineObject.DestroyNow(resting);
+        (resting, restingKey) = (null, 0);
+    }
+
+    // ---- Static objects --------------------------------------------------------------------------------------
+
+    private static int PutMovingFirst(Span<int> slots)
+    {
+        int moving = 0;
+        for (int i = 0; i < slots.Length; i++)
+        {
+            if (StaticShadowCasters.IsAtRest(slots[i])) continue;
+            (slots[i], slots[moving]) = (slots[moving], slots[i]);
+            moving++;
+        }
+
+        return moving;
+    }
+
+    private ulong KeyOf(ReadOnlySpan<int> slots) => StaticShadowCasters.KeyOf(slots) + (uint)HashCode.Combine(eye.Split, fittedFor.Edge);
+
+    private void Keep(RenderContext context, CullingResults seen, ReadOnlySpan<int> slots, ulong key)
+    {
+        int edge = fittedFor.Edge;
+        Targets.Bind(PrepareResting(edge));
+        Targets.Clear(depth: true, color: false, default);
+        RenderState.SetScissor(Border, Border, edge - (2 * Border), edge - (2 * Border));
+        context.DrawCasters(seen, slots, RenderContext.ShadowTags);
+        restingKey = key;
+        Invalidate();
+    }
+
+    private RenderTexture PrepareResting(int edge)
+    {
+        if (resting && resting!.Height == edge) return resting;
+        Free();
+        resting = new RenderTexture(drawn!.Description with { Width = edge, Height = edge }) { Name = "Shadows at rest", Filter = TextureFilter.Point };
+        resting.SetComparison(false);
+        return resting;
+    }
+
+    // ---- Moving objects --------------------------------------------------------------------------------------
+
+    private void Restore(int square)
+    {
+        source.SetTexture(blitTexture, PrepareResting(fittedFor.Edge));
+        for (int i = 0; i < spoilt.Count; i++)
+        {
+            SetScissor(square, spoilt[i]);
+            Blitter.Cover(BuiltInMaterials.Depth, 0, source);
+        }
+    }
+
+    private void SetScissor(int square, Rect area) => RenderState.SetScissor((square * fittedFor.Edge) + (int)area.X, (int)area.Y, (int)area.Width, (int)area.Height);
+
+    /// <summary>Records the areas that moving objects may have touched. Neighbouring areas are merged if that adds no pixels.</summary>
+    private void NoteAreas(ReadOnlySpan<int> slots)
+    {
+        spoilt.Clear();
+        foreach (int slot in slots)
+        {
+            var area = AreaOf(slot);
+            if (area.Width <= 0 || area.Height <= 0) continue;
+            for (int i = spoilt.Count - 1; i >= 0; i--)
+            {
+                var joined = Rect.FromMinMax(Vector2.Min(area.Min, spoilt[i].Min), Vector2.Max(area.Max, spoilt[i].Max));
+                if (joined.Width * joined.Height > (area.Width * area.Height) + (spoilt[i].Width * spoilt[i].Height)) continue;
+                area = joined;
+                spoilt.RemoveAt(i);
+            }
+
+            spoilt.Add(area);
+        }
+    }
+
+    private Rect AreaOf(int slot)
+    {
+        var middle = Vector3.Transform(RenderWorld.CenterOf(slot), eye.Split.ViewProjection);
+        var (place, reach) = (new Vector2(middle.X, middle.Y), new Vector2(RenderWorld.ExtentsOf(slot).Length() / eye.Split.CullingSphere.W));
+        float half = fittedFor.Edge / 2f;
+        var (from, to) = (Vector2.Clamp(place - reach, -Vector2.One, Vector2.One), Vector2.Clamp(place + reach, -Vector2.One, Vector2.One));
+        return from == to ? default : Rect.FromMinMax(Floor((from + Vector2.One) * half), Floor((to + Vector2.One) * half) + Vector2.One);
+
+        static Vector2 Floor(Vector2 place) => new(MathF.Floor(place.X), MathF.Floor(place.Y));
+    }
+}

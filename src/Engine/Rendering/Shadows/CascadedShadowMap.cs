@@ -1,0 +1,96 @@
+using Engine.Graphics;
+
+namespace Engine.Rendering;
+
+/// <summary>The cascaded shadow map of the sun: one tile per cascade, side by side, the finest first and that of the landscape last.</summary>
+public sealed class CascadedShadowMap
+{
+    internal static readonly PropertyId BiasId = "_ShadowBias";
+
+    private readonly CachedShadowMap[] squares = [.. Enumerable.Range(0, ShadowGlobals.Squares + 1).Select(static _ => new CachedShadowMap())];
+    private readonly DistantShadows land = new();
+
+    /// <summary>The cascades drawn so far in this frame.</summary>
+    private readonly ShadowSplit[] finer = new ShadowSplit[ShadowGlobals.Squares + 1];
+    private int drawn;
+
+    /// <summary>1 when the first tile is reserved for other code.</summary>
+    private int reservedCount;
+
+    /// <summary>The shader globals for the map.</summary>
+    public ShadowGlobals Values { get; } = new();
+
+    /// <summary>Null until the first shadows are drawn.</summary>
+    public RenderTexture? Map { get; private set; }
+
+    /// <summary>The offsets against shadow acne, away from the light and along the normals, in pixels of the map.</summary>
+    public Vector2 Bias { get; set; }
+
+    /// <summary>Begins a new frame.</summary>
+    /// <param name="edge">The size of a tile in pixels.</param>
+    /// <param name="count">The number of tiles.</param>
+    public void Begin(int edge, int count, TextureFormat format = TextureFormat.ShadowMap, int depthBits = 16)
+    {
+        if (!Map || Map!.Height != edge || Map.Width != edge * count) Map = Make(new RenderTextureDescription(edge * count, edge, format, depthBits));
+        Values.Clear();
+        drawn = reservedCount = 0;
+    }
+
+    /// <summary>Reserves the first tile for other code, which draws a part of the world there. The cascades leave that part out.</summary>
+    public void ReserveFirstTile(in ShadowSplit piece)
+    {
+        finer[drawn++] = piece;
+        reservedCount = 1;
+        squares[0].Invalidate();
+    }
+
+    /// <summary>Draws one cascade. False when it has no shadows.</summary>
+    /// <param name="ratios">The ends of the cascades as fractions of the shadow distance; the last one always ends there.</param>
+    /// <remarks>Its tile stays bound. Code that draws more into it has to call <see cref="Invalidate"/>.</remarks>
+    public bool Draw(RenderContext context, CullingResults seen, int part, int parts, Vector3 ratios, out ShadowSplit split)
+    {
+        int place = PlaceOf(part), edge = Map!.Height;
+        float near = seen.VisibleLights[seen.Sun].Light.ShadowNearPlane + Quality.Current.ShadowNearOffset;
+        if (!squares[place].Place(seen, seen.Sun, part, parts, ratios, edge, near, out var view, out var projection, out split)) return false;
+        var bias = Bias * (2 * split.CullingSphere.W / edge);
+        ShaderGlobals.SetVector(BiasId, new Vector4(bias, 0, 0));
+        context.SetViewProjection(view, projection);
+        squares[place].Draw(context, seen, seen.Sun, Map, place, finer.AsSpan(0, drawn));
+        finer[drawn++] = split;
+        Values.Set(part, place, split.ViewProjection);
+        return true;
+    }
+
+    /// <summary>Draws the cascade with large static objects, around the camera up to the end of all shadows.</summary>
+    /// <param name="part">The index after those of the other cascades.</param>
+    public ShadowSplit DrawLand(RenderContext context, CullingResults seen, int part)
+    {
+        int place = PlaceOf(part);
+        land.Draw(context, seen, Map!, place, Bias);
+        Values.Set(part, place, land.Split.ViewProjection);
+        return land.Split;
+    }
+
+    /// <summary>Returns the index of a cascade's tile in the map.</summary>
+    public int PlaceOf(int part) => reservedCount + part;
+
+    /// <summary>Marks the tile of a cascade as changed, after other code has drawn into it.</summary>
+    public void Invalidate(int part) => squares[PlaceOf(part)].Invalidate();
+
+    public void Free()
+    {
+        EngineObject.DestroyNow(Map);
+        Map = null;
+        foreach (var square in squares) square.Free();
+    }
+
+    /// <summary>Creates an empty map: unused tiles contain no shadows.</summary>
+    private RenderTexture Make(RenderTextureDescription description)
+    {
+        EngineObject.DestroyNow(Map);
+        var map = new RenderTexture(description) { Name = "Sun shadows" };
+        Targets.Bind(map);
+        Targets.Clear(depth: true, color: false, default);
+        return map;
+    }
+}

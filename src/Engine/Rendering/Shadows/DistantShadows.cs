@@ -1,0 +1,71 @@
+using Engine.Graphics;
+
+namespace Engine.Rendering;
+
+/// <summary>The last cascade of a shadow map: large static objects up to the end of the view, such as the terrain.</summary>
+/// <remarks>
+/// It surrounds the camera and follows in steps, so turning the camera never redraws it. Nor do characters who stop, since only larger
+/// objects count. While objects are being loaded or unloaded, it keeps its content.
+/// </remarks>
+internal sealed class DistantShadows
+{
+    /// <summary>The distance that the camera may move before the cascade follows, as a fraction of its radius.</summary>
+    public const float Step = 1f / 8;
+
+    /// <summary>The minimum radius of a shadow caster, in metres. Nobody would miss the shadows of smaller ones at that distance.</summary>
+    public const float MinSize = 1.3f;
+
+    /// <summary>The interval between checks for changes, which take time and are never urgent.</summary>
+    private const int FramesBetweenChecks = 16;
+
+    private readonly LodFilter forms = new();
+    private (Matrix4x4 Sun, int Edge, float Radius) fittedFor;
+    private (Matrix4x4 View, Matrix4x4 Projection, ShadowSplit Split) eye;
+    private (RenderTexture? Map, int Place) drawn;
+    private ulong drawnKey;
+    private ulong lastKey;
+    private int lastCheckFrame;
+
+    public ShadowSplit Split => eye.Split;
+
+    /// <summary>Redraws the cascade if something has changed.</summary>
+    /// <param name="place">The index of the cascade's tile in the map.</param>
+    public void Draw(RenderContext context, CullingResults seen, RenderTexture map, int place, Vector2 bias)
+    {
+        bool isPlaced = Place(seen, map.Height);
+        bool isFresh = !isPlaced || drawn != (map, place);
+        if (!isFresh && !ShaderWarmUp.AreAlone && RenderWorld.RefreshCount - lastCheckFrame < FramesBetweenChecks) return;
+        lastCheckFrame = RenderWorld.RefreshCount;
+
+        var casters = context.FindLand(seen, seen.Sun, eye.Split, forms);
+        ulong key = StaticShadowCasters.KeyOf(casters);
+        bool isSettled = key == lastKey;
+        lastKey = key;
+        if (!isFresh && (key == drawnKey || !isSettled)) return;
+        // During the shader warm-up, the map is incomplete.
+        drawnKey = ShaderWarmUp.AreAlone ? 0 : key;
+        drawn = (map, place);
+
+        Targets.Bind(map);
+        int edge = map.Height, inside = edge - (2 * CachedShadowMap.Border);
+        RenderState.SetViewport(place * edge, 0, edge, edge);
+        RenderState.SetScissor(place * edge, 0, edge, edge);
+        Targets.Clear(depth: true, color: false, default);
+        RenderState.SetScissor((place * edge) + CachedShadowMap.Border, CachedShadowMap.Border, inside, inside);
+        ShaderGlobals.SetVector(CascadedShadowMap.BiasId, new Vector4(bias * (2 * eye.Split.CullingSphere.W / edge), 0, 0));
+        context.SetViewProjection(eye.View, eye.Projection);
+        context.DrawCasters(seen, casters, RenderContext.ShadowTags);
+    }
+
+    /// <summary>Fits the cascade to the camera. True when it could keep its position.</summary>
+    private bool Place(CullingResults seen, int edge)
+    {
+        var sun = seen.VisibleLights[seen.Sun].Matrix;
+        float radius = seen.Parameters.LandShadowDistance / (1 - Step);
+        Matrix4x4.Invert(seen.Parameters.View, out var view);
+        if (fittedFor == (sun, edge, radius) && Vector3.Distance(view.Translation, eye.Split.CullingSphere.AsVector3()) < radius * Step) return true;
+        fittedFor = (sun, edge, radius);
+        eye.Split = CascadeFitting.Fit(new Vector4(view.Translation, radius), sun, edge, 0, radius, out eye.View, out eye.Projection);
+        return false;
+    }
+}

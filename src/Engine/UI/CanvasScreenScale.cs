@@ -1,0 +1,33 @@
+using Engine.Rendering;
+
+namespace Engine.UI;
+
+/// <summary>The scale at which a camera shows a canvas in the world, to render its text at the right resolution.</summary>
+internal readonly struct CanvasScreenScale
+{
+    /// <summary>Steps per doubling of the scale. Without steps, all glyphs would be rendered again whenever the camera moves.</summary>
+    private const float Steps = 16;
+
+    private readonly Vector3 eye;
+    private readonly Vector3 ahead;
+    private readonly float near;
+    private readonly float pixels;
+    private readonly bool isFlat;
+
+    public CanvasScreenScale(Camera? camera)
+    {
+        if (!camera) return;
+        (eye, ahead, near, isFlat) = (camera!.Transform.Position, camera.Transform.Forward, camera.Near, camera.IsOrthographic);
+        pixels = camera.PixelRect.Height / Canvas.GetViewHeight(camera, 1);
+    }
+
+    /// <summary>Returns the pixels per unit of an element's local space; 0 behind the camera.</summary>
+    public float GetScale(in Matrix4x4 element)
+    {
+        float depth = isFlat ? 1 : Vector3.Dot(element.Translation - eye, ahead);
+        return depth > near ? new Vector3(element.M21, element.M22, element.M23).Length() * pixels / depth : 0;
+    }
+
+    /// <summary>Returns the nearest step at which text is rendered.</summary>
+    public static float Round(float scale) => MathF.Pow(2, MathF.Round(MathF.Log2(scale) * Steps) / Steps);
+}

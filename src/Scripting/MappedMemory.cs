@@ -1,0 +1,31 @@
+namespace Scripting;
+
+/// <summary>
+/// Native memory that scripts may read through its address until this is disposed. Disposing restores the previously mapped memory.
+/// </summary>
+public readonly unsafe struct MappedMemory : IDisposable
+{
+    private readonly LuaState? state;
+    private readonly Range before;
+
+    internal MappedMemory(LuaState state, nint start, int size)
+    {
+        this.state = state;
+        before = state.Lent;
+        state.Lent = new Range(start, size);
+    }
+
+    public void Dispose() => state?.Lent = before;
+
+    internal readonly record struct Range(nint Start, int Size)
+    {
+        /// <summary>Returns a part of the mapped memory. Throws when the part is outside of it.</summary>
+        public ReadOnlySpan<byte> Slice(nint address, long size)
+        {
+            long offset = address - Start;
+            return offset >= 0 && size >= 0 && offset + size <= Size
+                ? new ReadOnlySpan<byte>((void*)address, (int)size)
+                : throw new InvalidDataException("its memory is not lent to the scripts");
+        }
+    }
+}

@@ -1,0 +1,113 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+
+namespace Scripting.Native;
+
+/// <summary>A watchdog that stops scripts that run too long, such as endless loops.</summary>
+/// <remarks>
+/// A timer checks whether the same call from C# is still running, which costs the script nothing. Only after
+/// <see cref="Timeout"/> a hook counts instructions and the time between them, of which each interval counts only up to a limit: so time
+/// spent in C# is hardly charged to the script. A script that continues regardless gets an error at each further
+/// instruction, until the call is over. The next call has a shorter timeout, since an endless script may be called in each frame.
+/// </remarks>
+internal sealed unsafe class ScriptWatchdog : IDisposable
+{
+    private const int InstructionsAtOnce = 10;
+    private const int MaxInstructions = 20_000_000;
+
+    private static readonly TimeSpan seldom = TimeSpan.FromMilliseconds(200);
+    private static readonly TimeSpan often = TimeSpan.FromMilliseconds(5);
+
+    /// <summary>
+    /// A hook that raises a Lua error. It is a native function, because no Lua error may skip a C# frame. The second argument
+    /// that Lua passes to a hook starts with the number of the event, which this function takes for the message.
+    /// </summary>
+    private static readonly delegate* unmanaged[Cdecl]<nint, nint, void> raise =
+        (delegate* unmanaged[Cdecl]<nint, nint, void>)NativeLibrary.GetExport(StandardLibraries.Library, "luaL_error");
+
+    private readonly StackSampler whereabouts;
+    private readonly Lock changing = new();
+    private readonly Timer timer;
+    private long watched;
+    private long since;
+    private int instructions;
+    private long lastCount;
+    private long counted;
+    private int stops;
+    private bool isTold;
+
+    public ScriptWatchdog(StackSampler whereabouts)
+    {
+        this.whereabouts = whereabouts;
+        timer = new Timer(static overtime => ((ScriptWatchdog)overtime!).Look(), this, seldom, seldom);
+    }
+
+    /// <summary>The timeout of a call, after which its instructions are counted.</summary>
+    public TimeSpan Timeout { get; set; } = TimeSpan.FromSeconds(10);
+
+    private long PatienceLeft => (long)Timeout.TotalMilliseconds >> (2 * Math.Min(stops, 10));
+
+    /// <summary>The stack trace of the script at which it was stopped; null while the current call isn't stopped.</summary>
+    public string? Report { get; private set; }
+
+    /// <summary>Incremented at the begin and the end of each call from C#: odd while one runs.</summary>
+    public long Calls { get; set; }
+
+    /// <summary>Returns true only for the first error of a stopped call: a script that is stopped fails in many places.</summary>
+    public bool IsFirstFailure() => !Interlocked.Exchange(ref isTold, true);
+
+    /// <summary>Resets the watchdog after a stopped call has ended, so that the next one may run.</summary>
+    public void ResetTimeout()
+    {
+        lock (changing)
+        {
+            (Report, isTold) = (null, false);
+            stops++;
+            whereabouts.SetHook(null, 0);
+        }
+    }
+
+    public void Dispose() => timer.Dispose();
+
+    private void Look()
+    {
+        long call = Calls, now = Environment.TickCount64;
+        if (call % 2 == 0 || call != watched)
+        {
+            (watched, since, instructions, counted) = (call, now, 0, 0);
+            return;
+        }
+
+        if (now - since < PatienceLeft) return;
+        lock (changing)
+        {
+            if (Report is null) whereabouts.SetHook(&Count, InstructionsAtOnce);
+            // Lua disables hooks for each finalizer until they are allowed again, and there may be a million of them.
+            else while (Calls == call) whereabouts.SetHook(raise, 1);
+            timer.Change(Report is null ? seldom : often, seldom);
+        }
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static void Count(nint lua, nint activation)
+    {
+        var overtime = LuaState.Of(lua).Watchdog;
+        if (overtime.Calls != overtime.watched)
+        {
+            Lua.SetHook(lua, null, 0, 0);
+        }
+        else if (overtime.Report is not null || overtime.IsTooMuch())
+        {
+            overtime.Report ??= "The script doesn't come back, and was stopped.\n" + overtime.whereabouts.Describe(lua);
+            Lua.SetHook(lua, raise, Lua.CountHook, 1);
+        }
+    }
+
+    private bool IsTooMuch()
+    {
+        long now = Environment.TickCount64, most = PatienceLeft + 1000;
+        if (instructions > 0) counted += Math.Min(now - lastCount, most / 20);
+        lastCount = now;
+        return (instructions += InstructionsAtOnce) >= MaxInstructions || counted >= most;
+    }
+}

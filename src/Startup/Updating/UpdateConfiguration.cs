@@ -1,0 +1,56 @@
+using System.Text.Json;
+using KX.Manager;
+
+namespace Startup;
+
+/// <summary>What the update server says before all else, as far as that matters before the game is loaded. The game reads the rest of it later.</summary>
+internal sealed class UpdateConfiguration
+{
+    private const string ChosenFolderKey = "VersionType_New";
+
+    public bool enableUpdater = false;
+    public string androidMainUrl = "";
+    public string appVersion = "";
+    public string apkVersion = "";
+    public string redirectUrl = "";
+
+    /// <summary>Where this kind of build finds its updates, unless the player's settings name another folder.</summary>
+    private string folder = UpdateAddresses.UsualKind;
+
+    /// <summary>Asks for them as the game does.</summary>
+    /// <param name="patience">Seconds for each answer.</param>
+    public static async Task<UpdateConfiguration> Fetch(string server, PkgVersion package, double patience)
+    {
+        string own = Path.Combine(Folders.Lasting, "update_temp.json"), folder = UpdateAddresses.UsualKind;
+        if (File.Exists(own)) return LenientJson.Read<UpdateConfiguration>(await File.ReadAllTextAsync(own));
+
+        string address = UpdateAddresses.Configuration(server);
+        if (!string.IsNullOrEmpty(package.buildJob))
+        {
+            string channel = $"android{package.flag}";
+            if (!StoredSettings.Has(ChosenFolderKey)) folder = FolderIn(await Get(UpdateAddresses.ConfigurationFolder(server, channel), patience));
+            address = UpdateAddresses.Configuration(server, channel, StoredSettings.GetText(ChosenFolderKey, folder));
+        }
+
+        var terms = LenientJson.Read<UpdateConfiguration>(await Get(address, patience));
+        if (terms.redirectUrl.Length > 0 && terms.appVersion == package.version) terms = LenientJson.Read<UpdateConfiguration>(await Get(terms.redirectUrl, patience));
+        terms.folder = folder;
+        return terms;
+    }
+
+    public UpdateAddresses AddressesOf(PkgVersion package) =>
+        new(androidMainUrl, StoredSettings.GetText(ChosenFolderKey, folder), appVersion.Length > 0 ? appVersion : package.buildVer);
+
+    private static string FolderIn(string text)
+    {
+        using var answer = JsonDocument.Parse(text);
+        return answer.RootElement.TryGetProperty("default_folder", out var folder) && SafePath.IsPlainName($"{folder}") ? $"{folder}" : UpdateAddresses.UsualKind;
+    }
+
+    private static async Task<string> Get(string address, double patience)
+    {
+        using var call = WebCall.Get($"{address}?v={Environment.TickCount64}");
+        call.Timeout = patience;
+        return await call.SendAsync() is { } error ? throw new IOException($"{Secrets.WithoutQuery(address)}: {error}") : call.Text;
+    }
+}

@@ -1,0 +1,27 @@
+using System.Runtime.CompilerServices;
+using System.Text.RegularExpressions;
+using KX.Core;
+
+namespace Client.Tests.Architecture;
+
+public sealed partial class MessageNamesTests
+{
+    /// <summary>Whoever joins can look up there what the client says and hears. The page tells what each message carries.</summary>
+    [Fact]
+    public void The_docs_name_every_message()
+    {
+        string docs = string.Concat(Directory.GetFiles(Path.Combine(ArchitectureTests.Root(), "docs"), "*.md").Select(File.ReadAllText));
+        string[] missing = [.. Heard().Concat(Sent()).Distinct().Where(name => !docs.Contains($"`{name}`"))];
+        Assert.True(missing.Length == 0, string.Join(", ", missing));
+    }
+
+    private static IEnumerable<string> Heard() => typeof(Facade).Assembly.GetTypes()
+        .Where(static type => type is { IsAbstract: false, IsGenericTypeDefinition: false } && type.IsAssignableTo(typeof(IView)))
+        .SelectMany(static type => ((IView)RuntimeHelpers.GetUninitializedObject(type)).messages);
+
+    private static IEnumerable<string> Sent() => Directory.GetFiles(Path.Combine(ArchitectureTests.Root(), "src/Client"), "*.cs", SearchOption.AllDirectories)
+        .SelectMany(static file => Sending().Matches(File.ReadAllText(file))).Select(static match => match.Groups[1].Value);
+
+    [GeneratedRegex("SendMessageCommand\\(\"(\\w+)\"")]
+    private static partial Regex Sending();
+}

@@ -1,0 +1,79 @@
+using Engine.Animation;
+using Engine.Rendering;
+using KX.Core;
+using KX.Game;
+using KX.Manager;
+using Scripting;
+
+namespace Client.Tests.Cameras;
+
+/// <summary>What scenes have that put a figure on show.</summary>
+public sealed class CharacterPreviewTests : IDisposable
+{
+    private readonly LuaState lua = new();
+    private readonly Camera eye = new GameObject("eye") { Tag = Camera.MainTag }.AddComponent<Camera>();
+
+    public CharacterPreviewTests()
+    {
+        Facade.instance = new Facade();
+        Facade.instance.AddManager(typeof(InputManager), new InputManager());
+    }
+
+    public void Dispose()
+    {
+        Scenes.DestroyAll();
+        Facade.End();
+        lua.Dispose();
+    }
+
+    [Fact]
+    public void The_hand_turns_the_chosen_figure_and_widens_the_view_within_its_limits()
+    {
+        var show = new GameObject("show").AddComponent<DisplayController>();
+        var (first, second) = (new GameObject("first").Transform, new GameObject("second").Transform);
+        show.AddAvatarTransform(Describe(1, first));
+        show.AddAvatarTransform(Describe(1, second));
+        show.SetAvatarIndex(7);
+        show.SetAvatarIndex(1);
+        eye.FieldOfView = 99;
+
+        var input = Facade.GetManager<InputManager>()!;
+        input.InGameAvaterDrag(10, 0);
+        input.InGameCameraZoom(20);
+        Assert.Equal((354, 0, 99), (first.EulerAngles.Y, second.EulerAngles.Y, eye.FieldOfView));
+        input.InGameCameraZoom(-20);
+        Assert.Equal(97, eye.FieldOfView);
+
+        show.Enabled = false;
+        input.InGameAvaterDrag(10, 0);
+        Assert.Equal(354, first.EulerAngles.Y, 3f);
+    }
+
+    /// <summary>Others hear a shake that it does not know.</summary>
+    [Fact]
+    public void A_scenes_camera_shakes_by_the_clips_that_it_has()
+    {
+        var rig = new GameObject("rig");
+        var player = rig.AddComponent<ClipPlayer>();
+        player.AddClip(new AnimationClip(1, [], []), "ride");
+        var helper = rig.AddComponent<ShakeHelper>();
+        Assert.True(Tell("ride").handled);
+        Assert.True(player.IsPlaying);
+        Assert.False(Tell("quake").handled);
+
+        Message Tell(string clip)
+        {
+            var message = new Message("CAMERA_SHAKE", clip);
+            helper.OnMessage(message);
+            return message;
+        }
+    }
+
+    private LuaTable Describe(int index, Transform figure)
+    {
+        var table = lua.Globals.AddTable("figure");
+        table.Set("index", index);
+        table.Set("transform", figure);
+        return table;
+    }
+}

@@ -1,0 +1,78 @@
+using KX;
+using KX.Core;
+using KX.Manager;
+
+namespace Client.Tests.Core;
+
+/// <summary>What was tried against the client from its scripts, which come from a server.</summary>
+public sealed class ScriptSecurityTests : IDisposable
+{
+    private readonly TemporaryGame game = new();
+
+    public ScriptSecurityTests()
+    {
+        game.Add<LuaResManager>();
+        game.Add<LuaManager>();
+        game.Write("STAB/lua/main.lua", "function main() end");
+        game.Write("client_settings.json", "secret");
+        LuaResManager.SignLuaScriptAsInited();
+    }
+
+    public void Dispose() => game.Dispose();
+
+    [Theory]
+    [InlineData("assert(getmetatable(KX))")]
+    [InlineData("KX.Utility.PUtil.SaveStringToFile('STAB/lua/main.lua', '')")]
+    [InlineData("KX.Utility.PUtil.SaveBytesToFile('client/Client.dll', 'x', true)")]
+    [InlineData("KX.Utility.PUtil.AppendStringToFile('client_settings.json', 'x')")]
+    [InlineData("assert(KX.Utility.PUtil.LoadStringFromFile('client_settings.json'))")]
+    [InlineData("assert(KX.Utility.PUtil.LoadStringFromFile('/etc/passwd'))")]
+    [InlineData("KX.Utility.PUtil.GetFilesRecursion('/etc', {})")]
+    [InlineData("KX.Utility.Utils.ReadXmlFile('/etc/fonts/fonts.conf', {})")]
+    [InlineData("KX.Utility.Utils.GetFileMD5('/etc/passwd')")]
+    [InlineData("KX.AppFacade.luaManager:AddSearchPath('../../..')")]
+    [InlineData("KX.Manager.WebRequest('file:///etc/passwd', 1)")]
+    [InlineData("KX.Utility.DeviceInfo.SaveScreenShootToLocal('/etc/passwd', 'a.png')")]
+    public void An_attack_is_an_error(string script)
+    {
+        var answer = AppFacade.luaManager.DoString($"return pcall(function() {script} end)")!;
+        Assert.Equal(false, answer[0]);
+        // It was there to be tried.
+        Assert.DoesNotContain("a nil value", (string)answer[1]!);
+        Assert.Equal("secret", File.ReadAllText(Path.Combine(Folders.Lasting, "client_settings.json")));
+        Assert.StartsWith("function", File.ReadAllText(Path.Combine(Folders.Lasting, "STAB/lua/main.lua")));
+    }
+
+    /// <summary>The state may not go while a script runs in it.</summary>
+    [Theory]
+    [InlineData("KX.AppFacade.luaManager:Close()")]
+    [InlineData("GameObject.DestroyNow(KX.AppFacade.luaManager.GameObject)")]
+    [InlineData("GameObject.Destroy(KX.AppFacade.luaManager.GameObject)")]
+    public void A_script_that_ends_all_scripts_still_comes_to_its_end(string script)
+    {
+        Assert.Equal(["end"], AppFacade.luaManager.DoString($"pcall(function() {script} end) collectgarbage() return 'e' .. 'nd'"));
+        GameLoop.RunFrame(0.02);
+    }
+
+    /// <summary>What a message says of its packet is not believed: a script can make one around any address.</summary>
+    [Fact]
+    public unsafe void Only_what_the_network_delivers_can_be_read()
+    {
+        AppFacade.luaManager.DoString("""
+            kx = {}
+            function kx.onMessageNew(name, address, size) isRead, problem = pcall(require("pb.unsafe").decode, "a.B", address, size) end
+            KX.AppFacade.instance:RegisterLuaCommand({ "packet" })
+            """);
+        byte* memory = stackalloc byte[8];
+        AppFacade.instance.SendMessageCommand("packet", (nint)memory, 8, 1);
+        Assert.Equal([false], AppFacade.luaManager.DoString("return isRead"));
+    }
+
+    [Theory]
+    [InlineData("return KX.Utility.ParseUtil.ToJson({ 1, 'a', { x = true } })", "[1,\"a\",{\"x\":true}]")]
+    [InlineData("local t = {} t.t = t return (pcall(KX.Utility.ParseUtil.ToJson, t))", false)]
+    [InlineData("local found = {} KX.Utility.PUtil.GetChildrenDict(KX.AppFacade.luaManager.GameObject.Transform, found) return next(found) ~= nil", true)]
+    [InlineData("return #KX.Utility.PUtil.GetTestPicAllName()", 0L)]
+    [InlineData("return Framework.ResourceManager.editorMode or Framework.ResourceManager.loadBundleInEditor", false)]
+    public void Scripts_get_what_they_could_not_use_before(string script, object expected) => Assert.Equal([expected], AppFacade.luaManager.DoString(script));
+}

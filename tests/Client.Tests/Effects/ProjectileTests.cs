@@ -1,0 +1,191 @@
+using KX.Game;
+
+namespace Client.Tests.Effects;
+
+/// <summary>What flies to somebody who stands at (0, 0, 10).</summary>
+public sealed class ProjectileTests : IDisposable
+{
+    private const float Frame = 0.05f;
+
+    private readonly GameObject effect = new("effect");
+    private readonly Transform target = new GameObject("target").Transform;
+
+    public ProjectileTests()
+    {
+        effect.SetActive(false);
+        target.Position = new Vector3(0, 0, 10);
+    }
+
+    public void Dispose() => Scenes.DestroyAll();
+
+    [Fact]
+    public void What_is_thrown_goes_over_the_middle_and_bursts_where_it_comes_down()
+    {
+        var thrown = effect.AddComponent<BezierPathCtrl>();
+        (thrown.flyEffect, thrown.bombEffect, thrown.isAutoFly) = (Piece().Transform, Piece(), false);
+        (thrown.flyTime, thrown.avgHeight, thrown.delayHideFlyEffectTime) = (1, 4, 0.2f);
+        effect.SetActive(true);
+        thrown.target = target;
+        thrown.SetFly();
+        Run(0.5f);
+        AssertNear(new Vector3(0, 2, 5), thrown.flyEffect.Position);
+        Assert.False(thrown.bombEffect.ActiveSelf);
+
+        // Thrown anew it is seen to the end of the new way.
+        thrown.flyEffect.LocalPosition = default;
+        thrown.SetFly();
+        Run(0.9f);
+        Assert.Equal((true, false), (thrown.flyEffect.GameObject.ActiveSelf, thrown.bombEffect.ActiveSelf));
+        Run(0.2f);
+        AssertNear(target.Position, thrown.bombEffect.Transform.Position);
+        Run(0.2f);
+        Assert.Equal((false, true), (thrown.flyEffect.GameObject.ActiveSelf, thrown.bombEffect.ActiveSelf));
+    }
+
+    [Theory]
+    [InlineData(true, false, true)]
+    [InlineData(false, true, true)]
+    [InlineData(false, false, false)]
+    public void A_traveller_bursts_once_at_its_target_or_when_its_time_is_up(bool arrives, bool isAutoBomb, bool bursts)
+    {
+        var traveller = Traveller<EffectSelfMoveBase>();
+        (traveller.durationTime, traveller.isAutoBomb) = (0.3f, isAutoBomb);
+        effect.SetActive(true);
+        traveller.target = target;
+        traveller.effectTra!.Position = arrives ? new Vector3(0, 0, 9) : default;
+        Run(0.4f);
+        Assert.Equal((false, bursts), (traveller.effectTra.GameObject.ActiveSelf, traveller.bombObj!.ActiveSelf));
+        if (!bursts) return;
+        AssertNear(new Vector3(0, 0, arrives ? 9.5f : 0), traveller.bombObj.Transform.Position);
+        traveller.Bomb(new Vector3(5, 5, 5));
+        Assert.NotEqual(5, traveller.bombObj.Transform.Position.X);
+    }
+
+    [Fact]
+    public void A_flight_that_its_end_callback_starts_again_does_not_burst_at_once()
+    {
+        var traveller = Traveller<EffectSelfMoveBase>();
+        (traveller.durationTime, traveller.bombDurationTime, traveller.isAutoBomb) = (0.3f, 0, true);
+        effect.SetActive(true);
+        traveller.overCallback = () =>
+        {
+            effect.SetActive(false);
+            effect.SetActive(true);
+        };
+        while (traveller.overCallback is not null) Run(Frame);
+        Assert.Equal((true, false), (traveller.effectTra!.GameObject.ActiveSelf, traveller.bombObj!.ActiveSelf));
+    }
+
+    [Fact]
+    public void A_swarm_rises_and_strikes_and_uses_its_pieces_again()
+    {
+        var swarm = Traveller<DubuyaoCtrl>();
+        (swarm.effectMinCount, swarm.effectMaxCount, swarm.durationTime) = (4, 4, 5);
+        (swarm.flyToUpTime, swarm.flyToTargetTime, swarm.bombDis) = (0.2f, 0.2f, 0.1f);
+        for (int time = 0; time < 2; time++)
+        {
+            effect.SetActive(true);
+            swarm.target = target;
+            Run(Frame);
+            Assert.Equal(1, swarm.effectDatas.Count(piece => piece.effectTra.GameObject.ActiveSelf));
+            Run(1);
+            Assert.All(swarm.effectDatas, piece => AssertNear(target.Position, piece.bombObj!.Transform.Position, 0.2f));
+            effect.SetActive(false);
+        }
+
+        Assert.Equal(4, swarm.effectDatas.Count);
+    }
+
+    [Fact]
+    public void A_stone_skips_lower_each_time_until_it_has_no_speed_left()
+    {
+        var stone = Traveller<WendiniCtrl>();
+        (stone.durationTime, stone.isNeedTargetBomb, stone.isAutoCloseEff) = (9, false, false);
+        effect.SetActive(true);
+        stone.getMapHeightFunc = static (_, _, _) => 0;
+        var tops = new List<float>();
+        float before = 1, last = 1;
+        for (int i = 0; i < 400; i++)
+        {
+            GameLoop.RunFrame(0.01);
+            float height = stone.effectTra!.Position.Y;
+            if (last > before && last > height) tops.Add(last);
+            (before, last) = (last, height);
+            Assert.InRange(height, 0, 1);
+        }
+
+        Assert.True(tops.Count > 1 && tops.SequenceEqual(tops.OrderDescending()), string.Join(' ', tops));
+        Assert.InRange(stone.effectTra!.Position.Z, 5, 17);
+    }
+
+    [Fact]
+    public void Of_the_arrows_that_are_too_many_each_flies_behind_another()
+    {
+        var fan = effect.AddComponent<MultipleArrowsCtrl>();
+        fan.effectObjs = [.. Enumerable.Range(0, 6).Select(_ => Piece())];
+        fan.pathDatas = [.. Enumerable.Range(0, 9).Select(id => new MultipleArrowsPathData { id = id, offsetAngle = id * 10, weightRatio = id == 3 ? 0 : 1 })];
+        for (int time = 0; time < 20; time++)
+        {
+            effect.SetActive(true);
+            var ways = fan.newPathDatas.Select(arrow => arrow.pathId).ToArray();
+            Assert.Equal(fan.arrowPathNum, ways.Distinct().Count());
+            Assert.DoesNotContain(3, ways);
+            Run(0.5f);
+            Assert.All(fan.effectObjs, arrow => Assert.InRange(arrow.Transform.Position.Length(), 3, 8));
+            effect.SetActive(false);
+        }
+    }
+
+    [Fact]
+    public void A_wave_has_as_many_heads_as_it_shall()
+    {
+        var wave = effect.AddComponent<HeiLongBoCtrl>();
+        (wave.longtouGoList, wave.noLongTouGoList, wave.showCount) = ([Piece(), Piece(), Piece()], [Piece(), Piece(), Piece()], 2);
+        effect.SetActive(true);
+        Run(Frame);
+        Assert.Equal(1, wave.showGoList.Count(piece => piece.ActiveSelf));
+        Run(1);
+        Assert.Equal((2, 1), (wave.longtouGoList.Count(piece => piece.ActiveSelf), wave.noLongTouGoList.Count(piece => piece.ActiveSelf)));
+    }
+
+    /// <summary>Also when frames take so long that the way aside has only two of them.</summary>
+    [Theory]
+    [InlineData(14.5f, 17)]
+    [InlineData(14.4f, 12)]
+    public void Whoever_falls_near_the_edge_is_flung_off_it(float x, float end)
+    {
+        var fling = effect.AddComponent<XueSeChengBaoMonsterDieCtrl>();
+        int heard = 0;
+        (fling.action, fling.actionTime) = (() => heard++, 0.3f);
+        effect.Transform.Position = new Vector3(x, 4, 2);
+        effect.SetActive(true);
+        fling.SetFlyInfo();
+        for (int i = 0; i < 15; i++) GameLoop.RunFrame(0.11);
+        AssertNear(new Vector3(end, -11, 2), effect.Transform.Position);
+        Assert.Equal(1, heard);
+        fling.Reset();
+        AssertNear(new Vector3(x, 4, 2), effect.Transform.Position);
+    }
+
+    private T Traveller<T>() where T : EffectSelfMoveBase, new()
+    {
+        var traveller = effect.AddComponent<T>();
+        (traveller.effectTra, traveller.bombObj) = (Piece().Transform, Piece());
+        return traveller;
+    }
+
+    private GameObject Piece()
+    {
+        var piece = new GameObject("piece");
+        piece.Transform.SetParent(effect.Transform);
+        piece.SetActive(false);
+        return piece;
+    }
+
+    private static void AssertNear(Vector3 expected, Vector3 place, float most = 0.15f) => Assert.True(Vector3.Distance(expected, place) < most, $"expected {expected}, got {place}");
+
+    private static void Run(float seconds)
+    {
+        for (float left = seconds; left > Frame / 2; left -= Frame) GameLoop.RunFrame(Frame);
+    }
+}

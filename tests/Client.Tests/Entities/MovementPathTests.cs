@@ -1,0 +1,98 @@
+using Engine.Navigation;
+using Engine.Physics;
+using KX.Const;
+using KX.Entites;
+using KX.Game;
+
+namespace Client.Tests.Entities;
+
+/// <summary>A field of 40 by 40 metres. A wall begins at x = 6 and leaves a way round at its ends.</summary>
+public sealed class MovementPathTests : IDisposable
+{
+    private readonly EntityPlayer entity;
+
+    public MovementPathTests()
+    {
+        Place(new Vector3(0, -0.5f, 0), new Vector3(40, 1, 40));
+        Place(new Vector3(6.5f, 2, 0), new Vector3(1, 4, 20));
+        new GameObject("map").AddComponent<KX.MapCfgMgr>();
+        new GameObject("surface").AddComponent<NavigationSurface>().Build();
+        entity = new GameObject("entity").AddComponent<EntityPlayer>();
+        entity.positionAgent = new GameObject("agent").Transform;
+        entity.animatorView = entity.positionAgent.GameObject.AddComponent<AnimatorView>();
+        entity.skeletonView = entity.positionAgent.GameObject.AddComponent<SkeletonView>();
+        var head = entity.skeletonView.headNode = new GameObject("head").Transform;
+        head.SetParent(entity.positionAgent);
+        head.LocalPosition = new Vector3(0, 1.8f, 0);
+    }
+
+    public void Dispose() => Scenes.DestroyAll();
+
+    /// <summary>A body is 0.6 thick.</summary>
+    [Theory]
+    [InlineData(4, 4)]
+    [InlineData(10, 5.38f)]
+    public void A_skill_carries_its_user_up_to_a_wall(float target, float reached)
+    {
+        float[] tgtPos = [target, 0, 0, 90], answer = entity.GetMoveSkillPos([0, 0, 0, 0], tgtPos);
+        Assert.Equal((reached, 90), (answer[0], answer[3]), Near);
+        Assert.Equal(target == reached, ReferenceEquals(tgtPos, answer));
+        Assert.Equal(MathF.Min(target, 5), entity.GetMoveSkillPosMinStopMoveDis([0, 0, 0, 0], [target, 0, 0, 90], 1)[0], 0.05f);
+    }
+
+    [Fact]
+    public void A_leap_goes_straight_or_round_or_ends_before_what_is_in_the_way()
+    {
+        Assert.Equal(3, Leap(3));
+        Assert.Equal(10, Leap(10), 0.01f);
+
+        // No way round the wall leads there.
+        Assert.InRange(Leap(30), 5.3f, 6);
+        Place(new Vector3(4.5f, 2, 0), new Vector3(1, 4, 60)).GameObject.Layer = LayerDefine.LYAER_STATIC_NOT_PASS_WALL;
+        Assert.InRange(Leap(10), 3.5f, 6);
+
+        float Leap(float x) => entity.GetInstantMoveSkillPos([0, 0, 0, 0], [x, 0, 0, 0], 1)[0];
+    }
+
+    [Fact]
+    public void Ways_are_measured_along_the_mesh()
+    {
+        Assert.Equal(5, entity.CalculatePathDis(new Vector3(0, 0, 5)), 0.1f);
+        Assert.InRange(entity.CalculatePathDis(new Vector3(10, 0, 0)), 20, 30);
+        Assert.Equal(-10, entity.CalculatePathDisByPoints(default, new Vector3(10, 0, 0), 10));
+        Assert.InRange(entity.CalculatePathDis(new Vector3(0, 0, 25)), -6, -5);
+        Assert.Equal(-0.1f, entity.CalculatePathDisByPoints(new Vector3(90, 0, 90), default, 10));
+        Assert.Equal((true, false), (entity.Reachable(new Vector3(10, 0, 0)), entity.Reachable(new Vector3(0, 50, 60))));
+
+        Assert.True(entity.CheckCanMoveTo(default, new Vector3(3, 0, 0)));
+        Assert.False(entity.CheckCanMoveTo(default, new Vector3(10, 0, 0)));
+        Assert.Equal(0, entity.GetNearestPoint(90, 10, 6, 90).X, 0.01f);
+        Assert.Equal(default, entity.GetNearestPoint(90, 10, 6, 0));
+    }
+
+    [Fact]
+    public void A_jump_rises_falls_and_lands()
+    {
+        entity.PlayJump(5, 10);
+        float highest = 0, time = 0;
+        for (; entity.IsJumping(); time += 0.02f)
+        {
+            GameLoop.RunFrame(0.02);
+            highest = MathF.Max(highest, entity.GetClientPos().Y);
+        }
+
+        Assert.Equal(1.25f, highest, 0.06f);
+        Assert.Equal(1, time, 0.05f);
+        Assert.Equal(0, entity.GetClientPos().Y, 0.001f);
+    }
+
+    private static bool Near((float X, float Yaw) a, (float X, float Yaw) b) => MathF.Abs(a.X - b.X) < 0.05f && a.Yaw == b.Yaw;
+
+    private static Transform Place(Vector3 position, Vector3 size)
+    {
+        var thing = new GameObject("thing") { Layer = LayerDefine.LAYER_GROUND };
+        thing.Transform.Position = position;
+        thing.AddComponent<BoxCollider>().Size = size;
+        return thing.Transform;
+    }
+}

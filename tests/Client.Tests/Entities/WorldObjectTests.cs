@@ -1,0 +1,105 @@
+using Client.Tests.Core;
+using Engine.Physics;
+using KX;
+using KX.Entites;
+using KX.Game;
+
+namespace Client.Tests.Entities;
+
+/// <summary>Things in the world that scripts make like anybody else.</summary>
+public sealed class WorldObjectTests : IDisposable
+{
+    private readonly TemporaryGame game = new();
+
+    public WorldObjectTests()
+    {
+        EntityTests.AddManagers(game);
+        AppFacade.luaManager.DoString("""
+            EntityConfig = { entityTypes = { RangeWall = "KX.Entites.EntityRangeWall", Terrace = "KX.Entites.EntityTerrace", ClientEntity = "KX.Entites.EntityClientEntity" } }
+            function make(kind, body)
+              function body:registerActor(entity) self.entity = entity end
+              KX.AppFacade.entityManager:CreateEntity(kind, body)
+              return body.entity
+            end
+            """);
+    }
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void A_range_wall_stands_around_its_rectangle()
+    {
+        var template = EntityTests.AddTemplate("RangeWall").AddComponent<EntityRangeWall>();
+        (template.frontWall, template.backWall, template.leftWall, template.rightWall) = (AddWall("front"), AddWall("back"), AddWall("left"), AddWall("right"));
+        var range = Make<EntityRangeWall>("RangeWall", "{ id = 1, position = { 50, 3, 20, 90 }, size = { 10, 4, 6 } }");
+        range.CreateTriggerView(1);
+
+        // It is turned: its front lies to the east.
+        Assert.Equal(new Vector3(53, 5, 20), range.frontWall!.Position, Near);
+        Assert.Equal(new Vector3(50, 5, 15), range.rightWall!.Position, Near);
+        Assert.Equal((true, true, false), (Feels(new Vector3(53.9f, 4, 22)), Feels(new Vector3(49, 6, 15.9f)), Feels(new Vector3(50, 4, 20))));
+
+        Transform AddWall(string name)
+        {
+            var wall = new GameObject(name).Transform;
+            wall.SetParent(template.Transform.GetChild(0));
+            return wall;
+        }
+
+        static bool Feels(Vector3 place) => PhysicsWorld.OverlapSphere(place, 0.01f, LayerMask.All, new Collider[1], withTriggers: true) > 0;
+    }
+
+    /// <summary>Either way round, and it is told to the scripts until it rests.</summary>
+    [Theory]
+    [InlineData(10)]
+    [InlineData(-10)]
+    public void A_floor_tilts_and_comes_to_rest(int degrees)
+    {
+        EntityTests.AddTemplate("Terrace");
+        var floor = Make<EntityTerrace>("Terrace", "{ id = 1, inclineX = 4, updatePlayerTilt = function(self, x, z) told = (told or 0) + 1 tilt = z end }");
+        Assert.Equal(4, floor.GetCurrentIncline().Z, 0.01f);
+        floor.inclineX = degrees;
+        for (int i = 0; i < 300; i++) GameLoop.RunFrame(0.02);
+        Assert.Equal(degrees, Mathx.DeltaAngle(0, floor.GetCurrentIncline().Z), 0.02f);
+        object? told = Ask("return told");
+        GameLoop.RunFrame(0.02);
+        Assert.Equal(told, Ask("return told"));
+    }
+
+    [Fact]
+    public void A_client_entity_has_a_body_that_others_run_into()
+    {
+        EntityTests.AddTemplate("ClientEntity");
+        var barrel = Make<EntityClientEntity>("ClientEntity", "{ id = 1, position = { 5, 0, 0, 0 }, modelScale = 2 }");
+        barrel.SetBoxSize(1, 2, 1);
+        Assert.True(PhysicsWorld.Raycast(new Vector3(0, 1, 0), Vector3.UnitX, 10, LayerMask.All, out var hit));
+        Assert.Equal(4, hit.Point.X, 0.01f);
+        barrel.EnableCollider(false, 2);
+        Assert.False(PhysicsWorld.Raycast(new Vector3(0, 1, 0), Vector3.UnitX, 10, LayerMask.All, out _));
+    }
+
+    [Fact]
+    public void A_creature_of_the_scene_is_found_by_its_bones_and_stays_where_it_is()
+    {
+        var scarecrow = new GameObject("scarecrow").AddComponent<EntityGrassMonster>();
+        foreach (var (name, height) in (ReadOnlySpan<(string, float)>)[(SkeletonView.HEAD_NODE_NAME, 2), ("HP_head_hit", 1.8f), ("HP_body_hit", 1)])
+        {
+            var bone = new GameObject(name).Transform;
+            bone.SetParent(scarecrow.Transform);
+            bone.LocalPosition = new Vector3(0, height, 0);
+        }
+
+        Ask("function adopt(entity) entity:OnCreateEntity { id = 7 } end");
+        AppFacade.luaManager.CallFunction("adopt", scarecrow);
+        Assert.Equal((7L, 2f, "HP_body_hit"), (scarecrow.id, scarecrow.headNode!.Position.Y, scarecrow.GetNearestHitPosition(0, 0, 0)!.GameObject.Name));
+        scarecrow.ForceSyncPosition2(5, 0, 5, 0);
+        scarecrow.ServerMoveTo(5, 0, 5, 0);
+        Assert.Equal(default, scarecrow.GetClientPos());
+    }
+
+    private static bool Near(Vector3 a, Vector3 b) => Vector3.Distance(a, b) < 0.01f;
+
+    private static T Make<T>(string kind, string table) where T : Entity => (T)Ask($"return make('{kind}', {table})")!;
+
+    private static object? Ask(string script) => AppFacade.luaManager.DoString(script)?.FirstOrDefault();
+}

@@ -1,0 +1,96 @@
+using Engine.Graphics;
+using Engine.Rendering;
+using KX.Game;
+using KX.Manager;
+
+namespace Client.Tests.Render;
+
+/// <summary>Looks that models wear for a while, and that they get their own back.</summary>
+public sealed class TemporaryMaterialTests : IDisposable
+{
+    private readonly RenderManager manager = new GameObject("manager").AddComponent<RenderManager>();
+    private readonly MeshRenderer model = new GameObject("model").AddComponent<MeshRenderer>();
+    private readonly Material skin = new(Shader.Find("Engine/Lit")) { Name = "skin" };
+
+    public TemporaryMaterialTests()
+    {
+        manager.Init();
+        model.SharedMaterial = skin;
+    }
+
+    public void Dispose() => Scenes.DestroyAll();
+
+    [Fact]
+    public void Copies_of_a_material_are_lent_out_again_as_new()
+    {
+        var copy = manager.GetMaterial(skin);
+        copy.Color = Color.Red;
+        manager.ReleaseMaterial(copy);
+        Assert.Same(copy, manager.GetMaterial(skin));
+        Assert.Equal(skin.Color, copy.Color);
+        Assert.NotSame(copy, manager.GetMaterial(skin));
+
+        manager.ReleaseMaterial(copy);
+        EngineObject.DestroyNow(copy);
+        Assert.True(manager.GetMaterial(skin));
+    }
+
+    [Fact]
+    public void Dissolving_runs_to_its_end_whatever_becomes_of_the_model()
+    {
+        var gone = new GameObject("gone").AddComponent<MeshRenderer>();
+        manager.AddToDissolveList(new dissolveData(1, true, [gone, model], new Vector4(1, 0, 0, 1)));
+        EngineObject.DestroyNow(gone);
+        manager.Advance(0.25f);
+        var block = new MaterialBlock();
+        model.GetBlock(block);
+        Assert.Equal(0.75f, block.GetFloat("_DissolveCutout"));
+    }
+
+    [Fact]
+    public void The_end_of_one_dissolving_may_stop_the_others()
+    {
+        List<Renderer>[] models = [[model], [model], [model]];
+        int ends = 0;
+        foreach (var renderers in models)
+        {
+            manager.AddToDissolveList(new dissolveData(1, true, renderers, default)
+            {
+                over = () =>
+                {
+                    ends++;
+                    Array.ForEach(models, manager.StopTimedLooks);
+                },
+            });
+        }
+
+        manager.Advance(1);
+        manager.Advance(1);
+        Assert.Equal(1, ends);
+    }
+
+    [Fact]
+    public void What_stood_in_the_way_comes_back_as_it_was()
+    {
+        skin.SetColor("_MainColor", new Color(0.2f, 0.4f, 0.6f));
+        skin.RenderQueue = 2100;
+        var view = model.GameObject.AddComponent<RenderView>();
+        view.StartHide(true);
+        Run(2);
+        Assert.InRange(model.Material!.GetColor("_MainColor").A, 0.2f, 0.5f);
+        Assert.Equal(3000, model.Material.RenderQueue);
+        Run(6);
+        view.StartHide(true);
+        Assert.False(model.Enabled);
+
+        view.StartHide(false);
+        Assert.True(model.Enabled);
+        Run(8);
+        Assert.Equal((new Color(0.2f, 0.4f, 0.6f), 2100, 1f), (model.Material.GetColor("_MainColor"), model.Material.RenderQueue, model.Material.GetFloat("_SrcBlend")));
+    }
+
+    private static void Run(int frames)
+    {
+        for (int i = 0; i < frames; i++) GameLoop.RunFrame(0.1);
+    }
+}

@@ -1,0 +1,157 @@
+using Engine.Input;
+using Engine.Rendering;
+using Engine.UI;
+using Engine.UI.Controls;
+using Engine.UI.Events;
+using Engine.UI.Layout;
+using KX.Game;
+using KX.Utility;
+
+namespace Client.Tests.UI;
+
+public sealed class InterfaceComponentTests : IDisposable
+{
+    private readonly RectTransform root = MakeRect(null, 300, 200);
+
+    public void Dispose()
+    {
+        Scenes.DestroyAll();
+        UIInverted.isSecondPanel = false;
+    }
+
+    [Fact]
+    public void A_guide_lets_one_button_have_what_pointers_do()
+    {
+        var heard = new List<string>();
+        var (first, second) = (AddButton("A"), AddButton("B"));
+        var filter = root.GameObject.AddComponent<GuideEventFilter>();
+        (filter.actionPointDown, filter.actionPointUp, filter.actionClick) = (() => heard.Add("down"), () => heard.Add("up"), () => heard.Add("click"));
+
+        filter.InvokePointClick();
+        filter.SetGuideTarget(first.GameObject);
+        filter.InvokePointDown();
+        Assert.Equal(ControlState.Pressed, first.State);
+        // What was held is let go before something else comes in its place.
+        filter.SetGuideTarget(second.GameObject);
+        Assert.Equal(ControlState.Normal, first.State);
+        filter.OnPointerClick(new PointerEvent { IsDragging = true });
+        filter.TriggerBtnEvent(first.GameObject);
+        filter.ReleaseGuideTarget();
+        filter.ReleaseGuideTarget();
+        Assert.Equal("click, A pressed, down, up, B, A, up", string.Join(", ", heard));
+
+        // A step that ends on release: the click still is for its button.
+        heard.Clear();
+        filter.SetGuideTarget(first.GameObject);
+        filter.actionPointUp = () => filter.SetGuideTarget(second.GameObject);
+        var tap = new PointerEvent();
+        filter.OnPointerDown(tap);
+        filter.OnPointerUp(tap);
+        filter.OnPointerClick(tap);
+        Assert.Equal("A pressed, down, A, click", string.Join(", ", heard));
+
+        UIButton AddButton(string name)
+        {
+            var button = MakeRect(root, 10, 10).GameObject.AddComponent<UIButton>();
+            button.actionPress = () => heard.Add($"{name} pressed");
+            button.actionClick = () => heard.Add(name);
+            return button;
+        }
+    }
+
+    [Fact]
+    public void A_painted_stroke_keeps_its_width_and_its_middle_is_kept_in_one_colour()
+    {
+        var (red, white) = (new Color32(255, 0, 0), new Color32(255, 255, 255));
+        root.GameObject.SetActive(false);
+        var paper = MakeRect(root, 60, 40);
+        paper.GameObject.Name = "PaintBoard";
+        paper.GameObject.AddComponent<Image>();
+        MakeRect(root, 40, 30).GameObject.Name = "Background";
+        var shown = MakeRect(root, 40, 30).GameObject.AddComponent<Image>();
+        var board = root.GameObject.AddComponent<PaintBoard>();
+        (board.paintColor, board.showColor, board.showPic, board.brushSize) = (red, white, shown, 0);
+        root.GameObject.SetActive(true);
+
+        board.DrawLine(new Vector2(0, 20), new Vector2(59, 20));
+        Assert.Equal(0, CountPainted(paper));
+        board.brushSize = 4;
+        board.DrawLine(new Vector2(-20, 20), new Vector2(100, 20));
+        // Seven pixels high from edge to edge: a circle of radius 4 reaches 3 beyond its middle.
+        Assert.InRange(CountPainted(paper), 60 * 6, 60 * 7);
+        board.SetShowPic();
+        Assert.Equal((40, 30), (shown.Sprite!.Texture.Width, shown.Sprite.Texture.Height));
+        Assert.Equal((Color)white, ((Engine.Graphics.Texture2D)shown.Sprite.Texture).GetPixel(20, 15));
+        Assert.Equal(0, ((Engine.Graphics.Texture2D)shown.Sprite.Texture).GetPixel(20, 25).A);
+
+        static int CountPainted(RectTransform paper)
+        {
+            GameLoop.RunFrame(0.02);
+            var picture = (Engine.Graphics.Texture2D)paper.GetComponent<Image>()!.Sprite!.Texture;
+            return Enumerable.Range(0, picture.Width * picture.Height).Count(at => picture.GetPixel(at % picture.Width, at / picture.Width).A > 0);
+        }
+    }
+
+    [Fact]
+    public void A_mirror_floor_shows_its_panel_and_remembers_the_one_behind()
+    {
+        var (first, second) = (AddPanel(), AddPanel());
+        var (valley, forge) = (new Engine.Graphics.Texture2D(4, 4), new Engine.Graphics.Texture2D(4, 4));
+        first.SetBackGround(1, 1, valley, null, null);
+        GameLoop.RunFrame(0.02);
+        Assert.False(UIInverted.isSecondPanel);
+        // The floor lies at 1 and mirrors a little above.
+        Assert.Equal(new Vector3(0, 2.1f - 5, 3), first.reflectCamera!.Transform.Position);
+
+        second.SetBackGround(0.75f, 1, forge, null, null);
+        GameLoop.RunFrame(0.02);
+        Assert.Equal((true, new Rect(0.125f, 0, 0.75f, 1)), (UIInverted.isSecondPanel, second.mainCamera!.Viewport));
+        Assert.Same(forge, first.mainCamera!.Sky!.GetTexture("_MainTex"));
+        EngineObject.DestroyNow(second.GameObject);
+        Assert.Same(valley, first.mainCamera.Sky.GetTexture("_MainTex"));
+
+        UIInverted AddPanel()
+        {
+            var panel = new GameObject("panel").AddComponent<UIInverted>();
+            (panel.mainCamera, panel.reflectCamera, panel.waterPoint) = (AddCamera(panel), AddCamera(panel), new GameObject("water").Transform);
+            panel.waterPoint.Position = new Vector3(0, 1, 0);
+            return panel;
+        }
+
+        static Camera AddCamera(UIInverted panel)
+        {
+            var camera = new GameObject("camera").AddComponent<Camera>();
+            camera.Transform.SetParent(panel.Transform);
+            camera.Transform.Position = new Vector3(0, 5, 3);
+            camera.Sky = new Engine.Graphics.Material(Engine.Graphics.Shader.Find("Engine/Lit"));
+            return camera;
+        }
+    }
+
+    [Fact]
+    public void Groups_close_up_over_what_is_scaled_to_nothing()
+    {
+        root.GameObject.AddComponent<VerticalLayoutGroupPro>().ControlHeight = false;
+        var rows = Enumerable.Range(0, 3).Select(_ => MakeRect(root, 50, 20)).ToArray();
+        Assert.Equal([-10f, -30, -50], FindRows());
+        rows[0].LocalScale = Vector3.Zero;
+        Assert.Equal([-10f, -10, -30], FindRows());
+        rows[0].LocalScale = new Vector3(0, 0, 1);
+        Assert.Equal([-10f, -30, -50], FindRows());
+
+        float[] FindRows()
+        {
+            GameLoop.RunFrame(0.02);
+            LayoutSystem.Run();
+            return [.. rows.Select(static row => row.AnchoredPosition.Y)];
+        }
+    }
+
+    private static RectTransform MakeRect(RectTransform? parent, float width, float height)
+    {
+        var rect = (RectTransform)new GameObject("rect", typeof(RectTransform)).Transform;
+        rect.SetParent(parent, keepWorldPlacement: false);
+        rect.SizeDelta = new Vector2(width, height);
+        return rect;
+    }
+}

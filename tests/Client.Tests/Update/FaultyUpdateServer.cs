@@ -1,0 +1,76 @@
+using System.Collections.Concurrent;
+using System.Net;
+using System.Net.Sockets;
+using Microsoft.AspNetCore.Http;
+using UpdateServer;
+
+namespace Client.Tests.Update;
+
+/// <summary>An update server that can be told to fail.</summary>
+public sealed class FaultyUpdateServer : FileServer
+{
+    private int inFlight;
+
+    public FaultyUpdateServer(string folder) : base(folder, FindPort())
+    {
+    }
+
+    public enum Fault
+    {
+        None,
+        Missing,
+        Nonsense,
+        Stall,
+        Slow,
+        Late,
+    }
+
+    /// <summary>What happens once to each request for a path that ends like this.</summary>
+    public ConcurrentDictionary<string, Fault> Troubles { get; } = [];
+
+    public ConcurrentBag<string> Requests { get; } = [];
+
+    public int MostInFlight { get; private set; }
+
+    protected override async Task Answer(string path, HttpResponse response)
+    {
+        Requests.Add(path);
+        MostInFlight = Math.Max(MostInFlight, Interlocked.Increment(ref inFlight));
+        try
+        {
+            string? end = Troubles.Keys.FirstOrDefault(path.EndsWith);
+            Fault trouble = Fault.None;
+            if (end is not null) Troubles.TryRemove(end, out trouble);
+            await Answer(trouble, path, response);
+        }
+        finally
+        {
+            Interlocked.Decrement(ref inFlight);
+        }
+    }
+
+    private async Task Answer(Fault trouble, string path, HttpResponse response)
+    {
+        if (trouble == Fault.Missing) response.StatusCode = 404;
+        else if (trouble == Fault.Nonsense) await response.WriteAsync("<html>");
+        else if (trouble == Fault.Stall)
+        {
+            response.ContentLength = 1000;
+            await response.WriteAsync("half");
+            await response.Body.FlushAsync();
+            await Task.Delay(4000);
+        }
+        else
+        {
+            await Task.Delay(trouble switch { Fault.Slow => 300, Fault.Late => 3000, _ => 0 });
+            await base.Answer(path, response);
+        }
+    }
+
+    internal static int FindPort()
+    {
+        using var probe = TcpListener.Create(0);
+        probe.Start();
+        return ((IPEndPoint)probe.LocalEndpoint).Port;
+    }
+}

@@ -1,0 +1,54 @@
+using KX;
+using KX.Manager;
+
+namespace Client.Tests.World;
+
+public sealed class QualityAdapterTests : IDisposable
+{
+    private readonly GameObject middle = new("middle"), low = new("low"), lowest = new("lowest");
+
+    public void Dispose()
+    {
+        Scenes.DestroyAll();
+        RenderQuality.GlobalQualityLevel = RenderQuality.High;
+    }
+
+    [Theory]
+    [InlineData(RenderQuality.Middle, false, true, true)]
+    [InlineData(RenderQuality.Low, false, false, true)]
+    [InlineData(RenderQuality.Lowest, false, false, false)]
+    [InlineData(RenderQuality.High, true, true, true)]
+    public void What_decorates_a_scene_goes_with_the_quality_and_comes_back(int level, bool isMiddle, bool isLow, bool isLowest)
+    {
+        var adapter = new GameObject("adapter", typeof(GraphicQualityAdapter)).GetComponent<GraphicQualityAdapter>()!;
+        (adapter.middleHideGoList, adapter.lowHideGoList, adapter.lowestHideGoList) = ([middle], [low], [lowest]);
+        foreach (int now in (ReadOnlySpan<int>)[RenderQuality.Lowest, level])
+        {
+            adapter.SetQuality(now);
+            for (int i = 0; i < 4; i++) GameLoop.RunFrame(0.02);
+        }
+
+        Assert.Equal((isMiddle, isLow, isLowest), (middle.ActiveSelf, low.ActiveSelf, lowest.ActiveSelf));
+    }
+
+    [Fact]
+    public void What_a_better_quality_brings_back_may_follow_the_quality_itself()
+    {
+        lowest.SetActive(false);
+        Follower("outer", null).lowestHideGoList = [lowest];
+        Follower("inner", lowest.Transform).middleHideGoList = [middle];
+        GraphicQualityAdapter.RefreshAllImmediatelyAdapter();
+        Assert.True(lowest.ActiveSelf);
+
+        static GraphicQualityAdapter Follower(string name, Transform? parent)
+        {
+            var thing = new GameObject(name);
+            thing.SetActive(false);
+            thing.Transform.SetParent(parent);
+            var adapter = thing.AddComponent<GraphicQualityAdapter>();
+            adapter.immediately = true;
+            thing.SetActive(true);
+            return adapter;
+        }
+    }
+}

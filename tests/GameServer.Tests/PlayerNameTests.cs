@@ -1,0 +1,24 @@
+namespace GameServer.Tests;
+
+public sealed class PlayerNameTests
+{
+    [Theory]
+    [InlineData("Соко", "COKO")]
+    [InlineData("ΝΙΚΟ", "niko")]
+    [InlineData("Lili", "LiIi")]
+    [InlineData("Lili", "lıl1")]
+    [InlineData("Bob", "b0b")]
+    [InlineData("Sasha", "Ѕаѕһа")]
+    [InlineData("Ştefan", "Ștefan")]
+    [InlineData("Đuro", "Ðuro")]
+    [InlineData("Nĭko", "Nǐko")]
+    public void Names_that_look_alike_count_as_one(string name, string other) => Assert.True(PlayerNames.AreConfusable(name, other));
+
+    [Fact]
+    public void People_of_many_languages_have_names_and_nobody_makes_one_of_letters_that_only_look_like_others()
+    {
+        Assert.All((string[])["Zoë", "Đặng Anh", "Łucja", "Ольга", "Ґанна", "Ελένη", "서연", "ジョー", "山下 Bob", "O'Neill-Smith 2"], static name => Assert.True(PlayerNames.IsAllowed(name), name));
+        // A Roman numeral, Lisu, Cherokee, full-width letters, a stroke of Chinese, a combining accent, and two alphabets.
+        Assert.All((string[])["Aⅾa", "ꓮꓓꓮ", "ᎪᎠᎪ", "Ａｄａ", "A丨ice", "Ada\u0301", "Аda", "Ada ", "A--a", "Ada\n"], static name => Assert.False(PlayerNames.IsAllowed(name), name));
+    }
+}

@@ -1,0 +1,112 @@
+using System.Globalization;
+using Engine.Graphics;
+
+namespace Play.Tests;
+
+/// <summary>
+/// Renders the valley at different hours, and checks the brightness. To judge a change of the lighting, compare the images with those of an
+/// earlier run.
+/// </summary>
+public class DayLightingTests(SampleGame game) : IClassFixture<SampleGame>
+{
+    private static readonly (string Name, float Hour)[] hours = [("dawn", 6), ("noon", 12), ("dusk", 19.2f), ("night", 22)];
+
+    /// <summary>Camera positions and angles.</summary>
+    private static readonly (string Name, string Place, string Angle)[] views =
+    [
+        ("lookout", "157, 8.4, 76", "1.4, 346, 0"), ("green", "147, 4.2, 114", "8, 20, 0"), ("jetty", "133, 3.5, 128", "8, 260, 0"),
+        ("shore", "66, 3, 108", "2, 18, 0"), ("ridge", "176, 34, 60", "12, 340, 0"), ("ruin", "113, 33, 187", "1, 318, 0"),
+    ];
+
+    /// <summary>
+    /// The name of a graphics card to simulate: the game then uses the render path of most players. Null for the software renderer.
+    /// </summary>
+    protected virtual string? Card => null;
+
+    [Fact]
+    public void One_sees_where_one_is_at_every_hour()
+    {
+        using var ada = new RunningClient(game, "ada", card: Card);
+        GameFlowTests.ReachTitle(ada);
+        GameFlowTests.Enter(ada, "Ada");
+        ada.Ask("KX.AppFacade.uiManager:HideAllUI(); KX.AppFacade.uiManager:HideTopLogo()");
+        ada.Ask("require('game.hero').put { x = 149.5, y = 2.2, z = 120, yaw = 20 }");
+        ada.Ask("require('core.messages').send 'CAMERA_FREEZE'");
+        // Sets the hour in each frame, since the server sends its own now and then.
+        ada.Ask("shown = 12; OnFrame:Add(function() local day_lighting = require('game.day_lighting') day_lighting.hear { hour = shown, day_length = 0 } day_lighting.show(0) end)");
+        var brightness = new Dictionary<string, float>();
+        foreach (var (time, hour) in hours)
+        {
+            ada.Ask(string.Create(CultureInfo.InvariantCulture, $"shown = {hour}"));
+            foreach (var (name, place, angle) in views)
+            {
+                ada.Ask($"require('core.messages').send('CAMERA_SET_FREEZE', {{ pos = Vector3({place}), angle = Vector3({angle}) }})");
+                ada.WaitFrames(3);
+                var picture = Texture2D.Decode(File.ReadAllBytes(ada.Picture($"{name} at {time}{Card}")))!;
+                brightness[$"{name} at {time}"] = Brightness(picture, 0, 0, picture.Width, picture.Height);
+                if ((name, time) == ("green", "night")) AssertLantern(picture);
+                if ((name, time) == ("jetty", "night")) AssertPosts(picture);
+                if ((name, time) == ("shore", "night")) AssertBeacon(ada, brightness["shore at night"]);
+            }
+        }
+
+        foreach (var (name, _, _) in views)
+        {
+            float night = brightness[$"{name} at night"], dusk = brightness[$"{name} at dusk"], noon = brightness[$"{name} at noon"];
+            Assert.True(night > 0.08f && night < 0.8f * dusk && dusk < noon && noon < 0.75f, $"{name}: {night} at night, {dusk} at dusk, {noon} at noon");
+        }
+
+        AssertMeadow(ada);
+        ada.Quit();
+    }
+
+    /// <summary>Asserts that the meadow has the same brightness on both sides of the edge of the hero's own shadow map.</summary>
+    private void AssertMeadow(RunningClient player)
+    {
+        player.Ask("shown = 19.2");
+        player.Ask("require('core.messages').send('CAMERA_SET_FREEZE', { pos = Vector3(143, 24, 118), angle = Vector3(90, 0, 0) })");
+        player.WaitFrames(3);
+        var picture = Texture2D.Decode(File.ReadAllBytes(player.Picture($"meadow at dusk{Card}")))!;
+        Assert.InRange(Brightness(picture, 164, 75, 26, 50), 0, 1.07f * Brightness(picture, 118, 75, 26, 50));
+    }
+
+    /// <summary>Asserts that the hero's lantern lights the middle of the image.</summary>
+    private static void AssertLantern(Texture2D picture) =>
+        Assert.True(Brightness(picture, picture.Width / 3, picture.Height / 5, picture.Width / 3, picture.Height / 3) > 1.2f * Brightness(picture, 0, 0, picture.Width, picture.Height));
+
+    /// <summary>Asserts that the dark posts of the jetty don't glow.</summary>
+    private static void AssertPosts(Texture2D picture) => Assert.True(Brightness(picture, 329, 70, 6, 20) < 0.8f * Brightness(picture, 390, 45, 30, 25));
+
+    /// <summary>Asserts that the beacon on the watchtower, seen from afar, doesn't brighten the whole image.</summary>
+    private static void AssertBeacon(RunningClient player, float before)
+    {
+        const string flame = "GameObject.Find('Beacon').Transform:Find('Flame').GameObject";
+        player.Ask($"{flame}:SetActive(true)");
+        player.WaitFrames(3);
+        var picture = Texture2D.Decode(File.ReadAllBytes(player.Picture("beacon")))!;
+        Assert.InRange(Brightness(picture, 0, 0, picture.Width, picture.Height), 0, 1.15f * before);
+        player.Ask($"{flame}:SetActive(false)");
+    }
+
+    private static float Brightness(Texture2D picture, int left, int below, int width, int height)
+    {
+        float sum = 0;
+        int count = 0;
+        for (int y = below; y < below + height; y += 5)
+        {
+            for (int x = left; x < left + width; x += 5, count++)
+            {
+                var color = picture.GetPixel(x, y);
+                sum += (color.R + color.G + color.B) / 3;
+            }
+        }
+
+        return sum / count;
+    }
+}
+
+/// <summary>The same tests with the render path for graphics cards.</summary>
+public sealed class GraphicsCardLightingTests(SampleGame game) : DayLightingTests(game)
+{
+    protected override string Card => " with a card";
+}

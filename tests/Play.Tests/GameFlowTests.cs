@@ -1,0 +1,194 @@
+using Engine.Graphics;
+
+namespace Play.Tests;
+
+/// <summary>The way from the title screen into the valley and the vaults, and back.</summary>
+public sealed class GameFlowTests(SampleGame game) : IClassFixture<SampleGame>
+{
+    private const string Cover = "Loading/loading_panel", Title = "Common/login_panel", Hud = "World/hud_panel";
+
+    [Fact]
+    public void Players_meet_in_the_valley_talk_and_find_their_way_back()
+    {
+        using var ada = new RunningClient(game, "ada");
+        ReachTitle(ada);
+        ada.Ask("InputFeed.Press(Key.F12)");
+        Assert.Equal("nil", ada.Ask("GameObject.Find('DebugTool')"));
+        Assert.NotEqual("nil", ada.Ask("GameObject.Find('gull')"));
+        AssertValley(ada.Picture("1 title"));
+        ada.Click($"{Title}/Entrance/Enter");
+        ada.Read($"{Title}/Notice/Text", "Tell us your name first.");
+        Enter(ada, "Ada");
+
+        // Names must be unique.
+        using var ben = new RunningClient(game, "ben");
+        ReachTitle(ben);
+        ben.Click($"{Title}/Entrance/Name/Field");
+        ben.Write("Ada");
+        ben.Press("Return");
+        ben.Read($"{Title}/Notice/Text", "Somebody of that name is in the valley already.");
+        ben.Picture("2 refused");
+        ben.Write("Albert");
+        ben.Press("Return");
+        Arrive(ben);
+
+        ada.Press("Return");
+        ada.Write("Good morning!");
+        ada.Press("Return");
+        ben.WaitUntil("player.hears('Good morning!')");
+        ada.WaitUntil("player.meets('Albert')");
+        ada.Picture("3 world");
+
+        // The restarted server gives Albert the id that Ada had.
+        game.StopServer();
+        game.StartServer();
+        foreach (var player in (RunningClient[])[ben, ada])
+        {
+            player.Click("Common/MessageBox/Panel/Grid/RButton");
+            player.Miss("World/notice_panel/Notice");
+        }
+
+        ada.WaitUntil("player.meets('Albert') and require('game.hero').body ~= nil");
+
+        ada.Press("Escape");
+        ada.See("Common/menu_panel");
+        ada.Picture("4 menu");
+        ada.Click("Common/menu_panel/Panel/Settings");
+        ada.Miss("Common/menu_panel/Panel");
+        ada.Click("Common/settings_panel/Panel/FrameRate/Value");
+        ada.Picture("5 settings");
+        ada.Press("Escape");
+        ada.Click("Common/menu_panel/Panel/Leave");
+        ReachTitle(ada);
+        Assert.Equal("true", ada.Ask("require('core.settings').get('frameRate')"));
+        ada.Click($"{Title}/Entrance/Enter");
+        Arrive(ada);
+        ada.Quit();
+        ben.Quit();
+    }
+
+    /// <summary>The tutorial and the character editor must not take control away from a new player.</summary>
+    [Fact]
+    public void A_newcomer_lights_the_first_lantern()
+    {
+        using var ian = new RunningClient(game, "ian", isNew: true);
+        ReachTitle(ian);
+        ian.Click($"{Title}/Entrance/Name/Field");
+        ian.Write("Ian");
+        ian.Press("Return");
+        ian.See("World/mirror_panel");
+        ian.Miss(Cover);
+        ian.Ask($"require('game.actor').said:Add(function(_, text) if text:find 'Light them' then isRead = not player.sees('{Cover}') end end)");
+        ian.Click("World/mirror_panel/Done");
+        Arrive(ian);
+        ian.Picture("0 newcomer");
+        ian.WaitUntil("isRead");
+
+        // Running straight ahead leads to the first lantern.
+        ian.Walk("W", "player.reads('World/notice_panel/Offer/Text') == 'Light the lantern'");
+
+        // If he runs past it, the guide moth stays there.
+        ian.Go("Vector3(150.4, 3, 113)");
+        ian.WaitUntil("Vector3.Distance(GameObject.Find('moth').Transform.Position, require('game.lanterns').lamp(require('cfg.evening').lanterns[1].id)) < 1");
+        ian.Go("Vector3(150.4, 3, 107.6)");
+        ian.Read("World/notice_panel/Offer/Text", "Light the lantern");
+        ian.Press("F");
+        ian.Hear("1 of 6 lanterns burns");
+
+        ian.Ask("require('core.settings').set('learned', 'fight')");
+        ian.See("World/guide_panel/Ring");
+        ian.Ask("start = require('game.hero').place()");
+        ian.Walk("W", "Vector3.Distance(require('game.hero').place(), start) > 2");
+        ian.Press("K");
+        ian.See("Common/book_panel");
+        ian.Miss("World/guide_panel");
+        ian.Quit();
+    }
+
+    [Fact]
+    public void A_server_that_is_gone_leaves_a_way_on()
+    {
+        using var eve = new RunningClient(game, "eve");
+        ReachTitle(eve);
+        Enter(eve, "Eve");
+        game.StopServer();
+        eve.Read("Common/MessageBox/Panel/Title/TitleBG/TitleLabel", "Cut off");
+        eve.Picture("6 cut off");
+        eve.Click("Common/MessageBox/Panel/Grid/LButton");
+        ReachTitle(eve);
+        eve.Click($"{Title}/Entrance/Enter");
+        eve.See($"{Title}/Notice");
+        eve.Picture("7 no server");
+
+        game.StartServer();
+        eve.Click($"{Title}/Entrance/Enter");
+        Arrive(eve);
+        eve.Quit();
+    }
+
+    [Fact]
+    public void The_vaults_lie_below_the_watchtower()
+    {
+        using var ida = new RunningClient(game, "ida");
+        ReachTitle(ida);
+        Enter(ida, "Ida");
+        ida.Ask("require('game.evening').isOpen = function() return true end");
+        ida.Leave(93, 27, 205.5f);
+        ida.Miss(Cover);
+        ida.Picture("8 vaults");
+        ida.Press("Escape");
+        ida.Click("Common/menu_panel/Panel/Resume");
+
+        // The stairs to the exit are behind her.
+        ida.Walk("S", "require('scene.scenes').name == 'world'");
+        Arrive(ida);
+        Assert.Equal("true", ida.Ask("Vector3.Distance(require('game.hero').place(), Vector3(99, 25, 204)) < 4"));
+
+        // A player who loses the connection while defeated by the boss continues the fight after reconnecting.
+        const string hero = "require('game.hero').body", health = "World/hero_panel/Hero/Left";
+        ida.Leave(93, 27, 205.5f);
+        ida.Read(health, "200 / 200");
+        ida.Ask("hall = GameObject.Find(\"Keeper's hall\").Transform.Position; require('game.hero').put({ x = hall.X, y = 0, z = hall.Z, yaw = 270 })");
+        ida.WaitUntil("require('game.cutscenes').isOn");
+        ida.Press("Escape");
+        ida.WaitUntil($"{hero}.isDown");
+        game.StopServer();
+        ida.See("Common/MessageBox");
+        game.StartServer();
+        ida.Click("Common/MessageBox/Panel/Grid/RButton");
+        ida.WaitUntil($"not {hero}.isDown");
+        ida.WaitUntil($"{hero}.health < {hero}.mostHealth");
+        Assert.Equal("vaults", ida.Ask("require('scene.scenes').name"));
+        ida.Quit();
+    }
+
+    internal static void ReachTitle(RunningClient player)
+    {
+        player.See(Title);
+        player.Miss(Cover);
+    }
+
+    internal static void Enter(RunningClient player, string name)
+    {
+        player.Click($"{Title}/Entrance/Name/Field");
+        player.Write(name);
+        player.Click($"{Title}/Entrance/Enter");
+        Arrive(player);
+    }
+
+    internal static void Arrive(RunningClient player)
+    {
+        player.See(Hud);
+        player.Miss(Cover);
+    }
+
+    /// <summary>Asserts some colours: blue sky, sandy road, red roof.</summary>
+    private static void AssertValley(string file)
+    {
+        var picture = Texture2D.Decode(File.ReadAllBytes(file))!;
+        Color sky = picture.GetPixel(200, 365), road = picture.GetPixel(200, 10), roof = picture.GetPixel(464, 208);
+        Assert.True(sky.B > sky.G && sky.G > sky.R, $"sky {sky}");
+        Assert.True(road.R > road.G && road.G > road.B, $"road {road}");
+        Assert.True(roof.R > roof.G * 1.4f && roof.R > roof.B * 1.4f, $"roof {roof}");
+    }
+}

@@ -1,0 +1,254 @@
+using System.Globalization;
+using System.Net.Sockets;
+
+namespace Play.Tests;
+
+/// <summary>Drives a real client in a process of its own, by pointer and keys, and reads what it shows.</summary>
+/// <remarks>Uses the developers' console, which simulates input and runs Lua.</remarks>
+internal sealed class RunningClient : IDisposable
+{
+    private const string Skills = """
+        local function part(path) return GameObject.Find("UICanvas").Transform:Find(path) end
+        player = {}
+        function player.sees(path) local found = part(path) return found ~= nil and found.GameObject.ActiveInHierarchy and found.WorldScale.X > 0 end
+        function player.reads(path) return player.sees(path) and part(path):GetComponent(Label).Text or "" end
+        function player.meets(name)
+          local plates = KX.AppFacade.uiManager.ui3DRoot.Transform
+          for i = 0, plates.ChildCount - 1 do
+            local plate = plates:GetChild(i)
+            if plate.GameObject.ActiveInHierarchy and plate:GetComponent(Label).Text == name then return true end
+          end
+          return false
+        end
+        function player.hears(words)
+          local rows = part('World/chat_panel/Chat/Lines/View/Content')
+          for i = 0, rows.ChildCount - 1 do
+            local row = rows:GetChild(i)
+            if row.GameObject.ActiveInHierarchy and row.LocalScale.X > 0 and row:GetComponent(Label).Text:find(words, 1, true) then return true end
+          end
+          return false
+        end
+        local news, line = {}, 'World/notice_panel/Notice/Text'
+        OnFrame:Add(function() if GameObject.Find("UICanvas") and player.sees(line) then news[player.reads(line)] = true end end)
+        function player.wasTold(words)
+          for text in pairs(news) do if text:find(words, 1, true) then return true end end
+          return false
+        end
+        function player.find(path)
+          local rect = part(path).Rect
+          local middle = part(path):TransformPoint(Vector3(rect.X + rect.Width / 2, rect.Y + rect.Height / 2, 0))
+          local point = KX.AppFacade.uiManager.uiCamera:WorldToScreenPoint(middle)
+          return Vector2(point.X, point.Y)
+        end
+        function player.press(path) InputFeed.TouchDown(1, player.find(path)) end
+        function player.stand(x, y, z)
+          local scenes, hero = require('scene.scenes'), require('game.hero')
+          local left = scenes.name
+          local function stand()
+            if scenes.name ~= left then return OnFrame:Remove(stand) end
+            if hero.body then hero.body.entity.positionAgent.Position = Vector3(x, y, z) end
+          end
+          OnFrame:Add(stand)
+        end
+        """;
+
+    /// <summary>The timeout of all waits, long enough for a busy machine.</summary>
+    internal static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
+
+    /// <summary>The client that was last used. The windows of the others are minimised, so that they don't render.</summary>
+    private static RunningClient? watching;
+
+    private readonly string folder;
+    private readonly RunningProgram game;
+    private readonly TcpClient console;
+    private readonly StreamReader answers;
+    private readonly StreamWriter orders;
+
+    /// <param name="microphone">A file that is recorded instead of a microphone: 16-bit samples at 44,100 Hz.</param>
+    /// <param name="files">The folder of the game's files, by default those of the complete game.</param>
+    /// <param name="card">The name of a graphics card whose render path to use. Rendering still runs on the processor.</param>
+    /// <param name="isNew">Whether the player has never played before.</param>
+    /// <param name="package">The folder of an unpacked installation package to run instead of the build output. .NET is then not available.</param>
+    public RunningClient(SampleGame sample, string name, string? microphone = null, string? files = null, string? card = null, bool isNew = false, string? package = null)
+    {
+        folder = sample.CreateFolder(name);
+        game = new RunningProgram(
+            package is null ? $"Launcher/release/{GameProgram.Name}.dll" : $"{package}/{GameProgram.Name}", ["--headless", "--size", "667x375"],
+            ("VELMORA_DATA", folder), ("VELMORA_CACHE", folder), ("VELMORA_FILES", package is null ? files ?? sample.Files : ""),
+            ("PATH", package is null ? Environment.GetEnvironmentVariable("PATH")! : ""), ("DOTNET_ROOT", ""),
+            ("SDL_AUDIODRIVER", microphone is null ? "dummy" : "disk"), ("SDL_AUDIO_DISK_INPUT_FILE", microphone ?? ""),
+            ("force_gl_renderer", card ?? ""));
+        console = new TcpClient("127.0.0.1", int.Parse(game.WaitFor("Debug Socket connected!!!<<<< :"), CultureInfo.InvariantCulture));
+        answers = new StreamReader(console.GetStream());
+        orders = new StreamWriter(console.GetStream()) { AutoFlush = true, NewLine = "\n" };
+        answers.ReadLine();
+        // The console answers only after the scripts are loaded.
+        game.WaitFor("lua脚本加载完毕");
+        Ask(Skills.ReplaceLineEndings(" "));
+        if (isNew) return;
+        // Skips the tutorial and the character editor.
+        Ask("require('core.settings').set('learned', 'bag bread book strike') require('game.wardrobe').keep(require('game.wardrobe').own())");
+    }
+
+    /// <summary>The output of the game's process.</summary>
+    public string Log => game.Said;
+
+    // ---- Checks ----------------------------------------------------------------------------------------------
+
+    /// <summary>Waits until an element of the interface is visible.</summary>
+    public void See(string part) => WaitUntil($"player.sees('{part}')");
+
+    public void Miss(string part) => WaitUntil($"not player.sees('{part}')");
+
+    public void Read(string part, string text) => WaitUntil($"player.reads('{part}') == '{text}'");
+
+    /// <summary>Waits for a notification. It is recorded, and so found even if it has already disappeared.</summary>
+    public void Hear(string news) => WaitUntil($"player.wasTold('{news}')");
+
+    /// <summary>Saves a screenshot of the next frame and returns its file.</summary>
+    public string Picture(string name)
+    {
+        Ask($"KX.AppFacade.uiManager:ScreenShoot('{name}', '')");
+        return Keep(name);
+    }
+
+    /// <summary>Saves eight frames of a skill in one image and returns its file.</summary>
+    public string Strip(string skill)
+    {
+        Ask($"kx.stage.strip '{skill}'");
+        return Keep(skill);
+    }
+
+    private string Keep(string name)
+    {
+        string taken = Path.Combine(folder, "Common", "ScreenShoot", $"{name}.png"), kept = Path.Combine(SampleGame.Pictures, $"{name}.png");
+        for (var end = DateTime.UtcNow + Patience; !File.Exists(taken) && DateTime.UtcNow < end;) WaitFrames(1);
+        WaitFrames(1);
+        File.Copy(taken, kept, overwrite: true);
+        return kept;
+    }
+
+    // ---- Actions ---------------------------------------------------------------------------------------------
+
+    public void Click(string part)
+    {
+        See(part);
+        Do($"player.press('{part}')");
+        Do("InputFeed.TouchUp(1)");
+    }
+
+    /// <summary>Drags one element of the interface onto another.</summary>
+    public void Drag(string part, string onto)
+    {
+        See(part);
+        Do($"player.press('{part}')");
+        Do($"InputFeed.TouchMove(1, player.find('{onto}'))");
+        Do("InputFeed.TouchUp(1)");
+    }
+
+    public void Write(string text) => Do($"InputFeed.Type('{text}')");
+
+    public void Press(string key)
+    {
+        Do($"InputFeed.Press(Key.{key})");
+        Do($"InputFeed.Release(Key.{key})");
+    }
+
+    /// <summary>Holds a key until a condition is true.</summary>
+    public void Walk(string key, string condition)
+    {
+        Do($"InputFeed.Press(Key.{key})");
+        WaitUntil(condition);
+        Do($"InputFeed.Release(Key.{key})");
+    }
+
+    /// <summary>Takes a shortcut out of the scene: holds the hero at the exit, although the server rejects the position.</summary>
+    public void Leave(float x, float y, float z)
+    {
+        string scene = Ask("require('scene.scenes').name");
+        Ask(FormattableString.Invariant($"player.stand({x}, {y}, {z})"));
+        WaitUntil($"require('scene.scenes').name ~= '{scene}'");
+    }
+
+    /// <summary>
+    /// Walks to a position with path finding, and continues after interruptions. Ends early if the hero is defeated or leaves the scene.
+    /// </summary>
+    public void Go(string place)
+    {
+        Ask($"goal = {place}");
+        WaitUntil("""
+            (function()
+              local body = require('game.hero').body
+              if not body then return true end
+              local way = body.entity:GetClientPos() - goal
+              if way.X ^ 2 + way.Z ^ 2 < 1 or body.isDown then return true end
+              if not body.entity:Moving() then body.entity:NaviTo({ goal.X, goal.Y, goal.Z, 0 }) end
+              return false
+            end)()
+            """.ReplaceLineEndings(" "));
+    }
+
+    public void WaitFrames(int count)
+    {
+        Ask($"player.frame = Time.FrameCount + {count}");
+        WaitUntil("Time.FrameCount >= player.frame");
+    }
+
+    public string Ask(string script)
+    {
+        if (watching != this)
+        {
+            watching?.Tell("Window.Main:Minimise()");
+            watching = this;
+            Tell("Window.Main:Restore()");
+        }
+
+        return Tell(script);
+    }
+
+    private string Tell(string script)
+    {
+        orders.WriteLine(script);
+        string answer = answers.ReadLine()?.TrimStart('>') ?? throw new InvalidOperationException($"The game is gone:\n{game.Said}");
+        return answer.StartsWith('!') ? throw new InvalidOperationException($"{script}: {answer}") : answer;
+    }
+
+    /// <summary>Blocks the main thread with an endless loop and ends the process by a signal.</summary>
+    public void EndWhileHanging()
+    {
+        orders.WriteLine("while true do end");
+        game.WaitFor("The main thread stands still");
+        game.Terminate();
+        game.WaitForEnd();
+    }
+
+    /// <summary>Quits the game regularly.</summary>
+    public void Quit()
+    {
+        Ask("KX.Utility.PUtil.QuitGame()");
+        watching = null;
+        game.WaitForEnd();
+    }
+
+    public void Dispose()
+    {
+        if (watching == this) watching = null;
+        console.Dispose();
+        game.Dispose();
+    }
+
+    /// <summary>Simulates input and waits for its effect: it is read in the next frame, and the result is visible in the one after that.</summary>
+    private void Do(string script)
+    {
+        Ask(script);
+        WaitFrames(2);
+    }
+
+    /// <param name="condition">A Lua expression.</param>
+    /// <param name="attempt">An action that is repeated until the condition is true.</param>
+    public void WaitUntil(string condition, Action? attempt = null)
+    {
+        for (var end = DateTime.UtcNow + Patience; Ask(condition) != "true"; attempt?.Invoke())
+            if (DateTime.UtcNow > end) throw new TimeoutException($"{condition} never came true:\n{game.Said}");
+    }
+}

@@ -1,0 +1,56 @@
+using System.Runtime.InteropServices;
+using Engine.Graphics;
+
+namespace Play.Tests;
+
+/// <summary>The developers' scenes: saves an image of every skill, and tests free flight.</summary>
+public sealed class SkillPictureTests(SampleGame game) : IClassFixture<SampleGame>
+{
+    [Fact]
+    public void Every_skill_lights_up()
+    {
+        using var maker = new RunningClient(game, "maker");
+        GameFlowTests.ReachTitle(maker);
+        string[] skills = maker.Ask("(function() local names = {} for name in pairs(require('cfg.looks').skills) do names[#names + 1] = name end return table.concat(names, ' ') end)()").Split(' ');
+        Assert.All(skills, skill => Assert.InRange(CountGlowing(maker.Strip(skill)), 150, int.MaxValue));
+        maker.Quit();
+    }
+
+    [Fact]
+    public void On_a_free_walk_one_walks_at_once()
+    {
+        using var maker = new RunningClient(game, "walker");
+        GameFlowTests.ReachTitle(maker);
+        maker.Ask("require('makers.start') and require('scene.scenes').open 'freewalk'");
+        maker.See("Common/FreeWalkUI");
+        maker.Ask("start = require('game.hero').place()");
+        maker.Walk("W", "Vector3.Distance(require('game.hero').place(), start) > 2");
+
+        maker.Press("Escape");
+        maker.See("Common/menu_panel/Panel");
+        maker.Press("Space");
+        maker.Miss("Common/menu_panel/Panel");
+        Assert.Equal("false", maker.Ask("require('game.hero').body.entity.isFly"));
+
+        // Near the ground, the wings close.
+        maker.Press("Space");
+        maker.WaitUntil("require('game.hero').body.entity.isFly");
+        maker.Walk("Q", "require('game.hero').place().Y > start.Y + 1");
+        maker.Press("Space");
+        maker.WaitUntil("not require('game.hero').body.entity.isFly and require('game.hero').place().Y < start.Y + 0.5");
+        maker.Ask("start = require('game.hero').place()");
+        maker.Walk("W", "Vector3.Distance(require('game.hero').place(), start) > 2");
+        maker.Ask("require('scene.scenes').open 'makers'");
+        maker.Miss("Common/FreeWalkUI");
+        maker.Quit();
+    }
+
+    /// <summary>Counts very bright pixels. On this stage, only effects have them.</summary>
+    private static int CountGlowing(string picture)
+    {
+        int count = 0;
+        foreach (var pixel in MemoryMarshal.Cast<byte, Color32>(Texture2D.Decode(File.ReadAllBytes(picture))!.Data))
+            if (Math.Max(pixel.R, Math.Max(pixel.G, pixel.B)) > 248) count++;
+        return count;
+    }
+}

@@ -1,0 +1,40 @@
+namespace Crafts.Landscape;
+
+/// <summary>A path or stream on the terrain, with its height at each point.</summary>
+public sealed class TerrainPath(WayPlan plan)
+{
+    private float[] heights = [];
+
+    public string Name => plan.Name;
+
+    public Course Course { get; } = new(plan.Course);
+
+    public float HalfWidth => plan.Width / 2;
+
+    public ReadOnlySpan<float> Heights => heights;
+
+    /// <summary>Sets the heights to those of the terrain, smoothed by a moving average.</summary>
+    public void LayOn(Func<Vector2, float> land, int softness)
+    {
+        float[] raw = [.. Course.Points.ToArray().Select(land)];
+        heights = new float[raw.Length];
+        for (int i = 0; i < raw.Length; i++)
+        {
+            int from = Math.Max(i - softness, 0), to = Math.Min(i + softness, raw.Length - 1);
+            heights[i] = raw[from..(to + 1)].Average();
+        }
+    }
+
+    /// <summary>Lowers the heights so that a stream only flows downwards, to the height of its mouth.</summary>
+    public void Flow(float below, float end)
+    {
+        heights[0] -= below;
+        for (int i = 1; i < heights.Length; i++) heights[i] = Math.Clamp(heights[i] - below, end, heights[i - 1]);
+    }
+
+    public float HeightAt(float along)
+    {
+        int point = Math.Min((int)along, heights.Length - 2);
+        return Mathx.Lerp(heights[point], heights[point + 1], along - point);
+    }
+}
