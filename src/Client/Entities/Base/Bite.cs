@@ -4,10 +4,13 @@ using KX.Utility;
 
 namespace KX.Entites;
 
-/// <summary>Shows somebody in another's jaws in place of where he is, until he is free or the other goes.</summary>
+/// <summary>
+/// Attaches a copy of the bitten entity's model to a bone of the attacker and hides the original, until the entity is released or the
+/// attacker is removed.
+/// </summary>
 internal sealed class Bite(DisplayEntity bitten)
 {
-    /// <summary>Is part of what is seen of him meanwhile.</summary>
+    /// <summary>Attached to the visible copy. Releases the entity when the copy is removed with the attacker.</summary>
     private PoolReturnListener? seen;
     private Vector3 lastPlace;
 
@@ -16,14 +19,14 @@ internal sealed class Bite(DisplayEntity bitten)
         if (other.GetBone(boneName) is not { } jaws || bitten.modelView.OrNull() is not { } model) return;
         if (seen) Free();
         var copy = ModelRoots.Copy(model.Transform, jaws, LayerDefine.LAYER_NPC);
-        // It stands as figures begin to, whatever he was doing.
+        // The copy starts in its initial pose, whatever the entity was doing.
         if (copy.FindNearest(boneName) is { } held) copy.Position += jaws.Position - held.Position;
         seen = copy.GameObject.AddComponent<PoolReturnListener>();
         seen.Released = Free;
         bitten.OnBitten(copy);
     }
 
-    /// <summary>Gives the place where he was seen last; the origin when nobody had him.</summary>
+    /// <summary>Releases the entity, and returns the last position of the copy; the origin when it wasn't bitten.</summary>
     public Vector3 Stop()
     {
         Free();

@@ -4,7 +4,7 @@ using Scripting;
 
 namespace KX.Entites;
 
-// What it looks like, what it carries, and how it moves.
+// Model, equipment, animation and materials.
 public partial class DisplayEntity
 {
     // ---- Model -----------------------------------------------------------------------------------------------
@@ -25,7 +25,7 @@ public partial class DisplayEntity
         else HideEffect();
     }
 
-    // ---- What it carries -------------------------------------------------------------------------------------
+    // ---- Equipment -------------------------------------------------------------------------------------------
 
     [Exposed] public void ChangeEquips(LuaTable? weaponsInfo) => modelView.OrNull()?.ChangeEquipsModel(weaponsInfo);
 
@@ -62,13 +62,13 @@ public partial class DisplayEntity
 
     [Exposed] public void SetWeaponAnimInt(string paramName, int value, int equipId) => modelView.OrNull()?.SetWeaponAnimInt(paramName, value, equipId);
 
-    // ---- Movements -------------------------------------------------------------------------------------------
+    // ---- Animation -------------------------------------------------------------------------------------------
 
     [Exposed]
     public void PlaySkillAnim(string skillAnim, float transitionDuration, float speed, bool isTigger) =>
         animatorView.OrNull()?.PlaySkillAnim(skillAnim, transitionDuration, speed, isTigger);
 
-    /// <summary>Lets its movements be played by a view of the scripts' own.</summary>
+    /// <summary>Replaces the component that plays its animations by one that scripts have created.</summary>
     [Exposed] public void refreshAnimatorView(AnimatorView animatorView) => this.animatorView = animatorView;
 
     [Exposed] public void PlayAction(string actionName) => animatorView.OrNull()?.PlayState(actionName);
@@ -105,7 +105,7 @@ public partial class DisplayEntity
 
     [Exposed] public void SetAnimTrigger(int hash, bool state) => SetAnimatorTrigger(hash, state);
 
-    // ---- Looks -----------------------------------------------------------------------------------------------
+    // ---- Materials -------------------------------------------------------------------------------------------
 
     [Exposed] public void AddOtherMat(string matResPath, int avatarModelPartType) => modelView.OrNull()?.AddOtherMat(matResPath, avatarModelPartType);
 

@@ -7,7 +7,7 @@ using Scripting;
 
 namespace KX.Entites;
 
-// Its effects and sounds, and what hits and skills do to it.
+// Effects, sounds, and reactions to hits and skills.
 public partial class DisplayEntity
 {
     private Bite? bite;
@@ -24,7 +24,7 @@ public partial class DisplayEntity
         effectView.onDestroyEffect = onDestroyEffect;
     }
 
-    /// <summary>Lets effects hang on the skeleton that is there now.</summary>
+    /// <summary>Attaches effects to the current skeleton from now on.</summary>
     [Exposed]
     public void refreshEffectView() => effectView.OrNull()?.InitEffect(skeletonView.OrNull()?.Transform, positionRoot, GetBone, GetWeaponBoneByEquipId);
 
@@ -85,7 +85,7 @@ public partial class DisplayEntity
         if (proxy is not null) CallLua("onDestroyEffect", effKey, id);
     }
 
-    /// <summary>Decides which cameras show its effects.</summary>
+    /// <summary>The layer of its effects, which decides which cameras draw them.</summary>
     protected virtual int EffectLayer => GameObject.Layer;
 
     // ---- Sounds ----------------------------------------------------------------------------------------------
@@ -96,7 +96,7 @@ public partial class DisplayEntity
         if (!audioView) audioView = positionAgent!.GameObject.GetOrAddComponent<AudioView>();
     }
 
-    /// <summary>Plays a sound that follows it, and gives its number; -1 when there is none.</summary>
+    /// <summary>Plays a sound that follows the entity, and returns the sound's id; -1 when there is none.</summary>
     [Exposed]
     public int PlayAudio(string audio, LuaTable? audioParams, bool loop) =>
         audioView.OrNull()?.PlayAudioBind(audio, positionAgent!, audioParams, loop, soundtype: 1) ?? -1;
@@ -130,7 +130,7 @@ public partial class DisplayEntity
 
     [Exposed] public void PlayLevel(string audio) => audioView.OrNull()?.IsPlayUpLevel(audio, positionAgent!);
 
-    /// <summary>Lets a step sound as the ground below it does.</summary>
+    /// <summary>Plays the footstep sound of the ground below.</summary>
     [Exposed]
     public void PlayFootsteps(string foot)
     {
@@ -157,10 +157,10 @@ public partial class DisplayEntity
         effectView.OrNull()?.FrameFreeze(duration);
     }
 
-    /// <summary>Somebody has it in his jaws: it is seen there from now on.</summary>
+    /// <summary>Shows the entity in the jaws of another one from now on.</summary>
     [Exposed] public void StartBitten(DisplayEntity other, string boneName) => (bite ??= new Bite(this)).Start(other, boneName);
 
-    /// <summary>It is free again; with the place where it was last.</summary>
+    /// <summary>Ends the bite, and returns the entity's last position in it.</summary>
     [Exposed]
     public float[] StopBitten()
     {
@@ -168,7 +168,7 @@ public partial class DisplayEntity
         return [place.X, place.Y, place.Z];
     }
 
-    /// <param name="copy">What is seen of it meanwhile; null when it is free again.</param>
+    /// <param name="copy">The copy of its model that is visible during the bite; null when the entity is released.</param>
     protected internal virtual void OnBitten(Transform? copy) => GameObject.SetActive(!copy);
 
     [Exposed]
@@ -190,7 +190,7 @@ public partial class DisplayEntity
 
     [Exposed] public virtual void OnBreakSkill() => SetModelVisible(true);
 
-    /// <summary>Its own game moves it by its movements.</summary>
+    /// <summary>Whether this client moves the entity by the root motion of its animations.</summary>
     [Exposed] public bool ClientAnimMove() => clientAnimMove;
 
     [Exposed] public void SetClientAnimMove(bool move) => clientAnimMove = move;
@@ -227,7 +227,7 @@ public partial class DisplayEntity
         lRPaintRangeView.DrawCircleSolid(t, center, radius, color);
     }
 
-    // ---- Its clips tell --------------------------------------------------------------------------------------
+    // ---- Called by animation clips ---------------------------------------------------------------------------
 
     public void OnEnterShowPoseState() => facade.SendMessageCommand("ENTER_SHOW_POSE_STATE");
 

@@ -3,7 +3,7 @@ using KX.Utility;
 
 namespace KX.Entites;
 
-// Where it is, and where its bones are. Nothing is at the origin.
+// Positions of the entity and its bones. Without a model they are the origin.
 public partial class DisplayEntity
 {
     [Exposed] public Vector3 GetClientPos() => positionAgent.OrNull()?.Position ?? default;
@@ -12,7 +12,7 @@ public partial class DisplayEntity
 
     [Exposed] public Vector3 GetClientForward() => positionAgent.OrNull()?.Forward ?? default;
 
-    /// <summary>Its place, and its yaw in degrees.</summary>
+    /// <summary>Its position, and its yaw in degrees.</summary>
     [Exposed]
     public Vector4 GetCurrentPosition() => positionAgent ? new Vector4(positionAgent.Position, positionAgent.EulerAngles.Y) : default;
 
@@ -27,29 +27,29 @@ public partial class DisplayEntity
 
     [Exposed] public float[] GetBonePos(string bone) => Floats(GetBone(bone).OrNull()?.Position ?? default);
 
-    /// <summary>How far a bone is from its place.</summary>
+    /// <summary>The offset of a bone from the entity's position.</summary>
     [Exposed] public float[] GetBoneOffset(string bone) => Floats(GetBone(bone).OrNull() is { } found ? found.Position - GetClientPos() : default);
 
-    /// <summary>How far a point before it, or beside it, is from its place.</summary>
+    /// <summary>Converts a point in the entity's local space to an offset from its position in world space.</summary>
     [Exposed]
     public float[] GetLocalToWorldOffset(float x, float y, float z) =>
         Floats(positionAgent ? positionAgent.TransformPoint(new Vector3(x, y, z)) - positionAgent.Position : default);
 
-    /// <summary>How high it is hit, or shows the number of its wound.</summary>
+    /// <summary>The height above the entity's position at which hits, or its damage numbers, appear.</summary>
     [Exposed]
     public float GetHitHeight(bool isDamageNumber) =>
         GetBone(isDamageNumber ? SkeletonView.HEAD_NODE_NAME : "HP_head_hit").OrNull() is { } bone ? bone.Position.Y - GetClientPos().Y : 0;
 
-    /// <summary>Of the bones that can be hit, the nearest to a place.</summary>
+    /// <summary>Returns the bone nearest to a position, of those that can be hit.</summary>
     [Exposed]
     public virtual Transform? GetNearestHitPosition(float pos_x, float pos_y, float pos_z) =>
         skeletonView.OrNull()?.GetNearestHitPosition(new Vector3(pos_x, pos_y, pos_z));
 
-    /// <summary>Where that bone is; its own place when it has none.</summary>
+    /// <summary>The position of that bone; the entity's own position when it has none.</summary>
     [Exposed]
     public Vector3 GetNearestHitByPos(float[] pos) => GetNearestHitPosition(pos[0], pos[1], pos[2]).OrNull()?.Position ?? GetClientPos();
 
-    // ---- A skill puts it elsewhere ---------------------------------------------------------------------------
+    // ---- Position set by a skill -----------------------------------------------------------------------------
 
     [Exposed] public void SkillSyncPosition(float[] pos) => SkillSyncPosition2(pos[0], pos[1], pos[2], pos.Length > 3 ? pos[3] : 0);
 

@@ -6,8 +6,8 @@ using Scripting;
 
 namespace KX.Entites;
 
-/// <summary>Somebody or something that is shown in the world or in a window of the interface. Its Lua table is its memory and its rules.</summary>
-/// <remarks>Its views do the work. What needs one that isn't there does nothing, and answers with nothing.</remarks>
+/// <summary>A character, creature or object that is shown in the world or in a panel. Its state and behaviour are in its Lua table.</summary>
+/// <remarks>Its view components do the work. Members that need a missing one do nothing, and return null or a default value.</remarks>
 [Exposed]
 public partial class DisplayEntity : View, IModelOwner
 {
@@ -16,31 +16,31 @@ public partial class DisplayEntity : View, IModelOwner
     private bool init;
     private bool isUIModel;
 
-    /// <summary>Its number with the server.</summary>
+    /// <summary>The entity's id on the server.</summary>
     [Exposed] public long id { get; protected set; }
 
     [Exposed] public virtual bool isMainPlayer => false;
 
-    /// <summary>Its Lua table; null before its creation and after its end.</summary>
+    /// <summary>The entity's Lua table; null before its creation and after its destruction.</summary>
     [Exposed] public LuaTable? proxy { get; set; }
 
     [Exposed] public bool isShowCameraEffect { get; set; } = true;
 
-    // ---- News ------------------------------------------------------------------------------------------------
+    // ---- Events ----------------------------------------------------------------------------------------------
 
     [Exposed] public Action? onModelLoaded { get; set; }
 
     [Exposed] public Action? onSkeletonLoaded { get; set; }
 
-    /// <summary>Hears which foot made a sound.</summary>
+    /// <summary>Raised when a footstep plays its sound; with the name of the foot.</summary>
     [Exposed] public Action<string>? onPlaySteps { get; set; }
 
-    // ---- Its parts -------------------------------------------------------------------------------------------
+    // ---- Transforms and components ---------------------------------------------------------------------------
 
-    /// <summary>Carries the entity's place and the direction it faces.</summary>
+    /// <summary>The transform with the entity's position and rotation.</summary>
     [Exposed] public Transform? positionAgent { get; set; }
 
-    /// <summary>Follows its place, but not its turn.</summary>
+    /// <summary>Follows the entity's position, but not its rotation.</summary>
     [Exposed] public Transform? positionRoot { get; set; }
 
     [Exposed] public Transform? model => positionAgent;
@@ -67,9 +67,9 @@ public partial class DisplayEntity : View, IModelOwner
 
     public Animator? wingAnim { get; set; }
 
-    // ---- Beginning and end -----------------------------------------------------------------------------------
+    // ---- Creation and destruction ----------------------------------------------------------------------------
 
-    /// <summary>Makes a figure of it that is only shown; the scripts say what it looks like.</summary>
+    /// <summary>Initializes it as a model for display, which isn't an entity of the world. Scripts set its appearance.</summary>
     [Exposed]
     public void Init(bool isUI)
     {
@@ -106,7 +106,7 @@ public partial class DisplayEntity : View, IModelOwner
         positionRoot.SetParent(Transform, keepWorldPlacement: false);
     }
 
-    /// <param name="entity">Null for a figure that is only shown.</param>
+    /// <param name="entity">Null for a model that is only displayed.</param>
     protected void CreateModelView(long id, IModelOwner? entity)
     {
         modelView = ModelRoots.Create(positionAgent!, GameObject.Layer);
@@ -146,7 +146,7 @@ public partial class DisplayEntity : View, IModelOwner
         onSkeletonLoaded?.Invoke();
     }
 
-    /// <summary>Plays its movements on an animator from now on, and hears what the clips call.</summary>
+    /// <summary>Plays animations on this animator from now on, and handles the events of its clips.</summary>
     protected T TakeAnimator<T>(Animator animator) where T : AnimatorView
     {
         var view = animator.GameObject.GetOrAddComponent<T>();
@@ -163,7 +163,7 @@ public partial class DisplayEntity : View, IModelOwner
 
     [Exposed] public void CallLua(string funcName) => CallLua(funcName, []);
 
-    /// <summary>Calls a function of the table, with the table first. One that isn't there is left out.</summary>
+    /// <summary>Calls a function of the Lua table, with the table as its first argument. A missing function is ignored.</summary>
     public void CallLua(string function, params ReadOnlySpan<LuaValue> arguments)
     {
         if (!HasProxy()) return;

@@ -8,25 +8,25 @@ using Scripting;
 
 namespace KX.Entites;
 
-/// <summary>Something of the world that the server knows.</summary>
+/// <summary>An entity of the world, as the server knows it.</summary>
 [Exposed]
 public class Entity : DisplayEntity, IWalker
 {
-    /// <summary>Functions of the scripts by which it is spoken to, as if the server were asked.</summary>
+    /// <summary>The script functions of this entity that take the place of calls to the server.</summary>
     public LuaTable? server { get; private set; }
 
-    /// <summary>The first animator of its body.</summary>
+    /// <summary>The first animator of its model.</summary>
     public Animator? ani { get; private set; }
 
-    /// <summary>Where the head is; the entity's own place as long as it has no body.</summary>
+    /// <summary>The transform of its head; that of the entity as long as it has no model.</summary>
     [Exposed] public virtual Transform? headNode => positionAgent;
 
-    /// <summary>Most can't jump.</summary>
+    /// <summary>Whether it is in a jump. Most entities can't jump.</summary>
     [Exposed] public virtual bool IsJumping() => false;
 
-    // ---- Beginning and end -----------------------------------------------------------------------------------
+    // ---- Creation and destruction ----------------------------------------------------------------------------
 
-    /// <summary>Begins a life by what its Lua table says. Layers above add their own to it.</summary>
+    /// <summary>Initializes the entity from its Lua table. Subclasses extend it.</summary>
     public virtual void OnCreateEntity(LuaTable proxy)
     {
         this.proxy = proxy;
@@ -35,7 +35,7 @@ public class Entity : DisplayEntity, IWalker
         if (!GetField("isMainPlayer", false)) GameObject.Name = $"{id}";
     }
 
-    /// <summary>What is already there becomes somebody else.</summary>
+    /// <summary>Turns the existing object, with its model, into another entity: that of the given Lua table.</summary>
     [Exposed]
     public virtual void OnInheritEntity(LuaTable proxy)
     {
@@ -60,7 +60,7 @@ public class Entity : DisplayEntity, IWalker
         CallLua("registerActor", this);
     }
 
-    // ---- Its figure ------------------------------------------------------------------------------------------
+    // ---- Model -----------------------------------------------------------------------------------------------
 
     public virtual void CreateModelView()
     {
@@ -71,12 +71,12 @@ public class Entity : DisplayEntity, IWalker
         modelView.eventSkeletonLoaded += OnSkeletonLoaded;
     }
 
-    /// <summary>The body is there: it can move, and the scripts hear of it.</summary>
+    /// <summary>Connects the animator of the loaded skeleton, and notifies the scripts.</summary>
     protected virtual void OnSkeletonLoaded()
     {
         if (skeletonView.OrNull()?.skeletonRoot.OrNull() is not { } skeleton) return;
         ani = animator = skeleton.GetComponentInChildren<Animator>();
-        // Who only changes his clothes goes on with what he does.
+        // After a mere change of clothes the animator is the same, and its animation continues.
         if (ani && animatorView.OrNull()?.IsUpToDate(ani) != true)
         {
             ani.Speed = 1;
@@ -94,13 +94,13 @@ public class Entity : DisplayEntity, IWalker
         if (modelView.OrNull()?.IsChanging == false) CallLua("onModelChangeLoaded");
     }
 
-    // ---- Its place -------------------------------------------------------------------------------------------
+    // ---- Position --------------------------------------------------------------------------------------------
 
     /// <param name="w">The yaw in degrees.</param>
     public virtual void SetAgentPosition(float x, float y, float z, float w) =>
         positionAgent.OrNull()?.SetPositionAndRotation(new Vector3(x, y, z), Turn(w));
 
-    /// <summary>Puts it where its table says, and gives that place.</summary>
+    /// <summary>Moves the entity to the position in its Lua table, and returns that position with the yaw in degrees.</summary>
     protected Vector4 StandWhereTold()
     {
         var place = GetField("position", Vector4.Zero);
@@ -108,7 +108,7 @@ public class Entity : DisplayEntity, IWalker
         return place;
     }
 
-    /// <summary>Turns to a place, and stays upright.</summary>
+    /// <summary>Turns the entity towards a position, and keeps it upright.</summary>
     [Exposed]
     public virtual void SetAgentLookAt(float x, float y, float z, float w)
     {
@@ -123,9 +123,9 @@ public class Entity : DisplayEntity, IWalker
 
     protected static Quaternion Turn(float yaw) => Mathx.AngleAxis(yaw, Vector3.UnitY);
 
-    // ---- Others notice it ------------------------------------------------------------------------------------
+    // ---- Trigger ---------------------------------------------------------------------------------------------
 
-    /// <summary>Gives it a space that others can enter. What the type means is up to the scripts.</summary>
+    /// <summary>Adds a trigger that other entities can enter. Scripts define what its type means.</summary>
     [Exposed] public virtual TriggerView? CreateTriggerView(int triggerType) => CreateTriggerObj(positionAgent, triggerType);
 
     public virtual TriggerView? CreateTriggerObj(Transform? parent, int triggerType)
@@ -155,7 +155,7 @@ public class Entity : DisplayEntity, IWalker
         else GameLog.LogWarning($"Entity call unknown server func {funcName}");
     }
 
-    /// <summary>A movement by name, until the scene changes.</summary>
+    /// <summary>Loads an animation clip of a jump by its name. It is released when the scene changes.</summary>
     [Exposed]
     public AnimationClip? GetJumpMoveClip(string name)
     {
@@ -163,7 +163,7 @@ public class Entity : DisplayEntity, IWalker
         return resources.DisposeOnChangeScene<AnimationClip>(resources.LoadAsset($"Adapter/Ani/JumpMove/{name}.anim"));
     }
 
-    // ---- What stops it ---------------------------------------------------------------------------------------
+    // ---- Collision layers ------------------------------------------------------------------------------------
 
     public int GetMoveColliderLayer() => LayerDefine.MoveColliderLayers;
 

@@ -7,8 +7,8 @@ using Scripting;
 
 namespace KX.Manager;
 
-/// <summary>Makes the entities that the scripts ask for: a copy of the template for its kind, with the class that the scripts name for it.</summary>
-/// <remarks>They hang below the pool and outlive scenes, so the scripts end each of them.</remarks>
+/// <summary>Creates the entities that scripts request: a copy of the prefab for their kind, with the class that scripts have set for it.</summary>
+/// <remarks>Entities are children of the object pool and survive a change of scene, so scripts have to destroy each of them.</remarks>
 [Exposed]
 public class EntityManager : View
 {
@@ -19,7 +19,7 @@ public class EntityManager : View
     /// <summary>The camera behind the hero.</summary>
     [Exposed] public Camera? mainCamera { get; set; }
 
-    /// <summary>Takes up "EntityConfig.entityTypes", which says which class each kind of entity has.</summary>
+    /// <summary>Reads "EntityConfig.entityTypes", which assigns a class to each kind of entity.</summary>
     [Exposed]
     public void Init()
     {
@@ -32,7 +32,7 @@ public class EntityManager : View
         }
     }
 
-    /// <summary>Makes somebody by what his Lua table says.</summary>
+    /// <summary>Creates the entity that a Lua table describes; null when that fails.</summary>
     [Exposed]
     public Entity? CreateEntity(string entityName, LuaTable? proxy)
     {
@@ -41,7 +41,7 @@ public class EntityManager : View
         return LoadEntityModel(KindOf(entityName, proxy), proxy);
     }
 
-    /// <summary>The same, with the name of the kind as it is.</summary>
+    /// <summary>Creates an entity of exactly this kind, whatever its Lua table says of the kind.</summary>
     [Exposed] public Entity? CreateLocalEntity(string entityName, LuaTable proxy) => LoadEntityModel(entityName, proxy);
 
     private static string KindOf(string name, LuaTable proxy) => name switch
@@ -51,7 +51,7 @@ public class EntityManager : View
         _ => name,
     };
 
-    /// <summary>Any class of the game that is an entity, and nothing else: the name comes from the scripts.</summary>
+    /// <summary>Returns the entity class of that name. Any other class gives null, because the name comes from scripts.</summary>
     private static Type? TypeOf(string name) => typeof(EntityManager).Assembly.GetType(name) is { IsAbstract: false } type && type.IsAssignableTo(typeof(Entity)) ? type : null;
 
     private Entity? LoadEntityModel(string kind, LuaTable proxy)

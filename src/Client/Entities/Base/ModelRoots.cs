@@ -4,7 +4,7 @@ using KX.Utility;
 
 namespace KX.Entites;
 
-/// <summary>Makes the objects that figures hang on.</summary>
+/// <summary>Creates the root objects of models.</summary>
 internal static class ModelRoots
 {
     private const string Name = "ModelRoot";
@@ -19,7 +19,7 @@ internal static class ModelRoots
         return root.GetComponent<ModelView>()!;
     }
 
-    /// <summary>Copies what a figure shows now, without the views that would take its messages from it.</summary>
+    /// <summary>Copies the visible model, without its view components: they would receive messages in place of the original's.</summary>
     public static Transform Copy(Transform modelRoot, Transform parent, int layer)
     {
         var copy = GameObject.InstantiateAsleep(modelRoot.GameObject, parent);

@@ -8,28 +8,28 @@ internal enum NodeStatus
     Finished,
 }
 
-/// <summary>What one node remembers of one monster.</summary>
+/// <summary>The state of one behaviour tree node for one monster.</summary>
 internal struct BTContext
 {
     public NodeStatus curStatus;
 
-    /// <summary>The child that was at work last, counted from 1.</summary>
+    /// <summary>The child that ran last, counted from 1; 0 for none.</summary>
     public int lasSelectedIndex;
 }
 
-/// <summary>A node of the tree by which crowds decide. There is one tree for all: what a node knows of a monster lies with that monster.</summary>
+/// <summary>A node of the behaviour tree of swarms. All monsters share one tree, so each monster stores the state of the nodes.</summary>
 internal abstract class BTree
 {
     private Func<MonsterData, bool>? trunk;
 
     protected BTree() => ID = Count++;
 
-    /// <summary>So many nodes there are.</summary>
+    /// <summary>The number of nodes.</summary>
     public static int Count { get; private set; }
 
     private int ID { get; }
 
-    /// <summary>Lets it be chosen only as long as something is so.</summary>
+    /// <summary>Sets the condition under which the node can be selected.</summary>
     public BTree When(Func<MonsterData, bool> condition)
     {
         trunk = condition;
@@ -40,13 +40,13 @@ internal abstract class BTree
 
     public abstract NodeStatus Update(MonsterData data);
 
-    /// <summary>Another node takes over.</summary>
+    /// <summary>Ends the node, because another one is selected.</summary>
     public abstract void Transition(MonsterData data);
 
     protected ref BTContext GetContext(MonsterData data) => ref data.contexts[ID];
 }
 
-/// <summary>Does what the first of its children does that can.</summary>
+/// <summary>A priority selector: runs the first child whose condition is met.</summary>
 internal sealed class BTree_Prior(params BTree[] children) : BTree
 {
     public override NodeStatus Update(MonsterData data)
@@ -71,7 +71,7 @@ internal sealed class BTree_Prior(params BTree[] children) : BTree
     }
 }
 
-/// <summary>Something that a monster does for a while. It begins in one step, goes on in the next ones, and ends in one of its own.</summary>
+/// <summary>An action of a monster. It starts in one step, is updated in the next ones, and ends in a step of its own.</summary>
 internal abstract class BTLeaf : BTree
 {
     public sealed override NodeStatus Update(MonsterData data)
@@ -103,7 +103,7 @@ internal abstract class BTLeaf : BTree
 
     protected abstract void OnEnter(MonsterData data);
 
-    /// <returns>Whether it goes on.</returns>
+    /// <returns>Whether the action continues.</returns>
     protected abstract bool OnUpdate(MonsterData data);
 
     protected virtual void OnExit(MonsterData data)

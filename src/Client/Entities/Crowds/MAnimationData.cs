@@ -2,21 +2,21 @@ using Engine.Graphics;
 
 namespace KX;
 
-/// <summary>A movement of a figure without bones: where each corner of its mesh is at each moment.</summary>
+/// <summary>A baked vertex animation: the positions of all vertices of a mesh in each frame.</summary>
 public sealed class MAnimationData : DataAsset
 {
-    /// <summary>So many frames of the movement that it was baked from stand behind each that is kept.</summary>
+    /// <summary>The number of source frames for each frame that is kept.</summary>
     private const int frameSkip = 3;
 
-    /// <summary>Corners in each frame.</summary>
+    /// <summary>Vertices in each frame.</summary>
     public ushort length;
 
-    /// <summary>The places of all corners, frame by frame.</summary>
+    /// <summary>The positions of all vertices, frame by frame.</summary>
     public Vector3[] vs = [];
 
     public int frameCount;
 
-    /// <summary>Where the objects are that go with the figure, frame by frame.</summary>
+    /// <summary>The transforms of the objects that move with the model, frame by frame.</summary>
     public Matrix4x4[] motion = [];
 
     /// <summary>The paths of those objects.</summary>
@@ -24,7 +24,7 @@ public sealed class MAnimationData : DataAsset
 
     public ReadOnlySpan<Vector3> GetP(int frame) => vs.AsSpan(frame * length, length);
 
-    /// <param name="frame">One of the frames that it was baked from.</param>
+    /// <param name="frame">The index of a source frame.</param>
     public ReadOnlySpan<Vector3> GetNearestFrame(int frame)
     {
         int kept = (int)MathF.Round((float)frame / frameSkip);
@@ -34,7 +34,7 @@ public sealed class MAnimationData : DataAsset
     public ReadOnlySpan<Matrix4x4> GetM(int frame) => motion.AsSpan(frame * exposed.Length, exposed.Length);
 }
 
-/// <summary>What a figure without bones can do.</summary>
+/// <summary>The vertex animations of a model without bones.</summary>
 public sealed class MAnimatorData : Behaviour
 {
     public MAnimationData? default_animation;

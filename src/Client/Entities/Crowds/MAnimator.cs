@@ -5,10 +5,10 @@ using KX.Utility;
 
 namespace KX;
 
-/// <summary>Moves a figure without bones by showing one baked pose after the other. Who commands it steps it.</summary>
+/// <summary>Plays the baked vertex animations of a model without bones. Its owner calls <see cref="UpdateTick"/>.</summary>
 public sealed class MAnimator : Behaviour
 {
-    /// <summary>Steps in a second while one movement goes over into another.</summary>
+    /// <summary>Steps per second of a cross-fade.</summary>
     private const int fps = 30;
 
     private static Vector3[] blended = [];
@@ -21,32 +21,32 @@ public sealed class MAnimator : Behaviour
     private int currentFrame;
     private double lastFrameTime;
 
-    // The pose that it comes from, and how far it is on the way.
+    // The cross-fade: its start pose, and its progress in steps.
     private Vector3[] fromFrame = [];
     private Mesh? crossFadeMesh;
     private int fadeFrame, framesNeeded;
 
-    /// <summary>The number of who it belongs to.</summary>
+    /// <summary>The id of the monster.</summary>
     public long gbid { get; set; }
 
-    /// <summary>Baked frames in a second; at 0 it stands still.</summary>
+    /// <summary>Baked frames per second; 0 pauses the animation.</summary>
     public float speed { get; set; } = 20;
 
-    /// <summary>The pace for the time after its birth.</summary>
+    /// <summary>The <see cref="speed"/> after the spawn animation.</summary>
     public float tempSpeed { get; set; } = 12;
 
     public GameObject? shadow { get; private set; }
 
-    /// <summary>A movement is over, or begins anew; with its name.</summary>
+    /// <summary>Raised when an animation ends or repeats; with its name.</summary>
     public Action<string>? OnAnimationFinished { get; set; }
 
-    /// <summary>The name of what it does now.</summary>
+    /// <summary>The name of the current animation.</summary>
     internal string Playing => current.OrNull()?.Name ?? "";
 
-    /// <summary>How much of it is done; 1 when it has as good as ended.</summary>
+    /// <summary>Progress of the current animation from 0 to 1, which it reaches shortly before its last frame. 0 during a cross-fade.</summary>
     public float Progress => !current || crossFadeMesh ? 0 : MathF.Min(1, currentFrame / MathF.Max(1, current.frameCount - 2));
 
-    /// <summary>Moves over and over again.</summary>
+    /// <summary>Whether the animation of that name repeats.</summary>
     public static bool loop(string name) => name.Contains("idle") || name.Contains("walk") || name.Contains("run") || name.Contains("right") || name.Contains("left");
 
     protected override void OnAdded()
@@ -75,7 +75,7 @@ public sealed class MAnimator : Behaviour
         Messager.BroadcastMeshAnimator(CrowdMessage.Gone, gbid);
     }
 
-    /// <summary>Begins a movement at once. An unknown one changes nothing.</summary>
+    /// <summary>Starts an animation without a transition. An unknown one changes nothing.</summary>
     public void Play(string name)
     {
         if (!clips.TryGetValue(name, out var clip)) return;
@@ -84,7 +84,7 @@ public sealed class MAnimator : Behaviour
         Show(0);
     }
 
-    /// <summary>Goes over into a movement.</summary>
+    /// <summary>Cross-fades to an animation, in seconds. An unknown one changes nothing.</summary>
     public void Crossfade(string name, float duration)
     {
         if (!clips.TryGetValue(name, out var clip)) return;

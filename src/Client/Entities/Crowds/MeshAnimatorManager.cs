@@ -9,29 +9,31 @@ using Scripting;
 
 namespace KX;
 
-/// <summary>The numbers of the messages between scripts and crowds.</summary>
+/// <summary>The ids of the messages between scripts and swarms.</summary>
 internal static class CrowdMessage
 {
-    /// <summary>The scripts ask for it.</summary>
+    /// <summary>Requests of the scripts.</summary>
     public const long Create = 35, Hit = 37, Die = 38, Remove = 39, Leave = 9527;
 
-    /// <summary>The scripts hear of it.</summary>
+    /// <summary>Notifications to the scripts.</summary>
     public const long Created = 36, Gone = 40, Tapped = 41, Attacks = 42;
 }
 
-/// <summary>Leads crowds of small monsters that stand around the hero, run at him, strike and back off. The scripts reach it by <see cref="Messager"/> only.</summary>
-/// <remarks>All are stepped in one loop, and feel each other by a grid. They need neither bodies nor bones.</remarks>
+/// <summary>
+/// Simulates swarms of small monsters that surround the hero, charge, attack and back off. Scripts reach it only by <see cref="Messager"/>.
+/// </summary>
+/// <remarks>All are updated in one loop, and find their neighbours by a grid. They need neither colliders nor bones.</remarks>
 public sealed class MeshAnimatorManager : Behaviour
 {
-    /// <summary>How far a monster sees another that stands in its way, and how far it keeps from it.</summary>
+    /// <summary>The range in which a monster notices others in its way, and the distance that it keeps from them, in metres.</summary>
     private const float Sight = 2, Room = 1;
 
     private const float GivesWayWithin = 60;
 
-    /// <summary>How near to a monster one has to tap.</summary>
+    /// <summary>The radius of a monster for taps, in metres.</summary>
     private const float Thickness = 0.5f;
 
-    /// <summary>Each looks for walls every so many steps.</summary>
+    /// <summary>Each monster looks for walls once in so many steps.</summary>
     private const int Turns = 10;
 
     private readonly List<Monster> monsters = new(200);
@@ -50,7 +52,7 @@ public sealed class MeshAnimatorManager : Behaviour
         Facade.GetManager<InputManager>().eventInGameNaviClick += Tap;
     }
 
-    // ---- What the scripts ask for ----------------------------------------------------------------------------
+    // ---- Requests of the scripts -----------------------------------------------------------------------------
 
     private void Create(LuaTable table)
     {
@@ -96,7 +98,7 @@ public sealed class MeshAnimatorManager : Behaviour
         return monsters.Find(monster => monster.data.id == id && (dead || !monster.died));
     }
 
-    // ---- Step by step ----------------------------------------------------------------------------------------
+    // ---- Update ----------------------------------------------------------------------------------------------
 
     protected override void OnFixedStep()
     {
@@ -137,7 +139,7 @@ public sealed class MeshAnimatorManager : Behaviour
         float reach = MathF.Min(Sight, 2 * data.attr.colliderRat);
         foreach (int other in grid.Near(data.place, reach))
         {
-            // Scripts that hear of a strike may have taken some away since the step began.
+            // Scripts that are notified of an attack may have removed monsters since the step began.
             if (other == index || other >= monsters.Count) continue;
             var way = monsters[other].data.place - data.place;
             float ahead = Vector3.Dot(way, data.Forward), aside = Vector3.Dot(way, data.Right), distance = way.Length();
@@ -150,7 +152,7 @@ public sealed class MeshAnimatorManager : Behaviour
         }
     }
 
-    // ---- The player taps on one ------------------------------------------------------------------------------
+    // ---- Selection by a tap ----------------------------------------------------------------------------------
 
     private void Tap(Vector2 pos)
     {

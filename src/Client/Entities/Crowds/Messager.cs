@@ -4,13 +4,13 @@ using Scripting;
 
 namespace KX;
 
-/// <summary>Carries what scripts and crowds tell each other. Each message has a number, and one kind of content.</summary>
+/// <summary>An event bus between scripts and swarms. Each message has an id, and one type of content.</summary>
 [Exposed]
 public static class Messager
 {
     private static readonly Dictionary<long, Delegate?> eventDic = [];
 
-    /// <summary>What the game itself does for scripts, also when they have cleared all that listened.</summary>
+    /// <summary>The client's own handlers of script requests. <see cref="Clear"/> doesn't remove them.</summary>
     private static readonly Dictionary<long, Action<LuaTable>> served = [];
 
     static Messager() => Facade.Over += static () =>
@@ -19,7 +19,7 @@ public static class Messager
         served.Clear();
     };
 
-    // ---- Tables: what scripts ask for ------------------------------------------------------------------------
+    // ---- Tables: requests of the scripts ---------------------------------------------------------------------
 
     [Exposed] public static void AddLuaTable(long id, Action<LuaTable> callback) => Add(id, callback);
 
@@ -34,7 +34,7 @@ public static class Messager
 
     internal static void Serve(long id, Action<LuaTable> service) => served[id] = service;
 
-    // ---- Somebody has come -----------------------------------------------------------------------------------
+    // ---- A monster has spawned -------------------------------------------------------------------------------
 
     [Exposed] public static void AddLuaMowData(long id, Action<LuaMowData> callback) => Add(id, callback);
 
@@ -46,7 +46,7 @@ public static class Messager
         if (Find<Action<LuaMowData>>(id) is { } callback) callback(data);
     }
 
-    // ---- Somebody does something; with his number ------------------------------------------------------------
+    // ---- Actions of a monster, with its id -------------------------------------------------------------------
 
     [Exposed] public static void AddMeshAnimator(long id, Action<long> callback) => Add(id, callback);
 
@@ -90,7 +90,7 @@ public static class Messager
     }
 }
 
-/// <summary>Tells scripts of somebody in a crowd.</summary>
+/// <summary>Describes a monster of a swarm to scripts.</summary>
 [Exposed]
 public sealed class LuaMowData
 {

@@ -1,6 +1,6 @@
 namespace KX.Entites;
 
-/// <summary>One of a crowd.</summary>
+/// <summary>A monster of a swarm.</summary>
 internal sealed class Monster
 {
     public readonly GameObject obj;
@@ -16,7 +16,7 @@ internal sealed class Monster
 
     public bool died { get; private set; }
 
-    /// <param name="n">How: 0 is the hardest blow.</param>
+    /// <param name="n">The variant of the hit; 0 is the hardest.</param>
     public void Hit(int n)
     {
         hitting = true;
@@ -30,7 +30,7 @@ internal sealed class Monster
         Play("die", n);
     }
 
-    /// <summary>Turns towards a place, by a share of what is missing.</summary>
+    /// <summary>Turns towards a position, by a fraction of the remaining angle.</summary>
     public void LookAt(Vector3 target, float share)
     {
         var way = target - data.place;
@@ -38,7 +38,7 @@ internal sealed class Monster
         data.Face(data.yaw + (missing * share));
     }
 
-    /// <summary>Puts its figure where it is.</summary>
+    /// <summary>Places the model at the monster's position, on the ground.</summary>
     public void Stand()
     {
         if (MapCfgMgr.current.OrNull() is { } map) data.place.Y = map.GetHeight(data.place.X, data.place.Y, data.place.Z);

@@ -2,7 +2,7 @@ using Scripting;
 
 namespace KX.Entites;
 
-/// <summary>What the scripts say of a kind of monsters, once for all of them. They count in tenths.</summary>
+/// <summary>The configuration of one kind of monster, as scripts give it. Distances and times are in tenths there.</summary>
 internal sealed class MowAttr(LuaTable table)
 {
     public readonly float warngDis = Tenths(table, "warngDis"), colliderRat = Tenths(table, "colliderRatio");
@@ -10,7 +10,7 @@ internal sealed class MowAttr(LuaTable table)
     private readonly int backSpeedMin = table.Get("backSpeedMin", 0), backSpeedMax = table.Get("backSpeedMax", 0);
     private readonly Span fight = new(table, "fightDis"), back = new(table, "backTime"), pace = new(table, "wmoveSpeed"), stay = new(table, "moveTime");
 
-    /// <summary>How near it comes to strike.</summary>
+    /// <summary>Returns a random distance from which a monster attacks next.</summary>
     public float GetFightRange() => fight.Choose();
 
     public float GetbackTime() => back.Choose();
@@ -31,10 +31,10 @@ internal sealed class MowAttr(LuaTable table)
     }
 }
 
-/// <summary>What a monster of a crowd knows and feels.</summary>
+/// <summary>The state of a monster of a swarm, with what it perceives.</summary>
 internal sealed class MonsterData(long id, MowAttr attr, MAnimator animator)
 {
-    /// <summary>What the nodes of the tree remember of it.</summary>
+    /// <summary>The state of each behaviour tree node for this monster.</summary>
     public readonly BTContext[] contexts = new BTContext[MonsterTree.Nodes];
     public readonly long id = id;
     public readonly MowAttr attr = attr;
@@ -47,42 +47,43 @@ internal sealed class MonsterData(long id, MowAttr attr, MAnimator animator)
 
     public float deltaTime;
 
-    /// <summary>How far the hero is.</summary>
+    /// <summary>The distance to the hero.</summary>
     public float distance;
 
-    // ---- Who is near it --------------------------------------------------------------------------------------
+    // ---- Neighbours ------------------------------------------------------------------------------------------
 
-    /// <summary>Somebody stands in its way, or so near that it has to give way.</summary>
+    /// <summary>Whether another monster blocks its way, or is so near that it has to back off.</summary>
     public bool isBlocked, blockAway;
 
+    /// <summary>Whether other monsters are ahead on its right, and on its left.</summary>
     public bool boolr, booll;
 
-    // ---- What it has in mind ---------------------------------------------------------------------------------
+    // ---- Decisions -------------------------------------------------------------------------------------------
 
     public bool wasBorn;
 
-    /// <summary>It wants to strike, and has struck since then.</summary>
+    /// <summary>Whether it has decided to attack, and whether it has done so since.</summary>
     public bool targetted, attacked;
 
-    /// <summary>The distance from which it strikes next.</summary>
+    /// <summary>The distance from which it attacks next.</summary>
     public float fightDis = attr.GetFightRange();
 
-    /// <summary>How long it still stays, and backs off.</summary>
+    /// <summary>The remaining time for which it stays near the hero, and backs off, in seconds.</summary>
     public float moveTime, backTime;
 
-    /// <summary>Which way it goes round the hero: 1 to its right, -1 to its left.</summary>
+    /// <summary>The direction in which it circles the hero: 1 to its right, -1 to its left, 0 for none.</summary>
     public int side;
 
     public float speed;
 
-    /// <summary>The way out of a wall that it runs into; zero while there is none.</summary>
+    /// <summary>The horizontal normal of a wall ahead; zero while there is none.</summary>
     public Vector3 wall;
 
-    // ---- Where it belongs ------------------------------------------------------------------------------------
+    // ---- Home ------------------------------------------------------------------------------------------------
 
     public Vector3 home;
 
-    /// <summary>It never goes further from there; 0 lets it go anywhere.</summary>
+    /// <summary>The greatest distance from its home; 0 for no limit.</summary>
     public float strays;
 
     public float warngDis => attr.warngDis;
@@ -98,7 +99,7 @@ internal sealed class MonsterData(long id, MowAttr attr, MAnimator animator)
         Forward = new Vector3(sine, 0, cosine);
     }
 
-    /// <param name="way">In metres a second.</param>
+    /// <param name="way">The velocity in metres a second.</param>
     public bool Move(Vector3 way)
     {
         way -= wall * MathF.Min(0, Vector3.Dot(way, wall));
@@ -110,7 +111,7 @@ internal sealed class MonsterData(long id, MowAttr attr, MAnimator animator)
 
     public void ChangeTo(string movement, float over) => ChangeTo(movement, movement, over);
 
-    /// <summary>Goes over into a movement, unless it does something of that kind already.</summary>
+    /// <summary>Cross-fades to an animation, unless one of that kind is playing already.</summary>
     public void ChangeTo(string kind, string movement, float over)
     {
         if (animator.Playing.Contains(kind)) return;
@@ -118,7 +119,7 @@ internal sealed class MonsterData(long id, MowAttr attr, MAnimator animator)
         else animator.Play(movement);
     }
 
-    /// <summary>To where there is room; now and then it stands still.</summary>
+    /// <summary>Chooses the direction in which fewer neighbours are; now and then 0, to stand still.</summary>
     public int ChooseSide()
     {
         if (SharedRandom.Range(0, 20) == 19) return 0;

@@ -1,9 +1,9 @@
 namespace KX.Entites;
 
-/// <summary>How a monster of a crowd decides, anew in each step. The first thing that it can do counts.</summary>
+/// <summary>The behaviour tree of swarm monsters. Each step runs the first node whose condition is met.</summary>
 internal static class MonsterTree
 {
-    /// <summary>Seconds in which it goes over into another movement.</summary>
+    /// <summary>Seconds of a cross-fade between two animations.</summary>
     private const float Over = 0.3f;
 
     private const float TooNear = 2;
@@ -28,7 +28,7 @@ internal static class MonsterTree
 
     private static bool Con_Stay(MonsterData data) => data.moveTime > 0 || data.distance < data.warngDis || data.isBlocked;
 
-    /// <summary>Comes up out of the ground.</summary>
+    /// <summary>Plays the spawn animation.</summary>
     private sealed class NOD_Born : BTLeaf
     {
         protected override void OnEnter(MonsterData data)
@@ -46,7 +46,7 @@ internal static class MonsterTree
         }
     }
 
-    /// <summary>Runs at the hero.</summary>
+    /// <summary>Charges at the hero.</summary>
     private sealed class NOD_Forward : BTLeaf
     {
         protected override void OnEnter(MonsterData data)
@@ -58,7 +58,7 @@ internal static class MonsterTree
         protected override bool OnUpdate(MonsterData data) => data.Move(data.Forward * data.speed);
     }
 
-    /// <summary>Makes room.</summary>
+    /// <summary>Steps back from the hero, or from a monster ahead.</summary>
     private sealed class NOD_NokAway : BTLeaf
     {
         protected override void OnEnter(MonsterData data) => data.speed = data.attr.nokSpeed;
@@ -66,7 +66,7 @@ internal static class MonsterTree
         protected override bool OnUpdate(MonsterData data) => data.Move(data.Forward * -data.speed);
     }
 
-    /// <summary>Backs off when it has struck.</summary>
+    /// <summary>Backs off after an attack.</summary>
     private sealed class Nod_Moveback : BTLeaf
     {
         protected override void OnEnter(MonsterData data)
@@ -98,7 +98,7 @@ internal static class MonsterTree
             (data.attacked, data.fightDis, data.backTime) = (true, data.attr.GetFightRange(), data.attr.GetbackTime());
     }
 
-    /// <summary>Waits around the hero, or goes round him, and may make up its mind to strike.</summary>
+    /// <summary>Waits near the hero, or circles it, and sometimes decides to attack.</summary>
     private sealed class NOD_Stay : BTLeaf
     {
         protected override void OnEnter(MonsterData data)

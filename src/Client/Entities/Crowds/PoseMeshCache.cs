@@ -2,7 +2,10 @@ using Engine.Graphics;
 
 namespace KX;
 
-/// <summary>The meshes of all figures of one kind: one for each pose, which they share, and some that change, for who goes from one movement to another.</summary>
+/// <summary>
+/// The meshes of all models of one kind: one for each pose, which the models share, and a pool of meshes for cross-fades, each of which
+/// one model changes.
+/// </summary>
 internal sealed class PoseMeshCache
 {
     private static readonly Dictionary<Mesh, PoseMeshCache> mMeshCount = [];
@@ -14,7 +17,7 @@ internal sealed class PoseMeshCache
 
     private PoseMeshCache(Mesh baseMesh) => this.baseMesh = baseMesh;
 
-    /// <summary>For one more figure, until it is done.</summary>
+    /// <summary>Returns the meshes for one more model, which calls <see cref="Leave"/> at its end.</summary>
     public static PoseMeshCache Join(Mesh baseMesh)
     {
         if (!mMeshCount.TryGetValue(baseMesh, out var meshes)) mMeshCount[baseMesh] = meshes = new PoseMeshCache(baseMesh);
@@ -39,7 +42,7 @@ internal sealed class PoseMeshCache
         return frames[frame] = mesh;
     }
 
-    /// <summary>Lends a mesh that only one figure shows.</summary>
+    /// <summary>Rents a mesh that only one model shows.</summary>
     public Mesh Take() => spare.TryPop(out var mesh) ? mesh : Copy("Fade");
 
     public void PutBack(Mesh mesh) => spare.Push(mesh);

@@ -7,29 +7,29 @@ using Scripting;
 
 namespace KX.Manager;
 
-/// <summary>Makes and removes the loot that lies in the world, as the scripts ask.</summary>
+/// <summary>Creates and removes dropped items in the world, as scripts request.</summary>
 [Exposed]
 public class DropItemManager : View
 {
     private const string DROP_ITEM_NAME = "DropItem";
     private const int TriggerType = 22;
 
-    // ---- News, each with the number of the loot --------------------------------------------------------------
+    // ---- Events, each with the id of the dropped item --------------------------------------------------------
 
     [Exposed] public Action<string>? OnDestroyTopLogo { get; set; }
 
     [Exposed] public Action<string>? OnDestroyModel { get; set; }
 
-    /// <summary>It has come to rest, and can be taken.</summary>
+    /// <summary>Raised when an item has come to rest and can be picked up.</summary>
     [Exposed] public Action<string>? OnItemPickAvailable { get; set; }
 
-    /// <summary>The hero's body.</summary>
+    /// <summary>Where items drop from unless their table says otherwise; by default the hero's transform.</summary>
     [Exposed] public Transform? positionRoot { get => field.OrNull() ?? HeroTransforms.Agent; set; }
 
-    // ---- Loot comes ------------------------------------------------------------------------------------------
+    // ---- Creation --------------------------------------------------------------------------------------------
 
-    /// <summary>Lets a thing fall, as its table says.</summary>
-    /// <returns>What the other calls know it by.</returns>
+    /// <summary>Drops an item, as its table describes.</summary>
+    /// <returns>The item's transform, by which the other methods identify it.</returns>
     [Exposed]
     public Transform? CreateDropItem(LuaTable table)
     {
@@ -46,7 +46,7 @@ public class DropItemManager : View
         return drop;
     }
 
-    /// <summary>The same for something that the scripts have made themselves.</summary>
+    /// <summary>Drops an object that scripts have created themselves.</summary>
     [Exposed]
     public void RegisterDropTrigger(Transform drop, string gbId, float radius, float height, int showType) =>
         Start(drop.GameObject.GetOrAddComponent<DropItemView>(), gbId, TriggerType, radius, height, showType);
@@ -85,7 +85,7 @@ public class DropItemManager : View
         view.model.LocalPosition = table.Get("modelPosition", Vector3.Zero);
     }
 
-    /// <summary>Each worth has its own light.</summary>
+    /// <summary>Adds the light effect for the item's quality.</summary>
     private Transform? AddLight(Transform drop, int quality, bool extraAttribute)
     {
         string name = "Eff_diaoluo_" + quality switch
@@ -100,9 +100,9 @@ public class DropItemManager : View
         return InitDropPart(name, $"effect/scene/{name}.prefab", drop, active: false);
     }
 
-    // ---- What becomes of it ----------------------------------------------------------------------------------
+    // ---- Pickup and removal ----------------------------------------------------------------------------------
 
-    /// <summary>Lets it fly to its target, which is the hero unless the scripts say otherwise.</summary>
+    /// <summary>Lets the item fly to its target, which is the hero unless scripts have set another one.</summary>
     [Exposed] public void PickUpDropItem(Transform? drop) => ViewOf(drop)?.PickUp();
 
     [Exposed]
@@ -177,7 +177,7 @@ public class DropItemManager : View
         DespawnModel(view.followFx);
         DespawnModel(view.model);
         (view.groundFx, view.followFx, view.model) = (null, null, null);
-        // What scripts have set on it is not for the next piece.
+        // The component has values that scripts have set, which the next item from the pool must not get.
         var drop = view.Transform;
         EngineObject.DestroyNow(view);
         DespawnModel(drop);
@@ -185,9 +185,9 @@ public class DropItemManager : View
 
     private static DropItemView? ViewOf(Transform? drop) => drop.OrNull()?.GetComponent<DropItemView>();
 
-    // ---- Its parts -------------------------------------------------------------------------------------------
+    // ---- Parts of an item ------------------------------------------------------------------------------------
 
-    /// <summary>Gives something to a drop, such as the light that is seen of it while it flies.</summary>
+    /// <summary>Attaches a copy of a prefab to an item, such as the effect that is visible while it flies.</summary>
     [Exposed]
     public Transform? InitDropPart(string assetName, string assetPath, Transform parent, bool active)
     {

@@ -6,13 +6,13 @@ using KX.Entites;
 
 namespace KX.Game;
 
-/// <summary>Loot in the world: it falls, lies there, and flies to whoever takes it.</summary>
+/// <summary>A dropped item in the world: it falls, lies on the ground, and flies to the entity that picks it up.</summary>
 [Exposed]
 public class DropItemView : Entity
 {
     private const float RaycastDistance = 3;
 
-    /// <summary>So deep it falls when nobody says where to.</summary>
+    /// <summary>How far below the item the ground is searched when it has no end position.</summary>
     private const float Depth = 100;
     private const int GroundLayers = (1 << LayerDefine.LAYER_DEFAULT) | (1 << LayerDefine.LAYER_GROUND);
 
@@ -24,12 +24,12 @@ public class DropItemView : Entity
     private bool isFixedEnd;
     private float dTime, dropTime, rotateSpeed, followSpeed;
 
-    /// <summary>The ground that it falls to, which it may not see from above.</summary>
+    /// <summary>The height of the ground that it falls to. A raycast from above might miss it.</summary>
     private float groundY;
 
-    // ---- Its parts -------------------------------------------------------------------------------------------
+    // ---- Parts -----------------------------------------------------------------------------------------------
 
-    /// <summary>What it flies to.</summary>
+    /// <summary>The transform that it flies to when it is picked up.</summary>
     [Exposed] public Transform? target { get; set; }
 
     /// <summary>Its name plate.</summary>
@@ -37,26 +37,26 @@ public class DropItemView : Entity
 
     [Exposed] public new Transform? model { get; set; }
 
-    /// <summary>Shines while it lies there.</summary>
+    /// <summary>The effect that is visible while it lies on the ground.</summary>
     [Exposed] public Transform? groundFx { get; set; }
 
-    /// <summary>Is seen of it while it flies.</summary>
+    /// <summary>The effect that is visible while it flies.</summary>
     [Exposed] public Transform? followFx { get; set; }
 
-    /// <summary>Carries the space in which one can take it.</summary>
+    /// <summary>Has the trigger in which the item can be picked up.</summary>
     [Exposed] public Transform? triggerFx { get; set; }
 
-    /// <summary>Its number with the server.</summary>
+    /// <summary>The item's id on the server.</summary>
     [Exposed] public string gbId { get; set; } = "";
 
     [Exposed] public int modelId { get; set; }
 
     [Exposed] public bool hideModel { get; set; }
 
-    /// <summary>Whether its removal has begun. Scripts hear of that before its objects are returned to their pools.</summary>
+    /// <summary>Whether its removal has begun. Scripts are notified of that before its objects are returned to their pools.</summary>
     internal bool IsRemoving { get; set; }
 
-    // ---- How it moves, in metres, seconds and degrees --------------------------------------------------------
+    // ---- Movement, in metres, seconds and degrees ------------------------------------------------------------
 
     [Exposed] public float maxMoveSpeed { get; set; } = 15;
 
@@ -82,14 +82,14 @@ public class DropItemView : Entity
 
     [Exposed] public float followMaxSpeed { get; set; } = 20;
 
-    /// <summary>How much further it can turn with each second of its flight.</summary>
+    /// <summary>How much its greatest turn per step grows with each second of its flight.</summary>
     [Exposed] public float maxFollowRotateSpeed { get; set; } = 100;
 
     [Exposed] public float dropTimeMax { get; set; } = 1;
 
     [Exposed] public float dropTimeMin { get; set; } = 0.5f;
 
-    // ---- News ------------------------------------------------------------------------------------------------
+    // ---- Events ----------------------------------------------------------------------------------------------
 
     [Exposed] public Action<DropItemView>? OnAcquire { get; set; }
 
@@ -99,9 +99,9 @@ public class DropItemView : Entity
 
     [Exposed] public Action<DropItemView>? OnDisappear { get; set; }
 
-    // ---- What it is asked to do ------------------------------------------------------------------------------
+    // ---- Commands --------------------------------------------------------------------------------------------
 
-    /// <summary>Where it comes to rest; without it, that is where it falls.</summary>
+    /// <summary>Sets where the item comes to rest. Without an end position, that is the ground below it.</summary>
     [Exposed] public void SetEndPosition(bool isFixed, float x, float y, float z) => (isFixedEnd, endPosition) = (isFixed, new Vector3(x, y, z));
 
     [Exposed] public void SetSpawnAni(string name) => spawnAniName = name;
@@ -143,7 +143,7 @@ public class DropItemView : Entity
         }
     }
 
-    /// <summary>Rises a little, and then flies to its target.</summary>
+    /// <summary>Lets the item rise a little, and then fly to its target.</summary>
     [Exposed]
     public void PickUp()
     {
@@ -154,7 +154,7 @@ public class DropItemView : Entity
         OnStartFollow?.Invoke(this);
     }
 
-    // ---- Step by step ----------------------------------------------------------------------------------------
+    // ---- Update ----------------------------------------------------------------------------------------------
 
     protected override void OnAdded()
     {
@@ -259,13 +259,13 @@ public class DropItemView : Entity
         animatorLoader.LoadAnimator(modelId, animatorName: null, isItem: false, flyAnime: false);
     }
 
-    // ---- Ways ------------------------------------------------------------------------------------------------
+    // ---- Trajectories ----------------------------------------------------------------------------------------
 
     private Vector3 Gravity => PhysicsWorld.Gravity * gravityFactor;
 
     private Vector3 End => isFixedEnd || endPosition != default ? GroundBelow(endPosition) : GroundBelow(Transform.Position, Depth);
 
-    /// <summary>With this it comes down at a place when its time is over.</summary>
+    /// <summary>Returns the initial velocity with which it lands at a position after <see cref="dropTime"/>.</summary>
     private Vector3 SpeedTo(Vector3 place)
     {
         float rise = GroundBelow(place).Y - GroundBelow(Transform.Position).Y;
@@ -277,7 +277,7 @@ public class DropItemView : Entity
     private static Vector3 GroundBelow(Vector3 place, float reach = RaycastDistance) =>
         PhysicsWorld.Raycast(place + Vector3.UnitY, -Vector3.UnitY, reach, GroundLayers, out var hit) ? place with { Y = hit.Point.Y } : place;
 
-    /// <summary>Nothing is thrown through a wall.</summary>
+    /// <summary>Shortens a step at a wall, so that no item is thrown through it.</summary>
     private static Vector3 StepFrom(Vector3 place, Vector3 step) =>
         PhysicsWorld.Raycast(place, step, step.Length(), GroundLayers, out var hit) ? hit.Point - place : step;
 }

@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>How loot comes into the world.</summary>
+/// <summary>How a dropped item spawns.</summary>
 [Exposed]
 public enum DropType
 {
@@ -8,11 +8,11 @@ public enum DropType
     Parabola = 1,
     Fall = 2,
 
-    /// <summary>It plays a movement of its own where it lies.</summary>
+    /// <summary>It plays a spawn animation where it lies.</summary>
     Animation = 3,
 }
 
-/// <summary>What becomes of it.</summary>
+/// <summary>The phases of a dropped item.</summary>
 public enum DropPhase
 {
     Init = 0,

@@ -3,7 +3,7 @@ using KX.Game;
 
 namespace KX.Entites;
 
-/// <summary>An entity that can fight: players, and all that fight them.</summary>
+/// <summary>An entity that can fight: a player or an opponent.</summary>
 [Exposed]
 public class CombatEntity : MovableEntity
 {
@@ -15,10 +15,10 @@ public class CombatEntity : MovableEntity
 
     private FlySound FlySounds => flySounds ??= new FlySound(this);
 
-    /// <summary>Whether the server says that it fights.</summary>
+    /// <summary>Whether it is in combat, according to the server.</summary>
     [Exposed] public bool InCombat { get; set; }
 
-    // ---- Life and death --------------------------------------------------------------------------------------
+    // ---- Defeat ----------------------------------------------------------------------------------------------
 
     [Exposed]
     public virtual void UpdateEntityDeadState(bool dead)
@@ -48,19 +48,19 @@ public class CombatEntity : MovableEntity
         animatorView.SetDisengageLayer();
     }
 
-    /// <summary>Lets it collapse, where it can.</summary>
+    /// <summary>Plays a defeat as a ragdoll, in subclasses that support it.</summary>
     [Exposed]
     public virtual void PlayRagdollDead(float[] force, string[] bones)
     {
     }
 
-    // ---- Fights ----------------------------------------------------------------------------------------------
+    // ---- Combat ----------------------------------------------------------------------------------------------
 
     [Exposed] public virtual void OnEnterCombat() => SetCombat(true);
 
     [Exposed] public virtual void OnLeaveCombat() => SetCombat(false);
 
-    /// <summary>Looks as if it fought, in this game only.</summary>
+    /// <summary>Shows it in combat on this client only.</summary>
     [Exposed] public void OnEnterClientCombat() => ShowCombat(true);
 
     [Exposed] public void OnLeaveClientCombat() => ShowCombat(InCombat);
@@ -102,34 +102,34 @@ public class CombatEntity : MovableEntity
 
     public void OnSkillHit(string extra) => CallLua("onSkillHit", extra);
 
-    /// <summary>Where a skill ends that carries its user over the ground, from a place to another at most.</summary>
+    /// <summary>Returns the end position of a skill that moves its user along the ground, at most from one position to the other.</summary>
     [Exposed] public virtual float[] GetMoveSkillPos(float[] startPos, float[] tgtPos) => SkillMovement.Walk(this, startPos, tgtPos, 0.1f, stopBefore: null);
 
-    /// <param name="stopMoveDis">How far from a wall it ends.</param>
+    /// <param name="stopMoveDis">The distance from a wall at which the movement ends.</param>
     [Exposed]
     public float[] GetMoveSkillPosMinStopMoveDis(float[] startPos, float[] tgtPos, float stopMoveDis) =>
         SkillMovement.Walk(this, startPos, tgtPos, stopMoveDis, stopBefore: stopMoveDis);
 
-    /// <summary>Where a skill ends that takes its user there at once.</summary>
+    /// <summary>Returns the end position of a skill that teleports its user.</summary>
     [Exposed]
     public virtual float[] GetInstantMoveSkillPos(float[] startPos, float[] tgtPos, float rayCastHeight) =>
         SkillMovement.Leap(this, startPos, tgtPos, rayCastHeight, wallsCount: true);
 
-    /// <summary>The same for loot that one fetches.</summary>
+    /// <summary>The same for fetching a dropped item, which a path around a wall may always reach.</summary>
     [Exposed]
     public float[] GetInstantMovePosForDropItem(float[] startPos, float[] tgtPos, float rayCastHeight) =>
         SkillMovement.Leap(this, startPos, tgtPos, rayCastHeight, wallsCount: false);
 
-    // ---- Standing about --------------------------------------------------------------------------------------
+    // ---- Idle animations -------------------------------------------------------------------------------------
 
-    /// <summary>How often all of them do something while they stand about, and how likely.</summary>
+    /// <summary>Sets the interval in seconds and the probability of special idle animations, for all entities.</summary>
     [Exposed] public void SetSpecialIdle(float interval, float pro) => (IdleVariation.specialIdleTime, IdleVariation.specialIdlePro) = (interval, pro);
 
     [Exposed] public virtual void OnEnterIdleAnim() => IdleVariation.Start();
 
     public void OnExitIdleAnim() => IdleVariation.Stop();
 
-    /// <summary>Its body stood about before anybody could hear of it.</summary>
+    /// <summary>Also starts the idle variation: the animator was idle before its events had a handler.</summary>
     protected override void CreateAnimatorView(Animator animator, bool isAvatar)
     {
         base.CreateAnimatorView(animator, isAvatar);
@@ -146,7 +146,7 @@ public class CombatEntity : MovableEntity
         if (isFlyBoost) ChangeBoostAnim(true);
     }
 
-    // ---- Legs and wings --------------------------------------------------------------------------------------
+    // ---- Walking and flying animations -----------------------------------------------------------------------
 
     [Exposed]
     public override void StartMoveAnim()
@@ -184,7 +184,7 @@ public class CombatEntity : MovableEntity
 
     public override void StopFlySound() => FlySounds.Stop();
 
-    /// <summary>What its wings sound like.</summary>
+    /// <summary>Sets the sounds of its wings.</summary>
     [Exposed]
     public void SetFlySound(string flySound, string boostFlySound) => (FlySounds.flySound, FlySounds.boostFlySound) = (flySound, boostFlySound);
 
@@ -194,7 +194,7 @@ public class CombatEntity : MovableEntity
         SetAnimatorBool(AnimatorView.FLY_MOVING, moving);
     }
 
-    // ---- The world darkens -----------------------------------------------------------------------------------
+    // ---- Darkening of the world ------------------------------------------------------------------------------
 
     [Exposed] public void EnableGlobalDarkWorld(bool active) => ShaderView.EnableGlobalDarkWorld(active);
 

@@ -1,18 +1,18 @@
 namespace KX.Entites;
 
-/// <summary>The sound of somebody's wings: one for flight, one for haste.</summary>
+/// <summary>The sound of an entity's wings: one for normal flight, one for boosted flight.</summary>
 internal sealed class FlySound(CombatEntity entity)
 {
     private int flySoundId;
 
-    /// <summary>Whether the sound is that of haste; null while there is none.</summary>
+    /// <summary>Whether the current sound is that of boosted flight; null while there is none.</summary>
     private bool? isBoost;
 
     public string flySound { get; set; } = "";
 
     public string boostFlySound { get; set; } = "";
 
-    /// <summary>Plays the one that belongs to how it flies now.</summary>
+    /// <summary>Plays the sound for the current flight, normal or boosted.</summary>
     public void Play()
     {
         if (isBoost == entity.isFlyBoost) return;

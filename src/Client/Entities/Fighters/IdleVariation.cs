@@ -3,19 +3,19 @@ using KX.Game;
 
 namespace KX.Entites;
 
-/// <summary>Lets somebody who stands about do something else now and then.</summary>
+/// <summary>Plays a special idle animation now and then while an entity stands.</summary>
 internal sealed class IdleVariation(CombatEntity entity)
 {
-    /// <summary>One for all the times that he stands about: they are many.</summary>
+    /// <summary>Reused each time the entity stands still, which is often.</summary>
     private Routine? running;
 
     private double next;
     private bool isSpecial;
 
-    /// <summary>Seconds, for all.</summary>
+    /// <summary>Seconds between two chances of a special animation, for all entities.</summary>
     public static float specialIdleTime { get; set; } = 5;
 
-    /// <summary>How likely it is each time.</summary>
+    /// <summary>The probability of a special animation at each chance.</summary>
     public static float specialIdlePro { get; set; } = 0.4f;
 
     public void Start()
@@ -45,7 +45,7 @@ internal sealed class IdleVariation(CombatEntity entity)
 
     private void Change()
     {
-        // What is special ends in the usual way to stand, and that starts all of this again.
+        // The special animation ends in the normal idle state, and that calls Start again.
         if (isSpecial)
         {
             Stand(float.PositiveInfinity);

@@ -2,19 +2,19 @@ using KX.Utility;
 
 namespace KX.Entites;
 
-/// <summary>Finds where a skill may take its user. All answers end with the yaw of the target.</summary>
+/// <summary>Finds the position to which a skill may move its user. All results end with the yaw of the target.</summary>
 internal static class SkillMovement
 {
     private const float LeapStep = 0.6f;
 
-    /// <summary>Goes step by step over the ground as far as it is free.</summary>
-    /// <param name="leastStep">A shorter step ends the way.</param>
-    /// <param name="stopBefore">How far from a wall it ends; null for a body's width.</param>
-    /// <returns>The target's own array when that was reached.</returns>
+    /// <summary>Moves step by step along the ground, until something is in the way.</summary>
+    /// <param name="leastStep">A shorter step ends the movement.</param>
+    /// <param name="stopBefore">The distance from a wall at which it ends; null for the usual body width.</param>
+    /// <returns><paramref name="tgtPos"/> itself when the target was reached.</returns>
     public static float[] Walk(CombatEntity entity, float[] startPos, float[] tgtPos, float leastStep, float? stopBefore)
     {
         Vector3 place = Point(startPos), target = Point(tgtPos);
-        // Steps of nothing would never end.
+        // With steps of length 0, the loop would never end.
         leastStep = MathF.Max(leastStep, 0.01f);
         for (var way = Flat(target - place); way.Length() > 0.01f; way = Flat(target - place))
         {
@@ -30,8 +30,8 @@ internal static class SkillMovement
         return Reach(entity, tgtPos, target);
     }
 
-    /// <summary>Takes the straight line where it is free, else a path round, else as much of the line as is free.</summary>
-    /// <param name="wallsCount">No path leads round a wall that nothing passes.</param>
+    /// <summary>Teleports to the target if the straight line is free or a path leads there, otherwise as far along the line as it is free.</summary>
+    /// <param name="wallsCount">Whether impassable walls also rule out a path around them.</param>
     public static float[] Leap(CombatEntity entity, float[] startPos, float[] tgtPos, float rayCastHeight, bool wallsCount)
     {
         Vector3 place = Point(startPos), target = Point(tgtPos), way = Flat(target - place), direction = Mathx.NormalizeOrZero(way);

@@ -4,7 +4,7 @@ using Scripting;
 
 namespace KX.Entites;
 
-/// <summary>A creature that stands in the scene already, bones and all. It is hit and shows effects; who moves it is up to the scene.</summary>
+/// <summary>A creature whose model and bones are part of the scene. It can be hit and shows effects, but only the scene moves it.</summary>
 [Exposed]
 public class EntityGrassMonster : EntityMonster
 {
@@ -29,7 +29,7 @@ public class EntityGrassMonster : EntityMonster
         skeletonView.Init(skeletonRoot);
     }
 
-    /// <summary>Only what made a creature of it goes: it stays in the scene.</summary>
+    /// <summary>Removes only the components of the creature: its object stays in the scene.</summary>
     [Exposed]
     public override void OnDestroyEntity()
     {
@@ -54,7 +54,7 @@ public class EntityGrassMonster : EntityMonster
 
     [Exposed] public override void SetLayer(int layer) => GameObject.Layer = layer;
 
-    // ---- Nothing carries it anywhere -------------------------------------------------------------------------
+    // ---- Without effect, since only the scene moves it -------------------------------------------------------
 
     public override bool ChangeState(ENTITY_STATE state) => true;
 

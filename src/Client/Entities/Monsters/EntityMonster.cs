@@ -5,11 +5,11 @@ using Scripting;
 
 namespace KX.Entites;
 
-/// <summary>A creature. It fights, falls, and burns away.</summary>
+/// <summary>A creature. When it is defeated, its model dissolves.</summary>
 [Exposed]
 public class EntityMonster : CombatEntity
 {
-    /// <summary>Until it burns away, and when that begins, in game time. Nobody burns who isn't seen.</summary>
+    /// <summary>Waits for the dissolve effect, which starts at this game time. An inactive creature doesn't dissolve.</summary>
     private Routine? dissolve;
     private double? burnsAt;
 
@@ -28,7 +28,7 @@ public class EntityMonster : CombatEntity
 
     protected override void OnSkeletonLoaded()
     {
-        // Scripts may let it lie there as soon as they hear of its body.
+        // Scripts may start the ragdoll as soon as they are notified of the model.
         if (skeletonView.OrNull()?.skeletonRoot.OrNull() is { } skeleton)
         {
             ragdollView = skeleton.GameObject.GetOrAddComponent<RagdollView>();
@@ -38,7 +38,7 @@ public class EntityMonster : CombatEntity
         base.OnSkeletonLoaded();
     }
 
-    /// <summary>Waits as long as its table says, and until its effects are over.</summary>
+    /// <summary>Destroys the creature after the delay in its Lua table, and not before its effects have ended.</summary>
     [Exposed]
     public override void OnDestroyEntity()
     {
@@ -75,7 +75,7 @@ public class EntityMonster : CombatEntity
     public override void PlayRagdollDead(float[] force, string[] bones) =>
         ragdollView.OrNull()?.PlayRagdollDead(new Vector3(force[0], force[1], force[2]), bones);
 
-    // ---- Burning away ----------------------------------------------------------------------------------------
+    // ---- Dissolve effect -------------------------------------------------------------------------------------
 
     [Exposed]
     public override void UpdateEntityDeadState(bool dead)
@@ -111,7 +111,7 @@ public class EntityMonster : CombatEntity
 
     [Exposed] public void RevertDissolveInvisible() => shaderView.OrNull()?.PlayDissolve(GetField("dissolveDuration", 1f), revert: true);
 
-    // ---- States of its controller tell the scripts -----------------------------------------------------------
+    // ---- Called by states of its animator --------------------------------------------------------------------
 
     [Exposed] public void EnterState(string stateName, float pro, float animLength) => CallLua("enterState", stateName, pro, animLength);
 

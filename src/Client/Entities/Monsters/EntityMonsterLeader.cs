@@ -5,7 +5,7 @@ using Scripting;
 
 namespace KX.Entites;
 
-/// <summary>Leads a group and can't be seen, except by developers who ask for it.</summary>
+/// <summary>The invisible leader of a group. Developers can show a marker for it.</summary>
 [Exposed]
 public class EntityMonsterLeader : MovableEntity
 {
@@ -24,7 +24,7 @@ public class EntityMonsterLeader : MovableEntity
         ShowMarker();
     }
 
-    /// <summary>A ball where it is, and a smaller one where it looks.</summary>
+    /// <summary>Shows or hides the marker: a ball at its position, and a smaller one in the direction that it faces.</summary>
     private void ShowMarker()
     {
         bool isWanted = GameSettings.OfClient?.Get(clientDebug, false) == true;

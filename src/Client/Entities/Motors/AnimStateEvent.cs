@@ -2,14 +2,14 @@ using Engine.Animation;
 
 namespace KX.Game;
 
-/// <summary>Sits on a state of a figure's movement, and tells its owner when that begins and ends.</summary>
+/// <summary>Calls functions of an entity when a state of its animator begins and ends.</summary>
 public sealed class AnimStateEvent : StateBehaviour
 {
-    // Methods that the AnimatorEventView lists for clips.
+    // Methods that AnimatorEventView offers to clips.
     public string enterFunc = "";
     public string exitFunc = "";
 
-    // Functions of the owner's Lua table, called after those.
+    // Functions of the entity's Lua table, called after those.
     public string enterLuaFunc = "";
     public string exitLuaFunc = "";
 
@@ -25,5 +25,5 @@ public sealed class AnimStateEvent : StateBehaviour
     }
 }
 
-/// <summary>Marks the end of a skill's movement.</summary>
+/// <summary>Marks the state that ends a skill animation.</summary>
 public sealed class SkillAnimEndEvent : StateBehaviour;

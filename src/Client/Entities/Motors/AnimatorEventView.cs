@@ -5,7 +5,7 @@ using KX.Entites;
 
 namespace KX.Game;
 
-/// <summary>The entity's letter box: what clips and states of its controller call here reaches it.</summary>
+/// <summary>Forwards the events of animation clips and animator states to their entity.</summary>
 [Exposed]
 public class AnimatorEventView : View
 {
@@ -25,15 +25,15 @@ public class AnimatorEventView : View
 
     // ---- Weapons ---------------------------------------------------------------------------------------------
 
-    /// <summary>Back to where the weapon hangs.</summary>
+    /// <summary>Moves the weapon from the hand back to its holster.</summary>
     [CalledByClips] public void WithdrawWeapon(int weaponId) => entity.OrNull()?.ChangeEquipState(weaponId, false);
 
-    /// <summary>Into the hand.</summary>
+    /// <summary>Moves the weapon into the hand.</summary>
     [CalledByClips] public void EquipWeapon(int weaponId) => entity.OrNull()?.ChangeEquipState(weaponId, true);
 
     // ---- The camera ------------------------------------------------------------------------------------------
 
-    /// <summary>Shakes the picture of the one who does it.</summary>
+    /// <summary>Shakes the camera only when the hero plays the clip.</summary>
     [CalledByClips]
     public void CameraShake(string anim)
     {
@@ -46,7 +46,7 @@ public class AnimatorEventView : View
         if (entity) facade.SendMessageCommand("CAMERA_SHAKE", anim);
     }
 
-    // ---- States begin and end --------------------------------------------------------------------------------
+    // ---- Start and end of states -----------------------------------------------------------------------------
 
     [CalledByClips]
     public void OnJumpBegin()
@@ -74,7 +74,7 @@ public class AnimatorEventView : View
 
     [CalledByClips] public void OnLifeSkillGatherSoulAnim() => (entity as EntityPlayer).OrNull()?.OnLifeSkillGatherSoulAnim();
 
-    // ---- The body vanishes for a while -----------------------------------------------------------------------
+    // ---- Temporarily invisible model -------------------------------------------------------------------------
 
     private readonly List<SkinnedMeshRenderer> meshes = [];
 

@@ -3,18 +3,21 @@ using KX.Utility;
 
 namespace KX.Entites;
 
-/// <summary>Finds ways over the navigation mesh, and free places.</summary>
+/// <summary>Finds paths on the navigation mesh, and free positions.</summary>
 internal static class EntityPathfinding
 {
-    /// <summary>A way that ends so near to its target leads there.</summary>
+    /// <summary>A path that ends within this distance of its target reaches it.</summary>
     public const float Near = 0.6f;
 
     private static readonly NavigationPath path = new();
 
-    /// <summary>The corners of a way; null when there is none.</summary>
+    /// <summary>Returns the waypoints of a path; null when there is none.</summary>
     public static Vector3[]? Find(Vector3 start, Vector3 target) => NavigationWorld.FindPath(start, target, path) ? [.. path.Corners] : null;
 
-    /// <summary>How long a way is. -0.1: there is none; -0.2: it is a point; else below 0: so far it ends before the target, or it is longer than <paramref name="most"/>.</summary>
+    /// <summary>
+    /// Returns the length of a path. Negative results are: -0.1 when there is none, -0.2 when it is a single point, otherwise the distance
+    /// between its end and the target, or <paramref name="most"/> when it is longer than that.
+    /// </summary>
     public static float Measure(Vector3 start, Vector3 target, float most)
     {
         if (!NavigationWorld.FindPath(start, target, path)) return -0.1f;
@@ -26,7 +29,7 @@ internal static class EntityPathfinding
     public static bool Reaches(Vector3 start, Vector3 target) =>
         NavigationWorld.FindPath(start, target, path) && Vector3.Distance(target, path.Corners[^1]) <= Near;
 
-    /// <summary>Whether somebody can go straight from place to place.</summary>
+    /// <summary>Whether an entity can move in a straight line between two positions.</summary>
     public static bool IsFree(MovableEntity entity, Vector3 start, Vector3 target, int? layer)
     {
         float length = Vector3.Distance(start, target), distance = length;
@@ -34,11 +37,11 @@ internal static class EntityPathfinding
         return MoveUtil.CheckCanMoveTo(entity, length, ref direction, ref distance, 1 << layer) && length - distance <= 0.01f && direction == wanted;
     }
 
-    /// <summary>Looks around from an angle on until there is room ahead; its own place when there is none.</summary>
+    /// <summary>Searches around the entity, from an angle on, for a direction with free space; returns its own position when there is none.</summary>
     public static Vector3 FindRoom(MovableEntity entity, float angle, float most, float least, float step)
     {
         var place = entity.GetClientPos();
-        // With steps of nearly nothing it would never come round.
+        // With steps of nearly 0 degrees, the search would never end.
         if (MathF.Abs(step) < 1) step = 360;
         for (float offset = 0; MathF.Abs(offset) < 360; offset += step)
         {

@@ -8,25 +8,25 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>Moves the place of an entity: along paths, up to walls, and round to where it shall look.</summary>
+/// <summary>The motor of an entity: moves it along paths and up to walls, and turns it.</summary>
 public class MotorView : View
 {
     private static readonly Vector3 defaultColliderCenter = new(0, 1, 0);
 
-    /// <summary>The squared speed below which whoever has arrived stands.</summary>
+    /// <summary>The squared speed below which an agent that has arrived counts as standing.</summary>
     private const float navStopSpeed = 10;
 
-    /// <summary>So many frames without a move are a rest.</summary>
+    /// <summary>The number of frames without movement after which the entity is at rest.</summary>
     private const int restingFrames = 3;
 
     private float ownSpeed = 5;
     private bool needRotate;
     private bool isLerpRoate;
 
-    /// <summary>Whether the agent has found the way.</summary>
+    /// <summary>Whether the agent has found a path.</summary>
     private bool navAgentMoved;
 
-    /// <summary>The agent said that it had arrived, though the place is farther off. It gets one more frame.</summary>
+    /// <summary>Whether the agent has reported its arrival too far from the destination. It gets one more frame.</summary>
     private bool hasDoubted;
 
     /// <summary>Waits until its own obstacle is gone and no skill holds the entity, and then sets off for <see cref="startDest"/>.</summary>
@@ -40,10 +40,10 @@ public class MotorView : View
 
     public MovableEntity? entity { get; set; }
 
-    /// <summary>Degrees a second.</summary>
+    /// <summary>Degrees per second.</summary>
     public float angularSpeed { get; set; } = 600;
 
-    /// <summary>Follows paths. It is off while there is none.</summary>
+    /// <summary>Follows paths. Disabled while there is none.</summary>
     public NavigationAgent? navAgent { get; protected set; }
 
     public NavigationObstacle? navObs { get; private set; }
@@ -77,9 +77,9 @@ public class MotorView : View
         if (needRotate) HandleRotate();
     }
 
-    // ---- Finding its way -------------------------------------------------------------------------------------
+    // ---- Pathfinding -----------------------------------------------------------------------------------------
 
-    /// <summary>Sets off for a place. False when its entity may not, or there is no way.</summary>
+    /// <summary>Starts to follow a path to a position. Returns false when the entity may not move, or there is no path.</summary>
     public virtual bool NaviToPosition(Vector3 pos)
     {
         StopFaceTo();
@@ -90,7 +90,7 @@ public class MotorView : View
             return false;
         }
 
-        // Whoever is hidden meanwhile waits no longer.
+        // A disabled object no longer runs its routine.
         bool isWaiting = start is IWait { KeepWaiting: true };
         if (!isWaiting && entity.NaviAgentActive() && !(navObs && navObs.Enabled)) return SetOff(pos);
         startDest = pos;
@@ -101,8 +101,8 @@ public class MotorView : View
     }
 
     /// <summary>
-    /// Its own obstacle has cut a hole where it stands, and that closes in the next frame. A skill that can't be interrupted keeps the
-    /// entity in its state, and the scripts are asked again in each frame.
+    /// Waits until the entity can start. Its own obstacle has cut a hole into the navigation mesh below it, which closes in the next frame.
+    /// A skill that can't be interrupted keeps the entity in its state, so the scripts are asked again in each frame.
     /// </summary>
     private IEnumerator SetOffSoon()
     {
@@ -114,7 +114,7 @@ public class MotorView : View
         if (pos is not null && entity && entity.NaviAgentActive() && !SetOff(pos.Value)) entity.ChangeState(ENTITY_STATE.IDLE);
     }
 
-    /// <summary>Forgets a destination for which the entity has not set off yet.</summary>
+    /// <summary>Cancels a navigation that has not started yet.</summary>
     internal void CancelStart() => startDest = null;
 
     private bool SetOff(Vector3 pos)
@@ -152,7 +152,7 @@ public class MotorView : View
 
     private bool MayNavigate() => entity!.Enabled && (entity.NaviAgentActive() || entity.ChangeState(ENTITY_STATE.NAVI_MOVE));
 
-    /// <summary>Goes on along the path, until it ends or something has come into the way.</summary>
+    /// <summary>Continues along the path, until it ends or an obstacle is in the way.</summary>
     private void HandleNavigation()
     {
         if (!entity || !entity.IsActiveAndEnabled || !entity.NaviAgentActive()) return;
@@ -175,10 +175,10 @@ public class MotorView : View
         else entity.StartMoveAnim();
     }
 
-    /// <summary>Takes the agent's next step. False when the path ends here, or something has come into the way.</summary>
+    /// <summary>Takes the agent's next step. Returns false when the path ends here, or an obstacle is in the way.</summary>
     private bool Follow(Vector3 place)
     {
-        // A jump may leave it for a moment.
+        // A jump may take it off the mesh for a short time.
         if (!navAgent!.IsOnMesh) return IsInAir;
         bool isNear = Vector3.Distance(navDest, place) <= navAgent.StoppingDistance;
         bool isAtEnd = navAgent.RemainingDistance <= navAgent.StoppingDistance;
@@ -188,7 +188,7 @@ public class MotorView : View
         return goesOn;
     }
 
-    /// <summary>Whether no wall that comes and goes stands in a step.</summary>
+    /// <summary>Whether a step is free of dynamic walls, which the navigation mesh doesn't contain.</summary>
     private bool IsFree(Vector3 step)
     {
         float length = step.Length(), free = length;
@@ -206,10 +206,10 @@ public class MotorView : View
 
     public virtual void onNaviStopped() => entity.OrNull()?.OnNaviStopped();
 
-    /// <summary>The nearest place where one can walk.</summary>
+    /// <summary>Finds the nearest position on the navigation mesh.</summary>
     public bool SamplePositionOnNavMesh(Vector3 pos, float maxDist, out NavigationHit hit) => NavigationWorld.SamplePosition(pos, maxDist, out hit);
 
-    /// <summary>Moves the entity elsewhere at once; a path that it is on goes on from there.</summary>
+    /// <summary>Teleports the entity. The path that it follows continues from there.</summary>
     internal void Teleport(Vector3 position, Quaternion rotation)
     {
         bool isOnPath = navAgent.OrNull()?.IsActiveAndEnabled == true;
@@ -243,7 +243,7 @@ public class MotorView : View
         if (needRotate) Transform.Rotation = isLerpRoate ? Mathx.RotateTowards(Transform.Rotation, tgtRotation, angularSpeed * Time.DeltaTime) : tgtRotation;
     }
 
-    /// <summary>How far it is turned away from a place; 0 when it stands there.</summary>
+    /// <summary>Returns the angle in degrees by which the entity faces away from a position; 0 when it stands there.</summary>
     private float AngleTo(Vector3 target, out Quaternion tgtRotation)
     {
         var place = Transform.Position;
@@ -257,12 +257,12 @@ public class MotorView : View
     /// <summary>Whether the player holds the stick.</summary>
     public virtual bool StickInputing() => false;
 
-    /// <summary>Turns to where the stick points.</summary>
+    /// <summary>Turns the entity in the direction of the stick.</summary>
     public virtual void SetRotate()
     {
     }
 
-    // ---- Its body --------------------------------------------------------------------------------------------
+    // ---- Colliders -------------------------------------------------------------------------------------------
 
     private CapsuleCollider Capsule
     {
@@ -306,7 +306,7 @@ public class MotorView : View
 
     public void SetLayer(int layer) => GameObject.Layer = layer;
 
-    // ---- Others go round it ----------------------------------------------------------------------------------
+    // ---- Navigation obstacle ---------------------------------------------------------------------------------
 
     public NavigationObstacle? GetNavMeshObstacle() => navObs;
 
@@ -326,7 +326,7 @@ public class MotorView : View
         if (navObs && !isEnable) navObs.Enabled = false;
     }
 
-    /// <summary>Cuts a hole into the mesh where it stands, in one of the next frames.</summary>
+    /// <summary>Cuts a hole into the navigation mesh below the entity, in one of the next frames.</summary>
     public void OpenNavMeshObstacleCarve()
     {
         if (navObs) navObs.IsCarving = true;
@@ -338,7 +338,7 @@ public class MotorView : View
         if (navObs) navObs.IsCarving = false;
     }
 
-    /// <summary>An obstacle that moves would carve the mesh anew in each frame, so it is there only at rest.</summary>
+    /// <summary>Enables the obstacle only at rest: a moving one would carve the navigation mesh again in each frame.</summary>
     private void WatchRest()
     {
         var place = Transform.Position;

@@ -4,28 +4,28 @@ using KX.Game;
 
 namespace KX.Entites;
 
-// How fast it is, and what its legs and wings do meanwhile.
+// Speed, walking and flying animations, and mounts.
 public partial class MovableEntity
 {
     // ---- Speed -----------------------------------------------------------------------------------------------
 
-    /// <summary>In metres a second.</summary>
+    /// <summary>In metres per second.</summary>
     public float moveSpeed { get; private set; }
 
-    /// <summary>The speed at which its running looks right.</summary>
+    /// <summary>The movement speed that matches the running animation.</summary>
     public float normalRunAnimSpeed { get; private set; } = DEF_MOVE_SPEED;
 
     public float walkAnimSpeed { get; private set; } = DEF_MOVE_SPEED;
 
     public float modelScale { get; private set; } = 1;
 
-    /// <summary>It walks and doesn't run.</summary>
+    /// <summary>Whether it walks instead of running.</summary>
     [Exposed] public bool PlayerWalk { get; set; }
 
-    /// <summary>Something carries it on, and its legs stand still.</summary>
+    /// <summary>Whether it slides, so that it plays no walking animation.</summary>
     [Exposed] public bool isSliding { get; set; }
 
-    /// <summary>Until <see cref="ResetSpeed"/>.</summary>
+    /// <summary>Sets a temporary speed, until <see cref="ResetSpeed"/>.</summary>
     [Exposed]
     public void SetSpeed(float speed)
     {
@@ -45,7 +45,7 @@ public partial class MovableEntity
     public void SetRunAnimSpeed(float normalSpeed, float combatSpeed, float scale) =>
         (normalRunAnimSpeed, walkAnimSpeed, modelScale) = (normalSpeed, combatSpeed, scale);
 
-    // ---- Legs ------------------------------------------------------------------------------------------------
+    // ---- Walking ---------------------------------------------------------------------------------------------
 
     [Exposed]
     public virtual void StartMoveAnim()
@@ -69,7 +69,7 @@ public partial class MovableEntity
     /// <summary>Whether the player holds the stick.</summary>
     [Exposed] public virtual bool StickInputing() => false;
 
-    // ---- Wings -----------------------------------------------------------------------------------------------
+    // ---- Flying ----------------------------------------------------------------------------------------------
 
     private float wingBoneDelta;
 
@@ -77,7 +77,7 @@ public partial class MovableEntity
 
     public bool isFlyBoost { get; private set; }
 
-    /// <summary>It flies, and stays where it is.</summary>
+    /// <summary>Whether it flies, but may not move.</summary>
     public bool flyForbidMove { get; set; }
 
     public Vector3 forwardFlySpeed { get; set; }
@@ -88,7 +88,7 @@ public partial class MovableEntity
     public virtual void ChangeFlyState(bool fly)
     {
         if (isFly == fly) return;
-        // Whoever lands has no haste any more.
+        // Landing ends the boost.
         if (isFlyBoost && !fly) ChangeBoostState(false);
         isFly = fly;
         if (fly)
@@ -112,13 +112,13 @@ public partial class MovableEntity
         ChangeBoostAnim(boost);
     }
 
-    /// <summary>How high its wings sit.</summary>
+    /// <summary>Stores the height of its wings.</summary>
     public override void InitWingBone(Transform wingBone)
     {
         if (wingBoneDelta == 0) wingBoneDelta = wingBone.Position.Y - GetClientPos().Y;
     }
 
-    /// <param name="delta">How far it goes.</param>
+    /// <param name="delta">The movement of this frame.</param>
     [Exposed]
     public virtual void StartFlyMove(Vector3 delta)
     {
@@ -132,7 +132,7 @@ public partial class MovableEntity
     {
     }
 
-    /// <param name="weight">Up or down.</param>
+    /// <param name="weight">The blend weight between flying up and down.</param>
     public virtual void ChangeFlyAnimDir(bool wingDir, bool entityDir, float weight)
     {
     }
@@ -141,7 +141,7 @@ public partial class MovableEntity
     {
     }
 
-    // ---- On horseback ----------------------------------------------------------------------------------------
+    // ---- Mounts ----------------------------------------------------------------------------------------------
 
     [Exposed] public void StartMount() => SetAnimatorBool(AnimatorView.IS_MOUNT, true);
 
@@ -155,7 +155,7 @@ public partial class MovableEntity
 
     [Exposed] public void OnStopMountAnimEnd() => CallLua("OnStopMountAnimEnd");
 
-    // ---- Its body, which the motor has -----------------------------------------------------------------------
+    // ---- Colliders and rotation, which belong to the motor ---------------------------------------------------
 
     [Exposed] public void FaceToTarget(float[] pos) => motorView.OrNull()?.FaceToTarget(pos);
 
@@ -193,6 +193,6 @@ public partial class MovableEntity
 
     [Exposed] public void CloseNavMeshObstacleCarve() => motorView.OrNull()?.CloseNavMeshObstacleCarve();
 
-    /// <summary>Burns it away.</summary>
+    /// <summary>Plays the dissolve effect of a defeated monster.</summary>
     [Exposed] public void ShowMonsterDeadEffect() => modelView.OrNull()?.ShowMonsterDeadEffect();
 }

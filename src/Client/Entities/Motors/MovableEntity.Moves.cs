@@ -6,7 +6,7 @@ using KX.Utility;
 
 namespace KX.Entites;
 
-// How it goes from place to place.
+// Movement and positions.
 public partial class MovableEntity
 {
     private ServerMovement? serverMovement;
@@ -16,27 +16,27 @@ public partial class MovableEntity
 
     private Swimming Swimming => swimming ??= new Swimming(this);
 
-    // ---- The server moves it ---------------------------------------------------------------------------------
+    // ---- Positions from the server ---------------------------------------------------------------------------
 
-    /// <summary>Puts it to a place, as if it had gone there.</summary>
+    /// <summary>Moves the entity to a position, with the animation of a movement.</summary>
     /// <param name="w">The yaw in degrees.</param>
     [Exposed] public void ServerMoveTo(float x, float y, float z, float w) => ServerMovement.MoveTo(new Vector4(x, y, z, w));
 
     [Exposed] public void ForceSyncServerPos(float[] pos) => serverPos = Place(pos);
 
-    /// <summary>Puts it to a place at once.</summary>
+    /// <summary>Teleports the entity.</summary>
     [Exposed] public void ForceSyncPosition(float[] pos) => ServerMovement.Teleport(Place(pos));
 
     [Exposed] public virtual void ForceSyncPosition2(float x, float y, float z, float w) => ServerMovement.Teleport(new Vector4(x, y, z, w));
 
-    /// <summary>The same in a skill: who falls meanwhile keeps its height.</summary>
+    /// <summary>The same during a skill: an entity in free fall keeps its height.</summary>
     [Exposed] public override void SkillSyncPosition2(float x, float y, float z, float w) => ServerMovement.TeleportInSkill(new Vector4(x, y, z, w));
 
     public override void SetServerPosAngle(float angle) => serverPos = serverPos with { W = angle };
 
     private static Vector4 Place(float[] pos) => new(pos[0], pos[1], pos[2], pos[3]);
 
-    // ---- It finds its way ------------------------------------------------------------------------------------
+    // ---- Navigation ------------------------------------------------------------------------------------------
 
     [Exposed]
     public bool NaviTo(float[] pos)
@@ -62,40 +62,40 @@ public partial class MovableEntity
 
     [Exposed] public override void StopMove() => motorView.OrNull()?.StopNavigation();
 
-    /// <summary>The motor has stopped: it looks where the server says.</summary>
+    /// <summary>Called when the motor has stopped: the entity faces in the direction from the server.</summary>
     public virtual void OnNaviStopped() => positionAgent.OrNull()?.SetPositionAndRotation(positionAgent!.Position, Turn(serverPos.W));
 
     private bool CanSetOff => motorView.OrNull()?.GameObject.ActiveInHierarchy == true;
 
-    // ---- Ways over the mesh ----------------------------------------------------------------------------------
+    // ---- Pathfinding -----------------------------------------------------------------------------------------
 
-    /// <summary>The corners of the way that it is on.</summary>
+    /// <summary>The waypoints of its current path.</summary>
     [Exposed] public Vector3[]? GetNaviPath() => motorView.OrNull()?.navAgent.OrNull() is { HasPath: true } agent ? [.. agent.Path.Corners] : null;
 
     [Exposed] public Vector3[]? CalculatePath(Vector3 target) => CalculatePathByPoint(GetClientPos(), target);
 
     [Exposed] public Vector3[]? CalculatePathByPoint(Vector3 start, Vector3 target) => EntityPathfinding.Find(start, target);
 
-    /// <summary>How long the way to a place is. Below 0 it doesn't lead there.</summary>
+    /// <summary>Returns the length of the path to a position; negative when none leads there.</summary>
     [Exposed] public float CalculatePathDis(Vector3 target) => CalculatePathDisByPoints(GetClientPos(), target, float.PositiveInfinity);
 
-    /// <param name="maxDis">A longer way isn't measured to its end, and counts as this below 0.</param>
+    /// <param name="maxDis">The limit for the length. A longer path gives this value, negated.</param>
     [Exposed] public float CalculatePathDisByPoints(Vector3 start, Vector3 target, float maxDis) => EntityPathfinding.Measure(start, target, maxDis);
 
-    /// <summary>Whether a way leads all the way to a place.</summary>
+    /// <summary>Whether a path reaches the position.</summary>
     [Exposed] public bool Reachable(Vector3 target) => EntityPathfinding.Reaches(GetClientPos(), target);
 
-    // ---- What is free ----------------------------------------------------------------------------------------
+    // ---- Free positions --------------------------------------------------------------------------------------
 
-    /// <param name="layer">The only layer that counts; those that stop it when there is none.</param>
+    /// <param name="layer">The only layer that is checked; by default all those that block the entity.</param>
     [Exposed] public bool CheckCanMoveTo(Vector3 start, Vector3 target, int? layer = null) => EntityPathfinding.IsFree(this, start, target, layer);
 
-    /// <summary>Looks around for a free place, from an angle on.</summary>
+    /// <summary>Searches around the entity for a free position, from an angle on.</summary>
     [Exposed]
     public Vector3 GetNearestPoint(float angle, float maxDist, float minDist, float intervalAngle) =>
         EntityPathfinding.FindRoom(this, angle, maxDist, minDist, intervalAngle);
 
-    /// <summary>Whether the camera that shows the world has its place or its head in view.</summary>
+    /// <summary>Whether the entity's position or its head is in view of the camera that renders the world.</summary>
     [Exposed]
     public bool InVisualField() =>
         WorldCamera.Shows(GetClientPos()) || (skeletonView.OrNull()?.headNode.OrNull() is { } head && WorldCamera.Shows(head.Position));
@@ -104,7 +104,7 @@ public partial class MovableEntity
 
     [Exposed] public float GetPositionHeight(float x, float y, float z) => GetMapHeight(x, y, z);
 
-    /// <summary>How high the ground is; the given height where nobody knows.</summary>
+    /// <summary>Returns the height of the ground; the given height where it is unknown.</summary>
     [Exposed] public float GetMapHeight(float x, float y, float z) => MapCfgMgr.current.OrNull()?.GetHeight(x, y, z) ?? y;
 
     [Exposed]
@@ -139,10 +139,10 @@ public partial class MovableEntity
 
     [Exposed] public bool isSwimming { get; set; }
 
-    /// <summary>Triggers the animation of a new way to move. A dead body keeps its pose, wherever it falls or drifts.</summary>
+    /// <summary>Triggers the animation of a new kind of movement. A defeated entity keeps its pose, wherever it falls or drifts.</summary>
     internal void SetMotionTrigger(int hash, bool state) => SetAnimatorTrigger(hash, state && !InDeadState());
 
-    /// <summary>Takes back the motion triggers that no transition has used yet. They would end the pose of a dead body.</summary>
+    /// <summary>Resets the motion triggers that no transition has used yet. They would end the pose of a defeated entity.</summary>
     private protected void ResetMotionTriggers()
     {
         SetAnimatorTrigger("jump", false);
@@ -150,7 +150,7 @@ public partial class MovableEntity
         SetAnimatorTrigger(AnimatorView.SWIM, false);
     }
 
-    /// <summary>Lets its body get into the water, or out of it.</summary>
+    /// <summary>Starts or ends swimming, with its animation.</summary>
     internal void SetSwimming(bool swims)
     {
         isSwimming = swims;
@@ -161,8 +161,8 @@ public partial class MovableEntity
         animatorView.SetDisengageLayer();
     }
 
-    /// <summary>Begins to fall when there is no ground. Most never fall.</summary>
-    /// <param name="checkLength">How deep it may be; below 0 the usual depth.</param>
+    /// <summary>Starts a free fall when there is no ground below a position. Most entities never fall.</summary>
+    /// <param name="checkLength">How far below the ground may be; negative for the default.</param>
     public virtual void CheckFreeFall(float x, float y, float z, float checkLength)
     {
     }
@@ -173,7 +173,7 @@ public partial class MovableEntity
 
     public virtual float GetJumpHeight() => 0;
 
-    /// <summary>Lets its body begin a jump, or land.</summary>
+    /// <summary>Starts or ends the animation of a jump.</summary>
     protected internal void SetJumping(bool isJumping)
     {
         if (!animatorView) return;
@@ -189,13 +189,13 @@ public partial class MovableEntity
     {
     }
 
-    /// <summary>Begins to swim when it stands in water.</summary>
+    /// <summary>Starts swimming when the position is in water.</summary>
     public void CheckSwim(Vector3 place) => Swimming.Check(place);
 
-    /// <summary>Swims on, or gets out.</summary>
+    /// <summary>Ends swimming when the entity has left the water.</summary>
     public void UpdateSwim() => Swimming.Update();
 
-    // ---- Movements that carry it -----------------------------------------------------------------------------
+    // ---- Root motion -----------------------------------------------------------------------------------------
 
     [Exposed]
     public override void StartSkillAnimMove(bool moveSkill)
@@ -213,6 +213,6 @@ public partial class MovableEntity
 
     [Exposed] public bool SkillAnimMove() => (animatorView as AvatarAnimatorView).OrNull()?.AnimMove() ?? false;
 
-    /// <summary>Its movement went so far in this frame.</summary>
+    /// <summary>Moves the entity by the root motion of this frame.</summary>
     protected void AnimPositionChange(Vector3 delta) => ServerMovement.FollowPath(delta);
 }

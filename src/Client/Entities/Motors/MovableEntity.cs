@@ -5,7 +5,7 @@ using Scripting;
 
 namespace KX.Entites;
 
-/// <summary>An entity that can move. Whatever changes what it is busy with goes through <see cref="ChangeState"/>.</summary>
+/// <summary>An entity that can move. Its activity is a state machine, which only <see cref="ChangeState"/> changes.</summary>
 [Exposed]
 public partial class MovableEntity : Entity
 {
@@ -13,16 +13,16 @@ public partial class MovableEntity : Entity
 
     private EntityState? entityState;
 
-    /// <summary>The number of state changes that were accepted. It tells whether a callback has requested another one meanwhile.</summary>
+    /// <summary>The number of state changes that were accepted. It shows whether a callback has requested another one meanwhile.</summary>
     private int acceptedChanges;
 
-    /// <summary>Moves its place.</summary>
+    /// <summary>The component that moves the entity.</summary>
     [Exposed] public MotorView? motorView { get; private set; }
 
-    /// <summary>Where the server last said it is, with the yaw in degrees.</summary>
+    /// <summary>The last position from the server, with the yaw in degrees.</summary>
     public Vector4 serverPos { get; set; }
 
-    // ---- The beginning ---------------------------------------------------------------------------------------
+    // ---- Creation --------------------------------------------------------------------------------------------
 
     public override void OnCreateEntity(LuaTable proxy)
     {
@@ -45,7 +45,7 @@ public partial class MovableEntity : Entity
         positionAgent.LocalScale = new Vector3(GetField("modelScale", 1f));
     }
 
-    /// <summary>Takes up the number that its table has now.</summary>
+    /// <summary>Updates the entity's id from its Lua table, also in its trigger.</summary>
     [Exposed]
     public void RefreshTriggerView()
     {
@@ -65,7 +65,7 @@ public partial class MovableEntity : Entity
         GoOn();
     }
 
-    /// <summary>Lets its new body do what it does already: that may have begun while there was none.</summary>
+    /// <summary>Continues the current movement on a new animator: it may have begun while there was none.</summary>
     private protected virtual void GoOn()
     {
         if (isFly) SetAnimatorBool(AnimatorView.IS_FLY, true);
@@ -74,7 +74,7 @@ public partial class MovableEntity : Entity
         if (IsJumping()) SetJumping(true);
     }
 
-    // ---- What it is busy with --------------------------------------------------------------------------------
+    // ---- State machine ---------------------------------------------------------------------------------------
 
     /// <summary>
     /// Requests another state. Returns true also when the entity is in it already, and when the scripts don't let it interrupt a skill.
@@ -123,7 +123,7 @@ public partial class MovableEntity : Entity
 
     public bool NaviMoving() => entityState is EntityStateNaviMove;
 
-    /// <summary>It follows a path.</summary>
+    /// <summary>Whether it follows a path.</summary>
     [Exposed] public bool NaviAgentActive() => entityState is EntityStateOnPath;
 
     [Exposed] public bool InDeadState() => entityState is EntityStateDead;
@@ -132,7 +132,7 @@ public partial class MovableEntity : Entity
 
     public ENTITY_STATE State => entityState?.GetState() ?? ENTITY_STATE.NONE;
 
-    /// <summary>It begins to do something.</summary>
+    /// <summary>Called when the entity stops being idle.</summary>
     protected virtual void OnExitIdleState()
     {
     }

@@ -2,10 +2,10 @@ using KX.Utility;
 
 namespace KX.Entites;
 
-/// <summary>Puts an entity where the server says, or where its own movements carry it.</summary>
+/// <summary>Moves an entity to the positions that the server gives, and by the root motion of its animations.</summary>
 internal sealed class ServerMovement(MovableEntity entity)
 {
-    /// <summary>Puts it to a place, and lets its legs or wings look as if it had gone there.</summary>
+    /// <summary>Moves the entity to a position, and plays the animation of walking or flying there.</summary>
     public void MoveTo(Vector4 place)
     {
         entity.serverPos = place;
@@ -19,7 +19,7 @@ internal sealed class ServerMovement(MovableEntity entity)
         else entity.StartMoveAnim();
     }
 
-    /// <summary>Puts it to a place at once. A path that it is on goes on from there.</summary>
+    /// <summary>Teleports the entity. The path that it follows continues from there.</summary>
     public void Teleport(Vector4 place)
     {
         entity.serverPos = place;
@@ -30,12 +30,12 @@ internal sealed class ServerMovement(MovableEntity entity)
         }
 
         entity.motorView.OrNull()?.Teleport(place.AsVector3(), Mathx.AngleAxis(place.W, Vector3.UnitY));
-        // The jump would go on at its old height.
+        // Otherwise the jump would continue at its old height.
         if (entity.IsJumping()) entity.OnJumpEnd();
         if (entity.isSwimming) entity.UpdateSwim();
     }
 
-    /// <summary>The same; who falls already keeps its height.</summary>
+    /// <summary>The same, but an entity that is falling already keeps its height.</summary>
     public void TeleportInSkill(Vector4 place)
     {
         float height = entity.isFreeFall ? entity.GetClientPos().Y : place.Y;
@@ -43,7 +43,7 @@ internal sealed class ServerMovement(MovableEntity entity)
         if (entity.isFreeFall) entity.positionAgent!.Position = place.AsVector3() with { Y = height };
     }
 
-    /// <summary>Takes it as far as its movement went, unless something or the scripts stop it.</summary>
+    /// <summary>Applies the root motion of an animation, unless an obstacle or the scripts stop it.</summary>
     public void FollowPath(Vector3 delta)
     {
         float length = delta.Length(), distance = length;

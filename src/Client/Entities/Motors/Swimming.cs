@@ -2,10 +2,10 @@ using KX.Utility;
 
 namespace KX.Entites;
 
-/// <summary>Knows when an entity gets into the water and out of it.</summary>
+/// <summary>Detects when an entity enters and leaves the water.</summary>
 internal sealed class Swimming(MovableEntity entity)
 {
-    /// <summary>Whoever is farther from the surface flies over it, or stands on the ground.</summary>
+    /// <summary>The greatest distance from the surface, in metres. Farther away, the entity flies over it or stands on the ground.</summary>
     private const float Reach = 0.5f;
 
     public void Check(Vector3 place)

@@ -4,21 +4,21 @@ using KX.Core;
 
 namespace KX.Game;
 
-/// <summary>A wheel that turns to one of its prizes, behind doors that open for it.</summary>
+/// <summary>A lottery wheel that turns to one of its prizes, behind doors that open for it.</summary>
 public class BossLotteryView : View
 {
     public const string OPEN_DOOR_ANI = "open_door";
     public const string CLOSE_DOOR_ANI = "close_door";
 
-    /// <summary>The wheel, which turns about its own z axis, and what the doors stand below.</summary>
+    /// <summary>The wheel, which turns about its own z axis, and the parent of the doors.</summary>
     public Transform? rotateRoot;
     public Transform? doorRoot;
 
-    /// <summary>It turns at least so far, in degrees, and for so many seconds.</summary>
+    /// <summary>The smallest turn in degrees, and its duration in seconds.</summary>
     public float minRotateAngle = 360;
     public float rotateTime = 5;
 
-    /// <summary>So many prizes are on it.</summary>
+    /// <summary>The number of prizes on the wheel.</summary>
     public int totalPos = 8;
 
     private readonly List<ClipPlayer> doors = [];
@@ -48,11 +48,11 @@ public class BossLotteryView : View
         }
     }
 
-    /// <summary>Turns on to a prize. One that it rests on already is a whole turn away.</summary>
+    /// <summary>Turns the wheel to a prize. The one that it shows already is a whole turn away.</summary>
     public void StartLottery(int endPos)
     {
         if (totalPos <= 0 || rotateTime <= 0) return;
-        // Who asks again on the way has it go on from where that way ends.
+        // A request during a turn continues from the end of that turn.
         if (inRotate) Rest();
         int steps = currentPos - endPos + (currentPos <= endPos ? totalPos : 0);
         (rotateAngle, rotateCurrentTime, currentPos, inRotate) = (minRotateAngle + (steps * 360 / totalPos), 0, endPos, true);
@@ -85,7 +85,7 @@ public class BossLotteryView : View
         Turn(currentAngle);
     }
 
-    /// <summary>It gets faster up to the middle, and slower from there on.</summary>
+    /// <summary>Eases in and out: returns the fraction of the turn at a fraction of the time.</summary>
     private static float ShareAt(float time) => time < 0.5f ? 2 * time * time : 1 - (2 * (1 - time) * (1 - time));
 
     private void Turn(float angle)

@@ -4,7 +4,7 @@ using Scripting;
 
 namespace KX.Entites;
 
-/// <summary>Somebody or something that only this game knows, with a body that others run into.</summary>
+/// <summary>An entity that exists only on this client, with a collider that stops others.</summary>
 [Exposed]
 public class EntityClientEntity : Entity
 {

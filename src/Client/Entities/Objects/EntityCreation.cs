@@ -3,7 +3,7 @@ using Scripting;
 
 namespace KX.Entites;
 
-/// <summary>What a skill leaves in the world: its effects play there.</summary>
+/// <summary>An object that a skill creates in the world, to play effects there.</summary>
 [Exposed]
 public class EntityCreation : MovableEntity
 {
@@ -16,7 +16,7 @@ public class EntityCreation : MovableEntity
     }
 }
 
-/// <summary>The same with a figure that can be hit.</summary>
+/// <summary>The same with a model that can be hit.</summary>
 [Exposed]
 public class EntityCreationColl : CombatEntity
 {
@@ -30,7 +30,7 @@ public class EntityCreationColl : CombatEntity
     }
 }
 
-/// <summary>A flag that somebody has planted. Where it has no ground below it, it falls.</summary>
+/// <summary>A planted flag. Without ground below it, it falls.</summary>
 [Exposed]
 public class EntityFlag : MovableEntity
 {

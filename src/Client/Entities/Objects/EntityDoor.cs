@@ -4,14 +4,14 @@ using Scripting;
 
 namespace KX.Entites;
 
-/// <summary>Something that stands in the world and shows one template, which loads in the background.</summary>
+/// <summary>An entity that shows one prefab, which loads in the background.</summary>
 [Exposed]
 public abstract class EntityWithTemplate : Entity
 {
-    /// <summary>Null for one that shows nothing.</summary>
+    /// <summary>The request for the prefab; null when the entity shows nothing.</summary>
     private protected BaseRequest? Shown { get; private set; }
 
-    /// <summary>What it shows when its table doesn't say it.</summary>
+    /// <summary>The path of the prefab when the entity's Lua table has none.</summary>
     protected virtual string UsualPath => "";
 
     public override void OnCreateEntity(LuaTable proxy)
@@ -30,11 +30,11 @@ public abstract class EntityWithTemplate : Entity
     }
 }
 
-/// <summary>A door, a chest, or whatever else opens.</summary>
+/// <summary>A door, a chest, or another object that opens.</summary>
 [Exposed]
 public class EntityDoor : EntityWithTemplate
 {
-    /// <summary>Opens it, as soon as it is there.</summary>
+    /// <summary>Plays the opening animation, as soon as the prefab is loaded.</summary>
     [Exposed]
     public void PlayAnimation()
     {
@@ -45,7 +45,7 @@ public class EntityDoor : EntityWithTemplate
     private void Open() => GetComponentInChildren<ClipPlayer>(includeInactive: true).OrNull()?.Play();
 }
 
-/// <summary>A way through that hangs in the air.</summary>
+/// <summary>A gate that floats in the air.</summary>
 [Exposed]
 public class EntityAirDoor : EntityWithTemplate
 {
@@ -58,7 +58,7 @@ public class EntityAirDoor : EntityWithTemplate
     }
 }
 
-/// <summary>Shows the way.</summary>
+/// <summary>A signpost that shows the direction.</summary>
 [Exposed]
 public class EntityGuidePost : EntityWithTemplate
 {

@@ -2,7 +2,7 @@ using Scripting;
 
 namespace KX.Entites;
 
-/// <summary>Leads elsewhere. The scripts know where to.</summary>
+/// <summary>A portal. Scripts define where it leads.</summary>
 [Exposed]
 public class EntityPortal : Entity
 {

@@ -3,13 +3,13 @@ using Scripting;
 
 namespace KX.Entites;
 
-/// <summary>Notices who leaves a rectangle: a wall that nobody sees stands on each of its sides.</summary>
+/// <summary>Detects entities that leave a rectangle, by an invisible wall on each side.</summary>
 [Exposed]
 public class EntityRangeWall : Entity
 {
     private const float Thickness = 0.5f;
 
-    /// <summary>Part of the template.</summary>
+    /// <summary>Set in the prefab.</summary>
     public Transform? frontWall;
     public Transform? backWall;
     public Transform? leftWall;
@@ -26,7 +26,7 @@ public class EntityRangeWall : Entity
         SetAgentPosition(place.X, place.Y + (size.Y / 2), place.Z, place.W);
     }
 
-    /// <summary>Each wall gets a space that is deeper than itself, so that nobody runs through unseen.</summary>
+    /// <summary>Adds a trigger to each wall. It is deeper than the wall, so that no entity is fast enough to skip it.</summary>
     [Exposed]
     public override TriggerView? CreateTriggerView(int triggerType)
     {

@@ -3,36 +3,36 @@ using Scripting;
 
 namespace KX.Entites;
 
-/// <summary>A floor that tilts, by how the player holds his device or as the scripts say. A ball may roll on it.</summary>
+/// <summary>A platform that tilts with the player's device or as scripts request. A ball may roll on it.</summary>
 [Exposed]
 public class EntityTerrace : Entity
 {
-    /// <summary>What is nearer to its aim stays where it is, in degrees and metres.</summary>
+    /// <summary>Differences below this are ignored, in degrees and metres.</summary>
     private const float Settled = 0.01f;
 
     private Vector3 syncBallTarget;
     private Quaternion syncBallRotation = Quaternion.Identity;
 
-    /// <summary>How far it shall tilt, in degrees: forward for y, and aside for x.</summary>
+    /// <summary>The tilt in degrees that it moves towards: sideways for x, forward for y.</summary>
     [Exposed] public float inclineX { get; set; }
 
     [Exposed] public float inclineY { get; set; }
 
     [Exposed] public Transform? SyncBall { get; set; }
 
-    /// <summary>The one here who may tilt it.</summary>
+    /// <summary>Whether the player of this client may tilt it.</summary>
     [Exposed] public bool isBoss { get; set; }
 
     [Exposed] public bool canIncline { get; set; }
 
     public float tiltLimit { get; set; }
 
-    /// <summary>Shares of the way that are left, in a second.</summary>
+    /// <summary>How fast it approaches its target, as a fraction of the remaining angle per second.</summary>
     public float inclineSpeed { get; set; } = 3;
 
     public float syncBallSpeed { get; set; } = 10;
 
-    /// <summary>Degrees for as much as gravity.</summary>
+    /// <summary>The tilt in degrees at an acceleration of 1 g.</summary>
     public float angleFactor { get; set; } = 40;
 
     private Vector3 TargetAngles => new(inclineY, 0, inclineX);
@@ -77,7 +77,7 @@ public class EntityTerrace : Entity
         SyncBall.LocalRotation = Quaternion.Slerp(SyncBall.LocalRotation, syncBallRotation, share);
     }
 
-    /// <summary>Says where the ball is for the others.</summary>
+    /// <summary>Sets the position and rotation of the ball, as received from the player who tilts the platform.</summary>
     [Exposed]
     public void SyncBallPosition(float x, float y, float z, float rx, float ry, float rz, float rw) =>
         (syncBallTarget, syncBallRotation) = (new Vector3(x, y, z), new Quaternion(rx, ry, rz, rw));
@@ -86,11 +86,11 @@ public class EntityTerrace : Entity
 
     [Exposed] public Vector3 GetCurrentBallPosition() => SyncBall.OrNull()?.LocalPosition ?? default;
 
-    /// <summary>Takes the floor away on which one stood until this one was there.</summary>
+    /// <summary>Disables the temporary ground, which the scene needs until this platform exists.</summary>
     [Exposed] public void DisableTempGround() => GameObject.Find("Ground").OrNull()?.SetActive(false);
 }
 
-/// <summary>Something that stands on a floor that tilts.</summary>
+/// <summary>An object on a tilting platform.</summary>
 [Exposed]
 public class EntityTerraceItem : Entity
 {

@@ -5,7 +5,7 @@ using KX.Entites;
 
 namespace KX.Game;
 
-/// <summary>Draws a coloured round on the ground below an entity.</summary>
+/// <summary>Draws a coloured disc on the ground below an entity.</summary>
 [Exposed]
 public class LRPaintRangeView : View
 {
@@ -17,8 +17,8 @@ public class LRPaintRangeView : View
 
     public virtual void Initialize(DisplayEntity entity) => this.entity = entity;
 
-    /// <summary>Takes the place of the round that was drawn before.</summary>
-    /// <param name="t">Where its first corner looks to.</param>
+    /// <summary>Draws a disc, which replaces the last one.</summary>
+    /// <param name="t">Its forward direction is that of the first vertex.</param>
     public virtual void DrawCircleSolid(Transform t, Vector3 center, float radius, Color color)
     {
         if (!mr) mr = CreateRound();

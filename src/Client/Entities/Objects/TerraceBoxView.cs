@@ -3,7 +3,7 @@ using KX.Core;
 
 namespace KX.Game;
 
-/// <summary>A piece of ground that breaks, falls and comes back. The scripts say when.</summary>
+/// <summary>A piece of ground that breaks, falls and is restored, as scripts request.</summary>
 [Exposed]
 public class TerraceBoxView : View
 {
@@ -13,7 +13,7 @@ public class TerraceBoxView : View
 
     private Animator? ani;
 
-    /// <summary>Its movement has come to where it breaks.</summary>
+    /// <summary>Raised when the breaking animation reaches the point at which the ground gives way.</summary>
     [Exposed] public Action? onBoxBroken { get; set; }
 
     protected override void OnFirstFrame() => ani = GetComponent<Animator>();
@@ -24,7 +24,7 @@ public class TerraceBoxView : View
 
     [Exposed, CalledByClips] public void OnFallRecoverEnd() => SetBroken(false);
 
-    /// <summary>Is whole again at once.</summary>
+    /// <summary>Restores it at once.</summary>
     [Exposed]
     public void ForceRecover()
     {

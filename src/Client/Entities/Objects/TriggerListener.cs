@@ -4,7 +4,7 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>Notices whose spaces its object comes into, and leaves.</summary>
+/// <summary>Raises events when its object enters and leaves the triggers of entities.</summary>
 public class TriggerListener : View
 {
     private readonly HashSet<TriggerView> activeTriggerList = [];
@@ -25,7 +25,7 @@ public class TriggerListener : View
         ears.actionTriggerExit += Leave;
     }
 
-    /// <summary>A space that is switched off has nobody in it any more, and physics doesn't say so.</summary>
+    /// <summary>Handles a disabled trigger: the object has left it, which physics doesn't report.</summary>
     public override void OnMessage(IMessage message)
     {
         if (message.body is TriggerView trigger && activeTriggerList.Remove(trigger)) Tell(actionTriggerExit, trigger);

@@ -4,16 +4,16 @@ using KX.Entites;
 
 namespace KX.Game;
 
-/// <summary>Says whose the space around an object is, so that others notice when they come into it.</summary>
+/// <summary>Assigns a trigger to its entity, so that others know whose trigger they have entered.</summary>
 [Exposed]
 public class TriggerView : View
 {
     private long ownId;
 
-    /// <summary>That of its entity, which may have got another one since.</summary>
+    /// <summary>The current id of its entity, which may have changed.</summary>
     public long entityId => entity is null ? ownId : entity.id;
 
-    /// <summary>What the space means; the scripts know.</summary>
+    /// <summary>The meaning of the trigger, which scripts define.</summary>
     public int triggerType { get; private set; }
 
     public Collider? trigger { get; private set; }
@@ -28,7 +28,7 @@ public class TriggerView : View
 
     public void SetTrigger(long entId, int triggerType) => (entity, ownId, this.triggerType, trigger) = (null, entId, triggerType, GetComponent<Collider>());
 
-    // ---- Its shape -------------------------------------------------------------------------------------------
+    // ---- Shapes ----------------------------------------------------------------------------------------------
 
     [Exposed] public void CreateSphereTrigger(float radius, float y) => CreateSphereTrigger(radius, new Vector3(0, y, 0));
 
@@ -62,7 +62,7 @@ public class TriggerView : View
         return shape;
     }
 
-    // ---- Listening to others ---------------------------------------------------------------------------------
+    // ---- Triggers of others ----------------------------------------------------------------------------------
 
     [Exposed]
     public void RegisterListener()
@@ -80,7 +80,7 @@ public class TriggerView : View
         listener.actionTriggerExit -= OnActionTriggerExit;
     }
 
-    /// <summary>Nothing yet: for those who build on it.</summary>
+    /// <summary>Does nothing; for subclasses.</summary>
     protected virtual void OnActionTriggerEnter(long entId, int triggerType)
     {
     }

@@ -4,19 +4,19 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>Flies round and round. The clock says where it is, so that everybody sees it at the same place.</summary>
+/// <summary>Flies along a closed path. Its position depends only on the time of day, so that all players see it at the same place.</summary>
 public class TweenPathView : View
 {
-    /// <summary>The places that it passes. After the last one comes the first again.</summary>
+    /// <summary>The waypoints. The last one is connected to the first.</summary>
     public Vector3[] pathNodes = [];
 
-    /// <summary>In metres a second.</summary>
+    /// <summary>In metres per second.</summary>
     public float speed = 1;
 
-    /// <summary>How much of a turn it takes in a thirtieth of a second.</summary>
+    /// <summary>The fraction of the remaining turn that it makes in a thirtieth of a second.</summary>
     public float lerpSpeed = 0.03f;
 
-    /// <summary>When it passes each place, in seconds since the first one.</summary>
+    /// <summary>The time at which it passes each waypoint, in seconds since the first one.</summary>
     private float[] timeList = [];
     private float totalTime;
 
@@ -44,7 +44,7 @@ public class TweenPathView : View
 
     private Vector3 Node(int index) => pathNodes[(index + pathNodes.Length) % pathNodes.Length];
 
-    /// <param name="turns">How much of the way to where it flies it turns.</param>
+    /// <param name="turns">The fraction of the remaining turn towards its flight direction.</param>
     private void Place(float turns)
     {
         float clock = (float)(DateTime.Now.TimeOfDay.TotalSeconds % totalTime);
@@ -54,7 +54,7 @@ public class TweenPathView : View
         float share = end > timeList[index] ? (clock - timeList[index]) / (end - timeList[index]) : 0;
         Vector3 before = Node(index - 1), from = Node(index), to = Node(index + 1), after = Node(index + 2);
 
-        // Through all places, as softly as its neighbours allow.
+        // A cubic spline through all waypoints, whose tangents depend on the neighbours.
         Vector3 a = (to - before) / 2, b = before - (2.5f * from) + (2 * to) - (after / 2), c = ((after - before) / 2) + (1.5f * (from - to));
         Transform.Position = from + (share * (a + (share * (b + (share * c)))));
         var ahead = a + (share * ((2 * b) + (3 * share * c)));

@@ -2,7 +2,7 @@ using Scripting;
 
 namespace KX.Entites;
 
-/// <summary>A horse, or whatever else one rides on.</summary>
+/// <summary>A mount, such as a horse.</summary>
 [Exposed]
 public class EntityMount : MovableEntity
 {
@@ -15,7 +15,7 @@ public class EntityMount : MovableEntity
         CreateAudioView();
     }
 
-    /// <param name="moveSpeed">That of its rider.</param>
+    /// <param name="moveSpeed">The speed of its rider.</param>
     [Exposed] public void StartMoveAnim(float moveSpeed) => animatorView.OrNull()?.StartMove(moveSpeed / (normalRunAnimSpeed * modelScale));
 
     [Exposed] public override void StopMoveAnim() => animatorView.OrNull()?.StopMove();

@@ -3,7 +3,7 @@ using Scripting;
 
 namespace KX.Entites;
 
-/// <summary>A player's character, in his own game and in those of others.</summary>
+/// <summary>A player's character: the hero, or that of another player.</summary>
 [Exposed]
 public class EntityPlayer : CombatEntity
 {
@@ -14,14 +14,14 @@ public class EntityPlayer : CombatEntity
 
     public ShadowView? shadowView { get; private set; }
 
-    /// <summary>What it rides on, unless somebody else has taken that.</summary>
+    /// <summary>The mount that it rides; null when another player has taken it since.</summary>
     public EntityMount? mount
     {
         get => field.OrNull()?.Transform.IsChildOf(Transform) == true ? field : null;
         private set;
     }
 
-    /// <summary>Where it rises again.</summary>
+    /// <summary>The transform at which it is revived.</summary>
     [Exposed] public Transform? rebornNode => skeletonView.OrNull()?.rebornNode.OrNull() ?? positionAgent;
 
     public override void OnCreateEntity(LuaTable proxy)
@@ -33,7 +33,7 @@ public class EntityPlayer : CombatEntity
         CreateAudioView();
     }
 
-    /// <summary>What he rides on stays: it may be somebody else's.</summary>
+    /// <summary>Leaves the mount in the world: it may belong to another player.</summary>
     [Exposed]
     public override void OnDestroyEntity()
     {
@@ -46,7 +46,7 @@ public class EntityPlayer : CombatEntity
         if (IsJumping()) Jump.Update();
         if (isFreeFall) UpdateFreeFall();
         if (isSwimming) UpdateSwim();
-        // The hero's own motors know when he gets into the water. Others are only put from place to place.
+        // The hero's own motors detect water. Characters of other players are only moved from position to position.
         else if (!isMainPlayer) CheckSwim(GetClientPos());
     }
 
@@ -71,7 +71,7 @@ public class EntityPlayer : CombatEntity
         SetJumping(false);
     }
 
-    // ---- Legs, wings and skills ------------------------------------------------------------------------------
+    // ---- Animations of walking, flying and skills ------------------------------------------------------------
 
     [Exposed]
     public override void StartMoveAnim()
@@ -134,7 +134,7 @@ public class EntityPlayer : CombatEntity
 
     // ---- Riding ----------------------------------------------------------------------------------------------
 
-    /// <param name="mountProxy">The table of a mount that is there; the mount itself is its "eModel". Null lets him get off.</param>
+    /// <param name="mountProxy">The Lua table of an existing mount, with the entity in its field "eModel". Null dismounts.</param>
     [Exposed]
     public virtual void HangMount(LuaTable? mountProxy)
     {
@@ -152,7 +152,7 @@ public class EntityPlayer : CombatEntity
         mountHangkey = changekey;
     }
 
-    /// <summary>It stands there from now on, and no longer runs with him.</summary>
+    /// <summary>Dismounts. The mount stays where it is, and no longer moves with the player.</summary>
     [Exposed]
     public virtual void UnHangMount(LuaTable? mountProxy)
     {
@@ -160,7 +160,7 @@ public class EntityPlayer : CombatEntity
         modelView.OrNull()?.UnHangMount(mountProxy);
     }
 
-    /// <summary>Whatever he leaves stands still, and so does what he takes from under another.</summary>
+    /// <summary>Sets the mount. The old one stops its animation, and so does the new one, which may come from another player.</summary>
     private void Ride(EntityMount? next)
     {
         if (mount != next)

@@ -3,10 +3,10 @@ using KX.Utility;
 
 namespace KX.Entites;
 
-/// <summary>The way of a jump: up, over, and down to the ground.</summary>
+/// <summary>The movement of a jump: up, forward, and down to the ground.</summary>
 internal sealed class Jump(EntityPlayer entity)
 {
-    /// <summary>Whatever is less high above the ground can be stepped on.</summary>
+    /// <summary>Obstacles below this height above the ground don't count as roofs: the character steps on them.</summary>
     private const float LeastRoof = 0.5f;
 
     private Vector3 jumpStartNaviSpeed;
@@ -15,7 +15,7 @@ internal sealed class Jump(EntityPlayer entity)
 
     public float jumpHeight { get; private set; }
 
-    /// <summary>Whoever gets another body in the air comes down all the same.</summary>
+    /// <summary>Whether the jump is in progress. It ends also when the model changes in the air.</summary>
     public bool IsOn { get; set; }
 
     public void Start(float startSpeed, float gravity)
@@ -28,7 +28,7 @@ internal sealed class Jump(EntityPlayer entity)
         (jumpSpeed, jumpGravity) = (startSpeed, gravity);
     }
 
-    /// <summary>Goes on for a frame.</summary>
+    /// <summary>Moves the character for one frame.</summary>
     public void Update()
     {
         float time = Time.DeltaTime;
@@ -52,7 +52,7 @@ internal sealed class Jump(EntityPlayer entity)
         if (entity.isMainPlayer) entity.CheckSwim(entity.GetClientPos());
     }
 
-    /// <summary>The height at which a fall ends: that of the ground, or of a roof, which the map doesn't know.</summary>
+    /// <summary>Returns the height at which a fall ends: that of the ground, or of a roof, which the height map doesn't contain.</summary>
     private float FindLanding(Vector3 place, float fall)
     {
         float ground = entity.GetMapHeight(place.X, place.Y, place.Z);
@@ -60,7 +60,7 @@ internal sealed class Jump(EntityPlayer entity)
         return MoveUtil.DoubleDownRayCast(entity, place with { Y = place.Y + fall }, out var hit, fall) ? MathF.Max(hit.Point.Y, ground) : ground;
     }
 
-    /// <summary>Who jumps on his way over a path goes on in the air, and finds the rest of it later.</summary>
+    /// <summary>Interrupts a navigation: the character keeps its velocity in the air, and continues the path after the landing.</summary>
     private Vector3 TakeOverSpeed()
     {
         if (!entity.CallLua<bool>("needResumeNavi")) return default;

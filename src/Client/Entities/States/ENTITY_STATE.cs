@@ -1,26 +1,26 @@
 namespace KX.Entites;
 
-/// <summary>What an entity that can move is busy with.</summary>
+/// <summary>The states of an entity that can move.</summary>
 [Exposed]
 public enum ENTITY_STATE
 {
     INIT = 0,
     IDLE = 1,
 
-    /// <summary>It may not go.</summary>
+    /// <summary>It may not move.</summary>
     LOCKED = 2,
 
-    /// <summary>It goes where the stick says.</summary>
+    /// <summary>It moves by the stick or keys.</summary>
     STICK_MOVE = 3,
 
-    /// <summary>It goes where the player has tapped.</summary>
+    /// <summary>It follows a path to a position that the player has tapped.</summary>
     CLICK_MOVE = 4,
 
-    /// <summary>It finds its way.</summary>
+    /// <summary>It follows a path to a position that scripts or the server have set.</summary>
     NAVI_MOVE = 5,
     SKILL = 6,
 
-    /// <summary>It follows somebody.</summary>
+    /// <summary>It follows another entity.</summary>
     CHASE = 7,
     DEAD = 8,
     NONE = 999,

@@ -1,6 +1,6 @@
 namespace KX.Entites;
 
-/// <summary>What an entity is busy with: it says what may come next, and tidies up after itself.</summary>
+/// <summary>A state of an entity: decides which states may follow, and cleans up at its end.</summary>
 public class EntityState(MovableEntity owner)
 {
     protected MovableEntity owner { get; } = owner;
@@ -18,10 +18,10 @@ public class EntityState(MovableEntity owner)
     {
     }
 
-    /// <summary>Whether one goes meanwhile.</summary>
+    /// <summary>Whether the entity moves in this state.</summary>
     public virtual bool Moving() => false;
 
-    /// <summary>Null for what is no state.</summary>
+    /// <summary>Creates a state; null for an unknown value.</summary>
     public static EntityState? createState(ENTITY_STATE state, MovableEntity entity) => state switch
     {
         ENTITY_STATE.INIT => new EntityStateInit(entity),
