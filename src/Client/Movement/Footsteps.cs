@@ -1,6 +1,6 @@
 namespace KX.Manager;
 
-/// <summary>How steps look and sound on one kind of ground.</summary>
+/// <summary>The effects and the sound of footsteps on one material.</summary>
 public class Footsteps
 {
     public string material = "";

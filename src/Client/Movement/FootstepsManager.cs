@@ -4,13 +4,13 @@ using Scripting;
 
 namespace KX.Manager;
 
-/// <summary>Knows what the ground is made of, and how steps sound on it.</summary>
+/// <summary>Finds the material of the ground, with its footstep sounds and effects.</summary>
 [Exposed]
 public class FootstepsManager : View
 {
     public const string OCEAN_MAT = "ocean";
 
-    /// <summary>The ground where a picture tells nothing.</summary>
+    /// <summary>The material where the texture has none.</summary>
     private const string NoMaterial = "null";
 
     private const string videoEventFormat = "event:/Fx/Character/CharacterFootSteps/{0}";
@@ -36,9 +36,11 @@ public class FootstepsManager : View
 
     [Exposed] public bool bInitFootsteps { get; set; }
 
-    /// <summary>Says how steps look and sound on each kind of ground.</summary>
-    /// <param name="table">A table for each, with "surfaceMaterial", "footLeftEffect", "footRightEffect" and "soundEffect", the number of its sound.</param>
-    /// <param name="videoName">What steps sound like: boots, hooves.</param>
+    /// <summary>Sets the footstep sounds and effects of each material.</summary>
+    /// <param name="table">
+    /// A table for each material, with "surfaceMaterial", "footLeftEffect", "footRightEffect" and "soundEffect", the number of its sound.
+    /// </param>
+    /// <param name="videoName">The kind of footsteps, such as boots or hooves.</param>
     [Exposed]
     public void InitFootstepsInfo(LuaTable table, string videoName)
     {
@@ -59,9 +61,9 @@ public class FootstepsManager : View
         bInitFootsteps = true;
     }
 
-    /// <summary>Takes up what the ground of a scene is made of.</summary>
-    /// <param name="table">The corners "min" and "max" of the picture on the land, each as x, y, z.</param>
-    /// <param name="texture">The land from above, each kind of ground in its colour.</param>
+    /// <summary>Sets the ground materials of a scene.</summary>
+    /// <param name="table">The corners "min" and "max" of the texture in the world, each as x, y, z.</param>
+    /// <param name="texture">The terrain from above, with a colour for each material.</param>
     [Exposed]
     public void InitSceneInfo(LuaTable? table, Texture2D? texture)
     {
@@ -71,7 +73,7 @@ public class FootstepsManager : View
 
     [Exposed] public void SetCurFootstepSound(string sound) => curFootstepSound = string.Format(videoEventFormat, sound);
 
-    /// <summary>The ground at a place; null where nobody knows how steps sound.</summary>
+    /// <summary>Returns the footsteps at a position; null where no sound is known.</summary>
     public virtual Footsteps? getFootstepInfo(float x, float z)
     {
         if (!footstepsDic.TryGetValue(GetMaterial(x, z) ?? NoMaterial, out var found)) return null;
@@ -86,7 +88,7 @@ public class FootstepsManager : View
         return color2MaterialDic.GetValueOrDefault(CodeOf(tex.GetPixel((int)MathF.Round(pixel.X), (int)MathF.Round(pixel.Y))));
     }
 
-    /// <summary>Colours that are nearly the same have one code.</summary>
+    /// <summary>Quantizes a colour, so that similar colours have the same code.</summary>
     private static int CodeOf(Color color) => (LevelOf(color.R) * 9) + (LevelOf(color.G) * 3) + LevelOf(color.B);
 
     private static int LevelOf(float value) => value < 0.25f ? 0 : value < 0.75f ? 1 : 2;

@@ -1,26 +1,26 @@
 namespace KX.Utility;
 
-/// <summary>Who walks, jumps or flies, as far as the rules of movement ask: where it is, and what stops it.</summary>
+/// <summary>A moving entity, as far as the collision rules need it: its position, and the layers that block it.</summary>
 public interface IWalker
 {
-    /// <summary>Carries its place; null while it has none.</summary>
+    /// <summary>The transform with its position; null while it has none.</summary>
     Transform? positionAgent { get; }
 
     Transform? headNode { get; }
 
     bool IsJumping();
 
-    // ---- Sets of layers --------------------------------------------------------------------------------------
+    // ---- Layer masks -----------------------------------------------------------------------------------------
 
-    /// <summary>What stops a step.</summary>
+    /// <summary>Layers that block a step.</summary>
     int GetMoveColliderLayer();
 
-    /// <summary>What stops a skill that moves its user.</summary>
+    /// <summary>Layers that block a skill that moves its user.</summary>
     int GetMoveSkillLayer();
 
-    /// <summary>What it can stand on.</summary>
+    /// <summary>Layers that it can stand on.</summary>
     int GetMapHeightColliderLayer();
 
-    /// <summary>What it never passes.</summary>
+    /// <summary>Layers that always block it.</summary>
     int GetNotMoveWall();
 }

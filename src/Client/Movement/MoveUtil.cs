@@ -6,28 +6,28 @@ using KX.Manager;
 
 namespace KX.Utility;
 
-/// <summary>Tells whether somebody may go a way, and shortens or turns the step where something stands in it.</summary>
-/// <remarks>Asked for everything that moves, in every step: nothing here allocates.</remarks>
+/// <summary>Collision of moving entities: checks whether a step is free, and shortens or redirects it at obstacles.</summary>
+/// <remarks>Called for every moving entity in every step, so nothing here allocates.</remarks>
 public static class MoveUtil
 {
-    /// <summary>A surface that leans more than this from level is a wall.</summary>
+    /// <summary>The steepest slope that can be walked, in degrees. A steeper surface is a wall.</summary>
     private const float SteepestWalk = 60;
 
     private const float BodyRadius = 0.6f;
 
-    /// <summary>Bodies keep this far from walls.</summary>
+    /// <summary>The distance that entities keep from walls.</summary>
     private const float Margin = 0.02f;
 
     private const float ShortestStep = 0.01f;
 
-    /// <summary>From here on a wall only shortens the step; nearer, the way leads along it.</summary>
+    /// <summary>From this distance on, a wall only shortens the step. Nearer to it, the entity slides along the wall.</summary>
     private const float NearWall = 0.03f;
 
     private const float FootRadius = 0.2f;
 
     // ---- Walking ---------------------------------------------------------------------------------------------
 
-    /// <summary>Takes a step up to a wall, along it when it is near, and up or down a slope.</summary>
+    /// <summary>Shortens a step at a wall, redirects it along the wall when that is near, and follows slopes up and down.</summary>
     /// <param name="raycastLength">How far to look ahead.</param>
     /// <param name="moveColliderLayer">The layers that stop the step, instead of the entity's own.</param>
     public static bool CheckCanMoveTo(IWalker? entity, float raycastLength, ref Vector3 direction, ref float moveDistance, int? moveColliderLayer = null)
@@ -46,14 +46,14 @@ public static class MoveUtil
         return true;
     }
 
-    /// <summary>False when a steep surface lies right before the feet.</summary>
+    /// <summary>Returns false when a steep surface is right in front of the feet.</summary>
     public static bool CheckSlope(IWalker entity, Vector3 direction)
     {
         var knee = entity.positionAgent!.Position + new Vector3(0, 0.4f, 0);
         return !PhysicsWorld.Raycast(knee, direction, 0.6f, entity.GetMapHeightColliderLayer(), out var hit) || !IsSteep(hit);
     }
 
-    /// <summary>Whether a direction is one that can be walked.</summary>
+    /// <summary>Whether the slope of a direction can be walked.</summary>
     public static bool CheckDirSlope(Vector3 direction) => Mathx.Angle(direction with { Y = 0 }, direction) < SteepestWalk;
 
     private static bool StopOrSlide(Vector3 originP, in CastHit sphereHit, LayerMask layers, ref Vector3 direction, ref float moveDistance)
@@ -77,20 +77,20 @@ public static class MoveUtil
 
     // ---- Skills that move their user -------------------------------------------------------------------------
 
-    /// <summary>False when a wall ends the move; the distance then leads up to it.</summary>
+    /// <summary>Returns false when a wall ends the move; the distance then leads up to it.</summary>
     public static bool CheckCanSkillMoveTo(IWalker? entity, Vector3 startPos, ref float moveDistance, ref Vector3 direction) =>
         CheckSkillMove(entity, startPos + new Vector3(0, 0.8f, 0), BodyRadius, ref moveDistance, ref direction);
 
-    /// <param name="stopMoveDis">How far from a wall the move ends.</param>
+    /// <param name="stopMoveDis">The distance from a wall at which the move ends.</param>
     public static bool CheckCanSkillMoveTo(IWalker? entity, Vector3 startPos, float stopMoveDis, ref float moveDistance, ref Vector3 direction) =>
         CheckSkillMove(entity, startPos + new Vector3(0, 0.5f + (0.5f * stopMoveDis), 0), stopMoveDis, ref moveDistance, ref direction);
 
-    /// <summary>Whether a wall lies ahead that nothing may pass.</summary>
+    /// <summary>Whether an impassable wall is ahead.</summary>
     public static bool CheckRayColliderDwall(IWalker? entity, Vector3 startPos, float raycastLength, Vector3 direction, float rayCastHeight) =>
         HasPlace(entity)
         && PhysicsWorld.Raycast(startPos + new Vector3(0, rayCastHeight, 0), direction, raycastLength, entity.GetNotMoveWall(), out _);
 
-    /// <summary>Whether one can be at the end of a way at once: it is free for a body's width, or what it meets can be walked.</summary>
+    /// <summary>Whether a teleport along a line is possible: it is free for the width of a body, or the obstacle can be walked on.</summary>
     public static bool CheckCanInstantMoveTo(IWalker? entity, Vector3 startPos, float raycastLength, Vector3 direction, float rayCastHeight)
     {
         if (!HasPlace(entity)) return false;
@@ -116,9 +116,9 @@ public static class MoveUtil
 
     // ---- Flying ----------------------------------------------------------------------------------------------
 
-    /// <summary>Flies a step, short of what is ahead, along it, or a little higher.</summary>
-    /// <param name="direction">Of length 1.</param>
-    /// <param name="deltaVec">The step as it is meant, and then as it can be done.</param>
+    /// <summary>Checks a flight step, and shortens it before an obstacle, redirects it along the surface, or lifts it a little.</summary>
+    /// <param name="direction">A unit vector.</param>
+    /// <param name="deltaVec">The wanted step, which is replaced by the possible one.</param>
     public static bool CheckCanFlyForward(IWalker? entity, Vector3 direction, float moveDistance, ref Vector3 deltaVec)
     {
         const float distanceKept = 0.6f;
@@ -159,7 +159,7 @@ public static class MoveUtil
         return true;
     }
 
-    /// <summary>Turns a flight along the surface it meets. False when it meets it head on.</summary>
+    /// <summary>Redirects a flight along the surface that it meets. Returns false when it meets it head-on.</summary>
     private static bool TryFlyAlong(Vector3 direction, Vector3 normal, out Vector3 along)
     {
         float angle = Mathx.Angle(direction, normal);
@@ -170,7 +170,7 @@ public static class MoveUtil
 
     // ---- Ground and water ------------------------------------------------------------------------------------
 
-    /// <summary>Finds the ground below a point, also where a foot would stand on the edge of it.</summary>
+    /// <summary>Finds the ground below a point. Its edge counts too, as far as a foot would touch it.</summary>
     public static bool CheckDownRayCast(IWalker entity, Vector3 pos, out CastHit hit, float rayLength)
     {
         LayerMask layers = entity.GetMapHeightColliderLayer();
@@ -178,7 +178,7 @@ public static class MoveUtil
             || PhysicsWorld.Raycast(pos, -Vector3.UnitY, rayLength, layers, out hit);
     }
 
-    /// <summary>Finds what is right below a point, or above it, or else the ground that a foot would touch.</summary>
+    /// <summary>Finds the surface directly below or above a point, or else the ground that a foot would touch.</summary>
     public static bool DoubleDownRayCast(IWalker entity, Vector3 pos, out CastHit hit, float rayLength, bool up = false)
     {
         LayerMask layers = entity.GetMapHeightColliderLayer();
@@ -186,7 +186,7 @@ public static class MoveUtil
             || PhysicsWorld.SphereCast(pos + new Vector3(0, FootRadius, 0), FootRadius, -Vector3.UnitY, rayLength, layers, out hit);
     }
 
-    /// <summary>Whether a point stands in the sea.</summary>
+    /// <summary>Whether a point is in the sea.</summary>
     public static bool CheckInWater(IWalker entity, float x, float y, float z)
     {
         var ground = Facade.GetManager<FootstepsManager>().OrNull()?.getFootstepInfo(x, z);
@@ -208,12 +208,12 @@ public static class MoveUtil
         return Vector3.Transform(direction, Mathx.AngleAxis(angle, axis));
     }
 
-    /// <summary>Of the two ways along a line, the one that leads more forward.</summary>
+    /// <summary>Returns that of the two directions of a tangent which leads more forward.</summary>
     private static Vector3 Towards(Vector3 direction, Vector3 tangent) => Vector3.Dot(direction, tangent) < 0 ? -tangent : tangent;
 
     private static float Cosine(Vector3 a, Vector3 b) => MathF.Cos(Mathx.Angle(a, b) * Mathx.DegreesToRadians);
 
-    /// <summary>Casts three rays side by side and gives the hit of the first that has one.</summary>
+    /// <summary>Casts three parallel rays, and returns the hit of the first one that has one.</summary>
     private static bool MeetsAny(Vector3 first, Vector3 second, Vector3 third, Vector3 direction, float distance, LayerMask layers, out CastHit hit) =>
         PhysicsWorld.Raycast(first, direction, distance, layers, out hit)
         || PhysicsWorld.Raycast(second, direction, distance, layers, out hit)
