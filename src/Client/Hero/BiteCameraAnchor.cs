@@ -1,12 +1,14 @@
 namespace KX.Entites;
 
-/// <summary>What the camera follows while something has the hero in its jaws: they turn, and may go down below the ground.</summary>
+/// <summary>
+/// What the camera follows while a creature holds the hero in its jaws: a point above them, since they turn and may go below the ground.
+/// </summary>
 internal sealed class BiteCameraAnchor : Behaviour
 {
     protected override void OnEnable() => Rise();
 
     protected override void OnLateFrame() => Rise();
 
-    /// <summary>It is part of what is seen of him there.</summary>
+    /// <summary>The parent is the visible copy of the hero, and its parent the bone of the jaws.</summary>
     private void Rise() => Transform.Position = Transform.Parent!.Parent!.Position + Vector3.UnitY;
 }

@@ -8,7 +8,10 @@ using Scripting;
 
 namespace KX.Entites;
 
-/// <summary>Watches a great foe fall, while time nearly stands still and the world darkens. All comes back at the end, and when the hero can't go on watching.</summary>
+/// <summary>
+/// Shows the defeat of a boss: slow motion, a darkened world, and a camera that looks at the boss. Everything is restored at the end, and
+/// when the routine is stopped.
+/// </summary>
 internal sealed class BossDefeatEffect : IReleasableRoutine
 {
     private readonly EntityMainPlayer hero;
@@ -20,7 +23,10 @@ internal sealed class BossDefeatEffect : IReleasableRoutine
     private readonly double start = Time.RealTime;
     private IDisposable? loan;
 
-    /// <param name="table">{ x, y, z, anim, timeScale, darkValue, darkTime1, darkTime2, darkTime3 }: where the camera stands from the foe, and how long it darkens, stays so and waits, in seconds.</param>
+    /// <param name="table">
+    /// { x, y, z, anim, timeScale, darkValue, darkTime1, darkTime2, darkTime3 }: the camera's offset from the boss, its animation clip, and
+    /// for how many seconds the world darkens, stays dark, and the effect waits.
+    /// </param>
     public BossDefeatEffect(EntityMainPlayer hero, Camera camera, Vector3 foe, LuaTable table)
     {
         (this.hero, this.camera) = (hero, camera);
@@ -75,7 +81,7 @@ internal sealed class BossDefeatEffect : IReleasableRoutine
         (camera.Transform.LocalPosition, camera.Transform.LocalRotation) = before;
     }
 
-    /// <summary>Moves the camera by a clip. Its time is that of the clock, since that of the game nearly stands still.</summary>
+    /// <summary>Moves the camera by an animation clip. It runs in real time, since game time nearly stands still.</summary>
     private ClipState? Play(string path)
     {
         if (path.Length == 0 || !player) return null;

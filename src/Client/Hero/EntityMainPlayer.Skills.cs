@@ -2,7 +2,7 @@ using Scripting;
 
 namespace KX.Entites;
 
-// What the interface asks of the hero's skills. The scripts know.
+// Skill data for the interface, which the scripts provide.
 public partial class EntityMainPlayer
 {
     [Exposed] public int playerSchool() => CallLua<int>("getPlayerSchool");

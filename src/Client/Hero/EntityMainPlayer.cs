@@ -10,7 +10,7 @@ using Scripting;
 
 namespace KX.Entites;
 
-/// <summary>The hero whom the player leads. There is one.</summary>
+/// <summary>The hero: the player's own entity, of which there is only one.</summary>
 [Exposed]
 public partial class EntityMainPlayer : EntityPlayer, IHero
 {
@@ -25,14 +25,14 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
 
     private FreeFall FreeFall => freeFall ??= new FreeFall(this);
 
-    /// <summary>The hero that is there now; null while there is none.</summary>
+    /// <summary>The current hero; null while there is none.</summary>
     [Exposed] public static EntityMainPlayer? p { get; private set; }
 
     [Exposed] public override bool isMainPlayer => true;
 
     [Exposed] public CameraView? cameraView { get; private set; }
 
-    /// <summary>What the camera follows.</summary>
+    /// <summary>The transform that the camera follows.</summary>
     [Exposed] public Transform? cameraTarget { get; set; }
 
     public PlayerMotorView? playerMotorView => motorView as PlayerMotorView;
@@ -45,7 +45,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
 
     public LookAtView? lookAtView => positionAgent.OrNull()?.GetComponent<LookAtView>();
 
-    // ---- Beginning and end -----------------------------------------------------------------------------------
+    // ---- Creation and destruction ----------------------------------------------------------------------------
 
     public override void OnCreateEntity(LuaTable proxy)
     {
@@ -67,7 +67,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
         facade.SendMessageCommand("MAIN_PLAYER_CREATE", positionAgent);
     }
 
-    /// <summary>Whoever comes after him may have ended him already.</summary>
+    /// <summary>Does nothing when it has been called before: the creation of the next hero also destroys this one.</summary>
     [Exposed]
     public override void OnDestroyEntity()
     {
@@ -104,7 +104,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
 
     private void OnCameraViewCreated(GameObject rig)
     {
-        // It hears of shakes first: the camera keeps them to itself.
+        // Added first, since the camera view keeps the messages for shakes from later subscribers.
         cameraEffectView = rig.GetOrAddComponent<CameraEffectView>();
         cameraEffectView.Initialize();
         cameraView = rig.GetOrAddComponent<CameraView>();
@@ -135,9 +135,9 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
         input.eventInGameFlyDirectionDrag += motor.HandleFlyRotate;
     }
 
-    // ---- The player's hand -----------------------------------------------------------------------------------
+    // ---- Player input ----------------------------------------------------------------------------------------
 
-    /// <summary>A tap on the world: somebody to choose, or a place to go to.</summary>
+    /// <summary>Handles a tap on the world: selects an entity, or moves the hero to a position.</summary>
     /// <param name="pos">In pixels.</param>
     public void OnClickGameWorld(Vector2 pos)
     {
@@ -147,7 +147,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
 
     [Exposed] public Camera? uiCamera { get; set; }
 
-    // ---- Parts of the interface through which nobody taps on the world ---------------------------------------
+    // ---- Areas of the interface that block taps on the world -------------------------------------------------
 
     [Exposed] public RectTransform? limitRecta { get; set; }
 
@@ -180,7 +180,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
         CallLua("onJumpEnd");
     }
 
-    // ---- From place to place ---------------------------------------------------------------------------------
+    // ---- Position and direction ------------------------------------------------------------------------------
 
     [Exposed]
     public void OnEnterSpace()
@@ -200,7 +200,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
 
     public void DevTeleport(Vector3 desPos) => DevTeleport(0, desPos);
 
-    /// <summary>In degrees.</summary>
+    /// <summary>The yaw in degrees.</summary>
     public float GetFaceTo() => positionAgent.OrNull()?.EulerAngles.Y ?? 0;
 
     public void SetFaceTo(float faceTo)
@@ -214,7 +214,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
 
     public override void UpdateFreeFall() => FreeFall.Update();
 
-    /// <summary>Falls or swims at once, where he stands in the air or in water.</summary>
+    /// <summary>Starts to fall or swim if the hero is in the air or in water.</summary>
     [Exposed]
     public void CheckInitState()
     {
@@ -278,7 +278,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
 
     public bool IsInForwardFly() => flyMode == FlyMode.Forward;
 
-    /// <summary>How the device has to be held to turn him: aside, and leaning from him or to him.</summary>
+    /// <summary>The tilt of the device, in g, from which on it turns the hero: sideways, and away from or towards the player.</summary>
     public float gyroMinX { get; set; } = 0.17f;
 
     public float gyroUpMaxY { get; set; } = -0.85f;
@@ -324,11 +324,11 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
 
     public void ResetRotateStartCamera() => playerMotorView.OrNull()?.ResetRotateStartCamera();
 
-    // ---- His camera ------------------------------------------------------------------------------------------
+    // ---- Camera ----------------------------------------------------------------------------------------------
 
     [Exposed] public bool forbidCameraAutoRotate { get; set; }
 
-    /// <summary>Looks as the "cameraPos" of his table says.</summary>
+    /// <summary>Applies the camera angles and distance in the hero's Lua table.</summary>
     [Exposed]
     public void SetCameraConfig()
     {
@@ -337,7 +337,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
             SetCameraPosition(cameraPos, GetField("changeCameraConfigImmediate", true));
     }
 
-    /// <param name="cameraPos">Angles x, y and z, and w, the distance. What it leaves out stays.</param>
+    /// <param name="cameraPos">The angles x, y and z in degrees, and w, the distance. Missing values stay as they are.</param>
     [Exposed]
     public void SetCameraPosition(LuaTable cameraPos, bool immediate)
     {
@@ -353,7 +353,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
 
     [Exposed] public void SetMainPlayerRightPosVec3(Vector3 vector3) => cameraView.OrNull()?.setOffset(vector3.X, vector3.Y, vector3.Z);
 
-    /// <summary>Watches a great foe fall, while time nearly stands still.</summary>
+    /// <summary>Shows the defeat of a boss in slow motion.</summary>
     [Exposed]
     public void SetCameraShow(Entity monster, LuaTable pTable)
     {
@@ -362,7 +362,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
         bossDefeatEffect = StartRoutine(new BossDefeatEffect(this, camera, monster.GetClientPos(), pTable));
     }
 
-    /// <summary>Shows nothing but what is right before the camera.</summary>
+    /// <summary>Hides everything farther than 1 m from the camera, or shows it again.</summary>
     [Exposed]
     public void SetCameraCullingMask(bool isMask)
     {
@@ -385,7 +385,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
 
     public void ResetColorGrading() => cameraEffectView.OrNull()?.ResetColorGrading();
 
-    /// <summary>His own object stays: the camera is part of it, and follows what is seen of him.</summary>
+    /// <summary>Hides only the model: the hero's object contains the camera, which follows the visible copy meanwhile.</summary>
     protected internal override void OnBitten(Transform? copy)
     {
         modelView.OrNull()?.GameObject.SetActive(!copy);
@@ -404,7 +404,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
 
     [Exposed] public void PlayTransparent(bool enable) => shaderView.OrNull()?.PlayTransparent(enable);
 
-    // ---- His eyes --------------------------------------------------------------------------------------------
+    // ---- Look-at ---------------------------------------------------------------------------------------------
 
     [Exposed]
     public void SetLookAtCamera(bool active, float angle, float range) =>
@@ -418,7 +418,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
 
     [Exposed] public void SetLookAtTarget(Transform? target, float angle, float range) => lookAtView.OrNull()?.SetLookAtTarget(target, angle, range);
 
-    // ---- Music and the whole picture -------------------------------------------------------------------------
+    // ---- Music and screen effects ----------------------------------------------------------------------------
 
     [Exposed] public void PlayBGM(string bgm, LuaTable? bgmParams) => playerAudioView.OrNull()?.PlayBGMusic(bgm, bgmParams);
 

@@ -1,20 +1,20 @@
 namespace KX.Entites;
 
-/// <summary>What steers the hero in the air.</summary>
+/// <summary>What steers the hero in flight.</summary>
 [Exposed]
 public enum FlyMode
 {
     /// <summary>The stick.</summary>
     Normal = 0,
 
-    /// <summary>The view, which one turns by tilting the device.</summary>
+    /// <summary>The camera's direction, which changes by tilting the device.</summary>
     Gyro = 1,
 
-    /// <summary>The view.</summary>
+    /// <summary>The camera's direction.</summary>
     Forward = 2,
 }
 
-/// <summary>The buttons that lead up and down.</summary>
+/// <summary>The state of the buttons for flying up and down.</summary>
 public enum VerticalBtnState
 {
     Down = -1,

@@ -8,7 +8,7 @@ using Scripting;
 
 namespace KX.Entites;
 
-/// <summary>Finds what the player has tapped on in the world: somebody, or a place to go to.</summary>
+/// <summary>Handles a tap on the world: finds the entity or position below it by a raycast.</summary>
 internal sealed class WorldTap(EntityMainPlayer hero)
 {
     private const string SignTag = "OfflineBoothUI";
@@ -27,7 +27,7 @@ internal sealed class WorldTap(EntityMainPlayer hero)
             return;
         }
 
-        // What lies about can be entered, and stands in nobody's way.
+        // Dropped items have only triggers, since they block nobody.
         if (!PhysicsWorld.Raycast(ray, float.PositiveInfinity, GroundLayers | EntityLayers, out hit, withTriggers: true)) return;
         if ((EntityLayers & (1 << hit.GameObject.Layer)) != 0) Choose(ray, hit.Distance + 1);
         else if (GameSettings.OfPlayer?.Get("playerMoveByClick", true) != false) Go(ray, hit.Point);
@@ -39,7 +39,7 @@ internal sealed class WorldTap(EntityMainPlayer hero)
         var ids = new List<string>();
         foreach (var hit in hitInfos.AsSpan(0, count))
         {
-            // Somebody may have a capsule and a box.
+            // An entity may have two colliders, a capsule and a box.
             if (hit.GameObject.GetComponent<TriggerView>()?.entityId.ToString(CultureInfo.InvariantCulture) is { } id && !ids.Contains(id)) ids.Add(id);
         }
 
@@ -50,7 +50,7 @@ internal sealed class WorldTap(EntityMainPlayer hero)
     private void Go(in Ray ray, Vector3 point)
     {
         float height = hero.GetMapHeight(point.X, point.Y, point.Z);
-        // Where the ground is higher than what was hit, the tap meant a place nearer to the eye.
+        // Where the terrain is higher than the point that was hit, the tapped position is nearer to the camera.
         for (int i = 0; i < 100 && point.Y < height; i++)
         {
             point -= ray.Direction * 0.25f;

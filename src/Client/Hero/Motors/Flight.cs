@@ -5,10 +5,10 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>Flies the hero: his speed, his turns and his haste. The view turns him, and the drag pad turns the view.</summary>
+/// <summary>Controls the hero's flight: speed, rotation and boost. The hero turns with the camera, and the drag pad turns the camera.</summary>
 internal sealed class Flight(PlayerMotorView motor)
 {
-    /// <summary>From here on up the land below is seen otherwise.</summary>
+    /// <summary>The height above which the camera uses other view distances for the ground.</summary>
     public const float HIGH_LAYER_Y = 30;
 
     // ---- Set by InitFlyParams --------------------------------------------------------------------------------
@@ -39,7 +39,7 @@ internal sealed class Flight(PlayerMotorView motor)
 
     public float autoFlyRotateYMax { get; set; } = 5;
 
-    /// <summary>Haste counts as straight ahead within so many degrees.</summary>
+    /// <summary>The greatest angle to the camera's direction, in degrees, at which a boost counts as straight ahead.</summary>
     public float boostStraightDegree { get; set; } = 30;
 
     public string boostCameraShake { get; set; } = "boostFly_camera";
@@ -72,7 +72,7 @@ internal sealed class Flight(PlayerMotorView motor)
 
     public float forwardBoostSpeedDown { get; set; } = 10;
 
-    /// <summary>Nobody flies higher by himself.</summary>
+    /// <summary>The greatest height to which the hero can fly.</summary>
     public float sceneMaxY { get; set; } = 100;
 
     // ----------------------------------------------------------------------------------------------------------
@@ -84,15 +84,15 @@ internal sealed class Flight(PlayerMotorView motor)
 
     private EntityMainPlayer Hero => motor.Hero;
 
-    /// <summary>The drag pad.</summary>
+    /// <summary>The input of the drag pad.</summary>
     public Vector2 flyPan { get; set; }
 
-    /// <summary>The view has been turned by the pad since it last stood behind him.</summary>
+    /// <summary>Whether the pad has turned the camera since it was last behind the hero.</summary>
     public bool HasRotateStartCamera => rotateStartCameraForward != default;
 
     public void ResetRotateStartCamera() => rotateStartCameraForward = default;
 
-    /// <summary>One frame of flight.</summary>
+    /// <summary>Updates the flight for one frame.</summary>
     public void Update()
     {
         Hero.flyMoving = IsLed;
@@ -123,7 +123,7 @@ internal sealed class Flight(PlayerMotorView motor)
         else Hero.forwardFlySpeed = Mathx.MoveTowards(Hero.forwardFlySpeed, default, forwardFlySpeedDown * seconds);
     }
 
-    /// <summary>Gets faster in a direction. What is left of his haste wears off.</summary>
+    /// <summary>Accelerates in a direction. After a boost, the speed decreases to the normal limit.</summary>
     internal void AddFlyForwardSpeed(Vector3 direction, float seconds)
     {
         float now = Hero.forwardFlySpeed.Length();
@@ -136,7 +136,7 @@ internal sealed class Flight(PlayerMotorView motor)
 
     // ---- Turning ---------------------------------------------------------------------------------------------
 
-    /// <summary>Turns the view by the pad, and tells once when it has been let go: then the view stands upright again.</summary>
+    /// <summary>Turns the camera by the pad. When the pad is released, sends a rotation of 0 once, which ends the camera's roll.</summary>
     private void UpdateAutoFlyRotate(float seconds)
     {
         if (flyPan == default)
@@ -152,13 +152,15 @@ internal sealed class Flight(PlayerMotorView motor)
         Send("ON_FLY_ROTATE", TurnOf(flyPan, seconds));
     }
 
-    /// <summary>How far the pad turns the view in a frame, in degrees. The limits are those of a thirtieth of a second.</summary>
+    /// <summary>
+    /// Returns the camera's rotation in a frame, in degrees, for the input of the pad. The limits apply to a thirtieth of a second.
+    /// </summary>
     internal Vector2 TurnOf(Vector2 pan, float seconds) => seconds * 30 * new Vector2(
         Within(pan.X * autoFlyRotateSpeedX, autoFlyRotateXMin, autoFlyRotateXMax), Within(-pan.Y * autoFlyRotateSpeedY, autoFlyRotateYMin, autoFlyRotateYMax));
 
     private static float Within(float value, float least, float most) => MathF.CopySign(MathF.Min(MathF.Max(MathF.Abs(value), least), most), value);
 
-    // ---- Haste and height ------------------------------------------------------------------------------------
+    // ---- Boost and height ------------------------------------------------------------------------------------
 
     private void UpdateBoostFly()
     {
@@ -190,7 +192,7 @@ internal sealed class Flight(PlayerMotorView motor)
         Send(isHigh ? "FLY_ENTER_HIGH_LAYER" : "FLY_LEAVE_HIGH_LAYER");
     }
 
-    /// <summary>He lands: what began in the air ends, and he stands upright.</summary>
+    /// <summary>Ends the flight: ends a boost and a rotation in progress, and makes the hero upright.</summary>
     public void End()
     {
         if (sendBoostMoveStart) Send("EXIT_FLY_BOOST_MOVE");
@@ -199,7 +201,7 @@ internal sealed class Flight(PlayerMotorView motor)
         motor.Transform.Rotation = Mathx.AngleAxis(motor.Transform.EulerAngles.Y, Vector3.UnitY);
     }
 
-    // ---- The way ---------------------------------------------------------------------------------------------
+    // ---- Movement --------------------------------------------------------------------------------------------
 
     private void StickAutoFly(float seconds)
     {
@@ -236,7 +238,7 @@ internal sealed class Flight(PlayerMotorView motor)
 
     private static void Send(string message, object? body = null) => Facade.instance?.SendMessageCommand(message, body);
 
-    // ---- As the scripts set it up ----------------------------------------------------------------------------
+    // ---- Configuration by scripts ----------------------------------------------------------------------------
 
     public void InitFlyParams(LuaTable table)
     {

@@ -4,10 +4,10 @@ using KX.Utility;
 
 namespace KX.Entites;
 
-/// <summary>Lets the hero fall where there is no ground below him, until there is.</summary>
+/// <summary>Lets the hero fall where there is no ground below, until there is.</summary>
 internal sealed class FreeFall(EntityMainPlayer hero)
 {
-    /// <summary>Ground so far below his feet still holds him.</summary>
+    /// <summary>How far the ground may be below the feet without a fall, in metres.</summary>
     private const float FREE_FALL_CHECK_LENGTH = 2.5f;
 
     private const float FREE_FALL_GRAVITY = 9.8f;
@@ -15,7 +15,7 @@ internal sealed class FreeFall(EntityMainPlayer hero)
 
     private float freeFallSpeed;
 
-    /// <param name="checkLength">How deep the ground may be; below 0 the usual depth.</param>
+    /// <param name="checkLength">How far below the ground may be; negative for the default.</param>
     public void Check(Vector3 place, float checkLength)
     {
         if (hero.isFreeFall || hero.forbidFreeFall || hero.isFly || hero.isSwimming || hero.IsJumping()) return;
@@ -32,7 +32,7 @@ internal sealed class FreeFall(EntityMainPlayer hero)
         var place = agent.Position;
         float height = place.Y - (freeFallSpeed * Time.DeltaTime);
         float ground = hero.GetMapHeight(place.X, height, place.Z);
-        // He may come down on something that the map doesn't know.
+        // The hero may land on an object that the height map doesn't contain.
         var body = agent.GetComponent<CharacterController>()!;
         body.Move(new Vector3(0, MathF.Max(ground, height) - place.Y, 0));
         if (ground <= height && !body.IsGrounded) return;

@@ -3,10 +3,10 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>Moves the hero: where the stick says, where the player has tapped, and through the air.</summary>
+/// <summary>The hero's motor: moves the hero by the stick, to tapped positions, and in flight.</summary>
 public class PlayerMotorView : MotorView
 {
-    /// <summary>The stick was let go, and the scripts know.</summary>
+    /// <summary>Whether the stick is released, and the scripts have been notified of that.</summary>
     private bool releaseStick;
 
     private StickWalk? stickWalk;
@@ -18,13 +18,13 @@ public class PlayerMotorView : MotorView
 
     internal Flight Flight => flight ??= new Flight(this);
 
-    /// <summary>What "forward" is seen from; null for the hero's own eyes.</summary>
+    /// <summary>The transform that defines "forward" for the stick; null for the hero's own.</summary>
     public Transform? cameraViewTrans { get; set; }
 
-    /// <summary>The stick: x to the right, y forward.</summary>
+    /// <summary>The input of the stick: x to the right, y forward.</summary>
     public Vector2 stickPan { get; private set; }
 
-    /// <summary>Something carries him on.</summary>
+    /// <summary>Not zero while something other than the player moves the hero.</summary>
     public Vector2 SpeedOffset { get; set; }
 
     protected override void OnAdded()
@@ -41,7 +41,7 @@ public class PlayerMotorView : MotorView
         base.OnFrame();
     }
 
-    // ---- The player's hand -----------------------------------------------------------------------------------
+    // ---- Player input ----------------------------------------------------------------------------------------
 
     public void HandleStickMove(Vector2 pan)
     {
@@ -50,7 +50,7 @@ public class PlayerMotorView : MotorView
         releaseStick = !StickInputing();
     }
 
-    /// <summary>Sets off for a place on the ground.</summary>
+    /// <summary>Starts to follow a path to a tapped position on the ground.</summary>
     public void HandleClickMove(Vector3 tpos)
     {
         var target = LuaValue.From(tpos);
@@ -75,7 +75,7 @@ public class PlayerMotorView : MotorView
 
     // ---- Directions ------------------------------------------------------------------------------------------
 
-    /// <summary>Where the stick points in the world.</summary>
+    /// <summary>Returns the direction of the stick in the world.</summary>
     public Vector3 GetMoveForward(Vector2 pan)
     {
         var eyes = cameraViewTrans.OrNull() ?? Transform;
@@ -94,7 +94,7 @@ public class PlayerMotorView : MotorView
         if (direction != default) Transform.Rotation = Mathx.LookRotation(direction);
     }
 
-    // ---- Flight, as the scripts set it up --------------------------------------------------------------------
+    // ---- Configuration of the flight by scripts --------------------------------------------------------------
 
     public void InitFlyParams(LuaTable table) => Flight.InitFlyParams(table);
 

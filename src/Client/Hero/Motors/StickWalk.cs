@@ -4,22 +4,22 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>Goes where the stick points, on the ground or over it on wings.</summary>
+/// <summary>Moves the hero in the direction of the stick: on foot, or gliding over the ground.</summary>
 internal sealed class StickWalk(PlayerMotorView motor)
 {
-    /// <summary>Longer steps could lead through a wall.</summary>
+    /// <summary>The longest step in a frame. A longer one could pass through a wall.</summary>
     private const float LongestStep = 0.4f;
 
-    /// <summary>Whoever steps down deeper than this falls.</summary>
+    /// <summary>The greatest step down. From a higher edge, the hero falls.</summary>
     private const float DeepestStep = 0.8f;
 
     /// <summary>Covering less than this fraction of a step counts as standing still: the check ahead doesn't see every obstacle.</summary>
     private const float LeastProgress = 0.1f;
 
-    /// <summary>Where there is so much room beside an edge, he goes round it.</summary>
+    /// <summary>The free distance beside an obstacle that the hero needs to go around it.</summary>
     private const float RoomAside = 0.4f;
 
-    /// <summary>How far he looks to both sides for that, in degrees.</summary>
+    /// <summary>The directions that are checked for that, in degrees from the hero's own.</summary>
     private static readonly float[] aside = [35, -35, 70, -70];
 
     private CharacterController? cc;
@@ -27,7 +27,7 @@ internal sealed class StickWalk(PlayerMotorView motor)
     /// <summary>Whether the stick has started the run animation. It may do so during a skill, too, which keeps the hero in its own state.</summary>
     private bool isRunning;
 
-    /// <summary>One frame's step, if the scripts let him go and nothing is in the way.</summary>
+    /// <summary>Moves the hero for one frame, if the scripts allow it and nothing is in the way.</summary>
     public void Update()
     {
         var hero = motor.Hero;
@@ -54,7 +54,7 @@ internal sealed class StickWalk(PlayerMotorView motor)
         motor.StopFaceTo();
         motor.CancelStart();
         hero.CallLua("startInputMove");
-        // Something carries him on, and his legs stand still.
+        // Without input, something other than the player moves the hero, which then plays no running animation.
         hero.isSliding = !motor.StickInputing();
         hero.CallLua("setSliding", hero.isSliding);
         bool advances = Step(hero);
@@ -76,7 +76,7 @@ internal sealed class StickWalk(PlayerMotorView motor)
         isRunning = false;
     }
 
-    /// <summary>Keeps to the ground, like on foot. From higher up he sinks there.</summary>
+    /// <summary>Flies close to the ground, like on foot. From higher up, the hero sinks to it.</summary>
     private void Glide(EntityMainPlayer hero)
     {
         if (!hero.CallLua<bool>("canStickFly"))
@@ -100,7 +100,7 @@ internal sealed class StickWalk(PlayerMotorView motor)
         Step(hero);
     }
 
-    /// <summary>Moves him as far as the way is free. False when he hardly gets anywhere.</summary>
+    /// <summary>Moves the hero as far as there is no obstacle. Returns false when that is hardly any distance.</summary>
     private bool Step(EntityMainPlayer hero)
     {
         var direction = motor.GetMoveForward(motor.stickPan);
@@ -114,7 +114,7 @@ internal sealed class StickWalk(PlayerMotorView motor)
         var target = place + (Mathx.NormalizeOrZero(direction) * distance);
         hero.CheckFreeFall(target.X, target.Y, target.Z, DeepestStep);
         hero.CheckSwim(target);
-        // Who falls or jumps has a height of his own.
+        // A fall or a jump sets the height itself.
         target.Y = hero.isFreeFall || hero.IsJumping() ? place.Y : hero.GetPositionHeight(target.X, target.Y, target.Z);
         if (hero.isFly) target.Y = MathF.Max(target.Y, place.Y - (motor.Flight.verticalFlyMax * Time.DeltaTime));
         if (!cc) cc = motor.GetComponent<CharacterController>();
@@ -124,7 +124,7 @@ internal sealed class StickWalk(PlayerMotorView motor)
         return (way with { Y = 0 }).Length() > least;
     }
 
-    /// <summary>Whoever runs against a post or the corner of a wall passes it. Before a plain wall he stops.</summary>
+    /// <summary>Finds a way around a post or the corner of a wall. A plain wall stops the hero.</summary>
     private static bool TryGoRound(EntityMainPlayer hero, ref Vector3 direction, ref float distance)
     {
         foreach (float angle in aside)
