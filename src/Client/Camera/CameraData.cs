@@ -1,11 +1,11 @@
 namespace KX.Utility;
 
-/// <summary>The curves by which the follow camera moves.</summary>
+/// <summary>The curves that control the movement of the follow camera.</summary>
 public sealed class CameraData : Behaviour
 {
     public AnimationCurve shakeScaleCurve = new(new CurveKey(0, 1));
 
-    // ---- Height and tilt by distance, for each way of looking ------------------------------------------------
+    // ---- Height and pitch by distance, for each view mode ----------------------------------------------------
 
     public AnimationCurve threeDYCurve = new();
     public AnimationCurve twoPFiveYCurve = new();
@@ -13,7 +13,7 @@ public sealed class CameraData : Behaviour
     public AnimationCurve portaitYCurve = new();
     public AnimationCurve portaitEulerCurve = new();
 
-    // ---- How long a change of view takes ---------------------------------------------------------------------
+    // ---- Progress of a view transition over time -------------------------------------------------------------
 
     public AnimationCurve dis2TimeInCVM = new();
     public AnimationCurve pos2TimeInCVM = new();

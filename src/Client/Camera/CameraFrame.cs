@@ -1,12 +1,12 @@
 namespace KX.Game;
 
-/// <summary>What the steps of a camera know of a frame.</summary>
-/// <param name="Seconds">How long it lasts.</param>
-/// <param name="LookAt">What is followed.</param>
-/// <param name="IsFrozen">Nothing is followed: the camera stays where it is.</param>
+/// <summary>The input of the camera steps in one frame.</summary>
+/// <param name="Seconds">The duration of the frame.</param>
+/// <param name="LookAt">The position that the camera follows.</param>
+/// <param name="IsFrozen">Whether the camera follows nothing and stays where it is.</param>
 /// <param name="Hero">Null while there is none.</param>
-/// <param name="HeroPlace">Where he stands.</param>
-/// <param name="HeroRotation">Where he faces.</param>
+/// <param name="HeroPlace">The hero's position.</param>
+/// <param name="HeroRotation">The hero's rotation.</param>
 public readonly record struct CameraFrame(
     float Seconds, Vector3 LookAt, bool IsFrozen = false, IHero? Hero = null, Vector3 HeroPlace = default, Quaternion HeroRotation = default)
 {

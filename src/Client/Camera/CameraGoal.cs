@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>Where the camera is to get to: messages and the player's hand change it, and the steps lead there.</summary>
+/// <summary>The goal of the camera: messages and player input change it, and the steps move the camera towards it.</summary>
 internal sealed class CameraGoal
 {
     private bool isSnapping;
@@ -11,10 +11,10 @@ internal sealed class CameraGoal
 
     public float targetFOV { get; set; }
 
-    /// <summary>How high over the feet it looks.</summary>
+    /// <summary>The height above the hero's feet that the camera looks at.</summary>
     public float targetY { get; set; }
 
-    /// <summary>Looking up is below 0.</summary>
+    /// <summary>In degrees; negative when looking up.</summary>
     public float Pitch
     {
         get => Mathx.DeltaAngle(0, Mathx.ToEuler(targetRotation).X);
@@ -29,13 +29,13 @@ internal sealed class CameraGoal
 
     public void Set(Vector3 angle, float distance) => (targetRotation, targetDistance) = (Mathx.Euler(angle), distance);
 
-    /// <summary>Turns from where it looks, within the limits of the view. Not even a wild turn gets over the top.</summary>
+    /// <summary>Turns the goal, within the pitch limits of the view. No turn, however large, passes the vertical.</summary>
     public void Turn(float pitch, float yaw, ViewValues view) => targetRotation = Mathx.Euler(view.Within(Pitch + pitch), Yaw + yaw, 0);
 
-    /// <summary>Be there in the next picture.</summary>
+    /// <summary>Moves the camera to its goal in the next frame, without a transition.</summary>
     public void Snap() => isSnapping = true;
 
-    /// <summary>Puts the shot where it is to be, if that was asked for.</summary>
+    /// <summary>Moves the shot to the goal, if <see cref="Snap"/> was called. Returns whether it was.</summary>
     internal bool TryTakeSnap(ref CameraShot shot)
     {
         if (!isSnapping) return false;

@@ -3,7 +3,7 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>What scripts and others can tell the camera, each in a line.</summary>
+/// <summary>The messages that control the camera, each with its handler.</summary>
 internal static class CameraMessages
 {
     private static readonly Dictionary<string, Action<CameraView, object?>> lines = new()
@@ -16,7 +16,7 @@ internal static class CameraMessages
             if (camera.IsActiveAndEnabled) camera.SlowMotion.Start(body as LuaTable, camera.Hero);
         },
 
-        // Ways of looking
+        // View modes
         ["CHANGE_VIEW_MODE"] = static (camera, body) => camera.Modes.Apply(body as LuaTable),
         ["CAMERA_MODE_DATA_SET"] = static (camera, body) => camera.Modes.SetList(body as LuaTable),
         ["CAMERA_CHANGE_MODE"] = static (camera, body) => camera.Modes.Choose(body),
@@ -28,7 +28,7 @@ internal static class CameraMessages
         ["CAMERA_FORBID_TOUCH_CHANGE_MODE"] = static (camera, body) => camera.NearMode.ForbidTouch(body is true),
         ["CAMERA_FORBID_PHOTO_MODEL"] = static (camera, body) => camera.NearMode.ForbidPhoto(body is true),
 
-        // Where it stands
+        // Position
         ["CAMERA_SET_POSTION"] = static (camera, body) => camera.SetPosition(body as LuaTable),
         ["RESET_CAMERA"] = static (camera, body) => camera.ResetCamera(body as LuaTable),
         ["DISABLE_MAIN_CAMERA"] = static (camera, _) => camera.GameObject.SetActive(false),
@@ -38,7 +38,7 @@ internal static class CameraMessages
         },
         ["CAMERA_DELAY_RESET"] = static (camera, _) => camera.Follow.ResetDelay(),
 
-        // Whom it follows
+        // Target
         ["CAMERA_FREEZE"] = static (camera, _) => camera.Target.Freeze(),
         ["CAMERA_UNFREEZE"] = static (camera, _) => camera.Target.Unfreeze(),
         ["CAMERA_SET_FREEZE"] = static (camera, body) => camera.PlaceFrozen(body as LuaTable),
@@ -46,7 +46,7 @@ internal static class CameraMessages
         ["CAMERA_BITE_END"] = static (camera, _) => camera.Target.Return(),
         ["CAMERA_SET_LOOK_AT_TRANSFORM"] = static (camera, body) => camera.Target.Follow(body as Transform),
 
-        // Turns and the lens
+        // Rotation and field of view
         ["CAMERA_AUTO_ROTATE"] = static (camera, body) => camera.TurnToTarget.Start(body as LuaTable),
         ["CAMERA_AUTO_ROTATE_STOP"] = static (camera, _) => camera.TurnToTarget.Stop(),
         ["CAMERA_NAVI_ROTATE"] = static (camera, _) => camera.PathAlignment.Start(),
@@ -57,7 +57,7 @@ internal static class CameraMessages
         ["ADJUST_CAMERA_ROT"] = static (camera, body) => camera.Tweens.ChangeYaw(body as LuaTable),
         ["STOP_ADJUST_CAMERA_ROT"] = static (camera, _) => camera.Tweens.EndYaw(),
 
-        // Talks
+        // Dialogue
         ["ENTER_CLOSE_UP_DIALOG"] = static (camera, _) => camera.Dialogue.isInCloseUpDialog = true,
         ["EXIT_CLOSE_UP_DIALOG"] = static (camera, _) =>
         {
@@ -83,7 +83,7 @@ internal static class CameraMessages
         ["RESET_ROOF_ISHIDE_VALUE"] = static (camera, _) => camera.ResetRoofIsHideValue(),
     };
 
-    /// <summary>Those that it hears, and those that it only lets pass.</summary>
+    /// <summary>All messages that the camera subscribes to, including some without a handler.</summary>
     public static string[] Names { get; } =
         [.. lines.Keys, "MAIN_PLAYER_DEAD", "MAIN_PLAYER_BORN", "TOGGLE_BACKBROUND", "APPLICATION_QUIT", "CAMERA_BACK_LAST_MODE"];
 

@@ -1,17 +1,17 @@
 namespace KX.Game;
 
-/// <summary>Whom the camera follows: the hero, or whoever he is lent to for a while.</summary>
+/// <summary>The transform that the camera follows: that of the hero, or temporarily another one.</summary>
 public sealed class CameraTarget : ICameraStep
 {
     private Transform? own, other;
     private bool isFrozen;
 
-    /// <summary>Null: the camera is frozen.</summary>
+    /// <summary>Null while the camera is frozen.</summary>
     public Transform? lookAtTransform => isFrozen ? null : other.OrNull() ?? own.OrNull();
 
     public void Begin(Transform hero) => own = hero;
 
-    /// <summary>Looks higher or lower at the hero. Whoever else is followed stays as he is.</summary>
+    /// <summary>Sets the height at which the camera looks at the hero. Another target isn't changed.</summary>
     internal void Raise(float height)
     {
         if (!own || other) return;
@@ -21,14 +21,14 @@ public sealed class CameraTarget : ICameraStep
 
     internal void Freeze() => isFrozen = true;
 
-    /// <summary>Goes on; when it was not frozen, back to the hero.</summary>
+    /// <summary>Follows the target again. If the camera wasn't frozen, it returns to the hero.</summary>
     internal void Unfreeze()
     {
         if (!isFrozen) other = null;
         isFrozen = false;
     }
 
-    /// <summary>Follows somebody else: what has the hero in its jaws, or whom a script wants to be seen.</summary>
+    /// <summary>Follows another transform: that of a bitten hero, or one that scripts have chosen.</summary>
     internal void Follow(Transform? somebody)
     {
         if (somebody) (other, isFrozen) = (somebody, false);
@@ -36,6 +36,6 @@ public sealed class CameraTarget : ICameraStep
 
     public void Return() => (other, isFrozen) = (null, false);
 
-    /// <summary>Whoever comes after it needs somebody to follow.</summary>
+    /// <summary>Skips the later steps while the camera is frozen: they need a target.</summary>
     public bool Take(ref CameraShot shot, in CameraFrame frame) => frame.IsFrozen;
 }

@@ -7,18 +7,18 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>The camera that follows the hero: a row of steps over one <see cref="CameraShot"/>, and the rig that is moved to it.</summary>
+/// <summary>The camera that follows the hero: a list of steps that change one <see cref="CameraShot"/>, and the rig that is moved to it.</summary>
 [FrameOrder(-100)]
 public class CameraView : View
 {
-    /// <summary>Who is suddenly so far away did not walk there.</summary>
+    /// <summary>A target that moves farther than this in a frame, in metres, was teleported.</summary>
     private const float Snap = 3;
 
     private readonly ICameraStep[] steps;
     private CameraShot shot;
     private bool isStopCal;
 
-    /// <summary>How many others have the camera now.</summary>
+    /// <summary>The number of callers that control the camera themselves.</summary>
     private int controlCount;
 
     public CameraView()
@@ -47,17 +47,17 @@ public class CameraView : View
 
     public CameraData cameraData => Values.Curves;
 
-    /// <summary>Null before there is a hero.</summary>
+    /// <summary>Null until there is a hero.</summary>
     public IHero? Hero { get; set; }
 
-    /// <summary>The view has leapt: what hangs on the screen finds its place anew.</summary>
+    /// <summary>Raised when the view changes abruptly, so that interface elements at world positions are placed again.</summary>
     internal event Action? Jumped;
 
     public event Action? OnEnterCloseShot { add => NearMode.OnEnterCloseShot += value; remove => NearMode.OnEnterCloseShot -= value; }
 
     public event Action? OnLeaveCloseShot { add => NearMode.OnLeaveCloseShot += value; remove => NearMode.OnLeaveCloseShot -= value; }
 
-    // ---- Its rules -------------------------------------------------------------------------------------------
+    // ---- Steps -----------------------------------------------------------------------------------------------
 
     internal CameraGoal Aim { get; } = new();
 
@@ -99,7 +99,7 @@ public class CameraView : View
 
     internal Shake Shake { get; private set; } = null!;
 
-    // ---- Its frames ------------------------------------------------------------------------------------------
+    // ---- Update ----------------------------------------------------------------------------------------------
 
     public void Init(Transform cameraLookAt)
     {
@@ -112,7 +112,9 @@ public class CameraView : View
         HandleInput(true);
     }
 
-    /// <summary>Nobody would count the seconds of slow motion, and whoever shows the picture now does not follow the hero.</summary>
+    /// <summary>
+    /// Ends slow motion, since its time is no longer counted, and sets the cutscene state, since the camera no longer follows the hero.
+    /// </summary>
     protected override void OnDisable()
     {
         SlowMotion.Dispose();
@@ -129,7 +131,7 @@ public class CameraView : View
     public override void OnMessage(IMessage message)
     {
         if (isStopCal && message.name != "RESET_ROOF_ISHIDE_VALUE") return;
-        // Whoever has the picture meanwhile shakes it.
+        // Whatever controls the camera meanwhile also shakes it.
         if (message.name == "CAMERA_SHAKE" && !IsActiveAndEnabled) return;
         CameraMessages.Deliver(this, message.name, message.body);
         if (message.name is "CAMERA_SHAKE" or "CAMERA_SHAKE_STOP") message.handled = IsActiveAndEnabled;
@@ -173,7 +175,7 @@ public class CameraView : View
         Shake.Update(shot.Distance, Transform.LocalEulerAngles.Y);
     }
 
-    /// <summary>Stays as it is, for good; only roofs go on fading.</summary>
+    /// <summary>Stops the camera for good; only roofs continue to fade.</summary>
     public void StopCal()
     {
         isStopCal = true;
@@ -181,19 +183,19 @@ public class CameraView : View
         Shake.Stop();
     }
 
-    // ---- Where it looks --------------------------------------------------------------------------------------
+    // ---- Rotation and distance -------------------------------------------------------------------------------
 
-    /// <summary>Where ahead is, on level ground.</summary>
+    /// <summary>The horizontal direction of the camera.</summary>
     public Vector3 forward => Mathx.NormalizeOrZero(Transform.Forward with { Y = 0 });
 
-    /// <summary>Written, it is there in the next picture.</summary>
+    /// <summary>In degrees. A new value applies in the next frame, without a transition.</summary>
     public float yaw
     {
         get => Transform.EulerAngles.Y;
         set => SetCameraPositionImmediately(new Vector3(Aim.Pitch, value, 0), Aim.targetDistance);
     }
 
-    /// <summary>Written, it is there in the next picture, and the camera looks north.</summary>
+    /// <summary>In degrees. A new value applies in the next frame, without a transition, and sets the yaw to 0.</summary>
     public float pitch
     {
         get => Transform.EulerAngles.X;
@@ -202,16 +204,16 @@ public class CameraView : View
 
     public Vector3 GetCameraRotationAngle() => Transform.LocalEulerAngles;
 
-    /// <summary>Angles and distance that it is to get to.</summary>
+    /// <summary>The angles and the distance that the camera moves towards.</summary>
     public Vector4 GetCameraTargetPosition() => new(Mathx.ToEuler(Aim.targetRotation), Aim.targetDistance);
 
-    /// <summary>Whether it is still turning.</summary>
+    /// <summary>Whether the camera is still turning towards its goal.</summary>
     public bool IsCameraDragging() => Mathx.Angle(Transform.Rotation, Aim.targetRotation) > 4;
 
-    /// <summary>Gets there softly.</summary>
+    /// <summary>Moves the camera smoothly to these angles and this distance.</summary>
     public void SetCameraPosition(Vector3 angle, float distance) => Aim.Set(angle, distance);
 
-    /// <summary>Is there in the next picture.</summary>
+    /// <summary>The same in the next frame, without a transition.</summary>
     public void SetCameraPositionImmediately(Vector3 angle, float distance)
     {
         Aim.Set(angle, distance);
@@ -219,7 +221,7 @@ public class CameraView : View
         ViewTransition.Stop();
     }
 
-    /// <summary>Looks as it does by default.</summary>
+    /// <summary>Restores the default view.</summary>
     public void ResetCamera(LuaTable? table)
     {
         if (table?.Get("defaultDis", false) ?? false) Aim.targetDistance = Values.currentSavedDistance = Values.defaultDistance;
@@ -227,7 +229,7 @@ public class CameraView : View
         if (table?.Get("immediate", false) ?? false) Aim.Snap();
     }
 
-    /// <summary>As "CAMERA_SET_POSTION" says.</summary>
+    /// <summary>Handles "CAMERA_SET_POSTION".</summary>
     internal void SetPosition(LuaTable? table)
     {
         var angle = table?.Get("angle", Values.defaultAngle) ?? Values.defaultAngle;
@@ -236,7 +238,7 @@ public class CameraView : View
         else SetCameraPosition(angle, distance);
     }
 
-    /// <summary>As "CAMERA_SET_FREEZE" says.</summary>
+    /// <summary>Handles "CAMERA_SET_FREEZE".</summary>
     internal void PlaceFrozen(LuaTable? table)
     {
         if (table is null) return;
@@ -265,9 +267,9 @@ public class CameraView : View
 
     public void ResetTopLogo() => Jumped?.Invoke();
 
-    // ---- The player's hand -----------------------------------------------------------------------------------
+    // ---- Player input ----------------------------------------------------------------------------------------
 
-    /// <summary>The picture belongs to something that the hand can't change.</summary>
+    /// <summary>Whether something else controls the view, so that player input has no effect.</summary>
     internal bool IsTaken => isStopCal || SlowMotion.timeScaleMode || ViewTransition.changeViewMode;
 
     public void OnDragCameraStart() => Drag.Start();
@@ -287,13 +289,13 @@ public class CameraView : View
         Jumped?.Invoke();
     }
 
-    /// <summary>In pixels.</summary>
+    /// <summary>Turns the camera by a drag, in pixels.</summary>
     public void DragCamera(float dx, float dy)
     {
         if (!IsTaken) Drag.Move(dx, dy);
     }
 
-    /// <summary>Above 0 it goes away.</summary>
+    /// <summary>Zooms the camera; out for a positive value.</summary>
     public void ScaleCamera(float delta)
     {
         if (!IsTaken && NearMode.Allows(delta)) Zoom.Request(delta);
@@ -317,9 +319,11 @@ public class CameraView : View
 
     private void OnDragCamera(Vector2 way) => OnDragCamera(way.X, way.Y);
 
-    // ---- Others hold it --------------------------------------------------------------------------------------
+    // ---- Control by others -----------------------------------------------------------------------------------
 
-    /// <summary>Leaves the camera to somebody else until he disposes of the loan. It follows the hero again when nobody has it any more.</summary>
+    /// <summary>
+    /// Pauses the rig while the caller moves the camera itself. It follows the hero again when all callers have disposed of their handles.
+    /// </summary>
     internal IDisposable TakeControl()
     {
         controlCount++;

@@ -5,32 +5,32 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>Turns the figure that a scene puts on show, and brings it nearer, as the player's hand wants it.</summary>
+/// <summary>Turns the model that a scene displays, and zooms the camera, by player input.</summary>
 [Exposed]
 public class DisplayController : View
 {
-    /// <summary>For scripts that keep something here.</summary>
+    /// <summary>Not used here; scripts may store values in them.</summary>
     [Exposed] public float sensitivityScale = 0.4f;
     [Exposed] public float maxRotateAngle = 10;
     [Exposed] public float delaySpeed = 3;
     [Exposed] public bool needAddUpDelta;
 
-    /// <summary>How far the figure turns for each pixel of the way, in half degrees.</summary>
+    /// <summary>The rotation of the model per pixel, in half degrees.</summary>
     [Exposed] public float rotateSensitivityH = 0.3f;
 
-    /// <summary>In degrees.</summary>
+    /// <summary>The limits of the field of view, in degrees.</summary>
     [Exposed] public float minFov = 30;
     [Exposed] public float maxFov = 100;
 
-    /// <summary>How many degrees wider the picture gets for each step.</summary>
+    /// <summary>The change of the field of view per zoom step, in degrees.</summary>
     [Exposed] public float fovPer = 0.1f;
 
     private readonly Dictionary<int, Transform> avatarTransformList = [];
 
-    /// <summary>The number of the figure that turns.</summary>
+    /// <summary>The index of the model that turns.</summary>
     [Exposed] public int avatarTransformIndex { get; private set; }
 
-    /// <summary>Takes a figure's "transform" under its "index", unless there is one.</summary>
+    /// <summary>Registers the "transform" of a model under its "index", unless there is one already.</summary>
     [Exposed]
     public void AddAvatarTransform(LuaTable table)
     {
@@ -52,7 +52,7 @@ public class DisplayController : View
             figure.LocalRotation *= Mathx.AngleAxis(delta.X * rotateSensitivityH * -2, Vector3.UnitY);
     }
 
-    /// <summary>Beyond its limits the picture stays as it is.</summary>
+    /// <summary>Changes the field of view. A step beyond its limits is ignored.</summary>
     [Exposed]
     public void ScaleCamera(float delta)
     {

@@ -1,8 +1,8 @@
 namespace KX.Game;
 
-/// <summary>One rule of the camera.</summary>
+/// <summary>A step in the update of the camera.</summary>
 internal interface ICameraStep
 {
-    /// <summary>Changes the shot. True: the picture is mine, and whoever comes after me waits.</summary>
+    /// <summary>Changes the shot. Returns true when the later steps must be skipped in this frame.</summary>
     bool Take(ref CameraShot shot, in CameraFrame frame);
 }

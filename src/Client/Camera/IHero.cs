@@ -2,13 +2,13 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>The hero as the camera knows him.</summary>
+/// <summary>The hero, as far as the camera needs it.</summary>
 public interface IHero
 {
-    /// <summary>Carries his place and the direction he faces.</summary>
+    /// <summary>The transform with the hero's position and rotation.</summary>
     Transform? positionAgent { get; }
 
-    /// <summary>The scripts want the camera to stay as it is.</summary>
+    /// <summary>Whether scripts have disabled the automatic rotation of the camera.</summary>
     bool forbidCameraAutoRotate { get; }
 
     /// <summary>Whether the player holds the stick.</summary>
@@ -16,25 +16,25 @@ public interface IHero
 
     void LockMove(bool locked);
 
-    /// <summary>The camera has turned: the stick counts from where it looks now.</summary>
+    /// <summary>Called when the player has turned the camera by a drag, or the flight has ended.</summary>
     void ResetRotateStartCamera();
 
-    /// <summary>Asks a function of his Lua table; the default when there is none.</summary>
+    /// <summary>Calls a function of the hero's Lua table; returns the default when there is none.</summary>
     T? CallLua<T>(string function, params ReadOnlySpan<LuaValue> arguments);
 
     // ---- Flight ----------------------------------------------------------------------------------------------
 
     bool isFly { get; }
 
-    /// <summary>The view steers him.</summary>
+    /// <summary>Whether the camera's direction steers the flight.</summary>
     bool IsAutoFly();
 
-    /// <summary>He steers by tilting the device.</summary>
+    /// <summary>Whether tilting the device steers the flight.</summary>
     bool IsInGyroFly();
 
-    /// <summary>He flies straight on.</summary>
+    /// <summary>Whether the hero flies straight ahead, so that the camera can't be turned.</summary>
     bool IsInForwardFly();
 
-    /// <summary>How far a tilt turns the view, to the side and up; nothing when it is too small.</summary>
+    /// <summary>Returns how far a tilt of the device turns the camera, sideways and up; zero when it is too small.</summary>
     Vector2 TurnOf(Vector3 acceleration);
 }

@@ -5,17 +5,17 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>The ways of looking that the scripts describe by tables. The first is the near one.</summary>
+/// <summary>The view modes that scripts describe by tables. The first one is the near mode.</summary>
 internal sealed class ViewModes(CameraGoal aim, ViewValues view, ViewTransition change, Tweens tweens, Zoom zoom)
 {
     private readonly List<LuaTable> cameraDataList = [];
 
-    /// <summary>How high the chosen one looks, whatever flight makes of it.</summary>
+    /// <summary>The look-at height of the current mode. In flight the camera uses another one.</summary>
     public float luaTargetY { get; set; }
 
     public int currentDataIndex { get; private set; }
 
-    /// <summary>Takes the ways that there are, and looks as the player chose last.</summary>
+    /// <summary>Sets the available modes, and applies the one that the player has chosen last.</summary>
     public void SetList(LuaTable? tables)
     {
         if (tables is null) return;
@@ -28,7 +28,7 @@ internal sealed class ViewModes(CameraGoal aim, ViewValues view, ViewTransition 
         Restore();
     }
 
-    /// <param name="index">A number, or its text; 0 is the near one.</param>
+    /// <param name="index">The index of the mode, as a number or text; 0 is the near mode.</param>
     public void Choose(object? index)
     {
         if (!int.TryParse(Convert.ToString(index, CultureInfo.InvariantCulture), CultureInfo.InvariantCulture, out int number)) return;
@@ -43,20 +43,20 @@ internal sealed class ViewModes(CameraGoal aim, ViewValues view, ViewTransition 
         else Restore();
     }
 
-    /// <summary>Looks as the chosen table says, after something else.</summary>
+    /// <summary>Applies the chosen mode again, after another one.</summary>
     public void Restore() => Show(currentDataIndex);
 
-    /// <summary>Looks from near.</summary>
+    /// <summary>Applies the near mode.</summary>
     public void ShowNear() => Show(0);
 
-    /// <summary>Looks otherwise for a while.</summary>
+    /// <summary>Applies a temporary mode, until <see cref="Restore"/>.</summary>
     public void SetTemporary(LuaTable? table)
     {
         if (table?.Get<LuaTable>("cameraData") is not null) Apply(table);
         else if (table is not null) aim.Set(view.defaultAngle, table.Get("distance", view.maxDistance));
     }
 
-    /// <summary>Looks as a table says.</summary>
+    /// <summary>Applies the view mode that a table describes.</summary>
     public void Apply(LuaTable? table)
     {
         if (table?.Get<LuaTable>("cameraData") is not { } data) return;

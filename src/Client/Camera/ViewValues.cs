@@ -2,27 +2,27 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>How the chosen way of looking behaves. A table of the scripts fills it, and developers' panels change it.</summary>
+/// <summary>The values of the current view mode. A table of the scripts sets them, and developers' panels change them.</summary>
 internal sealed class ViewValues
 {
     private float? distance;
 
-    /// <summary>1001 upright, 1003 free; all others from above.</summary>
+    /// <summary>The kind of view mode: 1001 is for upright screens, 1003 turns freely, and all others look from above.</summary>
     public int gameViewMode { get; set; } = 1003;
 
     public bool IsPortrait => gameViewMode == 1001;
 
     public bool IsFree => gameViewMode == 1003;
 
-    /// <summary>Whether the camera looks the hero in the face.</summary>
+    /// <summary>Whether the near mode is active, which shows the hero's face.</summary>
     public bool inNearMode { get; set; }
 
-    /// <summary>Neither the hand nor walls change the view. The player's settings say so until somebody unlocks it.</summary>
+    /// <summary>Whether neither player input nor walls change the view. That is the default of this player setting.</summary>
     public static bool isLockedView => PrefsUtil.GetInt("cameraMode", 1) == 1;
 
     public CameraData Curves { get; set; } = new();
 
-    // ---- Where it begins, and how far it goes ----------------------------------------------------------------
+    // ---- Defaults and limits ---------------------------------------------------------------------------------
 
     public Vector3 defaultAngle { get; set; } = new(40, 0, 0);
 
@@ -34,51 +34,51 @@ internal sealed class ViewValues
 
     public float maxDistance { get; set; } = 15;
 
-    /// <summary>Nearer than this the camera goes past the hero.</summary>
+    /// <summary>With less free distance than this behind the hero, the camera moves in front of it.</summary>
     public float minDistanceMoveCamera { get; set; } = 0.8f;
 
     public float minPitch { get; set; } = -30;
 
     public float maxPitch { get; set; } = 60;
 
-    /// <summary>How much farther back and lower than its line the camera stands.</summary>
+    /// <summary>The offset of the camera from the line to its target, backwards and down.</summary>
     public float positionOffset { get; set; }
 
     public float positionOffsetY { get; set; }
 
-    // ---- The hand --------------------------------------------------------------------------------------------
+    // ---- Player input ----------------------------------------------------------------------------------------
 
-    /// <summary>Degrees for each pixel.</summary>
+    /// <summary>Degrees per pixel.</summary>
     public float pitchSensitivity { get; set; } = -0.18f;
 
     public float yawSensitivity { get; set; } = 0.5f;
 
-    /// <summary>So many seconds of a drag don't count.</summary>
+    /// <summary>The time at the start of a drag that is ignored, in seconds.</summary>
     public float dragDelayTime { get; set; } = 0.1f;
 
-    /// <summary>How a tilted device turns the upright view: degrees for each share of gravity, from the least to the most that counts.</summary>
+    /// <summary>How tilting the device turns the camera on upright screens: degrees per g, and the smallest and greatest tilt that counts.</summary>
     public float accelerationSpeed { get; set; }
 
     public float accelerationMin { get; set; }
 
     public float accelerationMax { get; set; }
 
-    // ---- Height and tilt by distance -------------------------------------------------------------------------
+    // ---- Height and pitch by distance ------------------------------------------------------------------------
 
-    /// <summary>Farther away it looks at the whole height.</summary>
+    /// <summary>The distance up to which the curves apply.</summary>
     public float curveDistance { get; set; }
 
-    /// <summary>The tilt with which the view was chosen.</summary>
+    /// <summary>The pitch at which the view mode started.</summary>
     public float originEulerX { get; set; }
 
-    // ---- Near the hero ---------------------------------------------------------------------------------------
+    // ---- Near mode -------------------------------------------------------------------------------------------
 
-    /// <summary>How far off his face it begins.</summary>
+    /// <summary>The initial distance from the hero's face.</summary>
     public float nearModeDist1 { get; set; } = 1.5f;
 
     public float nearModeMaxDistance { get; set; } = 8;
 
-    // ---- Turning by itself -----------------------------------------------------------------------------------
+    // ---- Automatic rotation ----------------------------------------------------------------------------------
 
     public float autoRotateAngle { get; set; } = 30;
 
@@ -90,7 +90,7 @@ internal sealed class ViewValues
 
     public float naviRotateStartTime { get; set; } = 1;
 
-    // ---- Kept for the panels that show them ------------------------------------------------------------------
+    // ---- Only for the panels that show them ------------------------------------------------------------------
 
     public float maxRotateAngle { get; set; } = 720;
 
@@ -98,9 +98,9 @@ internal sealed class ViewValues
 
     public float maxScaleSpeed { get; set; }
 
-    // ---- What follows from them ------------------------------------------------------------------------------
+    // ---- Derived values --------------------------------------------------------------------------------------
 
-    /// <summary>The distance that the player chose last. A free view from above doesn't keep one.</summary>
+    /// <summary>The distance that the player has chosen last. An unlocked view from above doesn't store it.</summary>
     public float currentSavedDistance
     {
         get => IsUnsaved ? defaultDistance : distance ??= PrefsUtil.GetFloat("CAMERA_DISTANCE", defaultDistance);
@@ -118,8 +118,8 @@ internal sealed class ViewValues
 
     public float WithinReach(float distance) => Math.Clamp(distance, minDistance, Math.Max(minDistance, maxDistance));
 
-    /// <summary>How high over the feet it looks from so far away.</summary>
-    /// <param name="height">That from far away.</param>
+    /// <summary>Returns the height above the feet that the camera looks at from a distance.</summary>
+    /// <param name="height">The height for great distances.</param>
     public float HeightAt(float distance, float height)
     {
         if (distance > curveDistance) return height;
@@ -128,14 +128,14 @@ internal sealed class ViewValues
         return isLockedView ? height * Curves.twoPFiveYCurve.Evaluate(distance) : height;
     }
 
-    /// <summary>The tilt to which a view holds from so far away; null when the player may choose it.</summary>
+    /// <summary>Returns the pitch that is fixed for a distance; null when the player can change it.</summary>
     public float? PitchAt(float distance)
     {
         if (distance <= curveDistance) return IsPortrait && !inNearMode ? Curves.portaitEulerCurve.Evaluate(distance) : null;
         return IsPortrait || (isLockedView && !inNearMode) ? originEulerX : null;
     }
 
-    /// <summary>How far the camera stands off its line.</summary>
+    /// <summary>Returns the offset of the camera from the line to its target.</summary>
     public Vector3 OffsetOf(Quaternion rotation) =>
         Vector3.Transform(Vector3.UnitZ, rotation) * new Vector3(-positionOffset, 0, -positionOffset) - new Vector3(0, positionOffsetY, 0);
 }

@@ -8,10 +8,12 @@ using Scripting;
 
 namespace KX.Manager;
 
-/// <summary>Makes models that act: copies of who is there, and new ones.</summary>
+/// <summary>Creates the models of cutscene actors: copies of entities, and new ones.</summary>
 internal static class ActorFactory
 {
-    /// <summary>Copies somebody as he is now. Of whom not all is there yet, that would be a part, so he is loaded once more.</summary>
+    /// <summary>
+    /// Copies an entity with its current appearance. If its model is still loading, a copy would be incomplete, so it is loaded again.
+    /// </summary>
     public static ModelInfo Copy(Entity somebody, int id, Transform parent)
     {
         var model = somebody.modelView!;
@@ -27,7 +29,7 @@ internal static class ActorFactory
         return Prepare(holder, holder.GetOrAddComponent<AudioView>());
     }
 
-    /// <summary>The same for the hero, in the clothes that he wears. Null while there is none.</summary>
+    /// <summary>The same for the hero, with the current clothes. Null while there is no hero.</summary>
     public static ModelInfo? CopyHero(int id, Transform parent)
     {
         if (HeroTransforms.Agent.OrNull()?.FindRecursive("ModelRoot") is not { } model) return null;
@@ -43,9 +45,9 @@ internal static class ActorFactory
         return Prepare(GameObject.Instantiate(template, holder.Transform), holder.AddComponent<AudioView>());
     }
 
-    /// <summary>Begins to load whom a table describes.</summary>
-    /// <param name="ready">Gets him when he has his bones.</param>
-    /// <param name="isArmed">Whether he has his weapons and wings with him.</param>
+    /// <summary>Starts to load the model that a table describes.</summary>
+    /// <param name="ready">Called with the actor when its skeleton is loaded.</param>
+    /// <param name="isArmed">Whether its weapons and wings are loaded, too.</param>
     public static ModelView Load(LuaTable proxy, int id, Transform parent, Action<ModelInfo>? ready = null, bool isArmed = false)
     {
         var holder = CreateHolder(id, parent);
@@ -61,7 +63,7 @@ internal static class ActorFactory
         return model;
     }
 
-    /// <summary>Begins to load an entity once more, with its equipment and its face, which its table doesn't describe.</summary>
+    /// <summary>Starts to load the model of an entity again, with its equipment and its face, which the table doesn't describe.</summary>
     private static ModelView LoadCopy(Entity original, int id, Transform parent)
     {
         var copy = Load(original.proxy!, id, parent, isArmed: true);
@@ -76,7 +78,7 @@ internal static class ActorFactory
         return holder;
     }
 
-    /// <summary>Lets its clips call, and effects find its bones.</summary>
+    /// <summary>Adds the components that handle the events of its clips, and by which effects find its bones.</summary>
     private static ModelInfo Prepare(GameObject obj, AudioView? audio)
     {
         var actor = new ModelInfo(obj, audio);

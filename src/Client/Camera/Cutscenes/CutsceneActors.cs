@@ -3,15 +3,15 @@ using KX.Game;
 
 namespace KX.Manager;
 
-/// <summary>A model that acts in a scene.</summary>
-/// <param name="obj">What is moved.</param>
+/// <summary>The model of an actor in a cutscene.</summary>
+/// <param name="obj">The object that is moved.</param>
 internal sealed record ModelInfo(GameObject obj, AudioView? audio)
 {
-    /// <summary>May come later, and also while he is hidden.</summary>
+    /// <summary>Null until it is loaded. Found also while the model is hidden.</summary>
     public Animator? anim => obj.GetComponentInChildren<Animator>(includeInactive: true);
 }
 
-/// <summary>The models of one scene, by the numbers that it gives them. They go with their root.</summary>
+/// <summary>The actors of one cutscene, by their ids in it. They are destroyed together with their root.</summary>
 internal sealed class CutsceneActors
 {
     private readonly Dictionary<int, ModelInfo> models = [];
@@ -27,10 +27,10 @@ internal sealed class CutsceneActors
 
     public void Add(int id, ModelInfo model) => models[id] = model;
 
-    /// <summary>Null for a number that none has, or none any more.</summary>
+    /// <summary>Null for an unknown id, and when the model has been destroyed.</summary>
     public ModelInfo? Find(int id) => models.GetValueOrDefault(id) is { } model && model.obj ? model : null;
 
-    /// <summary>Takes over one that was made for this scene ahead of it, and puts him where he is wanted now if that is said.</summary>
+    /// <summary>Takes over an actor that was preloaded for this cutscene, and moves it to a position if one is given.</summary>
     public Transform? Adopt(int id, CutsceneActors? ahead, Vector3? place)
     {
         if ((ahead ?? this).Find(id) is not { } model) return null;

@@ -4,7 +4,7 @@ using KX.Game;
 
 namespace KX.Manager;
 
-/// <summary>The hero's camera, lent to a scene. It comes back as it was.</summary>
+/// <summary>The hero's camera while a cutscene controls it. Disposing of it restores the camera's state.</summary>
 internal sealed class CutsceneCamera : IDisposable
 {
     private readonly CameraView view;
@@ -20,7 +20,7 @@ internal sealed class CutsceneCamera : IDisposable
         control = view.TakeControl();
     }
 
-    /// <summary>Null while no camera follows the hero.</summary>
+    /// <summary>Takes control of the camera. Null while no camera follows the hero.</summary>
     public static CutsceneCamera? Take() =>
         WorldCamera.Current.OrNull() is { } camera && camera.GetComponentInParent<CameraView>() is { } view ? new CutsceneCamera(view, camera) : null;
 

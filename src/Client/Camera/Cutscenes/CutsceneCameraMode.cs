@@ -1,12 +1,12 @@
 namespace KX.Manager;
 
-/// <summary>Who leads the camera during a cutscene.</summary>
+/// <summary>What controls the camera during a cutscene.</summary>
 [Exposed]
 public enum CutsceneCameraMode
 {
-    /// <summary>It goes on following the hero.</summary>
+    /// <summary>The camera continues to follow the hero.</summary>
     PLAYER = 1,
 
-    /// <summary>The scene places it.</summary>
+    /// <summary>The cutscene moves the camera.</summary>
     PRESET = 2,
 }

@@ -5,12 +5,12 @@ using Scripting;
 
 namespace KX.Manager;
 
-// Who acts, by the numbers that a cutscene gives them. Places and angles are three numbers each.
+// The actors, by their ids in the cutscene. Positions and angles are arrays of three numbers.
 public partial class CutsceneManager
 {
-    // ---- They come -------------------------------------------------------------------------------------------
+    // ---- Creation --------------------------------------------------------------------------------------------
 
-    /// <summary>A copy of the hero.</summary>
+    /// <summary>Adds a copy of the hero.</summary>
     /// <param name="proxy">{ cutsceneName, isPreLoad, id, pos, rot, scale }.</param>
     [Exposed]
     public Transform? CloneMainPlayer(LuaTable proxy)
@@ -35,7 +35,7 @@ public partial class CutsceneManager
         return model.obj.Transform;
     }
 
-    /// <summary>Somebody whom the table describes as that of an entity would. He acts from when he has his bones.</summary>
+    /// <summary>Adds a model, which the table describes like that of an entity. The actor is available when its skeleton is loaded.</summary>
     [Exposed]
     public Transform? LoadAvatar(LuaTable proxy)
     {
@@ -45,7 +45,7 @@ public partial class CutsceneManager
         return place;
     }
 
-    /// <summary>The same, to wait for until he wears everything.</summary>
+    /// <summary>The same, with an operation to wait for until all its parts are loaded.</summary>
     [Exposed]
     public CustomWaitUntil LoadAvatarAsync(LuaTable proxy)
     {
@@ -54,7 +54,7 @@ public partial class CutsceneManager
         return new CustomWaitUntil(() => model.OrNull()?.IsAllTaskFinished() != false, avatar);
     }
 
-    /// <summary>Somebody who is there, where he stands. If not all of him is there yet, he moves his legs from when he has his bones.</summary>
+    /// <summary>Adds a copy of an entity at its position. If its model is still loading, the copy is animated once its skeleton is loaded.</summary>
     [Exposed]
     public Transform? CopyNpcModel(int id, Entity? npc)
     {
@@ -64,7 +64,7 @@ public partial class CutsceneManager
         return model.obj.Transform;
     }
 
-    /// <summary>Finds where somebody is to be made. Null when there is no such place, or he is there already.</summary>
+    /// <summary>Finds the cutscene in which an actor is to be created. Null when there is none, or when it has the actor already.</summary>
     private CutsceneActors? FindStage(LuaTable proxy, out int id, out Transform? known)
     {
         id = proxy.Get("id", 0);
@@ -75,9 +75,9 @@ public partial class CutsceneManager
         return known ? null : actors;
     }
 
-    // ---- They act --------------------------------------------------------------------------------------------
+    // ---- Actions ---------------------------------------------------------------------------------------------
 
-    /// <summary>Turns somebody to a place and lets his legs go. The answer is where he stands.</summary>
+    /// <summary>Turns an actor towards a position, and starts its running animation. Returns its current position.</summary>
     [Exposed]
     public float[] MoveModelStart(int id, float[] targetPos)
     {
@@ -107,7 +107,7 @@ public partial class CutsceneManager
 
     [Exposed] public void SetModelVisible(int id, bool visible) => actors?.Find(id)?.obj.SetActive(visible);
 
-    /// <summary>Plays a state. Those in which one stands or runs also say so to the controller, so that it stays there.</summary>
+    /// <summary>Plays an animation state. Idle and running states also set the parameters of the animator, so that it stays in them.</summary>
     [Exposed]
     public void ModelPlayAnim(int id, string anim)
     {

@@ -18,10 +18,10 @@ public partial class CutsceneManager
     [Exposed] public const string PATH_FORMAT_CHARACTER_CLIP_NAME = "{0}{1}";
     [Exposed] public const string PATH_FORMAT_MODELMOVE_CLIP = "Adapter/Ani/ModelMove/{0}.anim";
 
-    /// <summary>The object of a scene that knows how else its light can be.</summary>
+    /// <summary>The object of a scene with its alternative lighting.</summary>
     [Exposed] public const string ROOT_NAME = "root";
 
-    // ---- The camera, while the cutscene has it ---------------------------------------------------------------
+    // ---- The camera, while the cutscene controls it ----------------------------------------------------------
 
     [Exposed] public void SetCamera(float[] pos, float[] rot, float fov) => MoveCamera(pos, rot, fov);
 
@@ -43,7 +43,7 @@ public partial class CutsceneManager
     {
         get
         {
-            // The hero may have been made anew, and his camera with him.
+            // The hero may have been created again, together with its camera.
             if (camera is { IsThere: false }) camera = CutsceneCamera.Take() ?? camera;
             return camera is { IsThere: true } ? camera : null;
         }
@@ -73,13 +73,13 @@ public partial class CutsceneManager
         effects.PlayColorEffect(anim, imageName, duration);
     }
 
-    // ---- The whole picture -----------------------------------------------------------------------------------
+    // ---- The whole screen ------------------------------------------------------------------------------------
 
-    /// <param name="maskType">1 nearly black, else white.</param>
-    /// <param name="time">Seconds until it is over.</param>
+    /// <param name="maskType">1 for nearly black, otherwise white.</param>
+    /// <param name="time">The duration in seconds.</param>
     [Exposed] public void ScreenFlash(int maskType, float time) => Facade.GetManager<IUserInterface>()?.Flash(maskType == 1 ? new Color(0.02f, 0.02f, 0.02f) : Color.White, time);
 
-    /// <summary>Until the cutscene ends.</summary>
+    /// <summary>Replaces the sky until the cutscene ends.</summary>
     [Exposed]
     public void ChangeSkyBox(string path)
     {
@@ -88,7 +88,7 @@ public partial class CutsceneManager
         RenderSettings.Current.Sky = sky;
     }
 
-    /// <summary>Sends a picture of the screen with "CUTSCENE_SHOWCAPTURE", or the message alone.</summary>
+    /// <summary>Sends a screenshot with the message "CUTSCENE_SHOWCAPTURE", or the message without one.</summary>
     [Exposed]
     public void CaptureScreen(bool start)
     {
@@ -98,7 +98,7 @@ public partial class CutsceneManager
 
     private static void ShowCapture(Texture2D? picture) => Facade.instance?.SendMessageCommand("CUTSCENE_SHOWCAPTURE", picture);
 
-    /// <param name="proxy">{ clip, index }: which of its lights, and what changes it.</param>
+    /// <param name="proxy">{ clip, index }: the index of the lighting, and the clip that animates it.</param>
     [Exposed]
     public void PlaySceneEffectView(bool start, LuaTable? proxy)
     {
@@ -113,7 +113,7 @@ public partial class CutsceneManager
 
     [Exposed] public AnimationClip? GetModelMoveClip(string name) => GetClip(PATH_FORMAT_MODELMOVE_CLIP, name, nameof(GetModelMoveClip));
 
-    /// <param name="file">Its file, when that has another name.</param>
+    /// <param name="file">The name of its file, if that is different.</param>
     [Exposed]
     public AnimationClip? GetCharacterClip(int skeleton, string name, string? file) =>
         Load<AnimationClip>(string.Format(PATH_FORMAT_CHARACTERCLIP, skeleton, string.IsNullOrEmpty(file) ? name : file));

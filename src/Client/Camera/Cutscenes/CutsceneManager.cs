@@ -5,7 +5,7 @@ using KX.Game;
 
 namespace KX.Manager;
 
-/// <summary>Stages cutscenes for the scripts. One is live at a time; others wait on a shelf, with their models loaded ahead.</summary>
+/// <summary>Runs cutscenes for the scripts. Only one is active at a time; others can be prepared, with their models preloaded.</summary>
 [Exposed]
 public partial class CutsceneManager
 {
@@ -15,24 +15,24 @@ public partial class CutsceneManager
     private CutsceneActors? actors;
     private CutsceneCamera? camera;
 
-    /// <summary>The place whose sky is <see cref="skybox"/>. A scene may lead to another one.</summary>
+    /// <summary>The scene settings to which <see cref="skybox"/> belongs. A cutscene may lead to another scene.</summary>
     private RenderSettings? place;
 
-    /// <summary>Says who leads the camera of the next cutscene.</summary>
+    /// <summary>What controls the camera in the next cutscene.</summary>
     [Exposed] public CutsceneCameraMode cameraMode { get; set; } = CutsceneCameraMode.PLAYER;
 
-    /// <summary>The sky that comes back at the end.</summary>
+    /// <summary>The sky that is restored at the end.</summary>
     [Exposed] public Material? skybox { get; set; }
 
-    /// <summary>What the live cutscene stands below.</summary>
+    /// <summary>The root object of the active cutscene.</summary>
     [Exposed] public GameObject? cutsceneRoot => actors?.Root.OrNull();
 
-    /// <summary>The same for those on the shelf, by their names.</summary>
+    /// <summary>The root objects of the prepared cutscenes, by name.</summary>
     [Exposed] public Dictionary<string, GameObject> preCutsceneRoots => clipCache.ToDictionary(static one => one.Key, static one => one.Value.Root);
 
-    // ---- Beginning and end -----------------------------------------------------------------------------------
+    // ---- Start and end ---------------------------------------------------------------------------------------
 
-    /// <summary>Who begins anew has another stage, and the camera is still that which was taken first.</summary>
+    /// <summary>Starts a cutscene. During another one, this replaces its actors, but keeps the state to which the camera returns.</summary>
     [Exposed]
     public void StartCutscene(string? cutsceneName)
     {
@@ -59,7 +59,7 @@ public partial class CutsceneManager
         if (place != RenderSettings.Current) (place, skybox) = (RenderSettings.Current, RenderSettings.Current.Sky);
     }
 
-    /// <summary>Lets models be loaded before their cutscene begins.</summary>
+    /// <summary>Prepares a cutscene, so that its models can be preloaded.</summary>
     [Exposed]
     public void StartPreLoad(string cutsceneName)
     {
@@ -72,7 +72,7 @@ public partial class CutsceneManager
         if (clipCache.Remove(cutsceneName, out var waiting)) waiting.Dismiss();
     }
 
-    // ---- Who is seen -----------------------------------------------------------------------------------------
+    // ---- Visibility ------------------------------------------------------------------------------------------
 
     [Exposed] public void HideMainPlayer(Camera? camera) => HideLayer(Const.LayerDefine.LAYER_MAIN_PLAYER, camera);
 
@@ -100,7 +100,7 @@ public partial class CutsceneManager
 
     [Exposed] public void RestoreAllNPC(Camera? camera) => ShowLayer(Const.LayerDefine.LAYER_NPC, camera);
 
-    /// <param name="camera">That of the world when it is left out.</param>
+    /// <param name="camera">Null for the camera of the world.</param>
     [Exposed]
     public void HideLayer(int layer, Camera? camera)
     {

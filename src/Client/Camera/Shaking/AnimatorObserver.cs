@@ -3,14 +3,14 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>Lets the camera begin its ride once the figure beside it has shown a skill and stands at ease again.</summary>
+/// <summary>Starts the camera animation when the model beside it has played a skill animation and is idle again.</summary>
 public class AnimatorObserver : Behaviour
 {
     private const string Idle = "idle";
 
     private Animator? animator;
 
-    /// <summary>The skill has begun.</summary>
+    /// <summary>Whether the skill animation has started.</summary>
     public bool isTestAnimationDoneReady { get; private set; }
 
     public bool isStartedCameraAnimation { get; private set; }

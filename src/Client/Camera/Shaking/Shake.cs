@@ -3,18 +3,18 @@ using Engine.Animation;
 namespace KX.Game;
 
 /// <summary>Shakes the camera within its rig.</summary>
-/// <param name="shakeTarget">What the clips move.</param>
+/// <param name="shakeTarget">The transform that the clips animate.</param>
 internal sealed class Shake(ViewValues view, ClipPlayer? shakeAni, Transform? shakeTarget, Transform cameraTransform)
 {
-    /// <summary>Where the hero faced when it began; null while nobody knows.</summary>
+    /// <summary>The hero's yaw at the start of the shake; null while it is unknown.</summary>
     private float? playerEuler;
 
     private bool isForbidden;
 
-    /// <summary>Moves the camera aside, when part of the screen is covered.</summary>
+    /// <summary>An additional offset of the camera, for when a part of the screen is covered.</summary>
     public Vector3 Offset { get; set; }
 
-    /// <summary>A scene holds the camera.</summary>
+    /// <summary>Whether shakes are disabled, because a cutscene controls the camera.</summary>
     public bool forbidShake
     {
         get => isForbidden;
@@ -25,7 +25,7 @@ internal sealed class Shake(ViewValues view, ClipPlayer? shakeAni, Transform? sh
         }
     }
 
-    /// <summary>Whether there was something to play.</summary>
+    /// <summary>Plays the clip of a shake. Returns false when there is none.</summary>
     public bool Play(string? clip, Transform? playerBody)
     {
         if (string.IsNullOrEmpty(clip) || !shakeAni) return false;
@@ -35,9 +35,9 @@ internal sealed class Shake(ViewValues view, ClipPlayer? shakeAni, Transform? sh
 
     public void Stop() => shakeAni.OrNull()?.Stop();
 
-    /// <summary>Puts the camera where the shake has it.</summary>
-    /// <param name="distance">How far the hero is away.</param>
-    /// <param name="yaw">Where the rig looks, in degrees.</param>
+    /// <summary>Applies the shake to the camera.</summary>
+    /// <param name="distance">The distance to the hero.</param>
+    /// <param name="yaw">The yaw of the rig, in degrees.</param>
     public void Update(float distance, float yaw)
     {
         if (forbidShake || !shakeTarget) return;
@@ -49,7 +49,7 @@ internal sealed class Shake(ViewValues view, ClipPlayer? shakeAni, Transform? sh
 
     private void Put(Vector3 place, Quaternion rotation) => (cameraTransform.LocalPosition, cameraTransform.LocalRotation) = (place, rotation);
 
-    /// <summary>What goes aside does so half as the hero sees it, and half on the screen.</summary>
+    /// <summary>Turns a sideways offset: half of it follows the hero's direction, and half that of the screen.</summary>
     private static Vector3 Follow(Vector3 place, float turn)
     {
         var aside = Vector3.Transform(new Vector3(place.X, 0, 0), Mathx.AngleAxis(turn, Vector3.UnitY));

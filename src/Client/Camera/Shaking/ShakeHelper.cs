@@ -4,8 +4,8 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>Shakes the camera of a scene that has no hero, and plays its rides past what is shown there.</summary>
-/// <remarks>Its children are the "Camera", and the "ShakeTarget" that the clips move.</remarks>
+/// <summary>Shakes the camera of a scene without a hero, and plays camera animations around the displayed model.</summary>
+/// <remarks>Its children are the "Camera", and the "ShakeTarget" that the clips animate.</remarks>
 public class ShakeHelper : View
 {
     private static readonly string[] msgList = ["CAMERASHAKE_ANIM_SELECT", "CAMERA_SHAKE"];
@@ -14,12 +14,12 @@ public class ShakeHelper : View
     private Transform? cameraTransform;
     private Transform? shakeTarget;
 
-    /// <summary>The first that came. Others go at once.</summary>
+    /// <summary>The first instance. Later ones destroy themselves.</summary>
     public static ShakeHelper? instance { get; private set; }
 
     public override string[] messages => msgList;
 
-    /// <summary>The clip that waits for its moment.</summary>
+    /// <summary>The clip for the next call of <see cref="PlayTargetAnim"/>.</summary>
     public string? targetAnimName { get; private set; }
 
     public override void OnMessage(IMessage message)
@@ -30,14 +30,14 @@ public class ShakeHelper : View
                 targetAnimName = table.Get("camAnimSelectName", "");
                 message.handled = true;
                 break;
-            // Others may know the clips that it lacks.
+            // Other subscribers may have the clips that are missing here.
             case "CAMERA_SHAKE" when message.body is string clip && PlayAnimClip(clip):
                 message.handled = true;
                 break;
         }
     }
 
-    /// <summary>False when there is none of that name.</summary>
+    /// <summary>Returns false when there is no clip of that name.</summary>
     public bool PlayAnimClip(string name) => anim && anim!.Play(name);
 
     public void PlayTargetAnim()

@@ -3,16 +3,16 @@ using KX.Game;
 
 namespace KX.Utility;
 
-/// <summary>Hides what stands between the camera and the player, and brings it back.</summary>
+/// <summary>Hides the object between the camera and the player, and shows it again.</summary>
 public sealed class CameraCollider : Behaviour
 {
-    /// <summary>Fade instead of switching off.</summary>
+    /// <summary>Whether objects fade, instead of disappearing at once.</summary>
     public bool blendMode = true;
 
-    /// <summary>Seconds of a fade.</summary>
+    /// <summary>The duration of a fade, in seconds.</summary>
     public float duration = 0.3f;
 
-    /// <summary>What can be in the way.</summary>
+    /// <summary>The layers of the objects that are hidden.</summary>
     public int Layer = 1 << LayerDefine.LAYER_CAMERA_COLLIDER;
 
     private Transform? curTransform;
@@ -25,7 +25,7 @@ public sealed class CameraCollider : Behaviour
         view.StartHide(hide);
     }
 
-    /// <summary>Brings back what was hidden last, and remembers the next.</summary>
+    /// <summary>Shows the object that was hidden last, and remembers the next one.</summary>
     public void RestoreRender(Transform? t)
     {
         if (curTransform) HideRender(curTransform, false);

@@ -3,26 +3,31 @@ using KX.Const;
 
 namespace KX.Game;
 
-/// <summary>Brings the camera before walls. It comes in at once and goes out softly, so that no post makes it jump.</summary>
+/// <summary>
+/// Camera collision: keeps the camera in front of walls. It moves in at once but out slowly, so that thin obstacles don't make it jump.
+/// </summary>
 internal sealed class CameraCollision(ViewValues view)
 {
     private const float cameraRadius = 0.2f;
 
-    /// <summary>What carries swimmers lies below the surface, from where one would see the world upside down.</summary>
+    /// <summary>
+    /// The distance from the water's collider, which is below the visible surface. Between them, the camera would show the world upside
+    /// down.
+    /// </summary>
     private const float OverWater = 0.7f;
 
-    /// <summary>How fast it goes out again, a second.</summary>
+    /// <summary>How fast the camera moves out again: the fraction of the missing distance per second.</summary>
     private const float ReturnSpeed = 5;
 
     private static readonly LayerMask walls = LayerMask.Of(LayerDefine.LAYER_GROUND), water = LayerMask.Of(LayerDefine.LAYER_WATER);
 
-    /// <summary>How much of its distance it has.</summary>
+    /// <summary>The current distance, as a fraction of the wanted one.</summary>
     private float fraction = 1;
 
-    /// <summary>How near things are seen: right before a wall one would look past its edge.</summary>
+    /// <summary>The near clipping plane. It is closer in front of a wall, where the camera would otherwise see past the wall's edge.</summary>
     public float Near => fraction < 1 ? 0.15f : CameraEffectView.Near;
 
-    /// <param name="shot">What is shown in this frame only: the camera remembers where it wants to be.</param>
+    /// <param name="shot">The shot of this frame only: the camera keeps its wanted position.</param>
     public void Take(ref CameraShot shot, in CameraFrame frame)
     {
         if (ViewValues.isLockedView)
@@ -38,7 +43,7 @@ internal sealed class CameraCollision(ViewValues view)
         float free = Reach(frame.LookAt, way, length);
         if (free < length && free < view.minDistanceMoveCamera)
         {
-            // No room behind his back: it looks from before him, as far as there is some there.
+            // Without space behind the hero, the camera looks from the front, as far as there is space.
             fraction = free / length;
             shot.Stand(frame.LookAt - (way * Reach(frame.LookAt, -way, view.minDistanceMoveCamera)));
             return;

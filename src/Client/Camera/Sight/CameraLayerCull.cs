@@ -4,12 +4,12 @@ using KX.Core;
 
 namespace KX.Game;
 
-/// <summary>Ends what its camera sees of each layer at a distance. The sky has none.</summary>
+/// <summary>Limits the view distance of a camera for each layer, except that of the sky.</summary>
 public class CameraLayerCull : View
 {
     public const float DEFAULT_DISTANCE = 150;
 
-    /// <summary>How far moving things on the ground are to be seen, from high up and from below. Nothing asks for it.</summary>
+    /// <summary>The view distance for moving objects on the ground, from high up and from low heights. Nothing reads it.</summary>
     public const float DYNAMIC_HIGH_LAYER = 150;
     public const float DYNAMIC_LOW_LAYER = 75;
 

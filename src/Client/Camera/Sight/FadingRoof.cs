@@ -2,7 +2,7 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>What fades together when one walks below it. It keeps its shadow, or the sun would flood the room.</summary>
+/// <summary>Roof objects that fade together when the hero is below them. They still cast shadows, or sunlight would fill the room.</summary>
 internal sealed class FadingRoof
 {
     private readonly List<Renderer> renderers = [];
@@ -22,10 +22,10 @@ internal sealed class FadingRoof
         look = new MaterialFade(renderers);
     }
 
-    /// <summary>Whether it stands between camera and hero now.</summary>
+    /// <summary>Whether it is between camera and hero now.</summary>
     public bool BlocksView { get; set; }
 
-    /// <summary>Goes a frame's way, all of it within a second. True while it is not as it was.</summary>
+    /// <summary>Continues a fade, which takes a second. Returns whether the roof is still transparent.</summary>
     public bool Fade(float seconds)
     {
         float before = alpha;
@@ -35,7 +35,7 @@ internal sealed class FadingRoof
         return alpha < 1;
     }
 
-    /// <summary>Is there at once.</summary>
+    /// <summary>Makes the roof opaque at once.</summary>
     public void Return()
     {
         alpha = 1;

@@ -4,7 +4,7 @@ using KX.Core;
 
 namespace KX.Game;
 
-/// <summary>Fades the roofs between camera and hero, each by itself, and lets them come back.</summary>
+/// <summary>Fades out the roofs between camera and hero, each separately, and fades them in again.</summary>
 internal sealed class OccluderFade
 {
     private static readonly LayerMask occluders = LayerMask.Of(LayerDefine.LAYER_OCCLUDER);
@@ -14,7 +14,7 @@ internal sealed class OccluderFade
     private readonly List<NeedHideObjList> open = [];
     private bool lastRoofIsHide;
 
-    /// <param name="lookAt">What the camera looks at.</param>
+    /// <param name="lookAt">The position that the camera looks at.</param>
     public void Update(Vector3 camera, Vector3 lookAt, float seconds)
     {
         foreach (var list in open) known[list].BlocksView = false;
@@ -40,7 +40,7 @@ internal sealed class OccluderFade
         Facade.instance?.SendMessageCommand("MAINPLAYER_ISIN_OCCLUDER", roofIsHide);
     }
 
-    /// <summary>Begins anew with what is in the way.</summary>
+    /// <summary>Makes all roofs opaque. Those that block the view fade out again.</summary>
     public void Reset()
     {
         foreach (var list in open) known[list].Return();

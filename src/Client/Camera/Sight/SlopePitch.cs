@@ -3,19 +3,21 @@ using KX.Const;
 
 namespace KX.Game;
 
-/// <summary>Raises the camera over ground that rises behind the hero. Right above his back it would see neither his feet nor where he goes.</summary>
+/// <summary>
+/// Pitches the camera down where the ground rises behind the hero. Close above the hero's back, it would show neither feet nor path.
+/// </summary>
 internal sealed class SlopePitch
 {
-    /// <summary>Degrees: how much steeper it looks down at most, and between two tries.</summary>
+    /// <summary>The greatest additional pitch, and the difference between two probes, in degrees.</summary>
     private const float MaxPitch = 30, Step = 5;
 
-    /// <summary>How fast it goes there, a second.</summary>
+    /// <summary>How fast the pitch changes: the fraction of the difference per second.</summary>
     private const float Speed = 3;
 
-    /// <summary>Seconds between two looks at the ground: it takes some time to feel for it.</summary>
+    /// <summary>Seconds between two probes of the ground, since they take some time.</summary>
     private const float ProbeInterval = 0.15f;
 
-    /// <summary>How much the ground may lean: walls are not looked over.</summary>
+    /// <summary>The smallest vertical component of the normal of ground. Steeper surfaces are walls, which the camera doesn't look over.</summary>
     private const float MinGroundNormalY = 0.6f;
 
     private const float Radius = 0.3f;
@@ -24,13 +26,13 @@ internal sealed class SlopePitch
 
     private float tilt, wanted, wait;
 
-    /// <param name="shot">What is shown in this frame only.</param>
+    /// <param name="shot">The shot of this frame only.</param>
     public void Take(ref CameraShot shot, in CameraFrame frame)
     {
         wait -= frame.Seconds;
         if (wait <= 0)
         {
-            // Who flies goes where the camera looks.
+            // In flight, the hero moves where the camera looks.
             wanted = ViewValues.isLockedView || frame.Hero is { isFly: true } ? 0 : FindPitch(shot, frame.LookAt);
             wait = ProbeInterval;
         }

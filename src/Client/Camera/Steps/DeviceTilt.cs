@@ -2,12 +2,12 @@ using Engine.Input;
 
 namespace KX.Game;
 
-/// <summary>Turns the view by tilting the device: the upright one, and the hero in flight.</summary>
+/// <summary>Turns the camera by tilting the device, on upright screens and in flight.</summary>
 internal sealed class DeviceTilt(ViewValues view, DragRotation drag, FlightView flight) : ICameraStep
 {
     public bool Take(ref CameraShot shot, in CameraFrame frame)
     {
-        // What feels nothing would count as a full dive.
+        // Without a sensor, the value 0 would count as a full dive.
         if (!Sensors.HasAccelerometer) return false;
         float aside = Sensors.Acceleration.X;
         if (view.IsPortrait && MathF.Abs(aside) > view.accelerationMin)

@@ -3,7 +3,7 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>Stands still for a talk, and turns with the device round whoever speaks.</summary>
+/// <summary>Keeps the camera in place during a dialogue. In a close-up, tilting the device turns it around the speaker.</summary>
 internal sealed class DialogueView : ICameraStep
 {
     private static readonly Quaternion baseIdentity = Mathx.Euler(90, 0, 0);
@@ -13,11 +13,11 @@ internal sealed class DialogueView : ICameraStep
     private float deltaX, deltaY;
     private bool isCloseUp, isCalibrated;
 
-    /// <summary>How the device was held and where the camera looked when it began.</summary>
+    /// <summary>The rotation of the device and of the camera at the start.</summary>
     private Quaternion referanceRotation, cameraBase;
     private Quaternion gyroRotation;
 
-    /// <summary>Nobody is followed meanwhile.</summary>
+    /// <summary>Whether a dialogue is in progress, during which the camera doesn't follow the hero.</summary>
     public bool isInCloseUpDialog { get; set; }
 
     public void Start(LuaTable? table)
@@ -45,7 +45,7 @@ internal sealed class DialogueView : ICameraStep
         gyroRotation = Quaternion.Lerp(gyroRotation, ReadDevice(), Mathx.ShareOf(0.2f, seconds));
         var now = Mathx.ToEuler(gyroRotation);
 
-        // What is turned beyond the limits has to be turned back before the camera moves again.
+        // Rotation beyond the limits has to be turned back before the camera moves again.
         float pitch = Mathx.DeltaAngle(last.X, now.X) * gyroSensitive, yaw = Mathx.DeltaAngle(last.Y, now.Y) * gyroSensitive;
         (deltaX, deltaY) = (deltaX + pitch, deltaY + yaw);
         if (MathF.Abs(deltaX) <= pitchRestraint) shot.TurnAbout(rotateCenter, Vector3.Transform(Vector3.UnitX, shot.Rotation), pitch);
@@ -63,7 +63,7 @@ internal sealed class DialogueView : ICameraStep
         isCalibrated = true;
     }
 
-    /// <summary>Devices count their angles the other way round.</summary>
+    /// <summary>Returns the rotation of the device. Its sensor uses the opposite direction of rotation.</summary>
     private Quaternion ReadDevice()
     {
         var held = referanceRotation * Sensors.Attitude;

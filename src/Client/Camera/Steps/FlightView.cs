@@ -1,15 +1,15 @@
 namespace KX.Game;
 
-/// <summary>Looks higher, wider and askew while the hero flies.</summary>
+/// <summary>Changes the look-at height, the field of view and the roll of the camera during flight.</summary>
 internal sealed class FlightView(CameraGoal aim, ViewValues view, ViewModes modes, Follow follow) : ICameraStep
 {
-    /// <summary>Seconds until it looks up after him.</summary>
+    /// <summary>Seconds after the start of a flight until the camera looks higher.</summary>
     private const float enterFlyTargetYWait = 0.9f;
 
-    /// <summary>How much higher it looks.</summary>
+    /// <summary>The factor of the look-at height in flight.</summary>
     private const float flyTargetYRatio = 1.3f;
 
-    // Shares of the way that are left behind in each thirtieth of a second.
+    // Fractions of the difference that are applied in each thirtieth of a second.
     private const float flyTargetYLerp = 0.2f;
     private const float flyZLerp = 0.1f;
     private const float revertBoostFOVSpeed = 0.16f;
@@ -26,7 +26,7 @@ internal sealed class FlightView(CameraGoal aim, ViewValues view, ViewModes mode
     private float? enterFOVVal;
     private float enterFOVTime;
 
-    /// <summary>How fast the camera follows in flight, and in haste.</summary>
+    /// <summary>How fast the camera follows in flight, without and with a boost.</summary>
     public float flyDelay { get; set; } = 7;
 
     public float flyBoostDelay { get; set; } = 7;
@@ -48,13 +48,13 @@ internal sealed class FlightView(CameraGoal aim, ViewValues view, ViewModes mode
         hero?.ResetRotateStartCamera();
     }
 
-    /// <summary>Looks where he looks, when the view steers him.</summary>
+    /// <summary>Turns the camera in the hero's direction, if the camera's direction steers the flight.</summary>
     public void Align(IHero? hero)
     {
         if (hero is { isFly: true } && hero.IsAutoFly() && hero.positionAgent.OrNull() is { } agent) aim.targetRotation = agent.Rotation;
     }
 
-    /// <param name="pan">To the side and up, in degrees.</param>
+    /// <param name="pan">The rotation sideways and up, in degrees.</param>
     public void Turn(Vector2 pan, IHero? hero)
     {
         if (hero is not { isFly: true }) return;
@@ -70,7 +70,7 @@ internal sealed class FlightView(CameraGoal aim, ViewValues view, ViewModes mode
 
     public void SetBoost(bool boost) => follow.delaySpeed = boost ? flyBoostDelay : flyDelay;
 
-    /// <summary>The view widens as haste begins, and comes back.</summary>
+    /// <summary>Widens the field of view at the start of a boost, or restores it.</summary>
     public void Widen(bool wide) => (enterFOVLerp, exitFOVLerp, enterFOVTime, enterFOVVal) = (wide, !wide, 0, null);
 
     public bool Take(ref CameraShot shot, in CameraFrame frame)
@@ -99,7 +99,7 @@ internal sealed class FlightView(CameraGoal aim, ViewValues view, ViewModes mode
         {
             float start = enterFOVVal ??= shot.FieldOfView, first = curve.Evaluate(0), last = curve.Keys[^1].Value;
             enterFOVTime = MathF.Min(enterFOVTime + seconds, curve.Keys[^1].Time);
-            // It ends where the curve does, wherever it began.
+            // The curve is scaled to end at its last value from any start value.
             float scale = MathF.Abs(start - first) > 1 && last != first ? (last - start) / (last - first) : 1;
             shot.FieldOfView = start + ((curve.Evaluate(enterFOVTime) - first) * scale);
         }

@@ -1,14 +1,14 @@
 namespace KX.Game;
 
-/// <summary>Keeps the camera behind the hero without delay, and turns it softly to where it is to look.</summary>
+/// <summary>Keeps the camera behind the hero without delay, and turns it smoothly towards its goal.</summary>
 internal sealed class Follow(CameraGoal aim, ViewValues view) : ICameraStep
 {
     private float delaySpeedBackup = 8;
 
-    /// <summary>How fast it follows in turns and slow motion, a second.</summary>
+    /// <summary>How fast the camera catches up after turns and slow motion: the fraction of the lag per second.</summary>
     public float delaySpeed { get; set; } = 8;
 
-    /// <summary>Follows otherwise until <see cref="ResetDelay"/>.</summary>
+    /// <summary>Sets another <see cref="delaySpeed"/>, until <see cref="ResetDelay"/>.</summary>
     public void Delay(float speed) => (delaySpeedBackup, delaySpeed) = (delaySpeed, speed);
 
     public void ResetDelay() => delaySpeed = delaySpeedBackup;

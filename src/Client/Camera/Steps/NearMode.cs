@@ -2,7 +2,7 @@ using KX.Core;
 
 namespace KX.Game;
 
-/// <summary>Looks the hero in the face, when the wheel brings one near enough; it leads away again in three steps.</summary>
+/// <summary>The near mode, which shows the hero's face. Zooming in far enough starts it, and zooming out leaves it in three steps.</summary>
 internal sealed class NearMode(CameraGoal aim, ViewValues view, ViewModes modes, ViewTransition change, Zoom zoom) : ICameraStep
 {
     private const float enterNearModeDist = 6;
@@ -10,10 +10,10 @@ internal sealed class NearMode(CameraGoal aim, ViewValues view, ViewModes modes,
     private const float nearModeDist2 = 3;
     private const float nearModeHeight2 = 1.46f;
 
-    /// <summary>Seconds until the camera is before his face.</summary>
+    /// <summary>Seconds until the camera is in front of the face.</summary>
     private const float changeTotalTime = 0.7f;
 
-    /// <summary>A wish that is weaker doesn't lead back to his face.</summary>
+    /// <summary>The weakest zoom input that moves the camera back to the face.</summary>
     private const float StrongZoom = 10;
 
     private bool isForbidChangeMode, isForbidPhotoModel;
@@ -59,7 +59,7 @@ internal sealed class NearMode(CameraGoal aim, ViewValues view, ViewModes modes,
 
     public void ForbidPhoto(bool forbidden) => isForbidPhotoModel = forbidden;
 
-    /// <summary>Whether the wheel counts now.</summary>
+    /// <summary>Whether zooming is possible in the current step.</summary>
     public bool Allows(float delta) => !view.inNearMode || nearStep switch
     {
         NearModeStep.ToStepOne or NearModeStep.OneToTwo => false,
@@ -131,7 +131,7 @@ internal sealed class NearMode(CameraGoal aim, ViewValues view, ViewModes modes,
         return true;
     }
 
-    /// <summary>Turns to where his face is seen from before him.</summary>
+    /// <summary>Sets the goal to a view of the hero's face from the front.</summary>
     private void LookAtFace(in CameraFrame frame, float distance, float height)
     {
         zoom.curScaleSpeed = 0;

@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>How near the camera is to the hero's face.</summary>
+/// <summary>The steps of the near mode, by the distance from the hero's face.</summary>
 public enum NearModeStep
 {
     ToStepOne = 0,

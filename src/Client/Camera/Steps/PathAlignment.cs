@@ -2,12 +2,12 @@ using KX.Core;
 
 namespace KX.Game;
 
-/// <summary>Comes round behind a hero who follows a path, once he has been on his way for a while.</summary>
+/// <summary>Turns the camera behind a hero who has followed a path for a while.</summary>
 internal sealed class PathAlignment(ViewValues view, DragRotation drag, SmoothTurn turning) : ICameraStep
 {
     private bool needNaviRotate, naviRotateStart, naviRotating, pausedW;
 
-    /// <summary>His direction, and for how long he has kept it; null before he was seen.</summary>
+    /// <summary>The hero's heading at the start of the path, and the seconds since then; null before the first frame.</summary>
     private float? naviW;
     private float naviWTime;
 
@@ -24,7 +24,7 @@ internal sealed class PathAlignment(ViewValues view, DragRotation drag, SmoothTu
         needNaviRotate = pausedW = false;
     }
 
-    /// <summary>The player has turned the view himself: it stays so until the hero takes another direction.</summary>
+    /// <summary>Called when the player has turned the camera: it keeps that direction until the hero's heading changes.</summary>
     public void Pause()
     {
         if (!needNaviRotate) return;

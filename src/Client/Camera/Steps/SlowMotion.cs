@@ -2,7 +2,7 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>Swings round a place while time slows. The hero stands still until it is over.</summary>
+/// <summary>Turns the camera towards a position in slow motion. The hero can't move until the end.</summary>
 internal sealed class SlowMotion(CameraGoal aim, Follow follow) : ICameraStep, IDisposable
 {
     private Vector3 target;
@@ -16,7 +16,7 @@ internal sealed class SlowMotion(CameraGoal aim, Follow follow) : ICameraStep, I
         if (table is null) return;
         float timeScale = table.Get("timeScale", 0.1f);
         duration = table.Get("duration", 0.5f);
-        // Neither would ever end.
+        // With such values it would never end.
         if (timeScale <= 0 || !(duration > 0)) return;
         var position = table.Get<Vector4>("position");
         (target, angle) = (new Vector3(position.X, position.Y, position.Z), table.Get("angle", 10f));
@@ -38,7 +38,7 @@ internal sealed class SlowMotion(CameraGoal aim, Follow follow) : ICameraStep, I
         return true;
     }
 
-    /// <summary>Gives time and hero back, wherever it is.</summary>
+    /// <summary>Restores normal time and releases the hero, at any point of the slow motion.</summary>
     public void Dispose()
     {
         if (!timeScaleMode) return;

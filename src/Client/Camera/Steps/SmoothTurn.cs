@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>Swings the camera round behind somebody, beginning softly.</summary>
+/// <summary>Turns the camera to a direction, with a soft start.</summary>
 internal sealed class SmoothTurn(CameraGoal aim, ViewValues view, Follow follow)
 {
     /// <summary>Seconds until it turns at its full speed.</summary>
@@ -10,8 +10,8 @@ internal sealed class SmoothTurn(CameraGoal aim, ViewValues view, Follow follow)
 
     public void Rest() => time = 0;
 
-    /// <param name="ahead">Where the camera shall look, on level ground.</param>
-    /// <param name="angle">How far it has to turn, in degrees.</param>
+    /// <param name="ahead">The horizontal direction in which the camera shall look.</param>
+    /// <param name="angle">The remaining angle, in degrees.</param>
     public void Turn(ref CameraShot shot, in CameraFrame frame, Vector3 ahead, float angle)
     {
         time += frame.Seconds;

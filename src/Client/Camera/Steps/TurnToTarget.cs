@@ -2,11 +2,11 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>Turns until a foe is ahead of the hero.</summary>
-/// <param name="toViewport">Where something is on the screen, 0 to 1.</param>
+/// <summary>Turns the camera until an opponent is ahead of the hero.</summary>
+/// <param name="toViewport">Converts a world position to one on the screen, from 0 to 1.</param>
 internal sealed class TurnToTarget(ViewValues view, DragRotation drag, SmoothTurn turning, Func<Vector3, Vector3> toViewport) : ICameraStep
 {
-    /// <summary>Who is so close to the hero on the screen is ahead, wherever he is.</summary>
+    /// <summary>An opponent this close to the hero on the screen counts as ahead, in any direction.</summary>
     private const float MinGap = 0.04f;
 
     private Vector3 targetPos, selfPos;
@@ -41,12 +41,12 @@ internal sealed class TurnToTarget(ViewValues view, DragRotation drag, SmoothTur
         return true;
     }
 
-    /// <summary>How far the foe is off the way up the screen from the hero, in degrees.</summary>
+    /// <summary>Returns the angle on the screen between straight up and the direction from hero to opponent, in degrees.</summary>
     private float AngleOnScreen()
     {
         Vector3 self = toViewport(selfPos) with { Z = 0 }, foe = toViewport(targetPos);
 
-        // Behind the camera all is seen upside down.
+        // Positions behind the camera are projected upside down.
         if (foe.Z < 0) return 180;
         var way = (foe with { Z = 0 }) - self;
         return way.Length() < MinGap ? 0 : Mathx.Angle(new Vector3(0, 1 - self.Y, 0), way);

@@ -2,7 +2,7 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>Changes the angle of the lens, or turns, as a script wants it.</summary>
+/// <summary>Animates the field of view and the yaw, as scripts request.</summary>
 internal sealed class Tweens(CameraGoal aim, DialogueView dialogue) : ICameraStep
 {
     private Tween lens, turn;
@@ -16,7 +16,7 @@ internal sealed class Tweens(CameraGoal aim, DialogueView dialogue) : ICameraSte
 
     public void EndFieldOfView() => lens = new Tween(0);
 
-    /// <summary>Counts from where the camera looks, in talks only.</summary>
+    /// <summary>Turns the camera relative to its current direction. Only during dialogues.</summary>
     public void ChangeYaw(LuaTable? table)
     {
         if (table is not null) turn = new Tween(table.Get("duration", 0f)) { Change = table.Get("dir", 1f) * table.Get("angles", 0f) };
@@ -24,7 +24,7 @@ internal sealed class Tweens(CameraGoal aim, DialogueView dialogue) : ICameraSte
 
     public void EndYaw() => turn.Duration = 0;
 
-    /// <summary>The talk is over, and the next one turns as it wants.</summary>
+    /// <summary>Cancels the turn at the end of a dialogue, so that it doesn't continue in the next one.</summary>
     public void ForgetYaw() => turn = default;
 
     public bool Take(ref CameraShot shot, in CameraFrame frame)
@@ -38,7 +38,7 @@ internal sealed class Tweens(CameraGoal aim, DialogueView dialogue) : ICameraSte
         return false;
     }
 
-    /// <summary>A change that begins at what its first frame finds.</summary>
+    /// <summary>A transition from the value that its first frame finds.</summary>
     private struct Tween(float duration)
     {
         private bool isOn = true;
@@ -51,7 +51,7 @@ internal sealed class Tweens(CameraGoal aim, DialogueView dialogue) : ICameraSte
 
         public readonly float Progress => time < Duration ? time / Duration : 1;
 
-        /// <summary>Whether there is something to change in this frame.</summary>
+        /// <summary>Advances the transition. Returns whether there is a value to apply in this frame.</summary>
         public bool Go(float seconds, float now)
         {
             if (!isOn) return false;

@@ -1,16 +1,16 @@
 namespace KX.Game;
 
-/// <summary>Leads softly from one way of looking to another.</summary>
+/// <summary>The smooth transition between two view modes.</summary>
 internal sealed class ViewTransition(CameraGoal aim, ViewValues view) : ICameraStep
 {
     private CameraShot start;
     private bool isRunning;
     private float time;
 
-    /// <summary>Whether it goes on.</summary>
+    /// <summary>Whether a transition is in progress.</summary>
     public bool changeViewMode { get; private set; }
 
-    // ---- How many times faster than its curve each of them changes --------------------------------------------
+    // ---- The speed of each curve ------------------------------------------------------------------------------
 
     public float disScaleTimeInCVM { get; set; } = 1;
 
@@ -38,7 +38,7 @@ internal sealed class ViewTransition(CameraGoal aim, ViewValues view) : ICameraS
         return true;
     }
 
-    /// <summary>How much of the way is done, all of it at the end.</summary>
+    /// <summary>Returns the progress of one curve, from 0 to 1.</summary>
     private float ProgressOf(AnimationCurve curve, float haste, ref bool isOver)
     {
         float now = time * haste;

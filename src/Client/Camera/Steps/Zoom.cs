@@ -1,18 +1,18 @@
 namespace KX.Game;
 
-/// <summary>Brings the camera nearer, and takes it away.</summary>
+/// <summary>Changes the distance of the camera by the player's zoom input.</summary>
 internal sealed class Zoom(CameraGoal aim, ViewValues view) : ICameraStep
 {
-    /// <summary>A wish that no frame has seen yet; 0 when there is none.</summary>
+    /// <summary>The zoom input for the next frame; 0 when there is none.</summary>
     public float curScaleSpeed { get; set; }
 
-    /// <summary>1 away, -1 nearer.</summary>
+    /// <summary>1 to zoom out, -1 to zoom in.</summary>
     public float scaleDirection { get; set; }
 
-    /// <summary>A locked view keeps its distance, too.</summary>
+    /// <summary>Whether a locked view also keeps its distance.</summary>
     public bool isLockCameraMode { get; set; }
 
-    /// <param name="delta">Above 0 it goes away.</param>
+    /// <param name="delta">Positive to zoom out.</param>
     public void Request(float delta)
     {
         if (isLockCameraMode && ViewValues.isLockedView) return;
@@ -29,7 +29,7 @@ internal sealed class Zoom(CameraGoal aim, ViewValues view) : ICameraStep
             curScaleSpeed = 0;
         }
 
-        // A wheel knows only notches: the way between them is ours.
+        // A mouse wheel turns in notches; the distance between them is interpolated here.
         float left = MathF.Abs(aim.targetDistance - shot.Distance);
         shot.Distance = Mathx.MoveTowards(shot.Distance, aim.targetDistance, view.Curves.scaleCameraDistance2Speed.Evaluate(left) * frame.Seconds);
         if (view.PitchAt(shot.Distance) is { } pitch) aim.Pitch = pitch;
