@@ -18,8 +18,8 @@ internal sealed class AnimatedRig
     private readonly Vector4[] pose;
 
     /// <summary>Whether the pose sets each channel now, and whether it did when it was last applied.</summary>
-    private readonly bool[] isHeld;
-    private readonly bool[] wasHeld;
+    private readonly bool[] isSet;
+    private readonly bool[] wasSet;
 
     public AnimatedRig(Transform root, ChannelSet channels)
     {
@@ -30,11 +30,11 @@ internal sealed class AnimatedRig
         values = new AnimatedValue?[channels.Count];
         rest = new Vector4[channels.Count];
         pose = new Vector4[channels.Count];
-        isHeld = new bool[channels.Count];
-        wasHeld = new bool[channels.Count];
+        isSet = new bool[channels.Count];
+        wasSet = new bool[channels.Count];
         for (int i = 0; i < parts.Length; i++) Bind(i);
-        var tied = Enumerable.Range(0, parts.Length).Where(channel => parts[channel]).ToLookup(channel => values[channel] is null && parts[channel]!.GetType() == typeof(Transform));
-        (bones, others) = ([.. tied[true].OrderByDescending(channel => DepthOf(parts[channel]!))], [.. tied[false]]);
+        var bound = Enumerable.Range(0, parts.Length).Where(channel => parts[channel]).ToLookup(channel => values[channel] is null && parts[channel]!.GetType() == typeof(Transform));
+        (bones, others) = ([.. bound[true].OrderByDescending(channel => DepthOf(parts[channel]!))], [.. bound[false]]);
     }
 
     public int ChannelCount => pose.Length;
@@ -50,46 +50,46 @@ internal sealed class AnimatedRig
     public void Begin()
     {
         rest.CopyTo(pose.AsSpan());
-        Array.Clear(isHeld);
+        Array.Clear(isSet);
     }
 
-    public PoseBlend BeginMixture() => PoseBlend.Begin(pose.Length);
+    public PoseBlend BeginBlend() => PoseBlend.Begin(pose.Length);
 
     /// <summary>Blends the pose towards another one by weight.</summary>
     /// <param name="mask">The channels to change; null for all.</param>
-    public void Lay(PoseBlend mixture, float weight, bool[]? mask)
+    public void BlendTowards(PoseBlend blend, float weight, bool[]? mask)
     {
         for (int i = 0; i < pose.Length; i++)
         {
             if (mask is not null && !mask[i]) continue;
             bool isRotation = kinds[i] == ChannelKind.Rotation;
-            float share = MathF.Min(mixture.Get(i, isRotation, out var value), 1) * weight;
-            if (share <= 0) continue;
-            isHeld[i] = true;
+            float amount = MathF.Min(blend.Get(i, isRotation, out var value), 1) * weight;
+            if (amount <= 0) continue;
+            isSet[i] = true;
             if (isRotation && Vector4.Dot(pose[i], value) < 0) value = -value;
-            pose[i] += (value - pose[i]) * share;
+            pose[i] += (value - pose[i]) * amount;
             if (isRotation) pose[i] = Vector4.Normalize(pose[i]);
         }
     }
 
     /// <summary>Adds the difference between another pose and the rest pose.</summary>
-    public void Add(PoseBlend mixture, float weight, bool[]? mask)
+    public void Add(PoseBlend blend, float weight, bool[]? mask)
     {
         for (int i = 0; i < pose.Length; i++)
         {
             if (mask is not null && !mask[i]) continue;
             bool isRotation = kinds[i] == ChannelKind.Rotation;
-            float share = MathF.Min(mixture.Get(i, isRotation, out var value), 1) * weight;
-            if (share <= 0) continue;
-            isHeld[i] = true;
+            float amount = MathF.Min(blend.Get(i, isRotation, out var value), 1) * weight;
+            if (amount <= 0) continue;
+            isSet[i] = true;
             if (!isRotation)
             {
-                pose[i] += (value - rest[i]) * share;
+                pose[i] += (value - rest[i]) * amount;
                 continue;
             }
 
-            var turn = Quaternion.Conjugate(rest[i].AsQuaternion()) * value.AsQuaternion();
-            pose[i] = (pose[i].AsQuaternion() * Quaternion.Lerp(Quaternion.Identity, turn, share)).AsVector4();
+            var difference = Quaternion.Conjugate(rest[i].AsQuaternion()) * value.AsQuaternion();
+            pose[i] = (pose[i].AsQuaternion() * Quaternion.Lerp(Quaternion.Identity, difference, amount)).AsVector4();
         }
     }
 
@@ -97,7 +97,7 @@ internal sealed class AnimatedRig
     public void ResetToRest()
     {
         Begin();
-        Array.Fill(wasHeld, true);
+        Array.Fill(wasSet, true);
         MoveBones();
         MoveOthers();
     }
@@ -112,8 +112,8 @@ internal sealed class AnimatedRig
     {
         foreach (int i in channelsToMove)
         {
-            if (!isHeld[i] && !wasHeld[i]) continue;
-            wasHeld[i] = isHeld[i];
+            if (!isSet[i] && !wasSet[i]) continue;
+            wasSet[i] = isSet[i];
             if (parts[i] is not { IsDestroyed: false } part) continue;
             var value = pose[i];
             switch (kinds[i])

@@ -54,7 +54,7 @@ public sealed class AnimationClip : EngineObject
     // Time within a clip is counted in turns (normalized time): 1 is one pass through the clip, so that clips of any length can be synchronized.
 
     /// <summary>Returns the position within the clip after a number of turns, 0 to 1.</summary>
-    internal float ShareOf(double turns) => Wrap switch
+    internal float ProgressAt(double turns) => Wrap switch
     {
         WrapMode.Loop => (float)(turns - Math.Floor(turns)),
         WrapMode.PingPong => (float)(1 - Math.Abs(turns - (Math.Floor(turns / 2) * 2) - 1)),
@@ -74,27 +74,27 @@ public sealed class AnimationClip : EngineObject
     /// <summary>Collects the animation events after one time and up to another, both in turns.</summary>
     internal void NoteEvents(double turnsBefore, double turns, List<ClipEvent> into)
     {
-        foreach (var happens in Events)
+        foreach (var animationEvent in Events)
         {
-            double share = Length > 0 ? happens.Time / Length : 0;
-            double last = (IsLooping ? Math.Max(Math.Floor(turns - share), 0) : 0) + share;
-            if (last > turnsBefore && last <= turns) into.Add(happens);
+            double progress = Length > 0 ? animationEvent.Time / Length : 0;
+            double last = (IsLooping ? Math.Max(Math.Floor(turns - progress), 0) : 0) + progress;
+            if (last > turnsBefore && last <= turns) into.Add(animationEvent);
         }
     }
 
     // ---- Poses -----------------------------------------------------------------------------------------------
 
     /// <summary>Adds the pose at a time to a weighted blend.</summary>
-    /// <param name="places">The index of each channel in the blend.</param>
-    /// <param name="share">The time as a fraction of the length, 0 to 1.</param>
-    internal void AddTo(PoseBlend mixture, int[] places, float share, float weight)
+    /// <param name="indices">The index of each channel in the blend.</param>
+    /// <param name="progress">The time as a fraction of the length, 0 to 1.</param>
+    internal void AddTo(PoseBlend blend, int[] indices, float progress, float weight)
     {
-        float at = share * (FrameCount - 1);
+        float at = progress * (FrameCount - 1);
         int frame = Math.Clamp((int)at, 0, FrameCount - 1);
         float part = at - frame;
-        var before = frames.AsSpan(frame * places.Length, places.Length);
-        var after = frames.AsSpan(Math.Min(frame + 1, FrameCount - 1) * places.Length, places.Length);
-        for (int i = 0; i < places.Length; i++) mixture.Add(places[i], before[i] + ((after[i] - before[i]) * part), weight, isRotation[i]);
+        var before = frames.AsSpan(frame * indices.Length, indices.Length);
+        var after = frames.AsSpan(Math.Min(frame + 1, FrameCount - 1) * indices.Length, indices.Length);
+        for (int i = 0; i < indices.Length; i++) blend.Add(indices[i], before[i] + ((after[i] - before[i]) * part), weight, isRotation[i]);
     }
 
     /// <summary>

@@ -41,7 +41,7 @@ internal sealed class AnimationSystem : IParallelWork
         foreach (var player in playing)
             if (player.IsPosing) ErrorIsolation.Run(player, static player => player.Move());
         foreach (var player in playing)
-            if (player.IsActiveAndEnabled) ErrorIsolation.Run(player, static player => player.Tell());
+            if (player.IsActiveAndEnabled) ErrorIsolation.Run(player, static player => player.RaiseEvents());
         playing.Clear();
         large.Clear();
     }

@@ -23,8 +23,8 @@ public sealed class Animator : PosePlayer
             if (ReferenceEquals(controller, value)) return;
             controller = value;
             plan = null;
-            Puppet?.ResetToRest();
-            Puppet = null;
+            Rig?.ResetToRest();
+            Rig = null;
             if (IsActiveAndEnabled) Begin();
         }
     }
@@ -42,7 +42,7 @@ public sealed class Animator : PosePlayer
     public event Action<Vector3>? Travelled;
 
     /// <summary>Whether a controller is assigned and bound to the figure.</summary>
-    [Exposed] public bool IsInitialized => Puppet is not null;
+    [Exposed] public bool IsInitialized => Rig is not null;
 
     /// <summary>The parameter values by index; 1 for true.</summary>
     internal float[] Values { get; private set; } = [];
@@ -156,7 +156,7 @@ public sealed class Animator : PosePlayer
     protected internal override void OnEnable()
     {
         base.OnEnable();
-        if (Puppet is null || !KeepsState) Begin();
+        if (Rig is null || !KeepsState) Begin();
         else PoseNow();
     }
 
@@ -173,22 +173,22 @@ public sealed class Animator : PosePlayer
         rootMotion = Vector3.Zero;
         for (int i = 0; i < layers.Length; i++)
         {
-            var way = layers[i].Advance(seconds, events);
-            if (i == 0) rootMotion = way;
+            var motion = layers[i].Advance(seconds, events);
+            if (i == 0) rootMotion = motion;
         }
 
         return MovesUnseen || view.IsInView(this);
     }
 
-    private protected override void Lay(AnimatedRig puppet)
+    private protected override void ComputePose(AnimatedRig rig)
     {
-        foreach (var layer in layers) layer.AddTo(puppet);
+        foreach (var layer in layers) layer.AddTo(rig);
     }
 
-    internal override void Tell()
+    internal override void RaiseEvents()
     {
         RaiseStateChanges();
-        base.Tell();
+        base.RaiseEvents();
         if (TellsTravel && rootMotion != Vector3.Zero) Travelled?.Invoke(Transform.TransformVector(rootMotion));
     }
 
@@ -201,10 +201,10 @@ public sealed class Animator : PosePlayer
             return;
         }
 
-        if (Puppet is null)
+        if (Rig is null)
         {
-            var puppet = Puppet = new AnimatedRig(Transform, Plan.Channels);
-            layers = [.. Plan.Layers.Select((layer, number) => new LayerPlayer(this, layer, number, puppet))];
+            var rig = Rig = new AnimatedRig(Transform, Plan.Channels);
+            layers = [.. Plan.Layers.Select((layer, number) => new LayerPlayer(this, layer, number, rig))];
         }
 
         foreach (var layer in layers) layer.Restart();

@@ -15,9 +15,9 @@ internal static class BlendTree
             float weight = 1;
             for (int other = 0; other < clips.Length; other++)
             {
-                var way = clips[other].At - clips[i].At;
-                float length = way.LengthSquared();
-                if (length > 0) weight = MathF.Min(weight, 1 - (Vector2.Dot(at - clips[i].At, way) / length));
+                var difference = clips[other].At - clips[i].At;
+                float length = difference.LengthSquared();
+                if (length > 0) weight = MathF.Min(weight, 1 - (Vector2.Dot(at - clips[i].At, difference) / length));
             }
 
             weights[i] = MathF.Max(weight, 0);

@@ -90,7 +90,7 @@ public sealed class ClipPlayer : PosePlayer
     {
         queue.Clear();
         current = null;
-        Puppet = null;
+        Rig = null;
     }
 
     /// <summary>Applies the clip at its current time immediately.</summary>
@@ -127,13 +127,13 @@ public sealed class ClipPlayer : PosePlayer
         return true;
     }
 
-    private protected override void Lay(AnimatedRig puppet) => current!.Lay(puppet);
+    private protected override void ComputePose(AnimatedRig rig) => current!.ApplyTo(rig);
 
     private void Begin(ClipState state)
     {
         current = state;
         current.Time = 0;
         isFresh = true;
-        Puppet = state.GetPuppet(Transform);
+        Rig = state.GetRig(Transform);
     }
 }

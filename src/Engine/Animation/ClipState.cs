@@ -6,7 +6,7 @@ public sealed class ClipState
 {
     private readonly ChannelSet channels = new();
     private readonly int[] places;
-    private AnimatedRig? puppet;
+    private AnimatedRig? rig;
 
     internal ClipState(string name, AnimationClip clip)
     {
@@ -29,7 +29,7 @@ public sealed class ClipState
 
     private double Turns => Clip.Length > 0 ? Time / (double)Clip.Length : 1;
 
-    internal AnimatedRig GetPuppet(Transform root) => puppet ??= new AnimatedRig(root, channels);
+    internal AnimatedRig GetRig(Transform root) => rig ??= new AnimatedRig(root, channels);
 
     internal void Advance(float seconds, bool isFirst, List<ClipEvent> events)
     {
@@ -38,10 +38,10 @@ public sealed class ClipState
         Clip.NoteEvents(before, Turns, events);
     }
 
-    internal void Lay(AnimatedRig puppet)
+    internal void ApplyTo(AnimatedRig rig)
     {
-        var mixture = puppet.BeginMixture();
-        Clip.AddTo(mixture, places, Clip.ShareOf(Turns), 1);
-        puppet.Lay(mixture, 1, null);
+        var blend = rig.BeginBlend();
+        Clip.AddTo(blend, places, Clip.ProgressAt(Turns), 1);
+        rig.BlendTowards(blend, 1, null);
     }
 }

@@ -15,12 +15,12 @@ internal sealed class LayerPlayer
     private readonly PlayingState[] playing = new PlayingState[MaxPlaying];
     private int count;
 
-    public LayerPlayer(Animator animator, StateMachineLayer plan, int number, AnimatedRig puppet)
+    public LayerPlayer(Animator animator, StateMachineLayer plan, int number, AnimatedRig rig)
     {
         this.animator = animator;
         this.plan = plan;
         this.number = number;
-        mask = plan.Parts.Count > 0 ? puppet.ChannelsBelow(plan.Parts) : null;
+        mask = plan.Parts.Count > 0 ? rig.ChannelsBelow(plan.Parts) : null;
         for (int i = 0; i < playing.Length; i++) playing[i] = new PlayingState(plan.MaxClips);
     }
 
@@ -59,21 +59,21 @@ internal sealed class LayerPlayer
         for (int changes = 0; changes < MaxChangesAtOnce && count > 0; changes++)
         {
             var current = playing[count - 1];
-            if ((Find(plan.Always, current) ?? Find(current.Plan.Next, current)) is not { } way) return;
-            foreach (var condition in way.When) animator.SpendTrigger(condition.Parameter);
+            if ((Find(plan.Always, current) ?? Find(current.Plan.Next, current)) is not { } transition) return;
+            foreach (var condition in transition.When) animator.SpendTrigger(condition.Parameter);
             Leave();
-            Enter(plan.States[way.Target], 0, way.Over);
+            Enter(plan.States[transition.Target], 0, transition.Over);
         }
     }
 
-    private StateMachineTransition? Find(StateMachineTransition[] ways, PlayingState from)
+    private StateMachineTransition? Find(StateMachineTransition[] transitions, PlayingState from)
     {
-        foreach (var way in ways)
+        foreach (var transition in transitions)
         {
-            if (way.After > from.Turns || (ways == plan.Always && ReferenceEquals(plan.States[way.Target], from.Plan))) continue;
-            bool isOpen = way.When.Length > 0 || way.After is not null;
-            foreach (var condition in way.When) isOpen &= condition.Holds(animator.Values);
-            if (isOpen) return way;
+            if (transition.After > from.Turns || (transitions == plan.Always && ReferenceEquals(plan.States[transition.Target], from.Plan))) continue;
+            bool isOpen = transition.When.Length > 0 || transition.After is not null;
+            foreach (var condition in transition.When) isOpen &= condition.Holds(animator.Values);
+            if (isOpen) return transition;
         }
 
         return null;
@@ -84,7 +84,7 @@ internal sealed class LayerPlayer
         if (fade <= 0) Drop(count);
         else if (count == MaxPlaying) Drop(1);
         playing[count++].Start(state, turns, fade, animator.Values);
-        Weigh();
+        UpdateWeights();
         foreach (var behaviour in state.Behaviours) animator.Note(behaviour, State, entered: true);
     }
 
@@ -102,28 +102,28 @@ internal sealed class LayerPlayer
     {
         TakeTransitions();
         for (int i = 0; i < count; i++) playing[i].Advance(seconds, animator.Values);
-        Weigh();
-        var travel = Vector3.Zero;
-        for (int i = 0; i < count; i++) travel += playing[i].GetRootMotion();
+        UpdateWeights();
+        var rootMotion = Vector3.Zero;
+        for (int i = 0; i < count; i++) rootMotion += playing[i].GetRootMotion();
         if (count > 0 && Weight > 0) playing[count - 1].NoteEvents(events);
-        return travel;
+        return rootMotion;
     }
 
     /// <summary>Applies the layer over the pose of those below it. Thread-safe for different figures.</summary>
-    public void AddTo(AnimatedRig puppet)
+    public void AddTo(AnimatedRig rig)
     {
         if (Weight <= 0) return;
-        var mixture = puppet.BeginMixture();
-        for (int i = 0; i < count; i++) playing[i].AddTo(mixture);
-        if (plan.Adds) puppet.Add(mixture, Weight, mask);
-        else puppet.Lay(mixture, Weight, mask);
+        var blend = rig.BeginBlend();
+        for (int i = 0; i < count; i++) playing[i].AddTo(blend);
+        if (plan.Adds) rig.Add(blend, Weight, mask);
+        else rig.BlendTowards(blend, Weight, mask);
     }
 
     /// <summary>
     /// Computes the weights of the playing states: each covers the previous ones by its fade-in progress. Completely covered
     /// states are removed.
     /// </summary>
-    private void Weigh()
+    private void UpdateWeights()
     {
         float left = 1;
         for (int i = count - 1; i >= 0; i--)

@@ -1,17 +1,17 @@
 namespace Engine.Animation;
 
 /// <summary>A state of a layer during playback. Its clips are synchronized: all have the same normalized time.</summary>
-/// <param name="mostClips">The maximum number of clips of any state in the layer.</param>
-internal sealed class PlayingState(int mostClips)
+/// <param name="maxClips">The maximum number of clips of any state in the layer.</param>
+internal sealed class PlayingState(int maxClips)
 {
-    private readonly float[] weights = new float[mostClips];
+    private readonly float[] weights = new float[maxClips];
     private double turnsBefore;
     private bool isFresh;
     private float fadeTime;
     private float crossFadeSeconds;
 
     /// <summary>The blend parameters for which the weights were computed.</summary>
-    private Vector2? mixedFor;
+    private Vector2? weightsFor;
 
     /// <summary>The clip with the greatest weight. It determines whether the state loops, and only its animation events are raised.</summary>
     private AnimationClip? leader;
@@ -36,13 +36,13 @@ internal sealed class PlayingState(int mostClips)
         Turns = turns;
         isFresh = true;
         (fadeTime, crossFadeSeconds) = (0, fade);
-        mixedFor = null;
-        Mix(parameters);
+        weightsFor = null;
+        UpdateWeights(parameters);
     }
 
     public void Advance(float seconds, float[] parameters)
     {
-        Mix(parameters);
+        UpdateWeights(parameters);
         // Includes events at time 0.
         turnsBefore = isFresh ? Turns - 1e-5 : Turns;
         isFresh = false;
@@ -54,28 +54,28 @@ internal sealed class PlayingState(int mostClips)
     /// <summary>Returns the root motion since the last frame.</summary>
     public Vector3 GetRootMotion()
     {
-        var way = Vector3.Zero;
+        var motion = Vector3.Zero;
         for (int i = 0; i < Plan.Clips.Length; i++)
-            if (weights[i] > 0 && Plan.Clips[i].Clip is { Travel.Length: > 0 } clip) way += (clip.RootMotionAt(Turns) - clip.RootMotionAt(turnsBefore)) * weights[i];
-        return way * Weight;
+            if (weights[i] > 0 && Plan.Clips[i].Clip is { Travel.Length: > 0 } clip) motion += (clip.RootMotionAt(Turns) - clip.RootMotionAt(turnsBefore)) * weights[i];
+        return motion * Weight;
     }
 
     public void NoteEvents(List<ClipEvent> events) => leader.OrNull()?.NoteEvents(turnsBefore, Turns, events);
 
-    public void AddTo(PoseBlend mixture)
+    public void AddTo(PoseBlend blend)
     {
-        float share = leader ? leader!.ShareOf(Turns) : 0;
+        float progress = leader ? leader!.ProgressAt(Turns) : 0;
         for (int i = 0; i < Plan.Clips.Length; i++)
-            if (weights[i] > 0) Plan.Clips[i].Clip.AddTo(mixture, Plan.Clips[i].Places, share, weights[i] * Weight);
+            if (weights[i] > 0) Plan.Clips[i].Clip.AddTo(blend, Plan.Clips[i].Places, progress, weights[i] * Weight);
     }
 
     /// <summary>Computes the weights of the clips, if the state has just started or its parameters have changed.</summary>
-    private void Mix(float[] parameters)
+    private void UpdateWeights(float[] parameters)
     {
         float x = Plan.X < 0 ? 0 : parameters[Plan.X];
         var wanted = new Vector2(x, Plan.Y < 0 ? x : parameters[Plan.Y]);
-        if (mixedFor == wanted) return;
-        mixedFor = wanted;
+        if (weightsFor == wanted) return;
+        weightsFor = wanted;
         var clips = Plan.Clips;
         leader = clips.Length > 0 ? clips[0].Clip : null;
         Length = leader ? leader!.Length : 0;
@@ -84,13 +84,13 @@ internal sealed class PlayingState(int mostClips)
 
         BlendTree.Find(clips, wanted, weights);
         Length = 0;
-        int most = 0;
+        int heaviest = 0;
         for (int i = 0; i < clips.Length; i++)
         {
             Length += clips[i].Clip.Length * weights[i];
-            if (weights[i] > weights[most]) most = i;
+            if (weights[i] > weights[heaviest]) heaviest = i;
         }
 
-        leader = clips[most].Clip;
+        leader = clips[heaviest].Clip;
     }
 }

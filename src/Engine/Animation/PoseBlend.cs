@@ -13,11 +13,11 @@ internal sealed class PoseBlend
     /// <summary>Returns an empty blend. Each thread reuses one object, so it is valid until the thread's next call.</summary>
     public static PoseBlend Begin(int channels)
     {
-        var mixture = own ??= new PoseBlend();
-        if (mixture.sums.Length < channels) (mixture.sums, mixture.weights) = (new Vector4[channels], new float[channels]);
-        mixture.sums.AsSpan(0, channels).Clear();
-        mixture.weights.AsSpan(0, channels).Clear();
-        return mixture;
+        var blend = own ??= new PoseBlend();
+        if (blend.sums.Length < channels) (blend.sums, blend.weights) = (new Vector4[channels], new float[channels]);
+        blend.sums.AsSpan(0, channels).Clear();
+        blend.weights.AsSpan(0, channels).Clear();
+        return blend;
     }
 
     /// <remarks>A quaternion and its negative are the same rotation, so each is added with the sign that matches the sum.</remarks>

@@ -23,7 +23,7 @@ public abstract class PosePlayer : Behaviour, IPlayback
     [Exposed, Stored] public bool KeepsState { get; set; }
 
     /// <summary>The animated parts of the figure; null while nothing plays.</summary>
-    private protected AnimatedRig? Puppet { get; set; }
+    private protected AnimatedRig? Rig { get; set; }
 
     /// <summary>Whether a pose was computed in this frame.</summary>
     internal bool IsPosing { get; private set; }
@@ -32,14 +32,14 @@ public abstract class PosePlayer : Behaviour, IPlayback
     /// Whether it has many channels, like a character, rather than few, like a door or a damage number. Only then is it worth
     /// another thread.
     /// </summary>
-    internal bool IsLarge => Puppet is { ChannelCount: > 8 };
+    internal bool IsLarge => Rig is { ChannelCount: > 8 };
 
     // ---- Steps of a frame ------------------------------------------------------------------------------------
 
     /// <summary>Advances the time and computes the pose. Runs on any thread.</summary>
     internal void Play(float seconds)
     {
-        IsPosing = Puppet is not null && Advance(seconds * Speed, events);
+        IsPosing = Rig is not null && Advance(seconds * Speed, events);
         if (IsPosing) Pose();
     }
 
@@ -52,12 +52,12 @@ public abstract class PosePlayer : Behaviour, IPlayback
     /// <summary>Applies the rest of the pose on the main thread. Code that ran since the pose was computed may have removed the clips.</summary>
     internal void Move()
     {
-        if (!OwnsBones) Puppet?.MoveBones();
-        Puppet?.MoveOthers();
+        if (!OwnsBones) Rig?.MoveBones();
+        Rig?.MoveOthers();
     }
 
     /// <summary>Raises the animation events, once all figures have their new poses.</summary>
-    internal virtual void Tell()
+    internal virtual void RaiseEvents()
     {
         for (int i = 0; i < events.Count; i++) AnimationEventCalls.Call(GameObject, events[i]);
         events.Clear();
@@ -66,22 +66,22 @@ public abstract class PosePlayer : Behaviour, IPlayback
     /// <summary>Applies the current pose immediately.</summary>
     private protected void PoseNow()
     {
-        if (Puppet is null) return;
+        if (Rig is null) return;
         Pose();
         Move();
     }
 
     private void Pose()
     {
-        Puppet!.Begin();
-        Lay(Puppet);
-        if (OwnsBones) Puppet.MoveBones();
+        Rig!.Begin();
+        ComputePose(Rig);
+        if (OwnsBones) Rig.MoveBones();
     }
 
     /// <summary>Advances the time and returns whether a pose has to be computed. Runs on any thread.</summary>
     private protected abstract bool Advance(float seconds, List<ClipEvent> events);
 
-    private protected abstract void Lay(AnimatedRig puppet);
+    private protected abstract void ComputePose(AnimatedRig rig);
 
     protected internal override void OnEnable() => AnimationSystem.Enter(this);
 

@@ -14,7 +14,7 @@ internal sealed class VisibilityCheck
     /// <summary>Whether the figure is in view. Without renderers it counts as visible.</summary>
     public bool IsInView(Component figure)
     {
-        if (Time.FrameCount >= nextSearch) Look(figure);
+        if (Time.FrameCount >= nextSearch) Search(figure);
         foreach (var renderer in renderers)
         {
             if (renderer.IsVisible) return true;
@@ -24,7 +24,7 @@ internal sealed class VisibilityCheck
         return renderers.Count == 0 || nextSearch == 0;
     }
 
-    private void Look(Component figure)
+    private void Search(Component figure)
     {
         renderers.Clear();
         figure.GetComponentsInChildren(renderers, includeInactive: true);

@@ -8,23 +8,23 @@ namespace Engine.Assets;
 internal sealed class SceneActivation
 {
     private readonly Scene scene;
-    private readonly List<GameObject> sleepers = [];
-    private int awake;
+    private readonly List<GameObject> toActivate = [];
+    private int activated;
 
     public SceneActivation(IReadOnlyList<GameObject> trees, Scene scene)
     {
         this.scene = scene;
         scene.IsAtRest = true;
-        GameObject.PutInto(scene, trees, sleepers);
+        GameObject.PutInto(scene, trees, toActivate);
     }
 
     /// <summary>Activates further objects until the budget is spent. Returns true when all are active.</summary>
     public bool Advance(LoadBudget budget)
     {
-        while (awake < sleepers.Count && scene.IsLoaded)
+        while (activated < toActivate.Count && scene.IsLoaded)
         {
             if (budget.IsSpent) return false;
-            sleepers[awake++].TellComponents();
+            toActivate[activated++].TellComponents();
         }
 
         scene.IsAtRest = false;

@@ -5,7 +5,7 @@ namespace Engine.Audio;
 public sealed class AudioClip : EngineObject
 {
     private static long inUse;
-    private static long most;
+    private static long peak;
 
     private readonly byte[]? file;
 
@@ -16,7 +16,7 @@ public sealed class AudioClip : EngineObject
         Rate = rate;
         IsStereo = isStereo;
         FrameCount = isStereo ? samples.Length / 2 : samples.Length;
-        most = Math.Max(most, Interlocked.Add(ref inUse, MemoryEstimate));
+        peak = Math.Max(peak, Interlocked.Add(ref inUse, MemoryEstimate));
     }
 
     /// <summary>Creates a streamed clip.</summary>
@@ -24,14 +24,14 @@ public sealed class AudioClip : EngineObject
     internal AudioClip(byte[] file, int frameCount, int rate, bool isStereo)
     {
         (this.file, FrameCount, Rate, IsStereo, Samples) = (file, frameCount, rate, isStereo, []);
-        most = Math.Max(most, Interlocked.Add(ref inUse, MemoryEstimate));
+        peak = Math.Max(peak, Interlocked.Add(ref inUse, MemoryEstimate));
     }
 
     /// <summary>The memory that all clips use now, in bytes.</summary>
     public static long MemoryInUse => Interlocked.Read(ref inUse);
 
     /// <summary>The peak of <see cref="MemoryInUse"/>.</summary>
-    public static long MostMemoryUsed => most;
+    public static long MostMemoryUsed => peak;
 
     /// <summary>The duration in seconds.</summary>
     [Exposed] public float Length => (float)FrameCount / Rate;

@@ -23,20 +23,20 @@ internal sealed class ClipStream(byte[] file)
     /// <remarks>Called on the audio thread, where an exception would end the program. The rest of a damaged file is silent.</remarks>
     public void Load(int from, int needed)
     {
-        int channels = reader.Channels, gone = from - First;
-        bool isElsewhere = gone < 0 || gone > count;
-        if (isElsewhere) (gone, count) = (0, 0);
+        int channels = reader.Channels, discarded = from - First;
+        bool isElsewhere = discarded < 0 || discarded > count;
+        if (isElsewhere) (discarded, count) = (0, 0);
         First = from;
-        count -= gone;
+        count -= discarded;
         if (needed * channels > Samples.Length)
         {
             short[] larger = new short[needed * channels * 2];
-            Samples.AsSpan(gone * channels, count * channels).CopyTo(larger);
+            Samples.AsSpan(discarded * channels, count * channels).CopyTo(larger);
             Samples = larger;
         }
         else
         {
-            Samples.AsSpan(gone * channels, count * channels).CopyTo(Samples);
+            Samples.AsSpan(discarded * channels, count * channels).CopyTo(Samples);
         }
 
         try

@@ -17,14 +17,14 @@ internal static unsafe class Mixer
     /// A compressor for the whole mix, so that several hits at once don't get too loud: threshold, strength (0 to 1), and release
     /// time in seconds.
     /// </summary>
-    private const float Loud = 0.3f, Held = 0.7f, Release = 0.2f;
+    private const float Threshold = 0.3f, Strength = 0.7f, ReleaseSeconds = 0.2f;
 
     private static readonly Voice[] voices = [.. Enumerable.Range(0, MaxVoices).Select(static _ => new Voice())];
 
     /// <summary>The compressor's envelope: the recent peak level.</summary>
-    private static float crest;
+    private static float envelope;
 
-    private static float[] stretch = new float[4096];
+    private static float[] buffer = new float[4096];
     private static SDL_AudioStream* stream;
     private static bool isStarted;
 
@@ -36,7 +36,7 @@ internal static unsafe class Mixer
     {
         if (isStarted) return;
         isStarted = true;
-        SilenceComplaints();
+        DisableLibraryOutput();
         if (Application.Options.Headless || !SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
         {
             Log.Info($"The game has no sound: {(Application.Options.Headless ? "it runs without a display" : SDL_GetError())}.");
@@ -57,15 +57,15 @@ internal static unsafe class Mixer
     }
 
     /// <summary>Returns a voice that plays a clip; null without a sound device, or when all voices are in use.</summary>
-    /// <param name="place">The start position in the clip, in seconds.</param>
-    public static Voice? Take(AudioClip clip, double place, bool loops)
+    /// <param name="start">The start position in the clip, in seconds.</param>
+    public static Voice? Take(AudioClip clip, double start, bool loops)
     {
         Start();
         if (!IsHeard) return null;
         foreach (var voice in voices)
         {
             if (!voice.IsFree) continue;
-            voice.Begin(clip, place, loops);
+            voice.Begin(clip, start, loops);
             return voice;
         }
 
@@ -77,18 +77,18 @@ internal static unsafe class Mixer
     {
         into.Clear();
         foreach (var voice in voices) voice.AddTo(into, Rate);
-        HoldDown(into);
-        foreach (ref float value in into) value = Soften(value);
+        Compress(into);
+        foreach (ref float value in into) value = SoftClip(value);
     }
 
-    private static void HoldDown(Span<float> into)
+    private static void Compress(Span<float> into)
     {
-        float fading = MathF.Exp(-1 / (Release * Rate));
+        float fading = MathF.Exp(-1 / (ReleaseSeconds * Rate));
         for (int i = 0; i + 1 < into.Length; i += 2)
         {
-            crest = MathF.Max(MathF.Max(MathF.Abs(into[i]), MathF.Abs(into[i + 1])), crest * fading);
-            if (crest <= Loud) continue;
-            float gain = MathF.Pow(Loud / crest, Held);
+            envelope = MathF.Max(MathF.Max(MathF.Abs(into[i]), MathF.Abs(into[i + 1])), envelope * fading);
+            if (envelope <= Threshold) continue;
+            float gain = MathF.Pow(Threshold / envelope, Strength);
             into[i] *= gain;
             into[i + 1] *= gain;
         }
@@ -98,7 +98,7 @@ internal static unsafe class Mixer
     /// Disables the error output of the sound library, which fills the console when there is no sound card. The log has one line
     /// about it.
     /// </summary>
-    private static void SilenceComplaints()
+    private static void DisableLibraryOutput()
     {
         if (NativeLibrary.TryLoad("libasound.so.2", out nint library) && NativeLibrary.TryGetExport(library, "snd_lib_error_set_handler", out nint setHandler))
             _ = ((delegate* unmanaged[Cdecl]<delegate* unmanaged[Cdecl]<void>, int>)setHandler)(&Ignore);
@@ -122,13 +122,13 @@ internal static unsafe class Mixer
     {
         int count = needed / sizeof(float) & ~1;
         if (count <= 0) return;
-        if (stretch.Length < count) stretch = new float[count];
-        Mix(stretch.AsSpan(0, count));
-        fixed (float* values = stretch) SDL_PutAudioStreamData(target, (nint)values, count * sizeof(float));
+        if (buffer.Length < count) buffer = new float[count];
+        Mix(buffer.AsSpan(0, count));
+        fixed (float* values = buffer) SDL_PutAudioStreamData(target, (nint)values, count * sizeof(float));
     }
 
     /// <summary>A soft limiter: compresses loud samples smoothly instead of clipping them.</summary>
-    private static float Soften(float value)
+    private static float SoftClip(float value)
     {
         const float knee = 0.7f;
         float size = MathF.Abs(value);

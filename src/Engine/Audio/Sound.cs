@@ -16,13 +16,13 @@ public sealed class Sound
     private readonly float[] values;
     private AudioClip? clip;
     private Voice? voice;
-    private Transform? carrier;
+    private Transform? followed;
     private bool isReleased;
     private float pitch;
     private float fade;
 
     /// <summary>The playback position in seconds; negative during the pause before the next repetition.</summary>
-    private double place;
+    private double playbackTime;
 
     internal Sound(SoundEvent source)
     {
@@ -44,7 +44,7 @@ public sealed class Sound
     [Exposed]
     public void AttachTo(Transform target)
     {
-        carrier = target;
+        followed = target;
         Position = target.Position;
     }
 
@@ -53,7 +53,7 @@ public sealed class Sound
     public void Start()
     {
         if (isReleased && State == SoundState.Stopped) return;
-        DropVoice();
+        ReleaseVoice();
         fade = source.FadeIn > 0 ? 0 : 1;
         Begin();
         if (State == SoundState.Stopped) Sounds.Join(this);
@@ -74,7 +74,7 @@ public sealed class Sound
     {
         if (State is not (SoundState.Playing or SoundState.Starting)) return;
         State = SoundState.Sustaining;
-        DropVoice();
+        ReleaseVoice();
     }
 
     [Exposed]
@@ -105,7 +105,7 @@ public sealed class Sound
     // ---- Update ----------------------------------------------------------------------------------------------
 
     /// <summary>Ducking: lowers the volume of the buses that the event's snapshot names.</summary>
-    internal void TurnBusesDown()
+    internal void ApplyDucking()
     {
         foreach (var level in source.Levels)
         {
@@ -114,7 +114,7 @@ public sealed class Sound
         }
     }
 
-    internal void Update(float seconds, Transform? ear)
+    internal void Update(float seconds, Transform? listener)
     {
         if (State is SoundState.Stopped or SoundState.Sustaining) return;
         // The time since the last frame passed before the sound started.
@@ -122,7 +122,7 @@ public sealed class Sound
         Fade(seconds);
         Follow();
         if (State != SoundState.Stopped) Advance(seconds);
-        if (State != SoundState.Stopped) Speak(ear);
+        if (State != SoundState.Stopped) UpdateVoice(listener);
     }
 
     private void Fade(float seconds)
@@ -140,46 +140,46 @@ public sealed class Sound
 
     private void Follow()
     {
-        if (carrier) Position = carrier!.Position;
-        else if (carrier is { IsDestroyed: true } && source.Loops) Stop();
+        if (followed) Position = followed!.Position;
+        else if (followed is { IsDestroyed: true } && source.Loops) Stop();
     }
 
     private void Advance(float seconds)
     {
-        bool hasWaited = place < 0;
-        place += seconds * pitch * Curve(static parameter => parameter.Pitch);
+        bool hasWaited = playbackTime < 0;
+        playbackTime += seconds * pitch * Curve(static parameter => parameter.Pitch);
         // Each repetition starts at its first sample, however long the frame is.
-        if (hasWaited && place > 0) place = 0;
+        if (hasWaited && playbackTime > 0) playbackTime = 0;
         float length = clip ? clip!.Length : 0;
-        if (source.IsSnapshot || place < length) return;
+        if (source.IsSnapshot || playbackTime < length) return;
         if (!source.Loops)
         {
             End();
         }
         else if (source.Pause.Y > 0 || length <= 0)
         {
-            DropVoice();
+            ReleaseVoice();
             Begin();
-            place = -MathF.Max(SharedRandom.Range(source.Pause.X, source.Pause.Y), 0.05f);
+            playbackTime = -MathF.Max(SharedRandom.Range(source.Pause.X, source.Pause.Y), 0.05f);
         }
         else
         {
-            place %= length;
+            playbackTime %= length;
         }
     }
 
-    private void Speak(Transform? ear)
+    private void UpdateVoice(Transform? listener)
     {
         float gain = source.Volume * fade * bus.Gain * Curve(static parameter => parameter.Volume);
         float side = 0;
-        if (source.Is3D) gain *= ear ? SoundPropagation.At(Position, ear!, source.Near, source.Far, out side) : 0;
-        if (gain < Silence || place < 0 || !clip)
+        if (source.Is3D) gain *= listener ? SoundPropagation.At(Position, listener!, source.Near, source.Far, out side) : 0;
+        if (gain < Silence || playbackTime < 0 || !clip)
         {
-            DropVoice();
+            ReleaseVoice();
             return;
         }
 
-        voice ??= Mixer.Take(clip!, place, source.Loops && source.Pause.Y <= 0);
+        voice ??= Mixer.Take(clip!, playbackTime, source.Loops && source.Pause.Y <= 0);
         voice?.Set(gain, side, pitch * Curve(static parameter => parameter.Pitch));
     }
 
@@ -196,17 +196,17 @@ public sealed class Sound
     /// <summary>Starts the next repetition: chooses pitch and clip at random, among those that fit the parameters.</summary>
     private void Begin()
     {
-        place = 0;
+        playbackTime = 0;
         pitch = SharedRandom.Range(source.Pitch.X, source.Pitch.Y);
         var before = clip;
         clip = null;
         foreach (var choice in source.Choices)
         {
             if (choice.Clips.Count == 0 || !Fits(choice)) continue;
-            int one = SharedRandom.Range(0, choice.Clips.Count);
+            int index = SharedRandom.Range(0, choice.Clips.Count);
             // The same clip twice in a row sounds artificial.
-            if (ReferenceEquals(choice.Clips[one], before)) one = (one + 1) % choice.Clips.Count;
-            clip = choice.Clips[one];
+            if (ReferenceEquals(choice.Clips[index], before)) index = (index + 1) % choice.Clips.Count;
+            clip = choice.Clips[index];
             return;
         }
     }
@@ -216,12 +216,12 @@ public sealed class Sound
     private void End()
     {
         State = SoundState.Stopped;
-        DropVoice();
+        ReleaseVoice();
     }
 
-    private void DropVoice()
+    private void ReleaseVoice()
     {
-        voice?.Leave();
+        voice?.Release();
         voice = null;
     }
 }

@@ -8,16 +8,16 @@ internal static class SoundPropagation
 
     /// <returns>The volume from 0 to 1, by distance.</returns>
     /// <param name="side">The panning: -1 is left, 1 is right.</param>
-    public static float At(Vector3 position, Transform ear, float near, float far, out float side)
+    public static float At(Vector3 position, Transform listener, float near, float far, out float side)
     {
-        var way = position - ear.Position;
-        float distance = way.Length();
-        side = distance < 1e-3f ? 0 : Vector3.Dot(way, ear.Right) / MathF.Max(distance, HeadRoom);
+        var offset = position - listener.Position;
+        float distance = offset.Length();
+        side = distance < 1e-3f ? 0 : Vector3.Dot(offset, listener.Right) / MathF.Max(distance, HeadRoom);
         if (distance <= near) return 1;
         if (distance >= far) return 0;
 
         // The volume decreases with distance as in the open air, and fades to zero towards the far end.
-        float left = 1 - ((distance - near) / (far - near));
-        return near / distance * MathF.Min(1, left * 3);
+        float remaining = 1 - ((distance - near) / (far - near));
+        return near / distance * MathF.Min(1, remaining * 3);
     }
 }

@@ -22,14 +22,14 @@ public static class Sounds
     {
         // Opens the sound device now, so that the first sound doesn't have to wait for it.
         Mixer.Start();
-        foreach (var one in bank.Events) events[one.Path] = one;
+        foreach (var soundEvent in bank.Events) events[soundEvent.Path] = soundEvent;
     }
 
     [Exposed]
     public static void Remove(SoundBank bank)
     {
-        foreach (var one in bank.Events)
-            if (events.GetValueOrDefault(one.Path) == one) events.Remove(one.Path);
+        foreach (var soundEvent in bank.Events)
+            if (events.GetValueOrDefault(soundEvent.Path) == soundEvent) events.Remove(soundEvent.Path);
     }
 
     /// <summary>Returns the event for a path, or null.</summary>
@@ -42,7 +42,7 @@ public static class Sounds
     public static Sound Create(string path) => new(Find(path) ?? throw new SoundMissingException(path));
 
     /// <summary>Creates a sound for an event that belongs to no bank, ready to start.</summary>
-    public static Sound Create(SoundEvent one) => new(one);
+    public static Sound Create(SoundEvent soundEvent) => new(soundEvent);
 
     /// <summary>Plays an event once at a position. An unknown event is logged as an error.</summary>
     [Exposed]
@@ -83,13 +83,13 @@ public static class Sounds
     {
         if (playing.Count == 0) return;
         foreach (var bus in buses.Values) bus.Level = 1;
-        for (int i = 0; i < playing.Count; i++) playing[i].TurnBusesDown();
+        for (int i = 0; i < playing.Count; i++) playing[i].ApplyDucking();
         // Without a listener, sounds are heard from the main camera.
-        var ear = (SoundListener.Current.OrNull() ?? (Behaviour?)Camera.Main)?.Transform;
+        var listener = (SoundListener.Current.OrNull() ?? (Behaviour?)Camera.Main)?.Transform;
         int kept = 0;
         for (int i = 0; i < playing.Count; i++)
         {
-            playing[i].Update(Time.UnscaledDeltaTime, ear);
+            playing[i].Update(Time.UnscaledDeltaTime, listener);
             if (playing[i].State != SoundState.Stopped) playing[kept++] = playing[i];
         }
 

@@ -7,7 +7,7 @@ namespace Engine.Audio;
 /// </remarks>
 internal sealed class Voice
 {
-    private const int Free = 0, Speaking = 1, Leaving = 2;
+    private const int Free = 0, Playing = 1, FadingOut = 2;
 
     private int phase;
     private ClipStream? stream;
@@ -20,7 +20,7 @@ internal sealed class Voice
     /// <summary>The values set by the game. The mixer interpolates to them over one buffer, to avoid clicks.</summary>
     private volatile float wantedLeft, wantedRight, wantedSpeed;
 
-    private double place;
+    private double position;
     private float left, right;
 
     public bool IsFree => Volatile.Read(ref phase) == Free;
@@ -28,11 +28,11 @@ internal sealed class Voice
     public void Begin(AudioClip clip, double seconds, bool repeats)
     {
         (stream, samples, isStereo, loops, frameCount, rate) = (clip.Open(), clip.Samples, clip.IsStereo, repeats, clip.FrameCount, clip.Rate);
-        place = seconds * rate;
+        position = seconds * rate;
         // Fades in when it starts in the middle of a clip. From the beginning it starts at full volume: a fade would soften the attack of a footstep.
         (left, right) = seconds > 0 ? (0, 0) : (-1, -1);
         (wantedLeft, wantedRight, wantedSpeed) = (0, 0, 1);
-        Volatile.Write(ref phase, Speaking);
+        Volatile.Write(ref phase, Playing);
     }
 
     /// <param name="side">The panning: -1 is left, 1 is right.</param>
@@ -44,66 +44,66 @@ internal sealed class Voice
     }
 
     /// <summary>Fades out quickly and frees the voice. The owner calls this once, even if the clip has ended.</summary>
-    public void Leave() => Interlocked.CompareExchange(ref phase, Leaving, Speaking);
+    public void Release() => Interlocked.CompareExchange(ref phase, FadingOut, Playing);
 
     // ---- Audio thread ----------------------------------------------------------------------------------------
 
     /// <summary>Adds the next samples to a stereo buffer.</summary>
-    public void AddTo(Span<float> stretch, int mixerRate)
+    public void AddTo(Span<float> buffer, int mixerRate)
     {
         int state = Volatile.Read(ref phase);
         if (state == Free) return;
-        var (toLeft, toRight) = state == Leaving ? (0, 0) : (wantedLeft, wantedRight);
+        var (toLeft, toRight) = state == FadingOut ? (0, 0) : (wantedLeft, wantedRight);
         if (left < 0) (left, right) = (toLeft, toRight);
-        int frames = stretch.Length / 2;
+        int frames = buffer.Length / 2;
         float stepLeft = (toLeft - left) / frames, stepRight = (toRight - right) / frames;
         double step = wantedSpeed * rate / mixerRate;
         int first = Load(frames * step);
         for (int i = 0; i < frames; i++)
         {
-            if (place >= frameCount)
+            if (position >= frameCount)
             {
                 // It stays in use until the game releases it, which would otherwise stop a later sound in the same voice.
                 if (!loops || frameCount == 0) break;
 
-                place %= frameCount;
+                position %= frameCount;
                 first = Load((frames - i) * step);
             }
 
-            int at = (int)place - first;
-            float part = (float)(place - first - at);
+            int at = (int)position - first;
+            float fraction = (float)(position - first - at);
             int next = at + 1 < frameCount - first ? at + 1 : loops && stream is null ? 0 : at;
             left += stepLeft;
             right += stepRight;
             if (isStereo)
             {
-                stretch[i * 2] += Between(samples[at * 2], samples[next * 2], part) * left;
-                stretch[(i * 2) + 1] += Between(samples[(at * 2) + 1], samples[(next * 2) + 1], part) * right;
+                buffer[i * 2] += Between(samples[at * 2], samples[next * 2], fraction) * left;
+                buffer[(i * 2) + 1] += Between(samples[(at * 2) + 1], samples[(next * 2) + 1], fraction) * right;
             }
             else
             {
-                float value = Between(samples[at], samples[next], part);
-                stretch[i * 2] += value * left;
-                stretch[(i * 2) + 1] += value * right;
+                float value = Between(samples[at], samples[next], fraction);
+                buffer[i * 2] += value * left;
+                buffer[(i * 2) + 1] += value * right;
             }
 
-            place += step;
+            position += step;
         }
 
-        if (state == Leaving) Volatile.Write(ref phase, Free);
+        if (state == FadingOut) Volatile.Write(ref phase, Free);
     }
 
     /// <summary>
     /// Decodes the next samples of a streamed clip, and returns the index of the sample frame at which <see cref="samples"/>
     /// begin.
     /// </summary>
-    private int Load(double moments)
+    private int Load(double sampleFrames)
     {
         if (stream is null) return 0;
-        stream.Load(Math.Min((int)place, frameCount), (int)moments + 2);
+        stream.Load(Math.Min((int)position, frameCount), (int)sampleFrames + 2);
         samples = stream.Samples;
         return stream.First;
     }
 
-    private static float Between(short from, short to, float part) => (from + ((to - from) * part)) * (1f / 32768);
+    private static float Between(short from, short to, float fraction) => (from + ((to - from) * fraction)) * (1f / 32768);
 }

@@ -6,24 +6,24 @@ namespace Engine.Gui;
 /// <summary>Text fields. The caret and selection of the focused one are in <see cref="GuiInput.Editor"/>.</summary>
 internal static class GuiField
 {
-    public static string Draw(GuiWindow window, int control, string name, Rect place, string text, bool isMultiLine, bool isHeld)
+    public static string Draw(GuiWindow window, int control, string name, Rect rect, string text, bool isMultiLine, bool isHeld)
     {
         bool isPressed = isHeld && Mouse.WasPressed(MouseButton.Left);
-        if (isPressed || GuiInput.IsWanted(name)) GuiInput.Focus(window, control, name, text, place);
+        if (isPressed || GuiInput.IsWanted(name)) GuiInput.Focus(window, control, name, text, rect);
         bool isFocused = GuiInput.IsFocused(window, control);
         if (isFocused) text = Write(text, isMultiLine);
 
         var style = GuiStyles.Field;
-        window.Painter.Box(place, style.Background * Immediate.Tint, (isFocused ? GuiStyles.Accent : style.Line) * Immediate.Tint, style.Radius);
-        window.Painter.PushClip(place);
+        window.Painter.Box(rect, style.Background * Immediate.Tint, (isFocused ? GuiStyles.Accent : style.Line) * Immediate.Tint, style.Radius);
+        window.Painter.PushClip(rect);
         string shown = isFocused ? text.Insert(GuiInput.Editor.Caret, TextEntry.Composition) : text;
         // The entered text is shown literally: tags are not interpreted.
         var layout = TextSizes.Get(shown.Replace('<', '‹'), style, 0);
-        var corner = place.Min + style.Padding;
+        var corner = rect.Min + style.Padding;
         if (isFocused)
         {
             if (isHeld) MoveCaret(window, layout, corner, select: !isPressed);
-            corner.X -= MathF.Max(0, CaretX(layout) - (place.Width - (style.Padding.X * 2)));
+            corner.X -= MathF.Max(0, CaretX(layout) - (rect.Width - (style.Padding.X * 2)));
             DrawCaret(window, layout, corner);
         }
 

@@ -80,12 +80,12 @@ internal sealed class GuiGroup
         if (IsRow) across = HasHeight ? wide : MathF.Max(across, lastBreadth);
         else if (across < 0) across = wide;
         breadth = MathF.Max(breadth, IsRow ? size.Y : across);
-        var place = IsRow
+        var rect = IsRow
             ? new Rect(Room.X + cursor, Room.Y, length, across)
             : new Rect(Room.X, Room.Y + cursor, across, length);
         cursor += length + Gap;
         count++;
-        return place;
+        return rect;
     }
 
     /// <summary>Adds the final size of a nested group that was begun without a height.</summary>

@@ -48,13 +48,13 @@ internal static class GuiInput
 
     public static bool IsFocused(GuiWindow window, int control) => focused.Window == window && focused.Control == control && window is not null;
 
-    public static void Focus(GuiWindow window, int control, string name, string text, Rect place)
+    public static void Focus(GuiWindow window, int control, string name, string text, Rect rect)
     {
         focused = (window, control, name);
         wantedName = null;
         Editor.Text = text;
         Editor.MoveTo(text.Length, select: false);
-        TextEntry.Begin(place);
+        TextEntry.Begin(rect);
     }
 
     public static void Unfocus()

@@ -54,15 +54,15 @@ internal sealed class GuiPainter
     }
 
     /// <summary>Draws a box and returns an id with which <see cref="MoveBox"/> can change it later.</summary>
-    public int Box(Rect place, Color fill, Color line, float radius)
+    public int Box(Rect rect, Color fill, Color line, float radius)
     {
-        BuildBox(place, fill, line, radius);
+        BuildBox(rect, fill, line, radius);
         return mesh.Append(scratch, DrawKind.Box, null, Clip);
     }
 
-    public void MoveBox(int mark, Rect place, Color fill, Color line, float radius)
+    public void MoveBox(int mark, Rect rect, Color fill, Color line, float radius)
     {
-        BuildBox(place, fill, line, radius);
+        BuildBox(rect, fill, line, radius);
         mesh.Replace(mark, scratch, DrawKind.Box, -1, Clip);
     }
 
@@ -85,16 +85,16 @@ internal sealed class GuiPainter
         mesh.Append(scratch, DrawKind.Glyph, GlyphAtlas.Shared.Texture, Clip);
     }
 
-    private void BuildBox(Rect place, Color fill, Color line, float radius)
+    private void BuildBox(Rect rect, Color fill, Color line, float radius)
     {
         scratch.Clear();
-        var pixels = ToPixels(place);
+        var pixels = ToPixels(rect);
         BoxMesh.AddFill(scratch, pixels, radius * scale, (Color32)fill, (Color32)fill);
         BoxMesh.AddLine(scratch, pixels, radius * scale, 1, (Color32)line);
     }
 
     /// <summary>Converts to pixels, rounded to whole ones, so that thin lines are sharp.</summary>
-    private Rect ToPixels(Rect place) => Rect.FromMinMax(
-        new Vector2(MathF.Round(origin.X + (place.X * scale)), MathF.Round(origin.Y - (place.YMax * scale))),
-        new Vector2(MathF.Round(origin.X + (place.XMax * scale)), MathF.Round(origin.Y - (place.Y * scale))));
+    private Rect ToPixels(Rect rect) => Rect.FromMinMax(
+        new Vector2(MathF.Round(origin.X + (rect.X * scale)), MathF.Round(origin.Y - (rect.YMax * scale))),
+        new Vector2(MathF.Round(origin.X + (rect.XMax * scale)), MathF.Round(origin.Y - (rect.Y * scale))));
 }

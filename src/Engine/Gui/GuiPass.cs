@@ -79,16 +79,16 @@ internal static class GuiPass
         }
     }
 
-    public static Rect ShowWindow(int id, Rect place, string title, Action<int> content)
+    public static Rect ShowWindow(int id, Rect rect, string title, Action<int> content)
     {
         var window = Find(id);
         if (window.Order == 0 || (Mouse.WasPressed(MouseButton.Left) && GuiInput.Hovered == window)) window.Order = ++topOrder;
-        place = place with { X = place.X + window.Dragged.X, Y = place.Y + window.Dragged.Y };
+        rect = rect with { X = rect.X + window.Dragged.X, Y = rect.Y + window.Dragged.Y };
         window.Dragged = default;
 
         var outer = Current;
         Current = window;
-        DrawFrame(window, place, title);
+        DrawFrame(window, rect, title);
         try
         {
             content(id);
@@ -104,23 +104,23 @@ internal static class GuiPass
             Current = outer;
         }
 
-        return place;
+        return rect;
     }
 
-    private static void DrawFrame(GuiWindow window, Rect place, string title)
+    private static void DrawFrame(GuiWindow window, Rect rect, string title)
     {
         const float titleHeight = 26;
         var style = GuiStyles.Window;
         float top = style.Padding.Y + (title.Length > 0 ? titleHeight : 0);
-        Open(window, place, new Rect(place.X + style.Padding.X, place.Y + top, place.Width - (style.Padding.X * 2), place.Height - top - style.Padding.Y));
-        window.Painter.Box(place, style.Background, style.Line, style.Radius);
-        window.Painter.PushClip(place);
-        if (title.Length > 0) Immediate.DrawTitle(place with { Height = titleHeight + 4 }, title);
+        Open(window, rect, new Rect(rect.X + style.Padding.X, rect.Y + top, rect.Width - (style.Padding.X * 2), rect.Height - top - style.Padding.Y));
+        window.Painter.Box(rect, style.Background, style.Line, style.Radius);
+        window.Painter.PushClip(rect);
+        if (title.Length > 0) Immediate.DrawTitle(rect with { Height = titleHeight + 4 }, title);
     }
 
-    private static void Open(GuiWindow window, Rect place, Rect room)
+    private static void Open(GuiWindow window, Rect rect, Rect room)
     {
-        (window.Matrix, window.Place, window.LastFrame) = (Matrix, place, Time.FrameCount);
+        (window.Matrix, window.Place, window.LastFrame) = (Matrix, rect, Time.FrameCount);
         window.Painter.Begin(Matrix);
         window.Begin(room);
     }

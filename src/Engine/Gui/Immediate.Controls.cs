@@ -15,10 +15,10 @@ public static partial class Immediate
         Label(Place(text, style, width, height), text, style);
     }
 
-    public static void Label(Rect place, string text, GuiStyle? style = null)
+    public static void Label(Rect rect, string text, GuiStyle? style = null)
     {
         style ??= GuiStyles.Label;
-        Paint(GuiPass.Target, place, text, style, style.Background, style.Line);
+        Paint(GuiPass.Target, rect, text, style, style.Background, style.Line);
     }
 
     // ---- Buttons ---------------------------------------------------------------------------------------------
@@ -30,12 +30,12 @@ public static partial class Immediate
         return Button(Place(text, style, width == 0 && style != GuiStyles.Label ? Fill : width, height), text, style);
     }
 
-    public static bool Button(Rect place, string text, GuiStyle? style = null)
+    public static bool Button(Rect rect, string text, GuiStyle? style = null)
     {
         var window = GuiPass.Target;
         style ??= GuiStyles.Button;
-        bool clicked = Press(window, place, out bool isOver, out bool isHeld);
-        Paint(window, place, text, style, Light(style.Background, isOver, isHeld), style.Line);
+        bool clicked = Press(window, rect, out bool isOver, out bool isHeld);
+        Paint(window, rect, text, style, Light(style.Background, isOver, isHeld), style.Line);
         return clicked;
     }
 
@@ -47,21 +47,21 @@ public static partial class Immediate
         return Toggle(Place(text, style, width, height), isOn, text, style);
     }
 
-    public static bool Toggle(Rect place, bool isOn, string text, GuiStyle? style = null)
+    public static bool Toggle(Rect rect, bool isOn, string text, GuiStyle? style = null)
     {
         var window = GuiPass.Target;
         style ??= GuiStyles.Toggle;
-        if (Press(window, place, out bool isOver, out bool isHeld)) isOn = !isOn;
+        if (Press(window, rect, out bool isOver, out bool isHeld)) isOn = !isOn;
         if (style != GuiStyles.Toggle)
         {
-            Paint(window, place, text, style, isOn ? GuiStyles.Accent.WithAlpha(0.35f) : Light(style.Background, isOver, isHeld), isOn ? GuiStyles.Accent : style.Line);
+            Paint(window, rect, text, style, isOn ? GuiStyles.Accent.WithAlpha(0.35f) : Light(style.Background, isOver, isHeld), isOn ? GuiStyles.Accent : style.Line);
             return isOn;
         }
 
-        var square = new Rect(place.X + 2, place.Y + ((place.Height - 14) / 2), 14, 14);
+        var square = new Rect(rect.X + 2, rect.Y + ((rect.Height - 14) / 2), 14, 14);
         window.Painter.Box(square, Light(GuiStyles.Sunken, isOver, isHeld) * Tint, GuiStyles.Edge * Tint, 3);
         if (isOn) window.Painter.Box(new Rect(square.X + 3, square.Y + 3, 8, 8), GuiStyles.Accent * Tint, Color.Clear, 2);
-        Paint(window, place, text, style, Color.Clear, Color.Clear);
+        Paint(window, rect, text, style, Color.Clear, Color.Clear);
         return isOn;
     }
 
@@ -74,18 +74,18 @@ public static partial class Immediate
     {
         if (rowHeight == 0) rowHeight = GuiStyles.Button.MinHeight;
         int rows = (texts.Count + columns - 1) / columns;
-        var place = GuiPass.Target.Group.Next(new Vector2(width, (rows * (rowHeight + 2)) - 2));
-        return SelectionGrid(place, selected, texts, columns);
+        var rect = GuiPass.Target.Group.Next(new Vector2(width, (rows * (rowHeight + 2)) - 2));
+        return SelectionGrid(rect, selected, texts, columns);
     }
 
-    public static int SelectionGrid(Rect place, int selected, IReadOnlyList<string> texts, int columns)
+    public static int SelectionGrid(Rect rect, int selected, IReadOnlyList<string> texts, int columns)
     {
         int rows = (texts.Count + columns - 1) / columns;
-        var cell = new Vector2((place.Width + 2) / columns, (place.Height + 2) / Math.Max(1, rows));
+        var cell = new Vector2((rect.Width + 2) / columns, (rect.Height + 2) / Math.Max(1, rows));
         int chosen = selected;
         for (int i = 0; i < texts.Count; i++)
         {
-            var at = new Rect(place.X + (i % columns * cell.X), place.Y + (i / columns * cell.Y), cell.X - 2, cell.Y - 2);
+            var at = new Rect(rect.X + (i % columns * cell.X), rect.Y + (i / columns * cell.Y), cell.X - 2, cell.Y - 2);
             if (Toggle(at, i == selected, texts[i], GuiStyles.Button) && i != selected) chosen = i;
         }
 
@@ -97,18 +97,18 @@ public static partial class Immediate
     public static float Slider(float value, float min, float max, float width = Fill) =>
         Slider(GuiPass.Target.Group.Next(new Vector2(width, 22)), value, min, max);
 
-    public static float Slider(Rect place, float value, float min, float max)
+    public static float Slider(Rect rect, float value, float min, float max)
     {
         const float knob = 12;
         var window = GuiPass.Target;
-        Press(window, place, out bool isOver, out bool isHeld);
-        float room = MathF.Max(1, place.Width - knob);
-        if (isHeld) value = min + ((max - min) * Math.Clamp((GuiInput.GetMouse(window).X - place.X - (knob / 2)) / room, 0, 1));
+        Press(window, rect, out bool isOver, out bool isHeld);
+        float room = MathF.Max(1, rect.Width - knob);
+        if (isHeld) value = min + ((max - min) * Math.Clamp((GuiInput.GetMouse(window).X - rect.X - (knob / 2)) / room, 0, 1));
 
-        float share = Mathx.InverseLerp(min, max, value), middle = place.Y + (place.Height / 2);
-        window.Painter.Box(new Rect(place.X, middle - 2, place.Width, 4), GuiStyles.Sunken * Tint, GuiStyles.Edge * Tint, 2);
-        window.Painter.Box(new Rect(place.X, middle - 2, (room * share) + (knob / 2), 4), GuiStyles.Accent.WithAlpha(0.7f) * Tint, Color.Clear, 2);
-        window.Painter.Box(new Rect(place.X + (room * share), middle - 7, knob, 14), Light(GuiStyles.Accent, isOver, isHeld) * Tint, Color.Clear, 3);
+        float fraction = Mathx.InverseLerp(min, max, value), middle = rect.Y + (rect.Height / 2);
+        window.Painter.Box(new Rect(rect.X, middle - 2, rect.Width, 4), GuiStyles.Sunken * Tint, GuiStyles.Edge * Tint, 2);
+        window.Painter.Box(new Rect(rect.X, middle - 2, (room * fraction) + (knob / 2), 4), GuiStyles.Accent.WithAlpha(0.7f) * Tint, Color.Clear, 2);
+        window.Painter.Box(new Rect(rect.X + (room * fraction), middle - 7, knob, 14), Light(GuiStyles.Accent, isOver, isHeld) * Tint, Color.Clear, 3);
         return value;
     }
 
@@ -116,13 +116,13 @@ public static partial class Immediate
     public static string TextField(string text, float width = Fill, float height = 0) =>
         TextField(GuiPass.Target.Group.Next(new Vector2(width, MathF.Max(height, GuiStyles.Field.MinHeight))), text);
 
-    public static string TextField(Rect place, string text, bool isMultiLine = false)
+    public static string TextField(Rect rect, string text, bool isMultiLine = false)
     {
         var window = GuiPass.Target;
         string name = nextName;
         nextName = "";
-        Press(window, place, out _, out bool isHeld);
-        return GuiField.Draw(window, window.ControlCount, name, place, text, isMultiLine, isHeld);
+        Press(window, rect, out _, out bool isHeld);
+        return GuiField.Draw(window, window.ControlCount, name, rect, text, isMultiLine, isHeld);
     }
 
     /// <summary>Draws a field for an integer. While it is edited, the entered text stays unchanged, even if it is no valid number.</summary>
@@ -144,11 +144,11 @@ public static partial class Immediate
 
     // ---- Shared parts ----------------------------------------------------------------------------------------
 
-    internal static void DrawTitle(Rect place, string title)
+    internal static void DrawTitle(Rect rect, string title)
     {
         var style = GuiStyles.Label;
         var size = TextSizes.Measure(title, style, 0);
-        Label(new Rect(place.X + ((place.Width - size.X) / 2) - style.Padding.X, place.Y, size.X + 8, place.Height), title, style);
+        Label(new Rect(rect.X + ((rect.Width - size.X) / 2) - style.Padding.X, rect.Y, size.X + 8, rect.Height), title, style);
     }
 
     private static Rect Place(string text, GuiStyle style, float width, float height)
@@ -164,26 +164,26 @@ public static partial class Immediate
         return group.Next(new Vector2(width, height));
     }
 
-    private static void Paint(GuiWindow window, Rect place, string text, GuiStyle style, Color fill, Color line)
+    private static void Paint(GuiWindow window, Rect rect, string text, GuiStyle style, Color fill, Color line)
     {
-        if (!window.Painter.IsVisible(place)) return;
+        if (!window.Painter.IsVisible(rect)) return;
         var tint = Enabled ? Tint : Tint.WithAlpha(Tint.A * 0.5f);
-        if (fill.A > 0 || line.A > 0) window.Painter.Box(place, fill * BackgroundTint * tint, line * tint, style.Radius);
+        if (fill.A > 0 || line.A > 0) window.Painter.Box(rect, fill * BackgroundTint * tint, line * tint, style.Radius);
         if (text.Length == 0) return;
-        float room = place.Width - (style.Padding.X * 2);
+        float room = rect.Width - (style.Padding.X * 2);
         var layout = TextSizes.Get(text, style, style.Wrap || style.Alignment != Alignment.MiddleLeft ? room : 0);
         // Text that fits is centred vertically, longer text starts at the top.
-        float top = layout.Height < place.Height ? (place.Height - layout.Height) / 2 : style.Padding.Y;
-        window.Painter.PushClip(place);
-        window.Painter.Text(layout, new Vector2(place.X + style.Padding.X, place.Y + top), tint);
+        float top = layout.Height < rect.Height ? (rect.Height - layout.Height) / 2 : style.Padding.Y;
+        window.Painter.PushClip(rect);
+        window.Painter.Text(layout, new Vector2(rect.X + style.Padding.X, rect.Y + top), tint);
         window.Painter.PopClip();
     }
 
     /// <summary>Handles the mouse for a control. Returns true when it was clicked in this frame.</summary>
-    private static bool Press(GuiWindow window, Rect place, out bool isOver, out bool isHeld)
+    private static bool Press(GuiWindow window, Rect rect, out bool isOver, out bool isHeld)
     {
         int control = ++window.ControlCount;
-        isOver = IsUnderMouse(window, place);
+        isOver = IsUnderMouse(window, rect);
         if (isOver) GuiInput.TouchControl();
         if (isOver && Mouse.WasPressed(MouseButton.Left)) GuiInput.Hold(window, control);
         isHeld = GuiInput.IsHeld(window, control);

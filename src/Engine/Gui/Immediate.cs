@@ -36,7 +36,7 @@ public static partial class Immediate
 
     /// <summary>Draws a window. Its id only has to be unique within the component.</summary>
     /// <returns>The current rectangle. Pass it in the next frame, so that the window stays where it was dragged.</returns>
-    public static Rect Window(int id, Rect place, Action<int> content, string title = "") => GuiPass.ShowWindow(id, place, title, content);
+    public static Rect Window(int id, Rect rect, Action<int> content, string title = "") => GuiPass.ShowWindow(id, rect, title, content);
 
     /// <summary>Makes a part of the current window a handle for dragging it. The part counts from the window's top left.</summary>
     public static void DragWindow(Rect part)
@@ -74,10 +74,10 @@ public static partial class Immediate
     public static GuiScope Box(float width = Fill, float height = 0, GuiStyle? style = null) => Enter(isRow: false, width, height, style ?? GuiStyles.Box);
 
     /// <summary>A column in a given rectangle, outside the layout of the window.</summary>
-    public static GuiScope Area(Rect place, GuiStyle? style = null)
+    public static GuiScope Area(Rect rect, GuiStyle? style = null)
     {
         var window = GuiPass.Target;
-        return Enter(window, false, place, style, hasHeight: place.Height != 0);
+        return Enter(window, false, rect, style, hasHeight: rect.Height != 0);
     }
 
     /// <summary>A scroll view: a column that may be longer than its visible area.</summary>

@@ -7,7 +7,7 @@ namespace Engine.Input;
 public static class Keyboard
 {
     private static readonly ButtonStates keys = new(256);
-    private static readonly ButtonStates untouched = new(256);
+    private static readonly ButtonStates noKeys = new(256);
     private static List<KeyStroke> strokes = [];
     private static List<KeyStroke> comingStrokes = [];
 
@@ -17,12 +17,12 @@ public static class Keyboard
     /// <summary>Whether the code that runs now belongs to that tool.</summary>
     internal static bool IsAskedByTool { get; set; }
 
-    public static bool AnyHeld => Heard.AnyHeld;
+    public static bool AnyHeld => VisibleKeys.AnyHeld;
 
-    public static bool AnyPressed => Heard.AnyPressed;
+    public static bool AnyPressed => VisibleKeys.AnyPressed;
 
     /// <summary>Keyboard events since the last frame, in order: keys with their repeats, and the entered characters.</summary>
-    public static ReadOnlySpan<KeyStroke> Strokes => IsSilent ? [] : System.Runtime.InteropServices.CollectionsMarshal.AsSpan(strokes);
+    public static ReadOnlySpan<KeyStroke> Strokes => IsBlocked ? [] : System.Runtime.InteropServices.CollectionsMarshal.AsSpan(strokes);
 
     /// <summary>The horizontal movement axis, -1 to 1: A and left are negative, D and right positive.</summary>
     [Exposed] public static float Horizontal => Axis(Key.A, Key.Left, Key.D, Key.Right);
@@ -34,17 +34,17 @@ public static class Keyboard
         Held(Key.LeftShift, Key.RightShift, KeyModifiers.Shift) | Held(Key.LeftControl, Key.RightControl, KeyModifiers.Control)
         | Held(Key.LeftAlt, Key.RightAlt, KeyModifiers.Alt) | Held(Key.LeftCommand, Key.RightCommand, KeyModifiers.Command);
 
-    [Exposed] public static bool IsHeld(Key key) => Heard.IsHeld((int)key);
+    [Exposed] public static bool IsHeld(Key key) => VisibleKeys.IsHeld((int)key);
 
     /// <summary>Whether the key was pressed since the last frame.</summary>
-    [Exposed] public static bool WasPressed(Key key) => Heard.WasPressed((int)key);
+    [Exposed] public static bool WasPressed(Key key) => VisibleKeys.WasPressed((int)key);
 
     /// <summary>Whether the key was released since the last frame.</summary>
-    public static bool WasReleased(Key key) => Heard.WasReleased((int)key);
+    public static bool WasReleased(Key key) => VisibleKeys.WasReleased((int)key);
 
-    private static bool IsSilent => IsClaimed && !IsAskedByTool;
+    private static bool IsBlocked => IsClaimed && !IsAskedByTool;
 
-    private static ButtonStates Heard => IsSilent ? untouched : keys;
+    private static ButtonStates VisibleKeys => IsBlocked ? noKeys : keys;
 
     internal static void Press(Key key, Rune label, KeyModifiers modifiers)
     {

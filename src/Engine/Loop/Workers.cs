@@ -16,8 +16,8 @@ public static class Workers
     private const int ManyRanges = 100;
 
     private static readonly Lock turn = new();
-    private static readonly object bell = new();
-    private static readonly int helpers = StartHelpers();
+    private static readonly object wakeUpSignal = new();
+    private static readonly int workerCount = StartWorkers();
 
     private static IParallelWork? work;
     private static int total;
@@ -27,8 +27,8 @@ public static class Workers
     private static Exception? failure;
 
     /// <summary>How many more threads may be woken for this run; below, how many wake-ups no thread has taken yet.</summary>
-    private static int needed;
-    private static int calls;
+    private static int wakeUpsLeft;
+    private static int wakeUps;
 
     /// <summary>
     /// The run's number in the upper 32 bits, the index of the next range in the lower. So a thread that wakes up late can't take
@@ -40,13 +40,13 @@ public static class Workers
     public static bool AreCoresBusy { get; set; }
 
     /// <summary>
-    /// Runs the ranges of 0 to <paramref name="count"/>, each at most <paramref name="most"/> long. Nested work runs on the
+    /// Runs the ranges of 0 to <paramref name="count"/>, each at most <paramref name="maxLength"/> long. Nested work runs on the
     /// calling thread.
     /// </summary>
-    public static void Run(IParallelWork task, int count, int most)
+    public static void Run(IParallelWork task, int count, int maxLength)
     {
         if (count <= 0) return;
-        if (count <= (AreCoresBusy ? ManyRanges : 1L) * most || helpers == 0 || !turn.TryEnter())
+        if (count <= (AreCoresBusy ? ManyRanges : 1L) * maxLength || workerCount == 0 || !turn.TryEnter())
         {
             task.Run(0, count);
             return;
@@ -55,7 +55,7 @@ public static class Workers
         try
         {
             if (work is not null) task.Run(0, count);
-            else Spread(task, count, most);
+            else Spread(task, count, maxLength);
         }
         finally
         {
@@ -63,20 +63,20 @@ public static class Workers
         }
     }
 
-    private static void Spread(IParallelWork task, int count, int most)
+    private static void Spread(IParallelWork task, int count, int maxLength)
     {
         // Close the last run before its fields change, since a worker may still be reading them.
         long run = (ticket >> 32) + 1;
         Interlocked.Exchange(ref ticket, (run << 32) | int.MaxValue);
         work = task;
         total = count;
-        rangeLength = most;
-        ranges = (count + most - 1) / most;
+        rangeLength = maxLength;
+        ranges = (count + maxLength - 1) / maxLength;
         finished = 0;
         failure = null;
-        needed = Math.Min(helpers, ranges - 1);
+        wakeUpsLeft = Math.Min(workerCount, ranges - 1);
         Interlocked.Exchange(ref ticket, (run + 1) << 32);
-        CallHelper();
+        WakeWorker();
 
         TakeRanges();
         var waiting = new SpinWait();
@@ -90,14 +90,14 @@ public static class Workers
         while (true)
         {
             long seen = Volatile.Read(ref ticket);
-            var (task, count, most, last) = (work, total, rangeLength, ranges);
+            var (task, count, maxLength, last) = (work, total, rangeLength, ranges);
             int range = (int)seen;
             if (task is null || range >= last) return;
             if (Interlocked.CompareExchange(ref ticket, seen + 1, seen) != seen) continue;
 
             try
             {
-                task.Run(range * most, Math.Min(count, (range + 1) * most));
+                task.Run(range * maxLength, Math.Min(count, (range + 1) * maxLength));
             }
             catch (Exception exception)
             {
@@ -109,27 +109,27 @@ public static class Workers
     }
 
     /// <summary>Wakes another worker if there are ranges left.</summary>
-    private static void CallHelper()
+    private static void WakeWorker()
     {
-        if ((int)Volatile.Read(ref ticket) >= ranges || Interlocked.Decrement(ref needed) < 0) return;
-        lock (bell)
+        if ((int)Volatile.Read(ref ticket) >= ranges || Interlocked.Decrement(ref wakeUpsLeft) < 0) return;
+        lock (wakeUpSignal)
         {
-            calls++;
-            Monitor.Pulse(bell);
+            wakeUps++;
+            Monitor.Pulse(wakeUpSignal);
         }
     }
 
     /// <summary>Blocks until woken. No spinning, since other threads need the core meanwhile.</summary>
-    private static void Sleep()
+    private static void WaitForWakeUp()
     {
-        lock (bell)
+        lock (wakeUpSignal)
         {
-            while (calls == 0) Monitor.Wait(bell);
-            calls--;
+            while (wakeUps == 0) Monitor.Wait(wakeUpSignal);
+            wakeUps--;
         }
     }
 
-    private static int StartHelpers()
+    private static int StartWorkers()
     {
         int count = Environment.ProcessorCount - 1;
         for (int i = 0; i < count; i++)
@@ -138,10 +138,10 @@ public static class Workers
             {
                 while (true)
                 {
-                    Sleep();
+                    WaitForWakeUp();
                     // Waking a thread takes as long as running several ranges. So the caller wakes one worker, and each worker wakes two more.
-                    CallHelper();
-                    CallHelper();
+                    WakeWorker();
+                    WakeWorker();
                     TakeRanges();
                 }
             })

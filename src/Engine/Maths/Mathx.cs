@@ -28,19 +28,19 @@ public static class Mathx
     public static bool Approximately(float a, float b) =>
         MathF.Abs(b - a) < MathF.Max(1e-6f * MathF.Max(MathF.Abs(a), MathF.Abs(b)), float.Epsilon * 8);
 
-    public static float MoveTowards(float from, float to, float mostStep) =>
-        MathF.Abs(to - from) <= mostStep ? to : from + (MathF.Sign(to - from) * mostStep);
+    public static float MoveTowards(float from, float to, float maxStep) =>
+        MathF.Abs(to - from) <= maxStep ? to : from + (MathF.Sign(to - from) * maxStep);
 
     /// <summary>Converts an interpolation factor that applies per frame at 30 frames a second to one for any other duration.</summary>
     public static float ShareOf(float perFrame, float seconds) => 1 - MathF.Pow(1 - Math.Clamp(perFrame, 0, 1), seconds * 30);
 
     /// <summary>Moves towards a target like a critically damped spring, reaching it in about the given time.</summary>
-    public static float SmoothDamp(float from, float to, ref float velocity, float smoothTime, float deltaTime, float mostSpeed = float.MaxValue)
+    public static float SmoothDamp(float from, float to, ref float velocity, float smoothTime, float deltaTime, float maxSpeed = float.MaxValue)
     {
         smoothTime = MathF.Max(0.0001f, smoothTime);
         float omega = 2 / smoothTime;
         float decay = Decay(omega * deltaTime);
-        float limit = mostSpeed * smoothTime;
+        float limit = maxSpeed * smoothTime;
         float change = Math.Clamp(from - to, -limit, limit);
         float target = from - change;
         float pull = (velocity + (omega * change)) * deltaTime;
@@ -101,21 +101,21 @@ public static class Mathx
         return square == 0 ? from : from + (along * Math.Clamp(Vector3.Dot(point - from, along) / square, 0, 1));
     }
 
-    public static Vector3 MoveTowards(Vector3 from, Vector3 to, float mostStep)
+    public static Vector3 MoveTowards(Vector3 from, Vector3 to, float maxStep)
     {
-        var way = to - from;
-        float distance = way.Length();
-        return distance <= mostStep || distance == 0 ? to : from + (way / distance * mostStep);
+        var offset = to - from;
+        float distance = offset.Length();
+        return distance <= maxStep || distance == 0 ? to : from + (offset / distance * maxStep);
     }
 
     /// <summary>Rotates a vector towards another, by a limited angle and change of length.</summary>
-    public static Vector3 RotateTowards(Vector3 from, Vector3 to, float mostDegrees, float mostLengthChange)
+    public static Vector3 RotateTowards(Vector3 from, Vector3 to, float maxDegrees, float maxLengthChange)
     {
         float fromLength = from.Length(), toLength = to.Length();
-        if (fromLength < 1e-6f || toLength < 1e-6f) return MoveTowards(from, to, mostLengthChange);
+        if (fromLength < 1e-6f || toLength < 1e-6f) return MoveTowards(from, to, maxLengthChange);
         float angle = Angle(from, to);
-        float t = angle < 1e-4f ? 1 : MathF.Min(1, mostDegrees / angle);
-        return Slerp(from / fromLength, to / toLength, t) * MoveTowards(fromLength, toLength, mostLengthChange);
+        float t = angle < 1e-4f ? 1 : MathF.Min(1, maxDegrees / angle);
+        return Slerp(from / fromLength, to / toLength, t) * MoveTowards(fromLength, toLength, maxLengthChange);
     }
 
     /// <summary>Spherical interpolation: rotates one vector into another at a constant rate, and interpolates their lengths.</summary>
@@ -139,13 +139,13 @@ public static class Mathx
     public static Vector3 Spline(Vector3 before, Vector3 from, Vector3 to, Vector3 after, float t) =>
         0.5f * ((2 * from) + ((to - before) * t) + (((2 * before) - (5 * from) + (4 * to) - after) * t * t) + (((3 * from) - before - (3 * to) + after) * t * t * t));
 
-    public static Vector3 SmoothDamp(Vector3 from, Vector3 to, ref Vector3 velocity, float smoothTime, float deltaTime, float mostSpeed = float.MaxValue)
+    public static Vector3 SmoothDamp(Vector3 from, Vector3 to, ref Vector3 velocity, float smoothTime, float deltaTime, float maxSpeed = float.MaxValue)
     {
         smoothTime = MathF.Max(0.0001f, smoothTime);
         float omega = 2 / smoothTime;
         float decay = Decay(omega * deltaTime);
         var change = from - to;
-        float limit = mostSpeed * smoothTime;
+        float limit = maxSpeed * smoothTime;
         float distance = change.Length();
         if (distance > limit) change *= limit / distance;
         var target = from - change;
@@ -228,10 +228,10 @@ public static class Mathx
         return dot > 0.999999f ? 0 : MathF.Acos(dot) * 2 * RadiansToDegrees;
     }
 
-    public static Quaternion RotateTowards(Quaternion from, Quaternion to, float mostDegrees)
+    public static Quaternion RotateTowards(Quaternion from, Quaternion to, float maxDegrees)
     {
         float angle = Angle(from, to);
-        return angle == 0 ? to : Quaternion.Slerp(from, to, MathF.Min(1, mostDegrees / angle));
+        return angle == 0 ? to : Quaternion.Slerp(from, to, MathF.Min(1, maxDegrees / angle));
     }
 
     /// <summary>Returns any direction perpendicular to the given one.</summary>

@@ -7,7 +7,7 @@ namespace Engine.Media;
 public sealed class VideoPlayer : Behaviour
 {
     private WebCall? call;
-    private FilmReader? film;
+    private VideoReader? reader;
     private double shownUntil;
     private float shownFor;
     private bool isLast;
@@ -30,7 +30,7 @@ public sealed class VideoPlayer : Behaviour
         {
             if (field == value) return;
             field = value;
-            LetGo();
+            Close();
         }
     } = "";
 
@@ -57,17 +57,17 @@ public sealed class VideoPlayer : Behaviour
 
     protected internal override void OnFrame()
     {
-        if (film is null && call is { IsDone: true }) Open(call);
-        if (film is null) return;
+        if (reader is null && call is { IsDone: true }) Open(call);
+        if (reader is null) return;
         if (!Texture)
         {
             if (ShowNext()) Prepared?.Invoke();
-            else if (film.IsOver) Fail("It has no valid frame.");
+            else if (reader.IsOver) Fail("It has no valid frame.");
         }
 
         while (IsPlaying && Texture && Time.RealTime >= shownUntil)
         {
-            if ((isLast && !IsLooping) || film.IsOver)
+            if ((isLast && !IsLooping) || reader.IsOver)
             {
                 isLast = IsPlaying = false;
                 shownFor = 0;
@@ -82,21 +82,21 @@ public sealed class VideoPlayer : Behaviour
         }
     }
 
-    protected internal override void OnDestroy() => LetGo();
+    protected internal override void OnDestroy() => Close();
 
-    private void LetGo()
+    private void Close()
     {
         call?.Dispose();
-        film?.Dispose();
+        reader?.Dispose();
         Destroy(Texture);
-        (call, film, Texture, shownFor, isLast, IsPlaying) = (null, null, null, 0, false, false);
+        (call, reader, Texture, shownFor, isLast, IsPlaying) = (null, null, null, 0, false, false);
     }
 
-    private void Open(WebCall answer)
+    private void Open(WebCall response)
     {
         try
         {
-            film = new FilmReader(answer.Error is null ? answer.Data.Span : throw new InvalidDataException(answer.Error));
+            reader = new VideoReader(response.Error is null ? response.Data.Span : throw new InvalidDataException(response.Error));
         }
         catch (InvalidDataException exception)
         {
@@ -107,17 +107,17 @@ public sealed class VideoPlayer : Behaviour
     private void Fail(string reason)
     {
         Log.Warning($"The video {Secrets.WithoutQuery(Address)} can't be played: {reason}");
-        LetGo();
+        Close();
         Failed?.Invoke();
     }
 
     private bool ShowNext()
     {
-        if (!film!.TryTake(out var picture)) return false;
-        Texture = Texture.OrNull() ?? new Texture2D(film.Width, film.Height) { Name = "Video" };
-        Texture.SetData(picture.Pixels);
-        film.Return(picture);
-        (shownFor, isLast) = (picture.Seconds, picture.IsLast);
+        if (!reader!.TryTake(out var frame)) return false;
+        Texture = Texture.OrNull() ?? new Texture2D(reader.Width, reader.Height) { Name = "Video" };
+        Texture.SetData(frame.Pixels);
+        reader.Return(frame);
+        (shownFor, isLast) = (frame.Seconds, frame.IsLast);
         shownUntil += shownFor;
         return true;
     }

@@ -191,7 +191,7 @@ public sealed partial class GameObject : EngineObject
     /// <summary>Updates the active state from the flags of the object and its parents.</summary>
     internal void RefreshActivity()
     {
-        var changed = TakeList();
+        var changed = RentList();
         MarkActivity(changed);
         NotifyActivity(changed);
     }
@@ -199,14 +199,14 @@ public sealed partial class GameObject : EngineObject
     /// <summary>Moves a tree of inactive objects into a scene and activates it: hooks run on objects whose flags say active.</summary>
     internal void Enter(Scene scene)
     {
-        var changed = TakeList();
+        var changed = RentList();
         PutInto(scene, [this], changed);
         NotifyActivity(changed);
     }
 
     /// <summary>Moves trees of inactive objects into a scene, where searches find them, without running hooks yet.</summary>
-    /// <param name="sleepers">Receives the objects that are to be activated now, parents first.</param>
-    internal static void PutInto(Scene scene, IReadOnlyList<GameObject> trees, List<GameObject> sleepers)
+    /// <param name="toActivate">Receives the objects that are to be activated now, parents first.</param>
+    internal static void PutInto(Scene scene, IReadOnlyList<GameObject> trees, List<GameObject> toActivate)
     {
         foreach (var tree in trees)
         {
@@ -214,7 +214,7 @@ public sealed partial class GameObject : EngineObject
             if (tree.Transform.Parent is null) scene.AddRoot(tree);
         }
 
-        foreach (var tree in trees) tree.MarkActivity(sleepers);
+        foreach (var tree in trees) tree.MarkActivity(toActivate);
     }
 
     /// <summary>Activates or deactivates the components as the object's current state says.</summary>
@@ -223,7 +223,7 @@ public sealed partial class GameObject : EngineObject
         for (int i = 0; i < components.Count; i++) components[i].SetAwake(ActiveInHierarchy);
     }
 
-    private static List<GameObject> TakeList() => SpareLists.TryPop(out var spare) ? spare : [];
+    private static List<GameObject> RentList() => SpareLists.TryPop(out var spare) ? spare : [];
 
     /// <summary>Updates the active state of the whole tree before any component is notified, so that every hook sees the new state.</summary>
     /// <param name="changed">Receives the objects whose state changed, parents first.</param>
@@ -256,36 +256,36 @@ public sealed partial class GameObject : EngineObject
     internal override void DestroyCore()
     {
         if (IsDestroyed || IsBeingDestroyed) return;
-        var leaving = TakeList();
-        Leave(leaving);
-        for (int i = 0; i < leaving.Count; i++)
+        var toDestroy = RentList();
+        BeginDestruction(toDestroy);
+        for (int i = 0; i < toDestroy.Count; i++)
         {
-            leaving[i].RunDestructionStep(static component => component.OnBeforeRelease());
-            if (i == leaving.Count - 1) LeaveLate(leaving);
+            toDestroy[i].RunDestructionStep(static component => component.OnBeforeRelease());
+            if (i == toDestroy.Count - 1) IncludeLateObjects(toDestroy);
         }
 
-        for (int i = 0; i < leaving.Count; i++)
+        for (int i = 0; i < toDestroy.Count; i++)
         {
             // All but the first are still attached to their parent, unless a hook has moved them out of the tree.
-            var thing = leaving[i];
+            var thing = toDestroy[i];
             if (i > 0 && thing.Transform.Parent is { GameObject.IsBeingDestroyed: true }) continue;
             thing.Transform.SetParentForDestruction();
             thing.Scene?.RemoveRoot(thing);
         }
 
-        for (int i = leaving.Count - 1; i >= 0; i--) leaving[i].FinishDestruction();
-        leaving.Clear();
-        SpareLists.Push(leaving);
+        for (int i = toDestroy.Count - 1; i >= 0; i--) toDestroy[i].FinishDestruction();
+        toDestroy.Clear();
+        SpareLists.Push(toDestroy);
     }
 
     /// <summary>Marks the whole tree as being destroyed and disables its components, parents first.</summary>
-    /// <param name="leaving">Receives the objects to destroy. Hooks can't save them by moving them elsewhere.</param>
-    private void Leave(List<GameObject> leaving)
+    /// <param name="toDestroy">Receives the objects to destroy. Hooks can't save them by moving them elsewhere.</param>
+    private void BeginDestruction(List<GameObject> toDestroy)
     {
         IsBeingDestroyed = true;
-        leaving.Add(this);
+        toDestroy.Add(this);
         RunDestructionStep(static component => (component as Behaviour)?.DisableForDestruction());
-        LeaveBelow(leaving);
+        BeginDestructionBelow(toDestroy);
         ActiveInHierarchy = false;
     }
 
@@ -299,17 +299,17 @@ public sealed partial class GameObject : EngineObject
         parting.RemoveRange(start, count);
     }
 
-    private void LeaveBelow(List<GameObject> leaving)
+    private void BeginDestructionBelow(List<GameObject> toDestroy)
     {
         for (int i = 0; i < Transform.ChildCount; i++)
-            if (Transform.GetChild(i).GameObject is { IsBeingDestroyed: false } child) child.Leave(leaving);
+            if (Transform.GetChild(i).GameObject is { IsBeingDestroyed: false } child) child.BeginDestruction(toDestroy);
     }
 
     /// <summary>Includes objects that hooks have meanwhile added to the tree or moved within it.</summary>
-    private static void LeaveLate(List<GameObject> leaving)
+    private static void IncludeLateObjects(List<GameObject> toDestroy)
     {
-        int known = leaving.Count;
-        for (int i = 0; i < known; i++) leaving[i].LeaveBelow(leaving);
+        int known = toDestroy.Count;
+        for (int i = 0; i < known; i++) toDestroy[i].BeginDestructionBelow(toDestroy);
     }
 
     private void FinishDestruction()

@@ -16,7 +16,7 @@ public class Transform : Component
 
     /// <summary>Transforms with subscribers of <see cref="Moved"/> that changed during <see cref="MoveOnAllCores"/>.</summary>
     private static readonly List<Transform> pendingNotifications = [];
-    private static bool areManyAtWork;
+    private static bool isParallel;
 
     private List<Transform> children = none;
     private Vector3 localPosition;
@@ -349,23 +349,23 @@ public class Transform : Component
 
     private void NotifyMoved()
     {
-        if (!areManyAtWork) Moved!();
+        if (!isParallel) Moved!();
         else
             lock (pendingNotifications) pendingNotifications.Add(this);
     }
 
     /// <summary>Runs work that changes transforms on several threads, and raises <see cref="Moved"/> afterwards on the calling thread.</summary>
     /// <remarks>No placement may be read meanwhile.</remarks>
-    internal static void MoveOnAllCores(IParallelWork work, int count, int most)
+    internal static void MoveOnAllCores(IParallelWork work, int count, int maxLength)
     {
-        areManyAtWork = true;
+        isParallel = true;
         try
         {
-            Workers.Run(work, count, most);
+            Workers.Run(work, count, maxLength);
         }
         finally
         {
-            areManyAtWork = false;
+            isParallel = false;
             foreach (var transform in pendingNotifications) transform.Moved?.Invoke();
             pendingNotifications.Clear();
         }

@@ -18,8 +18,8 @@ public static unsafe class Application
     /// <summary>Whether the program ends after this frame.</summary>
     internal static volatile bool QuitRequested;
 
-    private static bool pictureIsDue;
-    private static bool isUnseen;
+    private static bool isScreenshotDue;
+    private static bool isPresentDue;
     private static volatile int framesRun;
 
     static Application() => AppDomain.CurrentDomain.UnhandledException += static (_, failure) => Log.Exception((Exception)failure.ExceptionObject);
@@ -62,7 +62,7 @@ public static unsafe class Application
     public static void Start(LaunchOptions options)
     {
         Options = options;
-        pictureIsDue = options.Shot is not null;
+        isScreenshotDue = options.Shot is not null;
         QuitRequested = false;
         framesRun = 0;
         if (options.Quality is { } quality) Quality.Fix(quality);
@@ -70,10 +70,10 @@ public static unsafe class Application
 
         var window = new Window(Title, options.Width, options.Height) { VerticalSync = Quality.Current.VerticalSync };
         window.CloseRequested += Quit;
-        window.StateChanged += TellState;
+        window.StateChanged += RaiseStateChanges;
         SystemEvents.QuitRequested += Quit;
         GameLoop.Add(FramePhase.Present, Present);
-        GameLoop.Add(FramePhase.BeforeRender, ShowPicture);
+        GameLoop.Add(FramePhase.BeforeRender, PresentPending);
     }
 
     /// <summary>Runs frames until the program is asked to quit, then shuts the game down.</summary>
@@ -84,15 +84,15 @@ public static unsafe class Application
     }
 
     /// <summary>Runs frames until a condition holds. Returns false when the program was asked to quit before.</summary>
-    public static bool RunUntil(Func<bool> isSo)
+    public static bool RunUntil(Func<bool> condition)
     {
         using var interrupt = QuitOn(PosixSignal.SIGINT);
         using var terminate = QuitOn(PosixSignal.SIGTERM);
         using var closeTerminal = QuitOn(PosixSignal.SIGHUP);
         var pacer = new FramePacer();
-        while (!isSo() && (!QuitRequested || pictureIsDue))
+        while (!condition() && (!QuitRequested || isScreenshotDue))
         {
-            GameLoop.RunFrame(pacer.WaitForNext(MostFramesPerSecond()));
+            GameLoop.RunFrame(pacer.WaitForNext(MaxFramesPerSecond()));
             if (++framesRun == Options.Frames) Quit();
         }
 
@@ -128,20 +128,20 @@ public static unsafe class Application
     private static void Present()
     {
         bool isLast = QuitRequested || framesRun + 1 == Options.Frames;
-        if (isLast && pictureIsDue) TakePicture(Options.Shot!);
-        isUnseen = true;
-        if (!ShowsLate) ShowPicture();
+        if (isLast && isScreenshotDue) TakeScreenshot(Options.Shot!);
+        isPresentDue = true;
+        if (!ShowsLate) PresentPending();
     }
 
-    private static void ShowPicture()
+    private static void PresentPending()
     {
-        if (isUnseen) Window.Main?.Swap();
-        isUnseen = false;
+        if (isPresentDue) Window.Main?.Swap();
+        isPresentDue = false;
     }
 
-    private static void TakePicture(string path)
+    private static void TakeScreenshot(string path)
     {
-        pictureIsDue = false;
+        isScreenshotDue = false;
         if (FramePicture is null) Log.Error($"No screenshot was written to {path}: nothing renders frames.");
         else FramePicture(path);
     }
@@ -150,9 +150,9 @@ public static unsafe class Application
     /// The maximum frame rate. With vertical sync the display sets the pace, and may be slightly faster than its nominal rate. The
     /// cap allows for that, otherwise the two rates would drift apart and skip a frame now and then.
     /// </summary>
-    private static double MostFramesPerSecond() => Window.Main is { VerticalSync: true } ? Time.FrameCap * 1.005 : Time.FrameCap;
+    private static double MaxFramesPerSecond() => Window.Main is { VerticalSync: true } ? Time.FrameCap * 1.005 : Time.FrameCap;
 
-    private static void TellState()
+    private static void RaiseStateChanges()
     {
         var window = Window.Main!;
         if (window.IsMinimised != IsPaused)
@@ -197,17 +197,17 @@ public static unsafe class Application
     {
         FrameHooks.RunQuits();
         Scenes.DestroyAll();
-        TellEnd();
+        RaiseEnded();
         StoredSettings.Flush();
         Profiler.StopCapture();
         GameLoop.Remove(FramePhase.Present, Present);
-        GameLoop.Remove(FramePhase.BeforeRender, ShowPicture);
+        GameLoop.Remove(FramePhase.BeforeRender, PresentPending);
         SystemEvents.QuitRequested -= Quit;
         Window.Main?.Leave();
         Log.CloseFile();
     }
 
-    private static void TellEnd()
+    private static void RaiseEnded()
     {
         try
         {

@@ -13,9 +13,9 @@ internal sealed class FramePacer
     private double due;
 
     /// <summary>Waits until the next frame is due, and returns the seconds since the start of the last one.</summary>
-    public double WaitForNext(double mostFramesPerSecond)
+    public double WaitForNext(double maxFramesPerSecond)
     {
-        if (mostFramesPerSecond > 0) SleepUntilDue(1 / mostFramesPerSecond);
+        if (maxFramesPerSecond > 0) SleepUntilDue(1 / maxFramesPerSecond);
         long start = Stopwatch.GetTimestamp();
         double seconds = Stopwatch.GetElapsedTime(lastStart, start).TotalSeconds;
         lastStart = start;

@@ -27,7 +27,7 @@ public static class Log
     public static void Error(string message, string tag = "")
     {
         // The stack trace begins at the caller.
-        if (IsHeard) Write(LogLevel.Error, message, tag, new StackTrace(1, fNeedFileInfo: true).ToString());
+        if (HasOutput) Write(LogLevel.Error, message, tag, new StackTrace(1, fNeedFileInfo: true).ToString());
     }
 
     /// <summary>Logs a caught exception, with the object in whose code it occurred.</summary>
@@ -65,11 +65,11 @@ public static class Log
         }
     }
 
-    private static bool IsHeard => ToConsole || file is not null || Written is not null || WrittenByMainThread is not null;
+    private static bool HasOutput => ToConsole || file is not null || Written is not null || WrittenByMainThread is not null;
 
     private static void Write(LogLevel level, string message, string tag, string stackTrace = "")
     {
-        if (!IsHeard) return;
+        if (!HasOutput) return;
         var entry = new LogEntry(tag.Length == 0 ? message : $"{tag}: {message}", stackTrace, level);
         lock (writing)
         {
@@ -80,8 +80,8 @@ public static class Log
             }
         }
 
-        Tell(Written, entry);
-        if (MainThread.IsCurrent) Tell(WrittenByMainThread, entry);
+        Raise(Written, entry);
+        if (MainThread.IsCurrent) Raise(WrittenByMainThread, entry);
     }
 
     private static void WriteToConsole(in LogEntry entry)
@@ -105,7 +105,7 @@ public static class Log
         }
     }
 
-    private static void Tell(Action<LogEntry>? listeners, in LogEntry entry)
+    private static void Raise(Action<LogEntry>? listeners, in LogEntry entry)
     {
         try
         {

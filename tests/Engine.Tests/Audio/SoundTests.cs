@@ -121,7 +121,7 @@ public sealed class SoundTests : IDisposable
 
         // The clip has ended, but the sound still refers to the voice: it must not be reused until the sound releases it.
         Assert.False(voice.IsFree);
-        voice.Leave();
+        voice.Release();
         voice.AddTo(stretch, 24000);
         Assert.True(voice.IsFree);
     }

@@ -67,7 +67,7 @@ public sealed class VideoTests : IDisposable
 
     private string Write(Color[] colors)
     {
-        var writer = new FilmWriter(rate: 20, quality: 90);
+        var writer = new VideoWriter(rate: 20, quality: 90);
         foreach (var color in colors)
         {
             var picture = new Texture2D(32, 32);

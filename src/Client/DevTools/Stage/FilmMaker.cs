@@ -26,7 +26,7 @@ public sealed class FilmMaker : Behaviour
 
     private IEnumerator Shoot(string name, int count, int rate, Action<float> move, Action whenDone)
     {
-        var film = new FilmWriter(rate, Quality);
+        var video = new VideoWriter(rate, Quality);
         var picture = new Texture2D(Screen.Width, Screen.Height);
         // Wind and water go on as they will when it is played.
         Time.FrameLength = 1.0 / rate;
@@ -35,11 +35,11 @@ public sealed class FilmMaker : Behaviour
             move(i / (float)count);
             yield return WaitEndOfFrame.Instance;
             picture.ReadFromScreen();
-            film.Add(picture);
+            video.Add(picture);
         }
 
         Destroy(picture);
-        if (PictureFiles.Find(PictureFiles.Screenshots, name) is { } file) SafeFile.Write(Path.ChangeExtension(file, "webp"), film.Finish());
+        if (PictureFiles.Find(PictureFiles.Screenshots, name) is { } file) SafeFile.Write(Path.ChangeExtension(file, "webp"), video.Finish());
         Destroy(GameObject);
         whenDone();
     }

@@ -34,17 +34,17 @@ internal static class Blitter
     }
 
     /// <summary>Copies a region of a rendered frame to the same region of the window.</summary>
-    public static void Show(RenderTexture picture, Rect part) => Show(picture, part, null, part);
+    public static void Show(RenderTexture texture, Rect part) => Show(texture, part, null, part);
 
     /// <summary>Copies a region of a texture to a region of a target, scaled if the sizes differ.</summary>
     /// <param name="to">The target, or null for the window.</param>
-    public static void Show(RenderTexture picture, Rect part, RenderTexture? to, Rect area)
+    public static void Show(RenderTexture texture, Rect part, RenderTexture? to, Rect area)
     {
-        if (GraphicsDevice.IsSoftware && !to && part == new Rect(0, 0, picture.Width, picture.Height))
+        if (GraphicsDevice.IsSoftware && !to && part == new Rect(0, 0, texture.Width, texture.Height))
         {
             // As a draw call it runs on all threads of the renderer.
             source.Clear();
-            source.SetTexture(blitTexture, picture);
+            source.SetTexture(blitTexture, texture);
             Targets.Bind(null);
             RenderState.SetViewport((int)area.X, (int)area.Y, (int)area.Width, (int)area.Height);
             Cover(Copy, 0, source);
@@ -55,9 +55,9 @@ internal static class Blitter
         RenderState.SetEncoding(to.OrNull()?.Description.IsEncoded == true);
         uint target = to ? Framebuffers.Get(to!.DrawnName, to.IsDepth) : 0;
         to.OrNull()?.MarkDrawn();
-        var filter = part.Size == area.Size || picture.IsDepth ? BlitFramebufferFilter.Nearest : BlitFramebufferFilter.Linear;
-        GraphicsDevice.Gl.BlitNamedFramebuffer(picture.ReadyFramebuffer(), target, (int)part.X, (int)part.Y, (int)part.XMax, (int)part.YMax,
-            (int)area.X, (int)area.Y, (int)area.XMax, (int)area.YMax, picture.IsDepth ? ClearBufferMask.DepthBufferBit | ClearBufferMask.StencilBufferBit : ClearBufferMask.ColorBufferBit, filter);
+        var filter = part.Size == area.Size || texture.IsDepth ? BlitFramebufferFilter.Nearest : BlitFramebufferFilter.Linear;
+        GraphicsDevice.Gl.BlitNamedFramebuffer(texture.ReadyFramebuffer(), target, (int)part.X, (int)part.Y, (int)part.XMax, (int)part.YMax,
+            (int)area.X, (int)area.Y, (int)area.XMax, (int)area.YMax, texture.IsDepth ? ClearBufferMask.DepthBufferBit | ClearBufferMask.StencilBufferBit : ClearBufferMask.ColorBufferBit, filter);
     }
 
     /// <summary>Draws a material over the whole current target.</summary>

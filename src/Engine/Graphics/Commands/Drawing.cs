@@ -13,9 +13,9 @@ internal static class Drawing
     /// The number of indices after which the command queue is flushed to a software renderer, so that its threads work while
     /// further draws are prepared.
     /// </summary>
-    private const int PortionForThreads = 100_000;
+    private const int IndicesPerFlush = 100_000;
 
-    private static int cornersWaiting;
+    private static int pendingIndices;
     private static int globalsFrame = -1;
 
     /// <summary>The number of frames rendered so far.</summary>
@@ -72,7 +72,7 @@ internal static class Drawing
         var program = binding.Prepare(pass, needed, out var state);
         if (program is null) return material != BuiltInShaders.MissingMaterial && Use(BuiltInShaders.MissingMaterial, 0, null, mirrored);
 
-        if (ShaderWarmUp.AreAlone && !ShaderWarmUp.Take(program)) return false;
+        if (ShaderWarmUp.IsRunning && !ShaderWarmUp.Take(program)) return false;
         program.WasDrawn = true;
         RenderState.UseProgram(program.Name);
         RenderState.Apply(state, mirrored != InvertCulling);
@@ -101,19 +101,19 @@ internal static class Drawing
     }
 
     /// <summary>Draws triangles that belong to no mesh, as a single object.</summary>
-    /// <param name="corners">The indices, 4 bytes each.</param>
-    internal static void Draw(VertexArray vertices, in BufferSlice corners, in BufferSlice objects, int record)
+    /// <param name="indices">The indices, 4 bytes each.</param>
+    internal static void Draw(VertexArray vertices, in BufferSlice indices, in BufferSlice objects, int record)
     {
         vertices.Bind(objects.Buffer);
-        Draw(PrimitiveType.Triangles, DrawElementsType.UnsignedInt, corners.Offset, corners.Size / sizeof(uint), 0, objects, record, 1);
+        Draw(PrimitiveType.Triangles, DrawElementsType.UnsignedInt, indices.Offset, indices.Size / sizeof(uint), 0, objects, record, 1);
     }
 
-    private static unsafe void Draw(PrimitiveType topology, DrawElementsType cornerType, int start, int corners, int baseVertex, in BufferSlice objects, int first, int count)
+    private static unsafe void Draw(PrimitiveType topology, DrawElementsType indexType, int start, int indexCount, int baseVertex, in BufferSlice objects, int first, int count)
     {
-        GraphicsDevice.Gl.DrawElementsInstancedBaseVertexBaseInstance(topology, (uint)corners, cornerType, (void*)start, (uint)count, baseVertex,
+        GraphicsDevice.Gl.DrawElementsInstancedBaseVertexBaseInstance(topology, (uint)indexCount, indexType, (void*)start, (uint)count, baseVertex,
             (uint)((objects.Offset / ObjectRecord.Size) + first));
-        if (!GraphicsDevice.IsSoftware || (cornersWaiting += corners * count) < PortionForThreads) return;
-        cornersWaiting = 0;
+        if (!GraphicsDevice.IsSoftware || (pendingIndices += indexCount * count) < IndicesPerFlush) return;
+        pendingIndices = 0;
         GraphicsDevice.Gl.Flush();
     }
 

@@ -12,29 +12,29 @@ namespace Engine.Graphics;
 internal static class ShaderWarmUp
 {
     /// <summary>The time budget per frame. At least one program is drawn in each.</summary>
-    private static readonly TimeSpan share = TimeSpan.FromMilliseconds(25);
+    private static readonly TimeSpan budget = TimeSpan.FromMilliseconds(25);
 
     private static readonly HashSet<ShaderProgram> done = [], waiting = [];
     private static int doneBefore;
     private static long start;
 
     /// <summary>Whether a warm-up is running: a loading screen covers the image, and only new programs are drawn.</summary>
-    public static bool AreAlone { get; set; }
+    public static bool IsRunning { get; set; }
 
     /// <summary>Whether objects are drawn with all shader variants that may be needed later.</summary>
-    public static bool AreThorough { get; private set; }
+    public static bool IsThorough { get; private set; }
 
     /// <summary>The fraction of the programs that have been drawn, 0 to 1.</summary>
     public static float Progress => done.Count == 0 ? 0 : (float)done.Count / (done.Count + waiting.Count);
 
     /// <summary>Whether the last frame needed no further programs.</summary>
-    public static bool AreOver => done.Count == doneBefore && waiting.Count == 0;
+    public static bool IsComplete => done.Count == doneBefore && waiting.Count == 0;
 
     /// <summary>Restarts the warm-up, since another scene may use other render targets.</summary>
-    public static void Reset(bool areThorough)
+    public static void Reset(bool isThorough)
     {
         done.Clear();
-        AreThorough = areThorough;
+        IsThorough = isThorough;
     }
 
     public static void BeginFrame()
@@ -46,7 +46,7 @@ internal static class ShaderWarmUp
     /// <summary>Returns whether a program is to be drawn now.</summary>
     public static bool Take(ShaderProgram program)
     {
-        if ((program.WasDrawn && !AreThorough) || done.Contains(program)) return false;
+        if ((program.WasDrawn && !IsThorough) || done.Contains(program)) return false;
         // A driver with its own thread answers a query only after all previous commands: the first time, those of the last frame.
         // Their duration must not count.
         GraphicsDevice.Gl.GetInteger(GetPName.Viewport, stackalloc int[4]);
@@ -54,7 +54,7 @@ internal static class ShaderWarmUp
         {
             start = Stopwatch.GetTimestamp();
         }
-        else if (Stopwatch.GetElapsedTime(start) > share)
+        else if (Stopwatch.GetElapsedTime(start) > budget)
         {
             waiting.Add(program);
             return false;

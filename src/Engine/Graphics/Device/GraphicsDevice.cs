@@ -83,10 +83,10 @@ public static class GraphicsDevice
     /// <summary>Executes a command buffer immediately, outside the rendering of a camera.</summary>
     public static void Run(CommandBuffer commands)
     {
-        var (output, areAlone) = (Targets.Output, ShaderWarmUp.AreAlone);
-        (Targets.Output, ShaderWarmUp.AreAlone) = (null, false);
+        var (output, wasRunning) = (Targets.Output, ShaderWarmUp.IsRunning);
+        (Targets.Output, ShaderWarmUp.IsRunning) = (null, false);
         CommandRunner.Run(commands);
-        (Targets.Output, ShaderWarmUp.AreAlone) = (output, areAlone);
+        (Targets.Output, ShaderWarmUp.IsRunning) = (output, wasRunning);
     }
 
     /// <summary>Draws a texture over a whole target, or the window, with a material; without one it is copied.</summary>

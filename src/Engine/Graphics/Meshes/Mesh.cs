@@ -20,8 +20,8 @@ public sealed class Mesh : EngineObject
     private Packed<BoneWeight> boneWeights = new();
     private Packed<int> indices = new();
     private Bounds bounds;
-    private Bounds[] pieces = [];
-    private int piecesVersion;
+    private Bounds[] clusters = [];
+    private int clustersVersion;
     private int farVertices, tinyVertices;
 
     /// <summary>A list that keeps its capacity, so that refilling it in every frame doesn't allocate.</summary>
@@ -133,12 +133,12 @@ public sealed class Mesh : EngineObject
     }
 
     /// <summary>The bounding boxes of the clusters of a large mesh; see <see cref="MeshClusters"/>.</summary>
-    internal ReadOnlySpan<Bounds> Pieces
+    internal ReadOnlySpan<Bounds> Clusters
     {
         get
         {
-            if (piecesVersion != Version) (pieces, piecesVersion) = (MeshClusters.Cut(this), Version);
-            return pieces;
+            if (clustersVersion != Version) (clusters, clustersVersion) = (MeshClusters.Cut(this), Version);
+            return clusters;
         }
     }
 
@@ -178,7 +178,7 @@ public sealed class Mesh : EngineObject
     public MeshVertices WriteVertices(int first, int count)
     {
         if (uvs[2].Count != VertexCount) throw new InvalidOperationException($"{nameof(SetVertexCount)} must be called on {this} first.");
-        ChangedVertices = Stretch(ChangedVertices, MeshParts.SomeVertices, first, count);
+        ChangedVertices = ExtendRange(ChangedVertices, MeshParts.SomeVertices, first, count);
         return new MeshVertices(
             positions.Writable.Slice(first, count), normals.Writable.Slice(first, count), tangents.Writable.Slice(first, count),
             colors.Writable.Slice(first, count), uvs[0].Writable.Slice(first, count), uvs[1].Writable.Slice(first, count), uvs[2].Writable.Slice(first, count));
@@ -187,38 +187,38 @@ public sealed class Mesh : EngineObject
     /// <summary>Returns the positions of a range of vertices for writing. Only these are uploaded again.</summary>
     public Span<Vector3> MoveVertices(int first, int count)
     {
-        MovedVertices = Stretch(MovedVertices, MeshParts.SomePlaces, first, count);
+        MovedVertices = ExtendRange(MovedVertices, MeshParts.SomePlaces, first, count);
         return positions.Writable.Slice(first, count);
     }
 
     /// <summary>Makes the whole mesh one submesh of triangles.</summary>
-    public void SetTriangles(ReadOnlySpan<int> corners) => SetIndices(corners, MeshTopology.Triangles);
+    public void SetTriangles(ReadOnlySpan<int> vertexIndices) => SetIndices(vertexIndices, MeshTopology.Triangles);
 
-    public void SetIndices(ReadOnlySpan<int> corners, MeshTopology topology)
+    public void SetIndices(ReadOnlySpan<int> vertexIndices, MeshTopology topology)
     {
-        indices.Set(corners);
+        indices.Set(vertexIndices);
         subMeshes.Clear();
-        subMeshes.Add(new SubMesh(0, corners.Length, 0, topology));
+        subMeshes.Add(new SubMesh(0, vertexIndices.Length, 0, topology));
         Change(MeshParts.Indices);
     }
 
     /// <summary>Sets the indices of several submeshes at once, each with its range.</summary>
-    public void SetIndices(ReadOnlySpan<int> corners, ReadOnlySpan<SubMesh> parts)
+    public void SetIndices(ReadOnlySpan<int> vertexIndices, ReadOnlySpan<SubMesh> parts)
     {
         foreach (var part in parts)
-            if (!IsWithin(corners.Length, part.Start, part.Count) || !IsWithin(corners.Length, part.FarStart, part.FarCount) || !IsWithin(corners.Length, part.TinyStart, part.TinyCount)) throw new ArgumentException($"{part} exceeds the {corners.Length} indices of {this}.");
-        indices.Set(corners);
+            if (!IsWithin(vertexIndices.Length, part.Start, part.Count) || !IsWithin(vertexIndices.Length, part.FarStart, part.FarCount) || !IsWithin(vertexIndices.Length, part.TinyStart, part.TinyCount)) throw new ArgumentException($"{part} exceeds the {vertexIndices.Length} indices of {this}.");
+        indices.Set(vertexIndices);
         subMeshes.Clear();
         foreach (var part in parts) subMeshes.Add(part);
         Change(MeshParts.Indices);
     }
 
     /// <summary>Sets reduced levels of detail (LOD) for the first submesh, which use the existing vertices.</summary>
-    /// <param name="corners">The indices for objects that are small on the screen.</param>
+    /// <param name="vertexIndices">The indices for objects that are small on the screen.</param>
     /// <param name="tiny">The indices for even smaller ones; if empty, the same are used.</param>
-    public void SetFarTriangles(ReadOnlySpan<int> corners, ReadOnlySpan<int> tiny = default)
+    public void SetFarTriangles(ReadOnlySpan<int> vertexIndices, ReadOnlySpan<int> tiny = default)
     {
-        subMeshes[0] = subMeshes[0] with { FarStart = Append(corners), FarCount = corners.Length, TinyStart = Append(tiny), TinyCount = tiny.Length };
+        subMeshes[0] = subMeshes[0] with { FarStart = Append(vertexIndices), FarCount = vertexIndices.Length, TinyStart = Append(tiny), TinyCount = tiny.Length };
         Change(MeshParts.Indices);
     }
 
@@ -269,7 +269,7 @@ public sealed class Mesh : EngineObject
             if (part.Topology != MeshTopology.Triangles) continue;
             for (int i = part.Start; i < part.Start + part.Count; i += 3)
             {
-                var (a, b, c) = CornersAt(part, i);
+                var (a, b, c) = TriangleAt(part, i);
                 var normal = Vector3.Cross(points[b] - points[a], points[c] - points[a]);
                 into[a] += normal;
                 into[b] += normal;
@@ -317,13 +317,13 @@ public sealed class Mesh : EngineObject
         var texture = uvs[0].Span;
         for (int i = part.Start; i < part.Start + part.Count; i += 3)
         {
-            var (a, b, c) = CornersAt(part, i);
+            var (a, b, c) = TriangleAt(part, i);
             var (edge1, edge2) = (points[b] - points[a], points[c] - points[a]);
-            var (way1, way2) = (texture[b] - texture[a], texture[c] - texture[a]);
-            float area = (way1.X * way2.Y) - (way2.X * way1.Y);
+            var (uvEdge1, uvEdge2) = (texture[b] - texture[a], texture[c] - texture[a]);
+            float area = (uvEdge1.X * uvEdge2.Y) - (uvEdge2.X * uvEdge1.Y);
             if (MathF.Abs(area) < 1e-12f) continue;
-            var tangent = ((edge1 * way2.Y) - (edge2 * way1.Y)) / area;
-            var other = ((edge2 * way1.X) - (edge1 * way2.X)) / area;
+            var tangent = ((edge1 * uvEdge2.Y) - (edge2 * uvEdge1.Y)) / area;
+            var other = ((edge2 * uvEdge1.X) - (edge1 * uvEdge2.X)) / area;
             foreach (int corner in (ReadOnlySpan<int>)[a, b, c])
             {
                 along[corner] += tangent;
@@ -333,17 +333,17 @@ public sealed class Mesh : EngineObject
     }
 
     /// <summary>Appends indices, and returns the start of their range.</summary>
-    private int Append(ReadOnlySpan<int> corners)
+    private int Append(ReadOnlySpan<int> vertexIndices)
     {
         int start = indices.Count;
-        indices.Resize(start + corners.Length);
-        corners.CopyTo(indices.Writable[start..]);
+        indices.Resize(start + vertexIndices.Length);
+        vertexIndices.CopyTo(indices.Writable[start..]);
         return start;
     }
 
     private static bool IsWithin(int length, int start, int count) => start >= 0 && count >= 0 && start <= length - count;
 
-    private (int A, int B, int C) CornersAt(SubMesh part, int index)
+    private (int A, int B, int C) TriangleAt(SubMesh part, int index)
     {
         var all = indices.Span;
         return (all[index] + part.BaseVertex, all[index + 1] + part.BaseVertex, all[index + 2] + part.BaseVertex);
@@ -366,10 +366,10 @@ public sealed class Mesh : EngineObject
     }
 
     /// <summary>Extends the range of changed vertices that are not uploaded yet, and returns it.</summary>
-    private (int First, int End) Stretch((int First, int End) range, MeshParts way, int first, int count)
+    private (int First, int End) ExtendRange((int First, int End) range, MeshParts kind, int first, int count)
     {
-        bool some = (Changes & way) != 0;
-        Changes |= way | MeshParts.Bounds;
+        bool some = (Changes & kind) != 0;
+        Changes |= kind | MeshParts.Bounds;
         Version++;
         return some ? (Math.Min(range.First, first), Math.Max(range.End, first + count)) : (first, first + count);
     }

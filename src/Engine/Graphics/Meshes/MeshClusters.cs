@@ -18,20 +18,20 @@ internal static class MeshClusters
     /// </summary>
     public static Bounds[] Cut(Mesh mesh)
     {
-        var points = mesh.Vertices;
-        var corners = mesh.Indices;
-        var (whole, drawn) = (mesh.Bounds, Bounds.Of(points));
-        if (corners.Length < MinCorners || mesh.SubMeshes is not [{ BaseVertex: 0, Topology: MeshTopology.Triangles }] || (whole.Size - drawn.Size).Length() > 0.01f * whole.Size.Length()) return [];
-        var pieces = new Bounds[Side * Side];
-        Array.Fill(pieces, Bounds.Empty);
-        for (int i = 0; i + 2 < corners.Length; i += 3)
+        var vertices = mesh.Vertices;
+        var indices = mesh.Indices;
+        var (whole, drawn) = (mesh.Bounds, Bounds.Of(vertices));
+        if (indices.Length < MinCorners || mesh.SubMeshes is not [{ BaseVertex: 0, Topology: MeshTopology.Triangles }] || (whole.Size - drawn.Size).Length() > 0.01f * whole.Size.Length()) return [];
+        var clusters = new Bounds[Side * Side];
+        Array.Fill(clusters, Bounds.Empty);
+        for (int i = 0; i + 2 < indices.Length; i += 3)
         {
-            var triangle = Bounds.Of([points[corners[i]], points[corners[i + 1]], points[corners[i + 2]]]);
-            var place = (triangle.Center - drawn.Min) / Vector3.Max(drawn.Size, new Vector3(1e-6f)) * Side;
-            ref var piece = ref pieces[(Math.Min((int)place.X, Side - 1) * Side) + Math.Min((int)place.Z, Side - 1)];
-            piece = piece.Include(triangle);
+            var triangle = Bounds.Of([vertices[indices[i]], vertices[indices[i + 1]], vertices[indices[i + 2]]]);
+            var cell = (triangle.Center - drawn.Min) / Vector3.Max(drawn.Size, new Vector3(1e-6f)) * Side;
+            ref var cluster = ref clusters[(Math.Min((int)cell.X, Side - 1) * Side) + Math.Min((int)cell.Z, Side - 1)];
+            cluster = cluster.Include(triangle);
         }
 
-        return Array.FindAll(pieces, static piece => !piece.IsEmpty);
+        return Array.FindAll(clusters, static cluster => !cluster.IsEmpty);
     }
 }

@@ -5,11 +5,11 @@ internal static class MeshCombiner
 {
     public static void Combine(Mesh target, ReadOnlySpan<(Mesh Mesh, Matrix4x4 Matrix)> sources, bool asOnePart)
     {
-        int vertices = 0, corners = 0;
+        int vertices = 0, indexCount = 0;
         foreach (var (mesh, _) in sources)
         {
             vertices += mesh.VertexCount;
-            corners += mesh.Indices.Length;
+            indexCount += mesh.Indices.Length;
         }
 
         var positions = new Vector3[vertices];
@@ -18,32 +18,32 @@ internal static class MeshCombiner
         var colors = new Color32[vertices];
         var uvs = new Vector2[Mesh.UvChannels][];
         for (int channel = 0; channel < uvs.Length; channel++) uvs[channel] = new Vector2[vertices];
-        var indices = new int[corners];
+        var indices = new int[indexCount];
         var parts = new List<SubMesh>();
 
-        int firstVertex = 0, firstCorner = 0;
+        int firstVertex = 0, firstIndex = 0;
         foreach (var (mesh, matrix) in sources)
         {
             int count = mesh.VertexCount;
-            bool turnsOver = matrix.GetDeterminant() < 0;
+            bool isMirrored = matrix.GetDeterminant() < 0;
             for (int i = 0; i < count; i++) positions[firstVertex + i] = Vector3.Transform(mesh.Vertices[i], matrix);
-            MoveDirections(mesh, matrix, normals.AsSpan(firstVertex), tangents.AsSpan(firstVertex));
+            TransformDirections(mesh, matrix, normals.AsSpan(firstVertex), tangents.AsSpan(firstVertex));
             colors.AsSpan(firstVertex, count).Fill(new Color32(255, 255, 255));
             mesh.Colors.CopyTo(colors.AsSpan(firstVertex));
             for (int channel = 0; channel < uvs.Length; channel++) mesh.GetUvs(channel).CopyTo(uvs[channel].AsSpan(firstVertex));
 
-            int partStart = firstCorner;
+            int partStart = firstIndex;
             foreach (var part in mesh.SubMeshes)
             {
                 var from = mesh.Indices.Slice(part.Start, part.Count);
-                for (int i = 0; i < from.Length; i++) indices[firstCorner + i] = from[i] + part.BaseVertex + firstVertex;
-                if (turnsOver)
+                for (int i = 0; i < from.Length; i++) indices[firstIndex + i] = from[i] + part.BaseVertex + firstVertex;
+                if (isMirrored)
                     for (int i = 0; i + 2 < from.Length; i += 3)
-                        (indices[firstCorner + i], indices[firstCorner + i + 1]) = (indices[firstCorner + i + 1], indices[firstCorner + i]);
-                firstCorner += from.Length;
+                        (indices[firstIndex + i], indices[firstIndex + i + 1]) = (indices[firstIndex + i + 1], indices[firstIndex + i]);
+                firstIndex += from.Length;
             }
 
-            parts.Add(new SubMesh(partStart, firstCorner - partStart));
+            parts.Add(new SubMesh(partStart, firstIndex - partStart));
             firstVertex += count;
         }
 
@@ -53,11 +53,11 @@ internal static class MeshCombiner
         target.Tangents = tangents;
         target.Colors = colors;
         for (int channel = 0; channel < uvs.Length; channel++) target.SetUvs(channel, uvs[channel]);
-        if (asOnePart) target.SetTriangles(indices.AsSpan(0, firstCorner));
-        else target.SetIndices(indices.AsSpan(0, firstCorner), System.Runtime.InteropServices.CollectionsMarshal.AsSpan(parts));
+        if (asOnePart) target.SetTriangles(indices.AsSpan(0, firstIndex));
+        else target.SetIndices(indices.AsSpan(0, firstIndex), System.Runtime.InteropServices.CollectionsMarshal.AsSpan(parts));
     }
 
-    private static void MoveDirections(Mesh mesh, in Matrix4x4 matrix, Span<Vector3> normals, Span<Vector4> tangents)
+    private static void TransformDirections(Mesh mesh, in Matrix4x4 matrix, Span<Vector3> normals, Span<Vector4> tangents)
     {
         Matrix4x4.Invert(matrix, out var inverse);
         var turned = Matrix4x4.Transpose(inverse);

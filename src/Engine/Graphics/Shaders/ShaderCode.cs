@@ -42,8 +42,8 @@ internal static partial class ShaderCode
         gl.GetShader(stage, ShaderParameterName.CompileStatus, out int compiled);
         if (compiled != 0) return stage;
 
-        string complaints = PlaceInLog().Replace(gl.GetShaderInfoLog(stage), match => source.Locate(int.Parse(match.Groups[1].Value)) + ": ");
-        Log.Error($"{name} does not compile: {complaints.Trim()}");
+        string errors = PlaceInLog().Replace(gl.GetShaderInfoLog(stage), match => source.Locate(int.Parse(match.Groups[1].Value)) + ": ");
+        Log.Error($"{name} does not compile: {errors.Trim()}");
         gl.DeleteShader(stage);
         return 0;
     }

@@ -9,8 +9,8 @@ internal static class MipmapGenerator
 {
     private const int Steps = 4096;
 
-    private static readonly float[] light = [.. Enumerable.Range(0, 256).Select(static shown => new Color(shown / 255f, 0, 0).ToLinear().R)];
-    private static readonly byte[] shown = [.. Enumerable.Range(0, Steps + 1).Select(static step => ((Color32)new Color((float)step / Steps, 0, 0).ToEncoded()).R)];
+    private static readonly float[] toLinear = [.. Enumerable.Range(0, 256).Select(static value => new Color(value / 255f, 0, 0).ToLinear().R)];
+    private static readonly byte[] toEncoded = [.. Enumerable.Range(0, Steps + 1).Select(static step => ((Color32)new Color((float)step / Steps, 0, 0).ToEncoded()).R)];
 
     /// <summary>Returns the next smaller level.</summary>
     /// <param name="bytes">The pixels, one byte for each channel.</param>
@@ -29,7 +29,7 @@ internal static class MipmapGenerator
                 {
                     int at = from + channel;
                     half[to + channel] = isColor && channel < 3
-                        ? shown[(int)(((light[bytes[at]] + light[bytes[at + right]] + light[bytes[at + up]] + light[bytes[at + up + right]]) * Steps / 4) + 0.5f)]
+                        ? toEncoded[(int)(((toLinear[bytes[at]] + toLinear[bytes[at + right]] + toLinear[bytes[at + up]] + toLinear[bytes[at + up + right]]) * Steps / 4) + 0.5f)]
                         : (byte)((bytes[at] + bytes[at + right] + bytes[at + up] + bytes[at + up + right] + 2) / 4);
                 }
             }

@@ -13,12 +13,12 @@ public abstract class Texture : EngineObject
 
     /// <summary>Increases with each change of the quality level.</summary>
     private static int qualityVersion = 1;
-    private static int leftOut = Quality.Current.TextureLimit;
+    private static int skippedMips = Quality.Current.TextureLimit;
     private int sampledFor;
 
     static Texture() => Quality.Changed += static applySlowChanges =>
     {
-        if (applySlowChanges) leftOut = Quality.Current.TextureLimit;
+        if (applySlowChanges) skippedMips = Quality.Current.TextureLimit;
         qualityVersion++;
     };
 
@@ -120,6 +120,6 @@ public abstract class Texture : EngineObject
         gl.TextureParameter(name, TextureParameterName.TextureWrapR, (int)edge);
         // Anisotropic filtering has no benefit without mipmaps. With a software renderer it triples the time, even where nothing is tilted.
         gl.TextureParameter(name, TextureParameterName.TextureMaxAnisotropy, MipCount > 1 && !GraphicsDevice.IsSoftware ? Math.Min(anisotropy, Quality.Current.Anisotropy) : 1f);
-        gl.TextureParameter(name, TextureParameterName.TextureBaseLevel, HasSpareSizes ? Math.Min(leftOut, MipCount - 1) : 0);
+        gl.TextureParameter(name, TextureParameterName.TextureBaseLevel, HasSpareSizes ? Math.Min(skippedMips, MipCount - 1) : 0);
     }
 }

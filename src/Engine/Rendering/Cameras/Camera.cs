@@ -265,7 +265,7 @@ public sealed class Camera : Behaviour
         if (!isWarmingUp) return;
         // The last frame is drawn completely: with other textures, the same program may still be new to the driver.
         isWarmingUp = !showsAll;
-        showsAll = ShaderWarmUp.AreOver;
+        showsAll = ShaderWarmUp.IsComplete;
         // Other objects may come into view, so only a frame without new programs is the last.
         warmth = MathF.Min(ShaderWarmUp.Progress, 0.99f);
     }

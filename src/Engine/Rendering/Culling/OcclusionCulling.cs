@@ -37,10 +37,10 @@ internal sealed class OcclusionCulling
     private bool IsHidden(int slot, in Frustum view)
     {
         if (map.Hides(RenderWorld.CenterOf(slot), RenderWorld.ExtentsOf(slot))) return true;
-        if (RenderWorld.RendererAt(slot) is not MeshRenderer { HidesOthers: false, Mesh: { } mesh } renderer || mesh.Pieces.IsEmpty) return false;
-        foreach (var piece in mesh.Pieces)
+        if (RenderWorld.RendererAt(slot) is not MeshRenderer { HidesOthers: false, Mesh: { } mesh } renderer || mesh.Clusters.IsEmpty) return false;
+        foreach (var cluster in mesh.Clusters)
         {
-            var box = piece.Transform(renderer.DrawnMatrix);
+            var box = cluster.Transform(renderer.DrawnMatrix);
             if (view.Touches(box.Center, box.Extents.Length()) && !map.Hides(box.Center, box.Extents)) return false;
         }
 

@@ -340,7 +340,7 @@ internal sealed class DrawList
             {
                 ready = isReady || Drawing.Use(group.Material, pass, group.Block, group.IsMirrored, group.Needed) ? order[i] : -1;
                 if (ready >= 0) Draw(group, objects, corners);
-                if (ShaderWarmUp.AreAlone && ShaderWarmUp.AreThorough) WarmUpVariants(group, pass, objects, corners);
+                if (ShaderWarmUp.IsRunning && ShaderWarmUp.IsThorough) WarmUpVariants(group, pass, objects, corners);
             }
         }
     }
@@ -362,7 +362,7 @@ internal sealed class DrawList
     /// <summary>Whether two groups differ only in their mesh, as characters do, so that the GPU state can be kept.</summary>
     private static bool LooksLike(in Group group, in Group other) =>
         ReferenceEquals(group.Material, other.Material) && group.Block is null && other.Block is null && group.IsMirrored == other.IsMirrored
-        && group.Needed == other.Needed && group.LightMap == other.LightMap && !ShaderWarmUp.AreAlone;
+        && group.Needed == other.Needed && group.LightMap == other.LightMap && !ShaderWarmUp.IsRunning;
 
     private static BufferSlice TrianglesOf(in Group group, in BufferSlice corners) =>
         new(corners.Buffer, corners.Offset + ((group.FirstCorner - group.Corners) * sizeof(uint)), group.Corners * sizeof(uint));

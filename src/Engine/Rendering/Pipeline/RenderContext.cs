@@ -37,7 +37,7 @@ public sealed class RenderContext
     public void SetCamera(Camera camera)
     {
         Camera = camera;
-        ShaderWarmUp.AreAlone = camera.DrawsFirsts;
+        ShaderWarmUp.IsRunning = camera.DrawsFirsts;
         Targets.Output = camera.TargetTexture.OrNull();
         Drawing.InvertCulling = camera.InvertsCulling;
         Drawing.SetView(camera.ViewMatrix, camera.DrawnProjection);

@@ -64,7 +64,7 @@ public static class RenderLoop
         finally
         {
             FrameDraws.Clear();
-            ShaderWarmUp.AreAlone = false;
+            ShaderWarmUp.IsRunning = false;
             for (int i = 0; i < cameras.Count; i++) cameras[i].FollowWarmUp();
         }
     }

@@ -59,7 +59,7 @@ public sealed class CachedShadowMap
         int moving = PutMovingFirst(casters);
         bool anyRests = moving < casters.Length;
         // During the shader warm-up the map is incomplete, so it can be neither cached nor restored.
-        bool isWhole = !ShaderWarmUp.AreAlone;
+        bool isWhole = !ShaderWarmUp.IsRunning;
         ulong key = KeyOf(casters[moving..]);
         if (anyRests && key != restingKey && key == lastKey && isWhole) Keep(context, seen, casters[moving..], key);
         lastKey = key;

@@ -34,7 +34,7 @@ internal sealed class DistantShadows
     {
         bool isPlaced = Place(seen, map.Height);
         bool isFresh = !isPlaced || drawn != (map, place);
-        if (!isFresh && !ShaderWarmUp.AreAlone && RenderWorld.RefreshCount - lastCheckFrame < FramesBetweenChecks) return;
+        if (!isFresh && !ShaderWarmUp.IsRunning && RenderWorld.RefreshCount - lastCheckFrame < FramesBetweenChecks) return;
         lastCheckFrame = RenderWorld.RefreshCount;
 
         var casters = context.FindLand(seen, seen.Sun, eye.Split, forms);
@@ -43,7 +43,7 @@ internal sealed class DistantShadows
         lastKey = key;
         if (!isFresh && (key == drawnKey || !isSettled)) return;
         // During the shader warm-up, the map is incomplete.
-        drawnKey = ShaderWarmUp.AreAlone ? 0 : key;
+        drawnKey = ShaderWarmUp.IsRunning ? 0 : key;
         drawn = (map, place);
 
         Targets.Bind(map);

@@ -10,27 +10,27 @@ namespace Engine.Media;
 /// </remarks>
 /// <param name="rate">Frames a second.</param>
 /// <param name="quality">0 to 100.</param>
-public sealed class FilmWriter(float rate, float quality)
+public sealed class VideoWriter(float rate, float quality)
 {
     /// <summary>The length of the header (container and format names) before the content of a single-image file.</summary>
-    private const int HeadOfPicture = 12;
+    private const int HeaderLength = 12;
 
     private const byte IsAnimated = 2, ReplacesLast = 2;
 
-    private readonly MemoryStream pictures = new();
+    private readonly MemoryStream frames = new();
     private (int Width, int Height) size;
 
     /// <summary>Appends a texture in <see cref="TextureFormat.Rgba8"/> as a frame. All frames need the same size.</summary>
-    public void Add(Texture2D picture)
+    public void Add(Texture2D frame)
     {
-        size = (picture.Width, picture.Height);
-        using var bitmap = new SKBitmap(new SKImageInfo(picture.Width, picture.Height, SKColorType.Rgba8888, SKAlphaType.Opaque));
+        size = (frame.Width, frame.Height);
+        using var bitmap = new SKBitmap(new SKImageInfo(frame.Width, frame.Height, SKColorType.Rgba8888, SKAlphaType.Opaque));
         var rows = bitmap.GetPixelSpan();
-        int length = picture.Width * 4;
-        for (int y = 0; y < picture.Height; y++) picture.Data.Slice((picture.Height - 1 - y) * length, length).CopyTo(rows[(y * length)..]);
+        int length = frame.Width * 4;
+        for (int y = 0; y < frame.Height; y++) frame.Data.Slice((frame.Height - 1 - y) * length, length).CopyTo(rows[(y * length)..]);
         using var pixels = bitmap.PeekPixels();
         using var file = pixels.Encode(new SKWebpEncoderOptions(SKWebpEncoderCompression.Lossy, quality));
-        WriteChunk(pictures, "ANMF", [.. new byte[6], .. Sides(), .. Number((int)(1000 / rate)), ReplacesLast, .. file!.Span[HeadOfPicture..]]);
+        WriteChunk(frames, "ANMF", [.. new byte[6], .. Sides(), .. Number((int)(1000 / rate)), ReplacesLast, .. file!.Span[HeaderLength..]]);
     }
 
     public byte[] Finish()
@@ -39,10 +39,10 @@ public sealed class FilmWriter(float rate, float quality)
         content.Write("WEBP"u8);
         WriteChunk(content, "VP8X", [IsAnimated, 0, 0, 0, .. Sides()]);
         WriteChunk(content, "ANIM", new byte[6]);
-        pictures.WriteTo(content);
-        var film = new MemoryStream();
-        WriteChunk(film, "RIFF", content.ToArray());
-        return film.ToArray();
+        frames.WriteTo(content);
+        var result = new MemoryStream();
+        WriteChunk(result, "RIFF", content.ToArray());
+        return result.ToArray();
     }
 
     private byte[] Sides() => [.. Number(size.Width - 1), .. Number(size.Height - 1)];

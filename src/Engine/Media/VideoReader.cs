@@ -4,21 +4,21 @@ using SkiaSharp;
 namespace Engine.Media;
 
 /// <summary>A decoded frame of a video: its pixels from the bottom row, and its duration in seconds.</summary>
-internal readonly record struct FilmPicture(byte[] Pixels, float Seconds, bool IsLast);
+internal readonly record struct VideoFrame(byte[] Pixels, float Seconds, bool IsLast);
 
 /// <summary>Decodes an animated WebP video in a loop, on a background thread that stays a few frames ahead.</summary>
-internal sealed class FilmReader : IDisposable
+internal sealed class VideoReader : IDisposable
 {
     private const int Ahead = 3;
 
     private readonly SKCodec codec;
     private readonly SKImageInfo layout;
-    private readonly BlockingCollection<FilmPicture> pictures = new(Ahead);
+    private readonly BlockingCollection<VideoFrame> queue = new(Ahead);
     private readonly ConcurrentBag<byte[]> spare = [];
     private readonly CancellationTokenSource end = new();
 
     /// <summary>Throws an <see cref="InvalidDataException"/> when the file is not a WebP video.</summary>
-    public FilmReader(ReadOnlySpan<byte> file)
+    public VideoReader(ReadOnlySpan<byte> file)
     {
         codec = SKCodec.Create(SKData.CreateCopy(file)) ?? throw new InvalidDataException("It is not an animated WebP image.");
         layout = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
@@ -30,12 +30,12 @@ internal sealed class FilmReader : IDisposable
     public int Height => layout.Height;
 
     /// <summary>Whether there are no more frames: decoding has stopped, for example at a damaged frame.</summary>
-    public bool IsOver => pictures.IsCompleted;
+    public bool IsOver => queue.IsCompleted;
 
-    public bool TryTake(out FilmPicture picture) => pictures.TryTake(out picture);
+    public bool TryTake(out VideoFrame frame) => queue.TryTake(out frame);
 
     /// <summary>Returns the pixel buffer for reuse.</summary>
-    public void Return(FilmPicture picture) => spare.Add(picture.Pixels);
+    public void Return(VideoFrame frame) => spare.Add(frame.Pixels);
 
     public void Dispose() => end.Cancel();
 
@@ -61,7 +61,7 @@ internal sealed class FilmReader : IDisposable
                 var rows = canvas.GetPixelSpan();
                 for (int y = 0; y < layout.Height; y++)
                     rows.Slice(y * layout.RowBytes, layout.RowBytes).CopyTo(pixels.AsSpan((layout.Height - 1 - y) * layout.RowBytes));
-                pictures.Add(new FilmPicture(pixels, frames.Length > 0 ? frames[i].Duration / 1000f : 0, i == count - 1), end.Token);
+                queue.Add(new VideoFrame(pixels, frames.Length > 0 ? frames[i].Duration / 1000f : 0, i == count - 1), end.Token);
             }
         }
         catch (OperationCanceledException)
@@ -70,7 +70,7 @@ internal sealed class FilmReader : IDisposable
         }
         finally
         {
-            pictures.CompleteAdding();
+            queue.CompleteAdding();
             codec.Dispose();
         }
     }
