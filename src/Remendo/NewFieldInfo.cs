@@ -3,9 +3,7 @@ using System.Runtime.CompilerServices;
 
 namespace Remendo.Core;
 
-/// <summary>
-/// An instance field that a patch adds to an existing class. Its values are stored in a weak table and live as long as their objects.
-/// </summary>
+/// <summary>An instance field that a patch adds to an existing class. Its values are stored in a weak table and live as long as their objects.</summary>
 public sealed class NewFieldInfo
 {
     private static readonly List<NewFieldInfo> all = [];

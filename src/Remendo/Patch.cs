@@ -147,9 +147,7 @@ public readonly record struct StoreyProperty(string Name, int Attributes, Signat
 /// <param name="Value">The encoded arguments, as the compiler has written them.</param>
 public readonly record struct Mark(int Constructor, byte[] Value);
 
-/// <summary>
-/// A constant in the metadata. <see cref="TypeCode.Empty"/> means that there is none, <see cref="TypeCode.DBNull"/> that it is null.
-/// </summary>
+/// <summary>A constant in the metadata. <see cref="TypeCode.Empty"/> means that there is none, <see cref="TypeCode.DBNull"/> that it is null.</summary>
 public readonly record struct Constant(TypeCode Kind, string Text)
 {
     public static Constant Of(object? value) => value is null ? new(TypeCode.DBNull, "") : new(Convert.GetTypeCode(value), Convert.ToString(value, CultureInfo.InvariantCulture)!);

@@ -35,9 +35,7 @@ internal static class Conversion
         return type.IsValueType || type.TypeKind == TypeKind.Delegate || IsReference(type) ? $"call.Get<{name}>({place})" : $"call.Object<{name}>({place})";
     }
 
-    /// <summary>
-    /// Returns the expression that reads the new value of a field or property. Nil empties a string or collection that can't be null.
-    /// </summary>
+    /// <summary>Returns the expression that reads the new value of a field or property. Nil empties a string or collection that can't be null.</summary>
     public static string? ReadValue(ISymbol member, ITypeSymbol type, int place)
     {
         string? read = Read(type, place);

@@ -8,9 +8,7 @@ namespace Scripting;
 /// </summary>
 internal static unsafe class Fields
 {
-    /// <summary>
-    /// Limit for a chain of tables that inherit through <c>__index</c>, since it may be circular. Beyond it Lua itself raises the error.
-    /// </summary>
+    /// <summary>Limit for a chain of tables that inherit through <c>__index</c>, since it may be circular. Beyond it Lua itself raises the error.</summary>
     private const int MaxGenerations = 20;
 
     /// <summary>

@@ -17,9 +17,7 @@ public sealed unsafe class LuaState : IDisposable
     private readonly Memory memory = new(most: 512L << 20);
     private int depth;
 
-    /// <summary>
-    /// Initialises <see cref="Frame"/> first: the entry points that Lua calls are compiled once, and then its constants must be known.
-    /// </summary>
+    /// <summary>Initialises <see cref="Frame"/> first: the entry points that Lua calls are compiled once, and then its constants must be known.</summary>
     static LuaState()
     {
         RuntimeHelpers.RunClassConstructor(typeof(Frame).TypeHandle);
@@ -228,9 +226,7 @@ public sealed unsafe class LuaState : IDisposable
         memory.Dispose();
     }
 
-    /// <summary>
-    /// Reports a script error through <see cref="Failed"/>. A script that the watchdog stopped fails in many places, and is reported once.
-    /// </summary>
+    /// <summary>Reports a script error through <see cref="Failed"/>. A script that the watchdog stopped fails in many places, and is reported once.</summary>
     internal void ReportError(string problem)
     {
         if (Watchdog.Report is null) Failed(new LuaException(problem));

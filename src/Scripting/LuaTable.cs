@@ -115,9 +115,7 @@ public sealed class LuaTable : LuaReference
         return pairs;
     }
 
-    /// <summary>
-    /// Calls a method of the table, with the table itself as first argument: <c>table:name(…)</c>. Does nothing when there is none.
-    /// </summary>
+    /// <summary>Calls a method of the table, with the table itself as first argument: <c>table:name(…)</c>. Does nothing when there is none.</summary>
     public void Call(string name, params ReadOnlySpan<LuaValue> arguments)
     {
         if (!IsAlive) return;

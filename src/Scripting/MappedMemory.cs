@@ -1,8 +1,6 @@
 namespace Scripting;
 
-/// <summary>
-/// Native memory that scripts may read through its address until this is disposed. Disposing restores the previously mapped memory.
-/// </summary>
+/// <summary>Native memory that scripts may read through its address until this is disposed. Disposing restores the previously mapped memory.</summary>
 public readonly unsafe struct MappedMemory : IDisposable
 {
     private readonly LuaState? state;

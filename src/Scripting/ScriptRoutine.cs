@@ -69,9 +69,7 @@ internal sealed unsafe class ScriptRoutine(LuaFunction function) : IReleasableRo
         (key, restsFor) = (0, routine);
     }
 
-    /// <summary>
-    /// Keeps the Lua thread alive again, at once: the next step may be far off, and no script has to refer to the routine until then.
-    /// </summary>
+    /// <summary>Keeps the Lua thread alive again, at once: the next step may be far off, and no script has to refer to the routine until then.</summary>
     public void Wake()
     {
         if (restsFor is not null && state.IsOpen) TryWake();

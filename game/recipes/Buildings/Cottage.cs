@@ -111,9 +111,7 @@ public sealed class Cottage : Recipe<GameObject>
         return Wing > 0 ? shadow.Add(BuildShadow(WingDepth + Wing, WingWidth, Storey, WingRoof), PlaceOfWing) : shadow;
     }
 
-    /// <summary>
-    /// Creates the shadow mesh: walls slightly inside of the visible ones, so that they don't shade those, below the outline of the roof.
-    /// </summary>
+    /// <summary>Creates the shadow mesh: walls slightly inside of the visible ones, so that they don't shade those, below the outline of the roof.</summary>
     private static MeshBuilder BuildShadow(float width, float depth, float walls, float roof)
     {
         const float Within = 0.5f;

@@ -4,9 +4,7 @@ using Engine.Platform;
 
 namespace Recipes.Buildings;
 
-/// <summary>
-/// The lanterns of the valley, at the positions from the configuration of the evening. Each object is named like its id, and unlit.
-/// </summary>
+/// <summary>The lanterns of the valley, at the positions from the configuration of the evening. Each object is named like its id, and unlit.</summary>
 public sealed class Lanterns : Recipe<GameObject>
 {
     /// <summary>The files with the plan of the landscape, and with the lanterns.</summary>

@@ -5,9 +5,7 @@ namespace Recipes.Creatures;
 /// <summary>A creature: one skinned mesh, with attachment points for name plates, cameras and hits.</summary>
 public abstract class Creature : Recipe<GameObject>
 {
-    /// <summary>
-    /// The number of triangles of the lower level of detail. Enough for a creature as tall as a finger on the screen, and for its shadow.
-    /// </summary>
+    /// <summary>The number of triangles of the lower level of detail. Enough for a creature as tall as a finger on the screen, and for its shadow.</summary>
     private const int FarTriangles = 500;
 
     /// <summary>The material for vertex colours.</summary>

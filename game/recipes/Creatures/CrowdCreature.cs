@@ -3,9 +3,7 @@ using Engine.Rendering;
 
 namespace Recipes.Creatures;
 
-/// <summary>
-/// A small creature for swarms. It has no bones in the game: its animations are baked as vertex positions, which all instances share.
-/// </summary>
+/// <summary>A small creature for swarms. It has no bones in the game: its animations are baked as vertex positions, which all instances share.</summary>
 public abstract class CrowdCreature : Recipe<GameObject>
 {
     /// <summary>Baked poses per second.</summary>

@@ -1,8 +1,6 @@
 namespace Recipes.Creatures;
 
-/// <summary>
-/// A ranged attacker that hovers over the grass: a bell of mist with a crown like a lily, thin arms, and ribbons that hang to the ground.
-/// </summary>
+/// <summary>A ranged attacker that hovers over the grass: a bell of mist with a crown like a lily, thin arms, and ribbons that hang to the ground.</summary>
 public sealed class Slinger : Creature
 {
     internal const string Body = "Body", Chest = "Chest", Head = "Head", Arm = "Arm", Elbow = "Elbow", Hand = "Hand", Ribbon = "Ribbon", Crown = "Crown";

@@ -1,8 +1,6 @@
 namespace Recipes.Creatures;
 
-/// <summary>
-/// Wings for the hero's back, of cloth over wooden ribs. They are attached between the shoulders, at the origin, and spread to both sides.
-/// </summary>
+/// <summary>Wings for the hero's back, of cloth over wooden ribs. They are attached between the shoulders, at the origin, and spread to both sides.</summary>
 public sealed class Wings : Creature
 {
     internal const string Back = "Wings", Shoulder = "Shoulder", Wrist = "Wrist", Tip = "Wing tip";

@@ -2,9 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Fields;
 
-/// <summary>
-/// Arching leaves from one root: ferns in the woods, herbs on a meadow. Visible from both sides, and lit like the ground below them.
-/// </summary>
+/// <summary>Arching leaves from one root: ferns in the woods, herbs on a meadow. Visible from both sides, and lit like the ground below them.</summary>
 public sealed class Fern : Recipe<Mesh>
 {
     public int Fronds = 7;

@@ -3,16 +3,12 @@ using Engine.Rendering;
 
 namespace Recipes.People;
 
-/// <summary>
-/// A human character on a skeleton of 20 bones, with further ones for cloak and hair, and attachment points for effects and name plates.
-/// </summary>
+/// <summary>A human character on a skeleton of 20 bones, with further ones for cloak and hair, and attachment points for effects and name plates.</summary>
 public sealed class Person : Recipe<GameObject>
 {
     public const string HairTop = "Hair", HairEnd = "Hair tip", CloakRoot = "Cloak";
 
-    /// <summary>
-    /// The number of triangles of the lower level of detail. Enough for a character as tall as a finger on the screen, and for its shadow.
-    /// </summary>
+    /// <summary>The number of triangles of the lower level of detail. Enough for a character as tall as a finger on the screen, and for its shadow.</summary>
     private const int FarTriangles = 700;
 
     /// <summary>The number of triangles of the lowest level of detail, for characters smaller than a thumb.</summary>

@@ -2,9 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Pictures;
 
-/// <summary>
-/// The sprites of lens flares, two by two on one texture: a glow, a star of rays, a hexagon, and a ring in the colours of the rainbow.
-/// </summary>
+/// <summary>The sprites of lens flares, two by two on one texture: a glow, a star of rays, a hexagon, and a ring in the colours of the rainbow.</summary>
 public sealed class Flares : Recipe<Texture2D>
 {
     public int Size = 256;

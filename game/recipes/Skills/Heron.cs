@@ -2,9 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Skills;
 
-/// <summary>
-/// A heron of light that flies along +z. Its wings are separate meshes with the shoulder at the origin, so that they can be animated.
-/// </summary>
+/// <summary>A heron of light that flies along +z. Its wings are separate meshes with the shoulder at the origin, so that they can be animated.</summary>
 public sealed class Heron : Recipe<Mesh>
 {
     /// <summary>The part to build: -1 or 1 for the left or right wing, 0 for the body.</summary>

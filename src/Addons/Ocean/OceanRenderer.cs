@@ -2,9 +2,7 @@ using Engine.Graphics;
 
 namespace Addons.Ocean;
 
-/// <summary>
-/// The sea of a scene, with its water level at the height of its object. Its surfaces are <see cref="OceanGrid"/>s in its children.
-/// </summary>
+/// <summary>The sea of a scene, with its water level at the height of its object. Its surfaces are <see cref="OceanGrid"/>s in its children.</summary>
 [Exposed]
 public sealed class OceanRenderer : Behaviour
 {

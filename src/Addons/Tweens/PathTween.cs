@@ -1,8 +1,6 @@
 namespace Addons.Tweens;
 
-/// <summary>
-/// Moves a transform from its current position along straight lines through points, at a constant speed. Can be started repeatedly.
-/// </summary>
+/// <summary>Moves a transform from its current position along straight lines through points, at a constant speed. Can be started repeatedly.</summary>
 /// <remarks>The owner calls <see cref="Advance"/> in each frame.</remarks>
 /// <param name="isLocal">Whether the points are in the space of the parent instead of the world.</param>
 public sealed class PathTween(Transform moved, bool isLocal = false)

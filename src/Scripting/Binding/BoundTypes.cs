@@ -70,9 +70,7 @@ internal sealed unsafe class BoundTypes(LuaState state)
     public Type? GetClass(nint lua, int index) =>
         Lua.TypeOf(lua, index) == LuaType.Table ? typeOfClass.GetValueOrDefault(Lua.ToPointer(lua, index)) : null;
 
-    /// <summary>
-    /// Reads a name that is no field or property: a method, or a type or namespace that isn't resolved yet. Any other name is an error.
-    /// </summary>
+    /// <summary>Reads a name that is no field or property: a method, or a type or namespace that isn't resolved yet. Any other name is an error.</summary>
     public int GetOther(nint lua)
     {
         if (Members.TryPushMethod(lua)) return 1;

@@ -1,8 +1,6 @@
 namespace Scripting.Binding;
 
-/// <summary>
-/// The members that C# lists and arrays have in scripts: <c>#list</c>, <c>list[i]</c> from 1 on, <c>ipairs(list)</c>, and a few methods.
-/// </summary>
+/// <summary>The members that C# lists and arrays have in scripts: <c>#list</c>, <c>list[i]</c> from 1 on, <c>ipairs(list)</c>, and a few methods.</summary>
 internal static unsafe class ListMembers<T>
 {
     public static void Bind(TypeBinder type)

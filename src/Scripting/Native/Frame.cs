@@ -30,9 +30,7 @@ internal static unsafe class Frame
         return value->Tag == tag && value < thread->Top;
     }
 
-    /// <summary>
-    /// The upvalues of the running function. For C# functions that were pushed with upvalues: all but <see cref="Binding.Entries.Free"/>.
-    /// </summary>
+    /// <summary>The upvalues of the running function. For C# functions that were pushed with upvalues: all but <see cref="Binding.Entries.Free"/>.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static Value* Upvalues(nint lua) => ((Thread*)lua)->Call->Function->Closure->Upvalues;
 
@@ -101,9 +99,7 @@ internal static unsafe class Frame
     /// </summary>
     public static bool IsScript(nint lua) => lua != 0 && ((Thread*)lua)->Call->Function->Tag is Tag.LuaFunction or Tag.PlainFunction;
 
-    /// <summary>
-    /// Lets hooks interrupt finalizers and error handlers too, for which Lua disables them. For <see cref="StackSampler"/>, from any thread.
-    /// </summary>
+    /// <summary>Lets hooks interrupt finalizers and error handlers too, for which Lua disables them. For <see cref="StackSampler"/>, from any thread.</summary>
     public static void AllowHooks(nint lua) => ((Thread*)lua)->AllowsHooks = 1;
 
     private const uint GetFromUpvalue = 11;

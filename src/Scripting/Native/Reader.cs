@@ -132,9 +132,7 @@ internal static unsafe class Reader
         return value is not null;
     }
 
-    /// <summary>
-    /// Returns a value as the C# type that fits it best: integers as long, other numbers as double, tables and functions as references.
-    /// </summary>
+    /// <summary>Returns a value as the C# type that fits it best: integers as long, other numbers as double, tables and functions as references.</summary>
     public static object? Get(LuaState state, nint lua, int index)
     {
         switch (Lua.TypeOf(lua, index))

@@ -21,9 +21,7 @@ internal sealed class MessageType
 
     public MessageField? Find(int number) => byNumber.GetValueOrDefault(number);
 
-    /// <summary>
-    /// False when the type doesn't have the name. The name of a oneof is valid, but has no field: its value names the member that is set.
-    /// </summary>
+    /// <summary>False when the type doesn't have the name. The name of a oneof is valid, but has no field: its value names the member that is set.</summary>
     public bool TryFind(string name, out MessageField? field) => byName.TryGetValue(name, out field);
 
     /// <summary>Reads the fields from the descriptor. Separate from the constructor, because types may refer to each other in cycles.</summary>

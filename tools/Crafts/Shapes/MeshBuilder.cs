@@ -67,9 +67,7 @@ public sealed class MeshBuilder
         return Add(beam, Matrix4x4.CreateFromQuaternion(Mathx.LookRotation(along, up)) * Matrix4x4.CreateTranslation((from + to) / 2));
     }
 
-    /// <summary>
-    /// Adds a sphere of nearly equal triangles (a subdivided icosahedron): 20 of them, and four times as many with each level of detail.
-    /// </summary>
+    /// <summary>Adds a sphere of nearly equal triangles (a subdivided icosahedron): 20 of them, and four times as many with each level of detail.</summary>
     public MeshBuilder Sphere(Vector3 center, float radius, int detail = 2)
     {
         float golden = (1 + MathF.Sqrt(5)) / 2;
@@ -259,9 +257,7 @@ public sealed class MeshBuilder
         return PutOutsideFirst();
     }
 
-    /// <summary>
-    /// Sorts the outermost faces first: from any direction, most of the faces that they hide are then drawn later, and fail the depth test.
-    /// </summary>
+    /// <summary>Sorts the outermost faces first: from any direction, most of the faces that they hide are then drawn later, and fail the depth test.</summary>
     private MeshBuilder PutOutsideFirst()
     {
         var center = Bounds.Of(Places()).Center;

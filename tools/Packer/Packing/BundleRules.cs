@@ -85,9 +85,7 @@ internal sealed class BundleRules
         };
     }
 
-    /// <summary>
-    /// Compiles a pattern: * matches a name or a part of it, ** any number of folders. The target can refer to the match of each *.
-    /// </summary>
+    /// <summary>Compiles a pattern: * matches a name or a part of it, ** any number of folders. The target can refer to the match of each *.</summary>
     private static Regex PatternOf(string pattern) => new(
         "^" + Regex.Escape(pattern).Replace(@"\*\*/", "(?:.*/)?").Replace(@"\*\*", ".*").Replace(@"\*", "([^/]*)") + "$",
         RegexOptions.IgnoreCase | RegexOptions.CultureInvariant);

@@ -96,9 +96,7 @@ internal sealed class Source
     /// <summary>Finds an optional file. If it is created later, this file counts as changed.</summary>
     public string? FindQuietly(string path) => bundle.List(FullPathOf(path)).FirstOrDefault();
 
-    /// <summary>
-    /// Returns all files below this one's folder that match a pattern, sorted. When the matches change later, this file counts as changed.
-    /// </summary>
+    /// <summary>Returns all files below this one's folder that match a pattern, sorted. When the matches change later, this file counts as changed.</summary>
     public IReadOnlyList<string> FindAll(string pattern) => bundle.List(FullPathOf("./" + pattern));
 
     // ---- Errors ----------------------------------------------------------------------------------------------
@@ -161,9 +159,7 @@ internal sealed class Source
         return mesh is null ? null : new CollisionMesh(mesh);
     });
 
-    /// <summary>
-    /// Returns a shader by name, to read its properties and to refer to it. Null when it doesn't exist or has errors, which is reported.
-    /// </summary>
+    /// <summary>Returns a shader by name, to read its properties and to refer to it. Null when it doesn't exist or has errors, which is reported.</summary>
     public Shader? FindShader(string name)
     {
         if (name.StartsWith("Engine/", StringComparison.OrdinalIgnoreCase) && Shader.Find(name) is { } builtIn) return builtIn;
@@ -178,9 +174,7 @@ internal sealed class Source
         return shader;
     }
 
-    /// <summary>
-    /// Returns a placeholder for an asset of another file, which is stored as a reference. Null when there is none, which is reported.
-    /// </summary>
+    /// <summary>Returns a placeholder for an asset of another file, which is stored as a reference. Null when there is none, which is reported.</summary>
     public EngineObject? LinkTo(string path, Type type)
     {
         int colon = path.IndexOf(':');
@@ -229,9 +223,7 @@ internal sealed class Source
         return null;
     }
 
-    /// <summary>
-    /// Returns the key under which an inline asset is shared. Equal text means the same in all files, unless it contains a relative path.
-    /// </summary>
+    /// <summary>Returns the key under which an inline asset is shared. Equal text means the same in all files, unless it contains a relative path.</summary>
     private string KeyOf(JsonElement json) => json.GetRawText() is var text && text.Contains("\".") ? $"{FullPathOf(".")} {text}" : text;
 
     private string FullPathOf(string path) =>

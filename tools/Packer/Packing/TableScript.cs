@@ -4,9 +4,7 @@ using System.Text.Json;
 
 namespace Packer.Packing;
 
-/// <summary>
-/// Converts a JSON file to a Lua script that returns its content as a table, so that scripts and other programs share one configuration.
-/// </summary>
+/// <summary>Converts a JSON file to a Lua script that returns its content as a table, so that scripts and other programs share one configuration.</summary>
 internal static class TableScript
 {
     public const string SourceExtension = ".json";

@@ -52,9 +52,7 @@ internal static class MathsValues
         return json.GetArrayLength() == 3 ? ((Color)new Vector4(ReadPlain<Vector3>(json), 1)) : ReadPlain<Color>(json);
     }
 
-    /// <summary>
-    /// Reads a curve: a number for a constant, or a list of keys, each [time, value], optionally with the slopes before and after it.
-    /// </summary>
+    /// <summary>Reads a curve: a number for a constant, or a list of keys, each [time, value], optionally with the slopes before and after it.</summary>
     private static AnimationCurve ReadCurve(JsonElement json)
     {
         if (json.ValueKind == JsonValueKind.Number) return AnimationCurve.Constant(json.GetSingle());

@@ -29,9 +29,7 @@ internal sealed class PictureSettings
     /// <summary>The borders of the sprite that are not stretched: left, bottom, right, top.</summary>
     public Vector4 Border;
 
-    /// <summary>
-    /// On an atlas: the number of animation frames that lie side by side in the image. "smile" becomes "smile_0", "smile_1" and so on.
-    /// </summary>
+    /// <summary>On an atlas: the number of animation frames that lie side by side in the image. "smile" becomes "smile_0", "smile_1" and so on.</summary>
     public int Moments = 1;
 
     public Vector2 Pivot = new(0.5f);
