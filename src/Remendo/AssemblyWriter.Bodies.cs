@@ -75,7 +75,7 @@ internal sealed partial class AssemblyWriter
                     il.Write(MetadataTokens.GetToken(metadata.GetOrAddUserString(patch.Strings[operand])));
                     break;
                 default:
-                    throw new InvalidDataException($"The patch has {code.Name}, which no patch can have.");
+                    throw new InvalidDataException($"The patch contains the unsupported instruction {code.Name}.");
             }
         }
 

@@ -44,7 +44,7 @@ public sealed class ExposedAnalyzer : DiagnosticAnalyzer
             IPropertySymbol property => FindProblem(property.Type),
             IFieldSymbol field => FindProblem(field.Type),
             IEventSymbol action => FindProblem(action.Type),
-            IMethodSymbol { IsGenericMethod: true } => "it is generic; expose a form that takes a Type",
+            IMethodSymbol { IsGenericMethod: true } => "it is generic; expose an overload that takes a Type",
             IMethodSymbol method => method.Parameters.Select(FindProblem).FirstOrDefault(problem => problem is not null)
                 ?? (method.ReturnsVoid ? null : FindProblem(method.ReturnType)),
             _ => null,
@@ -53,9 +53,9 @@ public sealed class ExposedAnalyzer : DiagnosticAnalyzer
 
     private static string? FindProblem(IParameterSymbol parameter) =>
         (parameter.IsParams ? Conversion.ReadRest(parameter.Type, 1) : Conversion.Read(parameter.Type, 1)) is null
-            ? $"its parameter {parameter.Name} is a {parameter.Type.ToDisplayString()}, which has no form in Lua"
+            ? $"its parameter {parameter.Name} is a {parameter.Type.ToDisplayString()}, which can't be converted to Lua"
             : null;
 
     private static string? FindProblem(ITypeSymbol type) =>
-        Conversion.Write(type, "") is null ? $"it gives a {type.ToDisplayString()}, which has no form in Lua" : null;
+        Conversion.Write(type, "") is null ? $"it returns a {type.ToDisplayString()}, which can't be converted to Lua" : null;
 }

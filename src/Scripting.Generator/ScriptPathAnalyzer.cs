@@ -19,7 +19,7 @@ public sealed class ScriptPathAnalyzer : DiagnosticAnalyzer
         ["System.IO.File", "System.IO.Directory", "System.IO.FileStream", "System.IO.FileInfo", "System.IO.DirectoryInfo", "Engine.Platform.SafeFile"];
 
     private static readonly DiagnosticDescriptor opensFiles = new(
-        "LUA002", "Opens files for scripts", "{0} can be called by scripts and takes a path to a file: have ScriptPath look at it first", "Scripting", DiagnosticSeverity.Error, isEnabledByDefault: true);
+        "LUA002", "Opens files for scripts", "{0} can be called by scripts and takes a path to a file: check it with ScriptPath", "Scripting", DiagnosticSeverity.Error, isEnabledByDefault: true);
 
     public override ImmutableArray<DiagnosticDescriptor> SupportedDiagnostics => [opensFiles];
 

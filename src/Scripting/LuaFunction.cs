@@ -44,7 +44,7 @@ public sealed class LuaFunction : LuaReference
         foreach (object made in delegates ??= [])
             if (made is T known) return known;
 
-        var make = CallbackType<T>.Make ?? throw new InvalidCastException($"A function of Lua can't be a {typeof(T).Name}.");
+        var make = CallbackType<T>.Make ?? throw new InvalidCastException($"A Lua function can't be converted to {typeof(T).Name}.");
         var callback = make(this);
         delegates.Add(callback!);
         return callback;

@@ -296,7 +296,7 @@ public sealed unsafe class LuaState : IDisposable
     internal void CheckUse()
     {
         ObjectDisposedException.ThrowIf(!IsOpen, this);
-        if (Environment.CurrentManagedThreadId != thread) throw new InvalidOperationException("Scripts run on the thread that made their state, and only there.");
+        if (Environment.CurrentManagedThreadId != thread) throw new InvalidOperationException("A Lua state can only be used on the thread that created it.");
     }
 
     internal static string? Load(nint lua, ReadOnlySpan<byte> text, string name)

@@ -23,7 +23,7 @@ public readonly unsafe struct MappedMemory : IDisposable
             long offset = address - Start;
             return offset >= 0 && size >= 0 && offset + size <= Size
                 ? new ReadOnlySpan<byte>((void*)address, (int)size)
-                : throw new InvalidDataException("its memory is not lent to the scripts");
+                : throw new InvalidDataException("its memory is not mapped for scripts");
         }
     }
 }

@@ -39,7 +39,7 @@ internal readonly ref struct ScriptCall : IDisposable
         state.StackSampler.Running = caller;
         if (status == 0) return true;
 
-        state.ReportError(Lua.TypeOf(lua, -1) == LuaType.Text ? Encoding.UTF8.GetString(Texts.View(lua, -1)) : "an error without a text");
+        state.ReportError(Lua.TypeOf(lua, -1) == LuaType.Text ? Encoding.UTF8.GetString(Texts.View(lua, -1)) : "an error without a message");
         return false;
     }
 

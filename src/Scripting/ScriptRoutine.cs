@@ -50,7 +50,7 @@ internal sealed unsafe class ScriptRoutine(LuaFunction function) : IReleasableRo
         return false;
     }
 
-    public void Reset() => throw new NotSupportedException("A script can't be run backwards.");
+    public void Reset() => throw new NotSupportedException("A Lua coroutine can't be restarted.");
 
     /// <summary>
     /// Lets the Lua thread live only as long as Lua's handle of the routine, instead of keeping it alive from here. A script may

@@ -95,9 +95,9 @@ public sealed class PackingTests
         Assert.Equal(
             [
                 "broken.prefab: line 2: '}' is an invalid start of a value.",
-                "lamp.prefab: Lamp: Animator: Controller: list.asset holds ShaderVariants, and AnimatorController is needed.",
+                "lamp.prefab: Lamp: Animator: Controller: list.asset contains ShaderVariants, but AnimatorController is needed.",
                 "lamp.prefab: Lamp: Light: Color: \"#12\" is no colour like \"#FFCC00\".",
-                "lamp.prefab: Lamp: Light: Intensty: Light stores no such value; did you mean Intensity?",
+                "lamp.prefab: Lamp: Light: Intensty: Light has no such field; did you mean Intensity?",
                 "lamp.prefab: Lamp: Light: Kind: LightKind has no Sunny; it has Spot, Directional, Point.",
                 "lamp.prefab: Lamp: Light: Range: \"far\" is no number that fits.",
                 "lamp.prefab: Lamp: MeshRenderer: Mesh: good.txt is no Mesh.",

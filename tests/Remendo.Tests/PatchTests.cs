@@ -111,7 +111,7 @@ public sealed class PatchTests
         Assert.Contains("Game/Way::Out has another value", refused);
         Assert.Contains("Game/Ways has other attributes", refused);
         Assert.Contains("Game/Kept::Size has other attributes", refused);
-        Assert.Contains("Game begins otherwise", refused);
+        Assert.Contains("Game has another static constructor", refused);
         Assert.Contains("Game/Marked has the attribute TypeConverterAttribute", refused);
     }
 

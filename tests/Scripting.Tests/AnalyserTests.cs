@@ -13,9 +13,9 @@ public sealed class AnalyserTests
 
     [Theory]
     [InlineData("[Exposed] public int value;", null)]
-    [InlineData("[Exposed] public void Take(System.Span<int> span) { }", "parameter span is a System.Span<int>, which has no form in Lua")]
-    [InlineData("[Exposed] public unsafe int* Find() => null;", "gives a int*")]
-    [InlineData("[Exposed] public T Find<T>() => default!;", "generic; expose a form that takes a Type")]
+    [InlineData("[Exposed] public void Take(System.Span<int> span) { }", "parameter span is a System.Span<int>, which can't be converted to Lua")]
+    [InlineData("[Exposed] public unsafe int* Find() => null;", "returns a int*")]
+    [InlineData("[Exposed] public T Find<T>() => default!;", "generic; expose an overload that takes a Type")]
     [InlineData("[Exposed] internal int value;", "value is not public")]
     [InlineData("public class Inner { [Exposed] public int value; }", "mark its type Inner with [Exposed] too")]
     public async Task Exposed_member_without_a_conversion_is_a_build_error(string member, string? problem)

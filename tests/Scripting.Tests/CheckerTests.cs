@@ -32,11 +32,11 @@ public sealed class CheckerTests
 
         Assert.Equal(
             [
-                "bad.lua:4: nobody defines 'strat'",
+                "bad.lua:4: 'strat' is not defined",
                 "bad.lua:4: there is no 'Scripting.Tests.Smaple' that scripts can reach",
                 "bad.lua:6: there is no 'Scripting.Tests.Sample.Fial' that scripts can reach",
                 "broken.lua:2: 'end' expected near <eof>",
-                "long.lua:2: nobody defines 'unknown'",
+                "long.lua:2: 'unknown' is not defined",
             ],
             checker.FindProblems().Select(problem => problem.ToString()));
     }

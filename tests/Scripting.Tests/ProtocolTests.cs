@@ -73,8 +73,8 @@ public sealed unsafe class ProtocolTests : IDisposable
     [InlineData("pb.encode('sample.Everything', { int32 = 3000000000 })", "'int32' should be between")]
     [InlineData("pb.encode('sample.Everything', { items = { 5 } })", "a sample.Item is a table")]
     [InlineData("pb.encode('sample.Item', { grade = 'BEST' })", "'grade' should be a sample.Grade")]
-    [InlineData("pb.decode('sample.Item', '\\18\\5ab')", "it is cut off")]
-    [InlineData("pb.decode('sample.Item', '\\18\\255\\255\\255\\255\\255\\255\\255\\255\\255\\1')", "it is cut off")]
+    [InlineData("pb.decode('sample.Item', '\\18\\5ab')", "it is truncated")]
+    [InlineData("pb.decode('sample.Item', '\\18\\255\\255\\255\\255\\255\\255\\255\\255\\255\\1')", "it is truncated")]
     [InlineData("pb.decode('sample.Nothing', '')", "no loaded protocol has a message 'sample.Nothing'")]
     public void Invalid_message_is_an_error(string script, string message)
     {
@@ -95,7 +95,7 @@ public sealed unsafe class ProtocolTests : IDisposable
 
         lua.Globals.Set("odd", files.ToByteArray());
         lua.DoString("pb.load(odd) pb.decode('Odd', '\\x0a\\x0b\\x09' .. string.pack('<d', 0/0) .. '\\x10\\x01')");
-        Assert.Contains("a key that is none", Assert.Single(failures).Message);
+        Assert.Contains("an invalid key", Assert.Single(failures).Message);
     }
 
     [Fact]
@@ -116,7 +116,7 @@ public sealed unsafe class ProtocolTests : IDisposable
             Assert.Null(read.Call<string>((nint)start, bytes.Length));
         }
 
-        Assert.Equal(3, failures.Count(failure => failure.Message.Contains("not lent")));
+        Assert.Equal(3, failures.Count(failure => failure.Message.Contains("not mapped")));
     }
 
     private byte[] Encoded(string variable, string type = "sample.Everything")

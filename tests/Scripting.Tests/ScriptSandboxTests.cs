@@ -80,7 +80,7 @@ public sealed class ScriptSandboxTests : IDisposable
     public void Endless_script_is_stopped_by_the_watchdog(string script)
     {
         lua.DoString(script);
-        Assert.Contains("doesn't come back", Assert.Single(failures).Message);
+        Assert.Contains("ran too long", Assert.Single(failures).Message);
         Assert.Contains("LuaState", failures[0].StackTrace);
         lua.DoString("OnFrame.actions = {}");
     }
@@ -108,7 +108,7 @@ public sealed class ScriptSandboxTests : IDisposable
     {
         lua.DoString("liar = setmetatable({}, { __len = function() return 1 << 62 end })");
         lua.DoString(script);
-        Assert.Matches("can't be|takes too long|out of bounds", Assert.Single(failures).Message);
+        Assert.Matches("too many|takes too long|out of bounds", Assert.Single(failures).Message);
     }
 
     [Fact]

@@ -8,7 +8,7 @@ string code = args.ElementAtOrDefault(2) ?? Path.Combine(beside, "../../Client/r
 string recipes = args.ElementAtOrDefault(3) ?? Path.Combine(beside, "../../Recipes/release/Recipes.dll");
 if (!Directory.Exists(sources))
 {
-    Console.Error.WriteLine($"There is no folder {Path.GetFullPath(sources)}. The packer takes the folders of the sources, of the packed files and of the built assemblies, and the assembly of the recipes.");
+    Console.Error.WriteLine($"There is no folder {Path.GetFullPath(sources)}. Arguments: the folders of the sources, the packed files and the built assemblies, and the assembly with the recipes.");
     return 2;
 }
 
@@ -17,5 +17,5 @@ bool sound = packer.Run();
 foreach (string mistake in packer.Errors.Sorted()) Console.Error.WriteLine(mistake);
 Console.WriteLine(sound
     ? $"{packer.Written} files packed in {Stopwatch.GetElapsedTime(started).TotalMilliseconds:0} ms."
-    : $"{packer.Errors.Count} mistakes.");
+    : $"{packer.Errors.Count} errors.");
 return sound ? 0 : 1;

@@ -55,9 +55,9 @@ internal sealed class Changes
         foreach (var field in type.Fields) Compare(old, field);
         foreach (var property in type.Properties)
             if (old.Properties.FirstOrDefault(one => one.FullName == property.FullName) is { } known) CompareMarks(known, property);
-        if (TextOf(InitializerOf(type)) != TextOf(InitializerOf(old))) Refuse(type, "begins otherwise (its static constructor)");
+        if (TextOf(InitializerOf(type)) != TextOf(InitializerOf(old))) Refuse(type, "has another static constructor");
         foreach (var method in type.Methods.Where(static method => method.Name != ".cctor" && !Build.IsGenerated(method))) Compare(method);
-        foreach (var gone in old.Methods.Where(method => method.IsVirtual && !changed.Methods.ContainsKey(Build.KeyOf(method)))) Refuse(gone, "is gone, but others may call it");
+        foreach (var gone in old.Methods.Where(method => method.IsVirtual && !changed.Methods.ContainsKey(Build.KeyOf(method)))) Refuse(gone, "was removed, but other code may call it");
     }
 
     private static IEnumerable<IMemberDefinition> MembersOf(TypeDefinition type) => [.. type.Fields, .. type.Properties, .. type.Events, .. type.Methods];
@@ -94,14 +94,14 @@ internal sealed class Changes
 
         if (field.IsLiteral)
         {
-            if (old.IsEnum) Notes.Add($"{field.FullName} is new: as a text, it is its number.");
+            if (old.IsEnum) Notes.Add($"{field.FullName} is new: converted to a string, it is its number.");
         }
         else if (old.IsValueType && !field.IsStatic) Refuse(field, "is new in a struct");
         else if (old.HasGenericParameters) Refuse(field, "is new in a generic class");
         else if (field.CustomAttributes.Any(static mark => mark.AttributeType.Name == nameof(ThreadStaticAttribute))) Refuse(field, "is new, and each thread would need its own");
         else if (FirstValue.Find(field) is { } first)
         {
-            if (!first.IsWhole) Refuse(field, "is new, and its first value is made together with others");
+            if (!first.IsWhole) Refuse(field, "is new, and its initial value is computed together with others");
             else if (first.ToMethod() is { } value) FirstValues[field] = value;
             if (field.IsStatic) first.Cut();
         }
@@ -112,7 +112,7 @@ internal sealed class Changes
         if (!released.Methods.TryGetValue(Build.KeyOf(method), out var old))
         {
             // Other new methods may call a new one, but existing code wouldn't call a new override.
-            if (method.IsVirtual) Refuse(method, "is new, and would have to be found by old code");
+            if (method.IsVirtual) Refuse(method, "is new, and existing code would not call it");
             return;
         }
 

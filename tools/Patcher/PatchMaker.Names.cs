@@ -30,7 +30,7 @@ public sealed partial class PatchMaker
 
     private string RefusePointer()
     {
-        Refuse("A changed method uses pointers to functions.");
+        Refuse("A changed method uses function pointers.");
         return "!0";
     }
 

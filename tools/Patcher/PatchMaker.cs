@@ -32,7 +32,7 @@ public sealed partial class PatchMaker
             var written = new MemoryStream();
             patch.Write(written);
             written.Position = 0;
-            if (ReleasedGame.Refuses(released, written) is { } reason) changes.Refused.Add($"The released game doesn't take the patch: {reason}");
+            if (ReleasedGame.Refuses(released, written) is { } reason) changes.Refused.Add($"The released game rejects the patch: {reason}");
             else written.WriteTo(file);
         }
 
@@ -80,7 +80,7 @@ public sealed partial class PatchMaker
     private int Move(MethodDefinition method)
     {
         if (bodyNumbers.TryGetValue(method, out int known)) return known;
-        if (method.IsConstructor && !changes.IsOld(method)) Refuse($"{method.FullName} is a new constructor of an old class.");
+        if (method.IsConstructor && !changes.IsOld(method)) Refuse($"{method.FullName} is a new constructor of an existing class.");
         if (!method.HasBody) Refuse($"{method.FullName} is a new function of a native library.");
         var scope = ScopeOf(method);
         int body = AddBody(method, scope);
@@ -123,7 +123,7 @@ public sealed partial class PatchMaker
     {
         if (classNumbers.TryGetValue(type, out int known)) return known;
         known = classNumbers[type] = classes.Count;
-        if (type.IsExplicitLayout && type.HasFields) Refuse($"{type.FullName} is a new struct with a layout of its own.");
+        if (type.IsExplicitLayout && type.HasFields) Refuse($"{type.FullName} is a new struct with an explicit layout.");
         classes.Add(new Storey(type));
 
         // Methods that may be called implicitly have to be included. The other members of compiler-generated classes are added when they are used.

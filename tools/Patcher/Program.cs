@@ -22,7 +22,7 @@ try
             Weaver.Weave(assembly, target, WeavingSettings.Read(settings), folders);
             return 0;
         case ["make", _, _, _, "--into", var player] when !File.Exists(Path.Combine(player, "installation")):
-            throw new ArgumentException($"Nobody has played in {player} yet. Start the released game once: its first start would clear the patch away.");
+            throw new ArgumentException($"The game has not run with the data folder {player} yet. Start the released game once, since its first start would delete the patch.");
         case ["make", var released, var changed, var key, .. var rest] when rest is [] or ["--into", _]:
             return Make(FindGame(released), FindGame(changed), key, rest is [_, var data] ? Path.Combine(data, "STAB/remendo") : "game/Remendo");
         default:
@@ -46,7 +46,7 @@ static int Make(string releasedFile, string changedFile, string keyFile, string 
     var made = PatchMaker.Make(releasedFile, changedFile, file);
     if (made.Refused.Length > 0)
     {
-        Console.Error.WriteLine($"No patch can do this, so publish the code:\n{string.Join('\n', made.Refused)}");
+        Console.Error.WriteLine($"These changes can't be patched, so publish the code:\n{string.Join('\n', made.Refused)}");
         return 1;
     }
 
@@ -63,6 +63,6 @@ static int Make(string releasedFile, string changedFile, string keyFile, string 
     File.WriteAllBytes(Path.Combine(folder, $"{name}.patch.bytes"), file.ToArray());
     File.WriteAllText(Path.Combine(folder, "Patches.txt"), name);
     foreach (string line in made.Methods.Concat(made.Notes)) Console.WriteLine(line);
-    Console.WriteLine($"{folder} has a patch of {file.Length / 1024.0:0.0} KB for {made.Methods.Length} methods.");
+    Console.WriteLine($"{folder} contains a patch of {file.Length / 1024.0:0.0} KB for {made.Methods.Length} methods.");
     return 0;
 }

@@ -26,7 +26,7 @@ public static class Weaver
     private static void AddSeams(ModuleDefinition module, WeavingSettings settings)
     {
         if (settings.dontInjectTypes.FirstOrDefault(name => module.GetTypes().All(type => type.FullName != name)) is { } unknown)
-            throw new ArgumentException($"The settings leave out {unknown}, but there is no such type.");
+            throw new ArgumentException($"The settings exclude {unknown}, but there is no such type.");
 
         // The module version id identifies the build. It depends only on the sources.
         var map = new TypeDefinition(

@@ -39,7 +39,7 @@ public sealed class Scatter : Recipe<GameObject>
 
     protected override GameObject Build(RecipeContext context)
     {
-        if (Kinds.Length == 0 || Areas.Length + Outline.Length == 0) throw new RecipeException("it needs something to strew in \"kinds\", and \"areas\" or an \"outline\" to strew it over.");
+        if (Kinds.Length == 0 || Areas.Length + Outline.Length == 0) throw new RecipeException("it needs \"kinds\" of objects, and \"areas\" or an \"outline\" to scatter them in.");
         var ground = Ground.Of(context, Plan);
         var areas = Outline.Length > 0 ? [new Course(Outline, isClosed: true)] : Array.ConvertAll(Areas, name => ground.Paint.FindArea(name) ?? throw new RecipeException($"{Plan} has no area called {name}."));
         var dice = new SeededRandom(Seed);

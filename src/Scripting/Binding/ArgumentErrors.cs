@@ -17,13 +17,13 @@ internal static unsafe class ArgumentErrors
     {
         var given = new List<string>();
         for (int place = firstPlace; place <= Lua.Top(lua); place++) given.Add(Describe(lua, place));
-        return new(0, $"no form of this takes ({string.Join(", ", given)})");
+        return new(0, $"no overload takes ({string.Join(", ", given)})");
     }
 
     /// <summary>Raises an error when the table field on top of the stack can't be converted to a string: otherwise it would be dropped silently.</summary>
     public static void RefuseInTable<T>(nint lua, int table)
     {
-        if (typeof(T) == typeof(string) && Arguments.Any(lua, -1) is not null) throw new LuaArgumentException(table, $"should be a table of texts, not one with {Describe(lua, -1)} in it");
+        if (typeof(T) == typeof(string) && Arguments.Any(lua, -1) is not null) throw new LuaArgumentException(table, $"should be a table of strings, not one with {Describe(lua, -1)} in it");
     }
 
     private static string Describe(nint lua, int place) => Arguments.Any(lua, place) switch

@@ -13,7 +13,7 @@ internal static unsafe class Arguments
     public static int Int(nint lua, int place)
     {
         long value = Long(lua, place);
-        return value == (int)value ? (int)value : throw ArgumentErrors.Mismatch(lua, place, "a whole number of 32 bits");
+        return value == (int)value ? (int)value : throw ArgumentErrors.Mismatch(lua, place, "a 32-bit integer");
     }
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
@@ -34,7 +34,7 @@ internal static unsafe class Arguments
         LuaType.Text => Texts.Get(lua, place),
         <= LuaType.Nil => null,
         LuaType.Number => Any(lua, place)!.ToString(),
-        _ => throw ArgumentErrors.Mismatch(lua, place, "a text"),
+        _ => throw ArgumentErrors.Mismatch(lua, place, "a string"),
     };
 
     public static ReadOnlySpan<byte> Bytes(nint lua, int place) =>
@@ -47,7 +47,7 @@ internal static unsafe class Arguments
     {
         int isInteger;
         long value = Lua.ToInteger(lua, place, &isInteger);
-        return isInteger != 0 ? value : throw ArgumentErrors.Mismatch(lua, place, "a whole number");
+        return isInteger != 0 ? value : throw ArgumentErrors.Mismatch(lua, place, "an integer");
     }
 
     private static double OtherDouble(nint lua, int place)

@@ -82,7 +82,7 @@ internal sealed unsafe class BoundTypes(LuaState state)
         string path = owner.Length == 0 ? key : $"{owner}.{key}";
         if (!TryPushName(lua, path))
         {
-            if (exposed.ContainsKey(owner)) throw new LuaArgumentException(0, $"{owner} has no class-wide '{key}' that scripts can reach");
+            if (exposed.ContainsKey(owner)) throw new LuaArgumentException(0, $"{owner} has no static member '{key}' that scripts can reach");
             Lua.PushNil(lua);
             return 1;
         }

@@ -151,7 +151,7 @@ internal static unsafe class Members
 
     private static nint LookUpAccessor(nint lua)
     {
-        if (Lua.Top(lua) < 2) throw new LuaArgumentException(0, "no member is named");
+        if (Lua.Top(lua) < 2) throw new LuaArgumentException(0, "the name of the member is missing");
         Lua.PushValue(lua, 2);
         Lua.RawGet(lua, Lua.Upvalue(Accessors));
         nint address = (nint)Lua.ToUserData(lua, -1);

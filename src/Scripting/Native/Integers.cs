@@ -14,7 +14,7 @@ internal static class Integers
         TypeCode.SByte => Unsafe.As<T, sbyte>(ref value),
         TypeCode.Int16 => Unsafe.As<T, short>(ref value),
         TypeCode.UInt16 or TypeCode.Char => Unsafe.As<T, ushort>(ref value),
-        _ => throw new InvalidCastException($"{typeof(T)} is not a whole number."),
+        _ => throw new InvalidCastException($"{typeof(T)} is not an integer type."),
     };
 
     public static bool TryWiden(object value, out long integer)

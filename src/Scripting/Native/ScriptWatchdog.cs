@@ -98,7 +98,7 @@ internal sealed unsafe class ScriptWatchdog : IDisposable
         }
         else if (overtime.Report is not null || overtime.IsTooMuch())
         {
-            overtime.Report ??= "The script doesn't come back, and was stopped.\n" + overtime.whereabouts.Describe(lua);
+            overtime.Report ??= "The script ran too long and was stopped.\n" + overtime.whereabouts.Describe(lua);
             Lua.SetHook(lua, raise, Lua.CountHook, 1);
         }
     }

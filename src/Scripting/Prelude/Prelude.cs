@@ -107,7 +107,7 @@ internal static unsafe class Prelude
         long start = call.IsMissing(3) ? 1 : call.Long(3);
         start = start > 0 ? start - 1 : start == 0 ? 0 : Math.Max(0, text.Length + start);
         if (start <= text.Length && !new PatternCostLimit(text, call.Bytes(2)).Ends((int)start, call.Bool(4)))
-            throw new LuaArgumentException(0, "this pattern takes too long on so long a text");
+            throw new LuaArgumentException(0, "this pattern search takes too long");
         return 0;
     }
 

@@ -82,13 +82,13 @@ local insert, concat, sort, move, metatable = table.insert, table.concat, table.
 local mostElements = 1e8
 
 function table.move(from, first, last, to, into)
-  if last - first > mostElements then error("so many elements can't be moved", 2) end
+  if last - first > mostElements then error("too many elements to move", 2) end
   return move(from, first, last, to, into)
 end
 
 local function checkPlace(place, length, name)
   if place < 1 or place > length + 1 then error(("bad argument #2 to '%s' (position out of bounds)"):format(name), 3) end
-  if length - place > mostElements then error("so many elements can't be moved", 3) end
+  if length - place > mostElements then error("too many elements to move", 3) end
 end
 
 function table.insert(list, ...)
@@ -113,7 +113,7 @@ end
 
 function table.concat(list, between, first, last)
   last = last or #list
-  if last + 0.0 - (first or 1) > mostElements then error("so many elements can't be joined", 2) end
+  if last + 0.0 - (first or 1) > mostElements then error("too many elements to concatenate", 2) end
   return concat(list, between, first, last)
 end
 
@@ -157,7 +157,7 @@ end
 
 function string.find(text, pattern, init, isPlain)
   if isPlain then
-    if #(pattern .. "") > 1000 and #(text .. "") * #pattern > 1e11 then error("so long a text can't be looked for in so long a text", 2) end
+    if #(pattern .. "") > 1000 and #(text .. "") * #pattern > 1e11 then error("this text search takes too long", 2) end
   elseif harmless[pattern] ~= huge then
     check(text, pattern, init, false)
   end

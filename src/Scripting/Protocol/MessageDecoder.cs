@@ -100,7 +100,7 @@ internal sealed unsafe class MessageDecoder(int unknown)
         Decode(lua, map.Message!, entry, level + 1);
         int decoded = Lua.Top(lua);
         PushEntryField(lua, decoded, map.Message!.Find(1)!, level);
-        if (!Fields.IsKey(lua, decoded + 1)) throw new InvalidDataException($"'{map.Name}' has a key that is none");
+        if (!Fields.IsKey(lua, decoded + 1)) throw new InvalidDataException($"'{map.Name}' has an invalid key");
         PushEntryField(lua, decoded, map.Message!.Find(2)!, level);
         Lua.RawSet(lua, decoded - 1);
         Lua.SetTop(lua, decoded - 2);

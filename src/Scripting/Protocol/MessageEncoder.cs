@@ -136,7 +136,7 @@ internal sealed unsafe class MessageEncoder(int unknown)
     {
         int isInteger;
         long number = Lua.ToInteger(lua, value, &isInteger);
-        if (isInteger == 0) throw Mismatch(field, "a whole number");
+        if (isInteger == 0) throw Mismatch(field, "an integer");
         return number >= least && number <= most ? number : throw Mismatch(field, $"between {least} and {most}");
     }
 

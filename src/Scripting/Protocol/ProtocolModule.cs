@@ -40,7 +40,7 @@ internal sealed unsafe class ProtocolModule
     public static int LoadFile(LuaCall call)
     {
         string path = call.Text(1) ?? "";
-        Of(call).Add(LuaState.Of(call.Stack).ReadFile(path) ?? throw new LuaArgumentException(0, $"there is no file '{path}' beside the scripts"));
+        Of(call).Add(LuaState.Of(call.Stack).ReadFile(path) ?? throw new LuaArgumentException(0, $"there is no file '{path}' in the scripts folder"));
         return 0;
     }
 

@@ -24,7 +24,7 @@ internal ref struct WireReader(ReadOnlySpan<byte> data)
             return value;
         }
 
-        throw new InvalidDataException(left.Length < 10 ? "it is cut off" : "a number in it is too long");
+        throw new InvalidDataException(left.Length < 10 ? "it is truncated" : "a varint in it is too long");
     }
 
     public uint ReadFixed32() => BinaryPrimitives.ReadUInt32LittleEndian(Take(4));
@@ -35,7 +35,7 @@ internal ref struct WireReader(ReadOnlySpan<byte> data)
     public ReadOnlySpan<byte> ReadBlock()
     {
         ulong length = ReadVarint();
-        return length <= (ulong)left.Length ? Take((int)length) : throw new InvalidDataException("it is cut off");
+        return length <= (ulong)left.Length ? Take((int)length) : throw new InvalidDataException("it is truncated");
     }
 
     /// <summary>Skips the value of an unknown field.</summary>
@@ -47,13 +47,13 @@ internal ref struct WireReader(ReadOnlySpan<byte> data)
             case WireFormat.WireType.Fixed32: Take(4); break;
             case WireFormat.WireType.Fixed64: Take(8); break;
             case WireFormat.WireType.LengthDelimited: ReadBlock(); break;
-            default: throw new InvalidDataException("it has a field of a kind that is not used any more");
+            default: throw new InvalidDataException("it has a field with an unsupported wire type");
         }
     }
 
     private ReadOnlySpan<byte> Take(int count)
     {
-        if (count > left.Length) throw new InvalidDataException("it is cut off");
+        if (count > left.Length) throw new InvalidDataException("it is truncated");
         var taken = left[..count];
         left = left[count..];
         return taken;

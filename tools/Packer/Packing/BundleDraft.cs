@@ -45,7 +45,7 @@ internal sealed class BundleDraft(PackingContext shop, string name)
         var source = new Source(shop, this, file);
         if (SourceKinds.Find(file) is not { } kind)
         {
-            source.Report($"nothing is known about {Path.GetExtension(file)} files. A rule in {BundleRules.FileName} can say \"copy\" or \"ignore\".");
+            source.Report($"{Path.GetExtension(file)} files are not supported. A rule in {BundleRules.FileName} can say \"copy\" or \"ignore\".");
             return;
         }
 

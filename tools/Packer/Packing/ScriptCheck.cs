@@ -47,7 +47,7 @@ internal sealed partial class ScriptCheck(GameFolder folder, string codeFolder, 
             foreach (var field in known[false])
             {
                 string hint = NearestName.Hint(field.Name, known[true].Select(static one => one.Name));
-                mistakes.Add($"{file}:{field.Line}", field.Owner, $"nobody asks for {field.Name}{(hint == "." ? NearestName.Hint(field.Name, asked) : hint)}");
+                mistakes.Add($"{file}:{field.Line}", field.Owner, $"no script or code reads {field.Name}{(hint == "." ? NearestName.Hint(field.Name, asked) : hint)}");
             }
         }
     }

@@ -50,7 +50,7 @@ internal sealed class Source
         {
             using var json = JsonDocument.Parse(Read(), RelaxedJson.Form);
             if (json.RootElement.ValueKind == JsonValueKind.Object) return json.RootElement.Clone();
-            Report("braces are missing around it.");
+            Report("it must be a JSON object, in braces.");
         }
         catch (JsonException exception)
         {
@@ -71,7 +71,7 @@ internal sealed class Source
         for (var at = this; at is not null; at = at.outer)
         {
             if (at.Path != found) continue;
-            Report($"{found} would contain itself.");
+            Report($"{found} would include itself.");
             return null;
         }
 
@@ -195,7 +195,7 @@ internal sealed class Source
 
         if (source is DataSource data && data.FindType(OpenQuietly(file)) is { } made && !type.IsAssignableFrom(made))
         {
-            Report($"{file} holds {made.Name}, and {type.Name} is needed.");
+            Report($"{file} contains {made.Name}, but {type.Name} is needed.");
             return null;
         }
 

@@ -26,7 +26,7 @@ internal sealed class AtlasSource : SourceKind
 
         if (pictures.Count == 0)
         {
-            source.Report($"there are no pictures called {pattern}.");
+            source.Report($"there are no images that match {pattern}.");
             return;
         }
 

@@ -23,7 +23,7 @@ internal sealed class ClipSource : SourceKind
         var values = new SourceValues(source);
         var draft = new ClipDraft();
         foreach (var (member, value) in values.ReadMembers(json, typeof(ClipDraft), "parts")) member.SetValue(draft, value);
-        if (!json.TryGetProperty("parts", out var parts)) source.Report("it needs \"parts\" that move.");
+        if (!json.TryGetProperty("parts", out var parts)) source.Report("it needs \"parts\" with keys.");
         else source.Add(source.Name, Build(draft, parts, source));
     }
 
@@ -66,7 +66,7 @@ internal sealed class ClipSource : SourceKind
     private static bool AreSound(float[][] keys, Source source)
     {
         bool sound = keys.Length > 0 && keys.All(static key => key.Length is > 1 and < 6) && keys.Zip(keys.Skip(1), static (key, next) => key[0] < next[0]).All(static inOrder => inOrder);
-        if (!sound) source.Report("it takes keys by time, each a moment and one to four numbers: [[0, 1], [0.5, 2]].");
+        if (!sound) source.Report("it takes a list of keys in order of time, each a time and one to four numbers: [[0, 1], [0.5, 2]].");
         return sound;
     }
 

@@ -88,7 +88,7 @@ internal sealed class MaterialSource : SourceKind
                 if (material.Shader.Passes.Any(pass => StateNames(pass).Contains(field.Name)) && values.TryRead(field.Value, out float state))
                     material.SetFloat(field.Name, state);
                 else
-                    source.Report($"the shader asks for no such value{NearestName.Hint(field.Name, material.Shader.Properties.Select(static known => known.Name).Concat(fields))}");
+                    source.Report($"the shader has no such property{NearestName.Hint(field.Name, material.Shader.Properties.Select(static known => known.Name).Concat(fields))}");
                 break;
         }
     }

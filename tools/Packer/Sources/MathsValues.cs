@@ -72,7 +72,7 @@ internal static class MathsValues
             2 => new CurveKey(numbers[0], numbers[1]),
             3 => new CurveKey(numbers[0], numbers[1], numbers[2], numbers[2]),
             4 => new CurveKey(numbers[0], numbers[1], numbers[2], numbers[3]),
-            _ => throw new WrongValueException("a key of a curve is [time, value], with one slope or two behind it if need be."),
+            _ => throw new WrongValueException("a key of a curve is [time, value], optionally followed by one or two slopes."),
         };
     }
 

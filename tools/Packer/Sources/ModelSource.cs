@@ -48,7 +48,7 @@ internal sealed class ModelSource : SourceKind, ITreeSource, IMeshSource
         }
         catch (Exception exception) when (exception is SharpGLTF.Validation.ModelException or JsonException or IOException or InvalidOperationException)
         {
-            source.Report($"it is no model, or a damaged one: {exception.Message}");
+            source.Report($"it is no model, or damaged: {exception.Message}");
             return null;
         }
     }

@@ -24,7 +24,7 @@ internal sealed class PictureSource : SourceKind
         var texture = Texture2D.Decode(source.Read(), Path.GetFileName(source.Name), settings.Mips, settings.Data);
         if (texture is null)
         {
-            source.Report("it is no picture, or a damaged one.");
+            source.Report("it is no image, or damaged.");
             return null;
         }
 

@@ -51,7 +51,7 @@ internal sealed class SceneSource : SourceKind
         var tree = new TreeSource(source);
         var roots = tree.ReadRoots(objects.EnumerateArray().Where(item => name is null || (item.TryGetProperty("name", out var own) && own.ValueEquals(name))), "GameObject");
         if (json.TryGetProperty("land", out _)) new GroundSnapping(LandOf(source, json), tree.Standing).Settle(roots);
-        else if (tree.Standing.Count > 0) source.Report("a position without height needs a \"land\" to stand on.");
+        else if (tree.Standing.Count > 0) source.Report("a position without height needs a \"land\".");
         return roots;
     }
 }

@@ -15,7 +15,7 @@ internal sealed class SourceValues(Source source, Func<string, Type, EngineObjec
         var values = new Dictionary<StoredMember, object?>();
         if (json.ValueKind != JsonValueKind.Object)
         {
-            source.Report($"the values of {type.Name} belong in braces.");
+            source.Report($"the values of {type.Name} must be a JSON object, in braces.");
             return values;
         }
 
@@ -25,7 +25,7 @@ internal sealed class SourceValues(Source source, Func<string, Type, EngineObjec
             if (others.Contains(field.Name)) continue;
             source.Enter(field.Name);
             if (FindMember(model, field.Name) is not { } member)
-                source.Report($"{type.Name} stores no such value{NearestName.Hint(field.Name, model.Members.Select(static member => member.Name))}");
+                source.Report($"{type.Name} has no such field{NearestName.Hint(field.Name, model.Members.Select(static member => member.Name))}");
             else if (TryRead(field.Value, member.Type, out object? value))
                 values[member] = value;
             source.Leave();

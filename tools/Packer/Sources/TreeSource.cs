@@ -21,7 +21,7 @@ internal sealed class TreeSource(Source source)
     {
         string ownName = Path.GetFileName(source.Name);
         ReadRoots([json], ownName);
-        if (standing.Count > 0) source.Report("a position has three numbers here: only scenes with a \"land\" have ground to stand on.");
+        if (standing.Count > 0) source.Report("a position has three numbers here: only scenes with a \"land\" have ground to place objects on.");
         // A template that extends another one is still named after its own file.
         return roots[0] with { Name = NameOf(json) ?? ownName };
     }
@@ -133,7 +133,7 @@ internal sealed class TreeSource(Source source)
             return source.Make(json, typeof(GameObject)) is GameObject made ? StoredObject.Of(TreeCopier.Copy(made)) : null;
         if (source.Open(json.ToString()) is not { } other) return null;
         if (SourceKinds.Find(other.Path) is ITreeSource kind) return kind.ReadTree(other);
-        source.Report($"{other.Path} holds no objects.");
+        source.Report($"{other.Path} contains no game objects.");
         return null;
     }
 
