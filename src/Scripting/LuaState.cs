@@ -99,7 +99,7 @@ public sealed unsafe class LuaState : IDisposable
     internal nint IndexName { get; }
 
     /// <summary>The native memory that scripts may read at the moment.</summary>
-    internal MappedMemory.Range Lent { get; set; }
+    internal MappedMemory.Range Mapped { get; set; }
 
     internal StackSampler StackSampler { get; }
 

@@ -9,11 +9,11 @@ public readonly unsafe struct MappedMemory : IDisposable
     internal MappedMemory(LuaState state, nint start, int size)
     {
         this.state = state;
-        before = state.Lent;
-        state.Lent = new Range(start, size);
+        before = state.Mapped;
+        state.Mapped = new Range(start, size);
     }
 
-    public void Dispose() => state?.Lent = before;
+    public void Dispose() => state?.Mapped = before;
 
     internal readonly record struct Range(nint Start, int Size)
     {

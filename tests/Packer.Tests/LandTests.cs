@@ -61,7 +61,7 @@ public sealed class LandTests
             ("post.prefab", """{ "children": [{ "position": [1, 2] }] }"""),
             ("field.scene", """{ "objects": [{ "position": [1, 2] }] }"""));
         Assert.Collection(game.Pack(),
-            static mistake => Assert.Contains("field.scene: a position without height needs a \"land\"", mistake),
-            static mistake => Assert.Contains("post.prefab: a position has three numbers here", mistake));
+            static error => Assert.Contains("field.scene: a position without height needs a \"land\"", error),
+            static error => Assert.Contains("post.prefab: a position has three numbers here", error));
     }
 }

@@ -50,10 +50,10 @@ public sealed class MovementTests
         using var game = new PackedGame(
             ("late.anim", """{ "parts": { "Hinge": { "position": [[1, 0], [0, 1]] } } }"""),
             ("odd.controller", """{ "layers": [{ "states": [{ "name": "A", "klip": 3 }] }] }"""));
-        var mistakes = game.Pack();
-        Assert.Equal(2, mistakes.Length);
-        Assert.Contains("Hinge: position", mistakes[0]);
-        Assert.Contains("klip", mistakes[1]);
+        var errors = game.Pack();
+        Assert.Equal(2, errors.Length);
+        Assert.Contains("Hinge: position", errors[0]);
+        Assert.Contains("klip", errors[1]);
     }
 
     [Fact]

@@ -153,9 +153,9 @@ public sealed class PackingTests
         Assert.StartsWith("scripts/game.proto: ", Assert.Single(game.Pack()));
 
         game.Delete("shade.mat");
-        string[] mistakes = game.Pack();
-        Assert.Equal("lamp.prefab: lamp: MeshRenderer: SharedMaterials: [0]: there is no file shade.mat.", mistakes[0]);
-        Assert.StartsWith("scripts/game.proto: ", Assert.Single(mistakes[1..]));
+        string[] errors = game.Pack();
+        Assert.Equal("lamp.prefab: lamp: MeshRenderer: SharedMaterials: [0]: there is no file shade.mat.", errors[0]);
+        Assert.StartsWith("scripts/game.proto: ", Assert.Single(errors[1..]));
     }
 
     [Fact]
@@ -196,10 +196,10 @@ public sealed class PackingTests
             ("bundles.json", """{ "scripts/**": "lua.zip" }"""), ("scripts/main.lua", "print(1)\nif"),
             ("scripts/protocol/game.proto", """syntax = "proto3"; import "item.proto"; message Give { Item item = 1; }"""),
             ("scripts/protocol/item.proto", """syntax = "proto3"; message Item { int32 id = 1; }"""));
-        string[] mistakes = game.Pack();
-        Assert.StartsWith("scripts/cfg/items.json: line 1: ", mistakes[0]);
-        Assert.Equal(["scripts/main.lua:2: unexpected symbol near <eof>"], mistakes[1..]);
-        Assert.Equal(mistakes, File.ReadAllLines($"{game.PathOf("")}.mistakes"));
+        string[] errors = game.Pack();
+        Assert.StartsWith("scripts/cfg/items.json: line 1: ", errors[0]);
+        Assert.Equal(["scripts/main.lua:2: unexpected symbol near <eof>"], errors[1..]);
+        Assert.Equal(errors, File.ReadAllLines($"{game.PathOf("")}.mistakes"));
 
         game.Write("scripts/cfg/items.json", """{ "sword": { "name": "a \"sharp\"\none", "harm": [1.5, -2] }, }""");
         game.Write("scripts/main.lua", """

@@ -14,7 +14,7 @@ if (!Directory.Exists(sources))
 
 var packer = new ContentPacker(sources, output, code, recipes);
 bool sound = packer.Run();
-foreach (string mistake in packer.Errors.Sorted()) Console.Error.WriteLine(mistake);
+foreach (string error in packer.Errors.Sorted()) Console.Error.WriteLine(error);
 Console.WriteLine(sound
     ? $"{packer.Written} files packed in {Stopwatch.GetElapsedTime(started).TotalMilliseconds:0} ms."
     : $"{packer.Errors.Count} errors.");

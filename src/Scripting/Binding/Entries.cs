@@ -91,12 +91,12 @@ internal static unsafe class Entries
     /// </summary>
     private static int Fail(nint lua, Exception exception)
     {
-        var mistake = exception as LuaArgumentException;
+        var argumentError = exception as LuaArgumentException;
         Lua.SetTop(lua, 0);
         Lua.CreateTable(lua, 2, 0);
-        Texts.Push(lua, mistake is null ? $"{exception.GetType().Name}: {exception.Message}\n{exception.StackTrace}" : mistake.Message);
+        Texts.Push(lua, argumentError is null ? $"{exception.GetType().Name}: {exception.Message}\n{exception.StackTrace}" : argumentError.Message);
         Lua.RawSetAt(lua, 1, 1);
-        Lua.PushInteger(lua, mistake?.Place ?? 0);
+        Lua.PushInteger(lua, argumentError?.Place ?? 0);
         Lua.RawSetAt(lua, 1, 2);
         Lua.RawGetAt(lua, Lua.RegistryIndex, LuaState.Of(lua).FailureKey);
         Lua.SetMetatable(lua, 1);

@@ -25,7 +25,7 @@ internal sealed unsafe class ScriptWatchdog : IDisposable
     private static readonly delegate* unmanaged[Cdecl]<nint, nint, void> raise =
         (delegate* unmanaged[Cdecl]<nint, nint, void>)NativeLibrary.GetExport(StandardLibraries.Library, "luaL_error");
 
-    private readonly StackSampler whereabouts;
+    private readonly StackSampler stackSampler;
     private readonly Lock changing = new();
     private readonly Timer timer;
     private long watched;
@@ -36,10 +36,10 @@ internal sealed unsafe class ScriptWatchdog : IDisposable
     private int stops;
     private bool isTold;
 
-    public ScriptWatchdog(StackSampler whereabouts)
+    public ScriptWatchdog(StackSampler stackSampler)
     {
-        this.whereabouts = whereabouts;
-        timer = new Timer(static overtime => ((ScriptWatchdog)overtime!).Look(), this, seldom, seldom);
+        this.stackSampler = stackSampler;
+        timer = new Timer(static watchdog => ((ScriptWatchdog)watchdog!).Look(), this, seldom, seldom);
     }
 
     /// <summary>The timeout of a call, after which its instructions are counted.</summary>
@@ -63,7 +63,7 @@ internal sealed unsafe class ScriptWatchdog : IDisposable
         {
             (Report, isTold) = (null, false);
             stops++;
-            whereabouts.SetHook(null, 0);
+            stackSampler.SetHook(null, 0);
         }
     }
 
@@ -81,9 +81,9 @@ internal sealed unsafe class ScriptWatchdog : IDisposable
         if (now - since < PatienceLeft) return;
         lock (changing)
         {
-            if (Report is null) whereabouts.SetHook(&Count, InstructionsAtOnce);
+            if (Report is null) stackSampler.SetHook(&Count, InstructionsAtOnce);
             // Lua disables hooks for each finalizer until they are allowed again, and there may be a million of them.
-            else while (Calls == call) whereabouts.SetHook(raise, 1);
+            else while (Calls == call) stackSampler.SetHook(raise, 1);
             timer.Change(Report is null ? seldom : often, seldom);
         }
     }
@@ -91,14 +91,14 @@ internal sealed unsafe class ScriptWatchdog : IDisposable
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static void Count(nint lua, nint activation)
     {
-        var overtime = LuaState.Of(lua).Watchdog;
-        if (overtime.Calls != overtime.watched)
+        var watchdog = LuaState.Of(lua).Watchdog;
+        if (watchdog.Calls != watchdog.watched)
         {
             Lua.SetHook(lua, null, 0, 0);
         }
-        else if (overtime.Report is not null || overtime.IsTooMuch())
+        else if (watchdog.Report is not null || watchdog.IsTooMuch())
         {
-            overtime.Report ??= "The script ran too long and was stopped.\n" + overtime.whereabouts.Describe(lua);
+            watchdog.Report ??= "The script ran too long and was stopped.\n" + watchdog.stackSampler.Describe(lua);
             Lua.SetHook(lua, raise, Lua.CountHook, 1);
         }
     }

@@ -29,7 +29,7 @@ internal static unsafe class Prelude
         AddFunction(lua, "loadProtocolFile", &ProtocolModule.LoadFile);
         AddFunction(lua, "encode", &ProtocolModule.Encode);
         AddFunction(lua, "decode", &ProtocolModule.Decode);
-        AddFunction(lua, "decodeLent", &ProtocolModule.DecodeLent);
+        AddFunction(lua, "decodeMapped", &ProtocolModule.DecodeMapped);
         AddFunction(lua, "enumeration", &ProtocolModule.Enumeration);
         if (Lua.ProtectedCall(lua, 2, 5, 0) != 0) throw new InvalidOperationException(Texts.Get(lua, -1));
     }
@@ -81,9 +81,9 @@ internal static unsafe class Prelude
     /// <summary>Marks a coroutine as running before it is resumed, and returns the thread that ran before.</summary>
     private static int Enter(LuaCall call)
     {
-        var whereabouts = LuaState.Of(call.Stack).StackSampler;
-        nint caller = whereabouts.Running;
-        if (Lua.TypeOf(call.Stack, 1) == LuaType.Thread) whereabouts.Running = Lua.ToThread(call.Stack, 1);
+        var stackSampler = LuaState.Of(call.Stack).StackSampler;
+        nint caller = stackSampler.Running;
+        if (Lua.TypeOf(call.Stack, 1) == LuaType.Thread) stackSampler.Running = Lua.ToThread(call.Stack, 1);
         return call.ReturnAddress(caller);
     }
 

@@ -257,7 +257,7 @@ local loaded = {
     enum = host.enumeration,
   },
   -- Decodes from an address (message type, address, size), in the native memory that is mapped for the call.
-  ["pb.unsafe"] = { decode = host.decodeLent },
+  ["pb.unsafe"] = { decode = host.decodeMapped },
 }
 
 -- Stores the result of a module when its script has ended. After an error that is nil, so that the next require reports the error again.

@@ -59,12 +59,12 @@ internal sealed unsafe class ProtocolModule
     }
 
     /// <summary>Decodes a message from an address, which must be in the native memory that is mapped for scripts at the moment.</summary>
-    public static int DecodeLent(LuaCall call)
+    public static int DecodeMapped(LuaCall call)
     {
         var module = Of(call);
         var type = module.Find(call.Text(1));
         return module.Guarded(call, type, "decoded", static (module, call, type) =>
-            module.decoder.Decode(call.Stack, type, module.state.Lent.Slice(call.Get<nint>(2), call.Long(3))));
+            module.decoder.Decode(call.Stack, type, module.state.Mapped.Slice(call.Get<nint>(2), call.Long(3))));
     }
 
     /// <summary>Returns a table of an enumeration, with the numbers by name and the names by number.</summary>

@@ -6,7 +6,7 @@ namespace Packer.Packing;
 internal sealed record LinkDraft(AssetLink Link, string File, string Place);
 
 /// <summary>A bundle while it is packed. Records everything that it depends on, so that the next run knows whether it is up to date.</summary>
-internal sealed class BundleDraft(PackingContext shop, string name)
+internal sealed class BundleDraft(PackingContext context, string name)
 {
     private readonly Dictionary<EngineObject, LinkDraft> targets = new(ReferenceEqualityComparer.Instance);
     private readonly Dictionary<string, EngineObject?> made = [];
@@ -15,25 +15,25 @@ internal sealed class BundleDraft(PackingContext shop, string name)
     private readonly HashSet<Type> types = [];
     private readonly HashSet<string> recipes = [];
     private readonly List<LinkDraft> links = [];
-    private int mistakes;
+    private int errors;
 
     public List<PackedAsset> Assets { get; } = [];
 
     /// <summary>Plain files that are written next to the bundle.</summary>
     public Dictionary<string, byte[]> Beside { get; } = [];
 
-    public bool IsSound => mistakes == 0;
+    public bool IsSound => errors == 0;
 
     public byte[] Read(string path)
     {
         inputs.Add(path);
-        return shop.Folder.Read(path);
+        return context.Folder.Read(path);
     }
 
     public IReadOnlyList<string> List(string pattern)
     {
-        searches.Add(Search(shop.Folder, pattern));
-        return FilesOf(shop.Folder, pattern);
+        searches.Add(Search(context.Folder, pattern));
+        return FilesOf(context.Folder, pattern);
     }
 
     /// <summary>Returns a digest of the list of files that match a pattern.</summary>
@@ -42,7 +42,7 @@ internal sealed class BundleDraft(PackingContext shop, string name)
     /// <summary>Adds the assets of a file.</summary>
     public void Pack(string file)
     {
-        var source = new Source(shop, this, file);
+        var source = new Source(context, this, file);
         if (SourceKinds.Find(file) is not { } kind)
         {
             source.Report($"{Path.GetExtension(file)} files are not supported. A rule in {BundleRules.FileName} can say \"copy\" or \"ignore\".");
@@ -60,7 +60,7 @@ internal sealed class BundleDraft(PackingContext shop, string name)
     }
 
     public BundleRecord CreateRecord(string[] files, ListedFile packed) => new(
-        packed, files, [.. inputs.Order(StringComparer.Ordinal)], [.. searches], [.. types.Select(TypeDigest.Of)], [.. recipes.Select(shop.Recipes.DigestOf)],
+        packed, files, [.. inputs.Order(StringComparer.Ordinal)], [.. searches], [.. types.Select(TypeDigest.Of)], [.. recipes.Select(context.Recipes.DigestOf)],
         [.. Assets.Select(asset => new AssetLink(name, asset.Name, asset.Kind))], [.. links], [.. Beside.Keys]);
 
     public void Uses(Type type) => types.Add(type);
@@ -69,8 +69,8 @@ internal sealed class BundleDraft(PackingContext shop, string name)
 
     public void Report(string file, string place, string message)
     {
-        mistakes++;
-        shop.Errors.Add(file, place, message);
+        errors++;
+        context.Errors.Add(file, place, message);
     }
 
     /// <summary>Generates an asset once: within the bundle, equal keys share one asset.</summary>

@@ -3,7 +3,7 @@ using System.Collections.Concurrent;
 namespace Packer.Packing;
 
 /// <summary>Packs the bundles whose sources have changed, in parallel, and writes the manifest.</summary>
-internal sealed class BundlePacker(PackingContext shop, PackedFolder output, PackRecord last, PackRecord next)
+internal sealed class BundlePacker(PackingContext context, PackedFolder output, PackRecord last, PackRecord next)
 {
     private const string ManifestFile = "bundles/bundles";
     private const string ListFile = "res_files.json";
@@ -30,14 +30,14 @@ internal sealed class BundlePacker(PackingContext shop, PackedFolder output, Pac
     private bool IsStillRight(string name, string[] files, BundleRecord record, ILookup<string, string> bundles) =>
         last.Tools == next.Tools && record.Files.AsSpan().SequenceEqual(files) && record.Beside.Select(output.PathOf).Prepend(output.PathOfBundle(name)).All(File.Exists)
         && record.Inputs.All(input => next.Files.TryGetValue(input, out var now) && last.Files.TryGetValue(input, out var then) && now.Digest == then.Digest)
-        && (last.Recipes == next.Recipes || record.Recipes.All(recipe => shop.Recipes.DigestOf(recipe.Name) == recipe))
+        && (last.Recipes == next.Recipes || record.Recipes.All(recipe => context.Recipes.DigestOf(recipe.Name) == recipe))
         && record.Links.All(link => bundles.Contains(link.Link.Bundle))
-        && record.Searches.All(search => BundleDraft.Search(shop.Folder, search.Name) == search)
-        && (last.Code.AsSpan().SequenceEqual(next.Code) || record.Types.All(type => typeChecks.GetOrAdd(type.Name, _ => shop.Types.StillStores(type))));
+        && record.Searches.All(search => BundleDraft.Search(context.Folder, search.Name) == search)
+        && (last.Code.AsSpan().SequenceEqual(next.Code) || record.Types.All(type => typeChecks.GetOrAdd(type.Name, _ => context.Types.StillStores(type))));
 
     private BundleRecord Pack(string name, string[] files)
     {
-        var draft = new BundleDraft(shop, name);
+        var draft = new BundleDraft(context, name);
         foreach (string file in files) draft.Pack(file);
         if (!draft.IsSound) return BundleRecord.Failed;
 
@@ -57,7 +57,7 @@ internal sealed class BundlePacker(PackingContext shop, PackedFolder output, Pac
             var target = next.Bundles[link.Bundle];
             if (target == BundleRecord.Failed || target.Assets.Any(asset => asset.Kind == link.Kind && asset.Asset.Equals(link.Asset, StringComparison.OrdinalIgnoreCase))) continue;
             var others = target.Assets.Where(asset => asset.Kind == link.Kind).Select(static asset => asset.Asset);
-            shop.Errors.Add(file, place, $"{link.Bundle} has no {link.Kind} called {link.Asset}{NearestName.Hint(link.Asset, others)}");
+            context.Errors.Add(file, place, $"{link.Bundle} has no {link.Kind} called {link.Asset}{NearestName.Hint(link.Asset, others)}");
         }
     }
 

@@ -38,7 +38,7 @@ internal sealed class BundleRules
     {
     }
 
-    public static BundleRules Read(GameFolder folder, ContentErrors mistakes)
+    public static BundleRules Read(GameFolder folder, ContentErrors errors)
     {
         var read = new BundleRules();
         if (folder.Find(FileName) is not { } file) return read;
@@ -50,7 +50,7 @@ internal sealed class BundleRules
         }
         catch (Exception exception) when (exception is JsonException or InvalidOperationException)
         {
-            mistakes.Add(FileName, "", ContentErrors.Explain(exception));
+            errors.Add(FileName, "", ContentErrors.Explain(exception));
         }
 
         return read;

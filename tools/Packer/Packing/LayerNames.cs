@@ -13,7 +13,7 @@ internal sealed class LayerNames
     {
     }
 
-    public static LayerNames Read(GameFolder folder, ContentErrors mistakes)
+    public static LayerNames Read(GameFolder folder, ContentErrors errors)
     {
         var names = new LayerNames();
         if (folder.Find(FileName) is not { } file) return names;
@@ -24,7 +24,7 @@ internal sealed class LayerNames
         }
         catch (Exception exception) when (exception is JsonException or InvalidOperationException or FormatException)
         {
-            mistakes.Add(FileName, "", ContentErrors.Explain(exception));
+            errors.Add(FileName, "", ContentErrors.Explain(exception));
         }
 
         return names;

@@ -10,7 +10,7 @@ internal sealed class PackedFolder(string root)
     public string RecordPath => root + ".record";
 
     /// <summary>A file with the errors, which exists only while there are any, so that a faulty folder isn't published.</summary>
-    private string MistakesPath => root + ".mistakes";
+    private string ErrorsPath => root + ".mistakes";
 
     /// <summary>The number of files that were written.</summary>
     public int Written => written;
@@ -19,10 +19,10 @@ internal sealed class PackedFolder(string root)
 
     public string PathOfBundle(string name) => PathOf(name == AssetStore.BuiltInName ? name : $"{Bundles}/{name}");
 
-    public void Note(ContentErrors mistakes)
+    public void Note(ContentErrors errors)
     {
-        if (mistakes.Count > 0) File.WriteAllLines(MistakesPath, mistakes.Sorted());
-        else File.Delete(MistakesPath);
+        if (errors.Count > 0) File.WriteAllLines(ErrorsPath, errors.Sorted());
+        else File.Delete(ErrorsPath);
     }
 
     /// <summary>Writes a file atomically.</summary>

@@ -1,7 +1,7 @@
 namespace Packer.Packing;
 
 /// <summary>The services and settings that all bundles share while they are packed.</summary>
-internal sealed class PackingContext(GameFolder folder, BundleRules rules, Lazy<CodeTypes> types, string recipes, ContentErrors mistakes)
+internal sealed class PackingContext(GameFolder folder, BundleRules rules, Lazy<CodeTypes> types, string recipes, ContentErrors errors)
 {
     public GameFolder Folder => folder;
 
@@ -9,9 +9,9 @@ internal sealed class PackingContext(GameFolder folder, BundleRules rules, Lazy<
 
     public CodeTypes Types => types.Value;
 
-    public ContentErrors Errors => mistakes;
+    public ContentErrors Errors => errors;
 
-    public LayerNames Layers { get; } = LayerNames.Read(folder, mistakes);
+    public LayerNames Layers { get; } = LayerNames.Read(folder, errors);
 
     public RecipeBook Recipes { get; } = new(recipes);
 

@@ -4,7 +4,7 @@ using System.Text.Json;
 namespace Packer.Packing;
 
 /// <summary>Packs the files that are not in bundles: copies of single files, and zip archives.</summary>
-internal sealed class PlainFilePacker(GameFolder folder, PackedFolder output, PackRecord last, PackRecord next, ContentErrors mistakes)
+internal sealed class PlainFilePacker(GameFolder folder, PackedFolder output, PackRecord last, PackRecord next, ContentErrors errors)
 {
     public void Pack(IReadOnlyDictionary<string, Placement> placements)
     {
@@ -14,10 +14,10 @@ internal sealed class PlainFilePacker(GameFolder folder, PackedFolder output, Pa
             next.Others.Add(target.Key, files);
             if (IsStillRight(target.Key, files)) continue;
             bool isArchive = target.First().Value.Destination == Destination.Archive;
-            int known = mistakes.Count;
+            int known = errors.Count;
             output.Write(output.PathOf(target.Key), isArchive ? CreateArchive(target.Key, files, placements) : folder.Read(files[0]));
             // Errors in it are found only while it is packed, so the next run has to pack it again.
-            if (mistakes.Count > known) next.Others[target.Key] = [];
+            if (errors.Count > known) next.Others[target.Key] = [];
         }
     }
 
@@ -54,7 +54,7 @@ internal sealed class PlainFilePacker(GameFolder folder, PackedFolder output, Pa
         if (name.EndsWith(TableScript.SourceExtension, StringComparison.Ordinal)) return (Path.ChangeExtension(name, TableScript.PackedExtension), ReadTable(file));
         if (!name.EndsWith(ProtocolCompiler.SourceExtension, StringComparison.Ordinal)) return (name, folder.Read(file));
         var (descriptors, problem) = ProtocolCompiler.Compile(Path.Combine(folder.Root, file));
-        if (problem.Length > 0) mistakes.Add(file, "", problem);
+        if (problem.Length > 0) errors.Add(file, "", problem);
         return (Path.ChangeExtension(name, ProtocolCompiler.PackedExtension), descriptors);
     }
 

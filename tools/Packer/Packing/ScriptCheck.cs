@@ -10,7 +10,7 @@ using Scripting.Checking;
 namespace Packer.Packing;
 
 /// <summary>Checks the scripts for errors, with the bindings of the built game.</summary>
-internal sealed partial class ScriptCheck(GameFolder folder, string codeFolder, ContentErrors mistakes)
+internal sealed partial class ScriptCheck(GameFolder folder, string codeFolder, ContentErrors errors)
 {
     /// <summary>The folder of scripts that are configuration tables.</summary>
     private const string Tables = "scripts/cfg/";
@@ -26,7 +26,7 @@ internal sealed partial class ScriptCheck(GameFolder folder, string codeFolder, 
         var checker = new ScriptChecker(lua);
         foreach (var (file, text) in scripts) checker.Add(file, text);
         foreach (var problem in knowsGame ? checker.FindProblems() : checker.FindSyntaxErrors())
-            mistakes.Add($"{problem.File}:{problem.Line}", "", problem.Message);
+            errors.Add($"{problem.File}:{problem.Line}", "", problem.Message);
         // With a syntax error in a script it is unknown which fields that one reads.
         if (knowsGame && !checker.FindSyntaxErrors().Any()) CheckTables(checker, files.Where(static file => file.StartsWith(Tables, StringComparison.Ordinal)));
     }
@@ -47,7 +47,7 @@ internal sealed partial class ScriptCheck(GameFolder folder, string codeFolder, 
             foreach (var field in known[false])
             {
                 string hint = NearestName.Hint(field.Name, known[true].Select(static one => one.Name));
-                mistakes.Add($"{file}:{field.Line}", field.Owner, $"no script or code reads {field.Name}{(hint == "." ? NearestName.Hint(field.Name, asked) : hint)}");
+                errors.Add($"{file}:{field.Line}", field.Owner, $"no script or code reads {field.Name}{(hint == "." ? NearestName.Hint(field.Name, asked) : hint)}");
             }
         }
     }
@@ -81,7 +81,7 @@ internal sealed partial class ScriptCheck(GameFolder folder, string codeFolder, 
         }
         catch (JsonException exception)
         {
-            mistakes.Add(file, "", ContentErrors.Explain(exception));
+            errors.Add(file, "", ContentErrors.Explain(exception));
             // The module exists all the same, so that scripts which require it have no error.
             return (Path.ChangeExtension(file, TableScript.PackedExtension), []);
         }

@@ -9,19 +9,19 @@ namespace Packer.Packing;
 /// <summary>A source file while it is packed. It tracks the object and field that are being read, for error messages.</summary>
 internal sealed class Source
 {
-    private readonly PackingContext shop;
+    private readonly PackingContext context;
     private readonly BundleDraft bundle;
     private readonly Source? outer;
     private readonly List<string> place = [];
 
     /// <param name="outer">The file that includes this one.</param>
-    public Source(PackingContext shop, BundleDraft bundle, string path, Source? outer = null)
+    public Source(PackingContext context, BundleDraft bundle, string path, Source? outer = null)
     {
-        this.shop = shop;
+        this.context = context;
         this.bundle = bundle;
         this.outer = outer;
         Path = path;
-        Name = shop.Rules.PlaceOf(path).AssetName;
+        Name = context.Rules.PlaceOf(path).AssetName;
     }
 
     /// <summary>The path of the file, relative to the game's folder.</summary>
@@ -32,7 +32,7 @@ internal sealed class Source
 
     /// <summary>Creates an inline asset, from a recipe or from the values of a data asset. Null when that fails, which is reported.</summary>
     public EngineObject? Make(JsonElement json, Type type) => bundle.Make($"{type.Name} {KeyOf(json)}", () =>
-        type.IsAssignableTo(typeof(DataAsset)) && json.TryGetProperty("type", out var name) ? MakeData(json, name.ToString(), type) : shop.Recipes.Make(json, type, this));
+        type.IsAssignableTo(typeof(DataAsset)) && json.TryGetProperty("type", out var name) ? MakeData(json, name.ToString(), type) : context.Recipes.Make(json, type, this));
 
     // ---- Reading ---------------------------------------------------------------------------------------------
 
@@ -75,11 +75,11 @@ internal sealed class Source
             return null;
         }
 
-        return new Source(shop, bundle, found, this);
+        return new Source(context, bundle, found, this);
     }
 
     /// <summary>Opens another file that is known to exist, without a check for cycles.</summary>
-    public Source OpenQuietly(string path) => new(shop, bundle, path, this);
+    public Source OpenQuietly(string path) => new(context, bundle, path, this);
 
     /// <summary>
     /// Finds a file by its path, relative to the game's folder or, with a dot in front, to
@@ -88,8 +88,8 @@ internal sealed class Source
     public string? Find(string path)
     {
         string full = FullPathOf(path);
-        if (shop.Folder.Find(full) is { } found) return found;
-        Report($"there is no file {full}{NearestName.Hint(full, shop.Folder.Stamps.Keys)}");
+        if (context.Folder.Find(full) is { } found) return found;
+        Report($"there is no file {full}{NearestName.Hint(full, context.Folder.Stamps.Keys)}");
         return null;
     }
 
@@ -114,7 +114,7 @@ internal sealed class Source
 
     public Type? FindType(string name, Type kind)
     {
-        var type = shop.Types.Find(name, kind, out string error);
+        var type = context.Types.Find(name, kind, out string error);
         if (type is null) Report(error);
         else bundle.Uses(type);
         return type;
@@ -124,12 +124,12 @@ internal sealed class Source
     public void Follows(Type recipe) => bundle.Follows(recipe);
 
     /// <summary>Returns the number of a layer in "layers.json".</summary>
-    public int FindLayer(string name) => shop.Layers.NumberOf(name);
+    public int FindLayer(string name) => context.Layers.NumberOf(name);
 
     /// <summary>Reads a layer, given by its name in "layers.json" or its number.</summary>
     public int ReadLayer(JsonElement json)
     {
-        if (json.ValueKind == JsonValueKind.String) return shop.Layers.NumberOf(json.GetString()!);
+        if (json.ValueKind == JsonValueKind.String) return context.Layers.NumberOf(json.GetString()!);
         int number = json.GetInt32();
         return number is >= 0 and < GameObject.LayerCount ? number : throw new WrongValueException("a layer is a number from 0 to 31.");
     }
@@ -163,14 +163,14 @@ internal sealed class Source
     public Shader? FindShader(string name)
     {
         if (name.StartsWith("Engine/", StringComparison.OrdinalIgnoreCase) && Shader.Find(name) is { } builtIn) return builtIn;
-        if (!shop.Shaders.TryGetValue(name, out string? file))
+        if (!context.Shaders.TryGetValue(name, out string? file))
         {
-            Report($"there is no shader {name}{NearestName.Hint(name, shop.Shaders.Keys)}");
+            Report($"there is no shader {name}{NearestName.Hint(name, context.Shaders.Keys)}");
             return null;
         }
 
         if (Sources.ShaderSource.Read(OpenQuietly(file)) is not { } shader) return null;
-        bundle.Remember(shader, new LinkDraft(new AssetLink(shop.Rules.PlaceOf(file).Target, name, "shader"), Path, string.Join(": ", place)));
+        bundle.Remember(shader, new LinkDraft(new AssetLink(context.Rules.PlaceOf(file).Target, name, "shader"), Path, string.Join(": ", place)));
         return shader;
     }
 
@@ -179,7 +179,7 @@ internal sealed class Source
     {
         int colon = path.IndexOf(':');
         if (Find(colon < 0 ? path : path[..colon]) is not { } file) return null;
-        var placement = shop.Rules.PlaceOf(file);
+        var placement = context.Rules.PlaceOf(file);
         if (placement.Destination != Destination.Bundle || SourceKinds.Find(file) is not { } source)
         {
             Report($"{file} does not go into a bundle, so nothing can refer to it.");
