@@ -5,7 +5,7 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>Makes the copy of a weapon or a figure see-through, and lets it fade once it is opened.</summary>
+/// <summary>Makes the copy of a weapon or a character transparent, and fades it out after <see cref="Open"/>.</summary>
 [Exposed]
 public class CharacterAlphaCtrl : Behaviour
 {
@@ -14,24 +14,24 @@ public class CharacterAlphaCtrl : Behaviour
 
     private const int Transparent = 3000;
 
-    /// <summary>Seconds until nothing is left.</summary>
+    /// <summary>The duration of the fade, in seconds.</summary>
     [Exposed] public float fadeOutTime = 0.2f;
 
-    /// <summary>The property that fades.</summary>
+    /// <summary>The colour property whose alpha fades.</summary>
     [Exposed] public string mainColorName = "_Color";
 
-    /// <summary>Where a real skill begins, whatever the colour of the materials.</summary>
+    /// <summary>The start colour for a real skill, instead of that of the materials.</summary>
     [Exposed] public Color realSkillColor = Color.White;
     [Exposed] public bool isRealSkill;
 
-    /// <summary>Takes the place of the materials' own one.</summary>
+    /// <summary>Replaces the shader of the materials, if it is set.</summary>
     [Exposed] public string shaderName = "";
 
-    /// <summary>Whether it becomes see-through at all.</summary>
+    /// <summary>Whether the materials become transparent at all.</summary>
     [Exposed] public bool isNeedAlterAlpha = true;
     [Exposed] public float lightIntensity = -1;
 
-    /// <summary>Shows both sides.</summary>
+    /// <summary>Whether both sides are drawn, without backface culling.</summary>
     [Exposed] public bool isOff;
 
     [Exposed, Runtime] public bool isOpen;
@@ -40,11 +40,11 @@ public class CharacterAlphaCtrl : Behaviour
 
     [Exposed] public void Open() => isOpen = true;
 
-    /// <summary>Stops the fade where it is.</summary>
+    /// <summary>Stops the fade at its current value.</summary>
     [Exposed] public void Close() => isOpen = false;
 
-    /// <summary>Hands the settings on to the materials.</summary>
-    /// <param name="isNeedRefreshSetUse">Shows the first colour again, too.</param>
+    /// <summary>Applies the settings to the materials.</summary>
+    /// <param name="isNeedRefreshSetUse">Whether to restore the start colour, too.</param>
     [Exposed]
     public void UpdateParams(bool isNeedRefreshSetUse)
     {
@@ -55,7 +55,7 @@ public class CharacterAlphaCtrl : Behaviour
         }
     }
 
-    /// <summary>Shows so much of it, 0 to 255. A fade begins where it would have begun.</summary>
+    /// <summary>Sets the current alpha, from 0 to 255. A fade still starts at its own value.</summary>
     [Exposed]
     public void SetAlpha(float alpha)
     {
@@ -94,7 +94,7 @@ public class CharacterAlphaCtrl : Behaviour
                 if (material) matDatas.Add(new MatData(material!));
     }
 
-    /// <summary>One material, and how far it has faded.</summary>
+    /// <summary>One material, with the progress of its fade.</summary>
     private sealed class MatData(Material material)
     {
         private PropertyId colorId;

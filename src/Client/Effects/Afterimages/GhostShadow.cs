@@ -3,48 +3,48 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>When the next ghosts are left behind.</summary>
+/// <summary>What separates two afterimages.</summary>
 public enum GhostShadowType
 {
     Time = 0,
     Distance = 1,
 }
 
-/// <summary>Leaves ghosts of a figure or a weapon behind it, each in the pose of its moment.</summary>
-/// <remarks>A ghost is a mesh with the look of its source, never a copy of whoever wears that.</remarks>
+/// <summary>Leaves afterimages of a character or a weapon behind, each in the pose that it had at that time.</summary>
+/// <remarks>An afterimage is a mesh with the materials of its source, never a copy of the whole object.</remarks>
 [Exposed]
 public class GhostShadow : Behaviour
 {
-    /// <summary>What carries the ghosts; by itself each stays where it is.</summary>
+    /// <summary>The parent of the afterimages; without one, each stays where it is.</summary>
     [Exposed] public Transform? parent;
 
-    /// <summary>A number of <see cref="GhostShadowType"/>.</summary>
+    /// <summary>A value of <see cref="GhostShadowType"/>.</summary>
     [Exposed] public int shadowTypeInt;
 
-    /// <summary>Uses no ghost twice.</summary>
+    /// <summary>Whether each afterimage is a new object, instead of a pooled one.</summary>
     [Exposed] public bool isEveryNewMesh;
 
-    /// <summary>Seconds from one to the next.</summary>
+    /// <summary>Seconds between two afterimages.</summary>
     [Exposed] public float nextCreateIntervalTime = 0.1f;
 
-    /// <summary>Units from one to the next.</summary>
+    /// <summary>The distance between two afterimages.</summary>
     [Exposed] public float intervalDis = 0.2f;
 
-    /// <summary>Seconds that each is seen.</summary>
+    /// <summary>How long each is visible, in seconds.</summary>
     [Exposed] public float lifeTime = 0.3f;
 
-    /// <summary>Seconds after which one that nobody needs any more is given up.</summary>
+    /// <summary>Seconds after its last use until an afterimage is removed from the pool.</summary>
     [Exposed] public float destroyTime = 20;
     [Exposed] public float scaleFactor = 1;
 
-    // ---- How they fade ---------------------------------------------------------------------------------------
+    // ---- Fade ------------------------------------------------------------------------------------------------
 
     [Exposed] public bool isAddCharacterAlphaCtrl;
     [Exposed] public string mainColorName = "_Color";
     [Exposed] public string shaderName = "";
     [Exposed] public bool isNeedAlterAlpha = true;
 
-    /// <summary>How much is seen of each at first, up to 255; 0 leaves it to the materials.</summary>
+    /// <summary>The initial alpha, up to 255; 0 for that of the materials.</summary>
     [Exposed] public float alpha;
     [Exposed] public float lightIntensity = -1;
 
@@ -63,10 +63,10 @@ public class GhostShadow : Behaviour
         foreach (var ghost in shadowDatas) ghost.Recycle();
     }
 
-    /// <summary>Leaves no more behind. Those that are seen fade as usual.</summary>
+    /// <summary>Creates no more afterimages. Visible ones fade as usual.</summary>
     [Exposed] public void Close() => isOpen = false;
 
-    /// <summary>Figures have their pose by now.</summary>
+    /// <summary>Runs late in the frame, when characters have their pose.</summary>
     protected override void OnLateFrame()
     {
         for (int i = shadowDatas.Count - 1; i >= 0; i--)
@@ -93,7 +93,7 @@ public class GhostShadow : Behaviour
 
     private void LeaveBehind()
     {
-        // Whoever has changed his clothes meanwhile has other meshes.
+        // After a change of clothes, the meshes are others.
         if (isFirstCreate || sources.Exists(static source => !source)) Collect();
         (isFirstCreate, lastCreateTime, lastPos) = (false, Time.GameTime, Transform.Position);
         foreach (var source in sources)
@@ -115,12 +115,12 @@ public class GhostShadow : Behaviour
         sources.AddRange(meshes);
     }
 
-    /// <summary>One ghost, seen or waiting for its next use.</summary>
+    /// <summary>One afterimage, visible or pooled.</summary>
     private sealed class ShadowData
     {
         private readonly GameObject go;
 
-        /// <summary>Its own one, in which the pose of a skin is kept.</summary>
+        /// <summary>Its own mesh, with the baked pose of a skinned one; null for other sources.</summary>
         private readonly Mesh? pose;
         private readonly CharacterAlphaCtrl? characterAlphaCtrl;
 
@@ -142,7 +142,7 @@ public class GhostShadow : Behaviour
 
         public Renderer Source { get; }
 
-        /// <summary>Ghosts go with the scene in which they were left behind.</summary>
+        /// <summary>Whether it still exists: afterimages are destroyed with the scene in which they were created.</summary>
         public bool IsThere => go;
 
         public bool IsUse { get; private set; }
@@ -178,7 +178,7 @@ public class GhostShadow : Behaviour
     }
 }
 
-/// <summary>Ends its object at a moment of game time.</summary>
+/// <summary>Destroys its object at a given game time.</summary>
 public class GhostShadowItem : Behaviour
 {
     public bool isStart;

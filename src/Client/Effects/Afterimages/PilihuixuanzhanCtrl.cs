@@ -3,17 +3,17 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>Shows copies of a weapon at the points of its effect, one after the other, and lets them fade.</summary>
+/// <summary>Shows copies of a weapon at the points of its effect, one after the other, and fades them out.</summary>
 public class PilihuixuanzhanCtrl : Behaviour, ITargetedEffect
 {
-    /// <summary>What the names of its points contain.</summary>
+    /// <summary>The text that identifies the points by their names.</summary>
     private const string ponitStr = "point";
 
-    /// <summary>Seconds from copy to copy, and how long each is seen.</summary>
+    /// <summary>Seconds between two copies, and until a copy has faded.</summary>
     public float showIntervalTime = 0.02f;
     public float fadeOutTime = 0.2f;
 
-    // The copies get these when they are made.
+    // The settings of new copies.
     public Color realSkillColor = Color.White;
     public bool isRealSkill;
     public string mainColorName = "_Color";
@@ -21,7 +21,7 @@ public class PilihuixuanzhanCtrl : Behaviour, ITargetedEffect
 
     [Runtime] public int modelId;
 
-    /// <summary>What is copied. It lies hidden below the effect.</summary>
+    /// <summary>The weapon that is copied, a hidden child of the effect.</summary>
     [Runtime] public GameObject? weaponGo;
     [Runtime] public bool isOpen;
     [Runtime] public bool isOff;
@@ -38,18 +38,18 @@ public class PilihuixuanzhanCtrl : Behaviour, ITargetedEffect
         foreach (var point in pointDatas) Recycle(point);
     }
 
-    /// <summary>Begins with another weapon, or ends without one.</summary>
+    /// <summary>Starts with another weapon, or ends without one.</summary>
     public void Open(int newModelId, GameObject? newWeaponGo)
     {
         isOpen = newModelId != 0 && newWeaponGo;
         if (!isOpen || newModelId != modelId) ForgetWeapon();
         if (isOpen && !weaponGo) TakeWeapon(newModelId, newWeaponGo!);
-        // Two that were asked for at once come one after the other.
+        // Two requests at the same time load the weapon twice. The second copy isn't needed.
         else if (isOpen && newWeaponGo != weaponGo) EngineObject.Destroy(newWeaponGo);
         HideAll();
     }
 
-    /// <summary>Begins again with the weapon that it has.</summary>
+    /// <summary>Starts again with the current weapon.</summary>
     public void Open2()
     {
         isOpen = true;
@@ -71,7 +71,7 @@ public class PilihuixuanzhanCtrl : Behaviour, ITargetedEffect
             if (point.Weapon && Time.GameTime >= point.CloseTime) Recycle(point);
         if (!isOpen || !pace.IsDue(Time.DeltaTime, showIntervalTime)) return;
         isOpen = showIndex < pointDatas.Count;
-        // In a long frame several are due.
+        // In a long frame, several copies are due.
         int due = showIntervalTime > 0 ? Math.Max(1, (int)(Time.DeltaTime / showIntervalTime)) : 1;
         for (int last = Math.Min(showIndex + due, pointDatas.Count); showIndex < last;) Show(pointDatas[showIndex++]);
     }
@@ -129,7 +129,7 @@ public class PilihuixuanzhanCtrl : Behaviour, ITargetedEffect
         point.Weapon = null;
     }
 
-    /// <summary>A place of the ring, with the copy that is seen there.</summary>
+    /// <summary>A point of the effect, with the copy that is visible there.</summary>
     private sealed class PointData(GameObject marker)
     {
         public GameObject Marker { get; } = marker;

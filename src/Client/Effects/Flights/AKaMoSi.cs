@@ -2,11 +2,11 @@ using Engine.Animation;
 
 namespace KX.Game;
 
-/// <summary>Is launched by a movement of its own, and then flies home to its target.</summary>
+/// <summary>A projectile that an animation launches, and that then flies to its target.</summary>
 [Exposed]
 public class AKaMoSi : EffectSelfMoveBase
 {
-    /// <summary>Seconds that the launch takes, and then the flight.</summary>
+    /// <summary>The duration of the launch, and of the flight after it, in seconds.</summary>
     public float startCtrlTime = 0.4f;
     public float flyToTargetTime = 0.2f;
     public Vector3 targetOffset;
@@ -87,7 +87,7 @@ public class AKaMoSi : EffectSelfMoveBase
     }
 }
 
-/// <summary>Shows the pieces of such an effect anew, each where it begins.</summary>
+/// <summary>Shows the parts of such an effect again, each at its start position.</summary>
 public class AKaMoSi_Ctrl : Behaviour
 {
     public List<GameObject> objs = [];

@@ -2,39 +2,42 @@ using Addons.Tweens;
 
 namespace KX.Game;
 
-/// <summary>Throws something in an arc to a target or a place, where it bursts.</summary>
+/// <summary>A projectile that flies along a Bézier curve to a target or a position, and explodes there.</summary>
 public class BezierPathCtrl : Behaviour, ITargetedEffect, IResettableEffect
 {
-    /// <summary>Seconds on the way.</summary>
+    /// <summary>The flight time in seconds.</summary>
     public float flyTime = 2;
 
-    /// <summary>What flies.</summary>
+    /// <summary>The object that flies.</summary>
     public Transform? flyEffect;
 
-    /// <summary>What is seen where it comes down.</summary>
+    /// <summary>The explosion at the end of the path.</summary>
     public GameObject? bombEffect;
 
-    /// <summary>So long what flew is still seen after that.</summary>
+    /// <summary>How long the projectile is still visible after its impact, in seconds.</summary>
     public float delayHideFlyEffectTime = 0.5f;
 
-    /// <summary>Flies as soon as it is there. Others wait for <see cref="SetFly"/>.</summary>
+    /// <summary>Whether it flies as soon as it is enabled. Otherwise it waits for <see cref="SetFly"/>.</summary>
     public bool isAutoFly = true;
 
-    /// <summary>The top of the arc is in its middle, so high above both ends. Otherwise <see cref="centerOffsetPos"/> says where.</summary>
+    /// <summary>
+    /// Whether the control point of the curve is in the middle of both ends and <see cref="avgHeight"/> above it, instead of at
+    /// <see cref="centerOffsetPos"/>.
+    /// </summary>
     public bool isAvgCenterPos = true;
     public float avgHeight = 2;
     public Vector3 centerOffsetPos;
 
-    /// <summary>Of how many straight pieces the arc is made.</summary>
+    /// <summary>The number of straight segments of the curve.</summary>
     public int segmentNum = 10;
     public Vector3 startOffset;
 
     [Runtime] public Transform? target;
 
-    /// <summary>Where it goes without a target.</summary>
+    /// <summary>The end of the path when there is no target.</summary>
     public Vector3 targetPos;
 
-    /// <summary>Hears when it has come down.</summary>
+    /// <summary>Called at the impact.</summary>
     [Runtime] public Action? action;
 
     [Runtime] public Vector3 startPos;
@@ -44,7 +47,7 @@ public class BezierPathCtrl : Behaviour, ITargetedEffect, IResettableEffect
     [Runtime] public float curHideTime;
     [Runtime] public bool isStartHide;
 
-    /// <summary>Throws it now, from where it is.</summary>
+    /// <summary>Launches the projectile from its current position.</summary>
     public void SetFly()
     {
         if (!flyEffect) return;

@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>Samples curves that are bent by one control point.</summary>
+/// <summary>Samples quadratic Bézier curves.</summary>
 public static class BezierUtil
 {
     public static List<Vector3> GetBezierList(Vector3 startPoint, Vector3 controlPoint, Vector3 endPoint, int segmentNum, bool isContainStartPoint) =>
@@ -13,7 +13,7 @@ public static class BezierUtil
         return isContainStartPoint ? points : points[1..];
     }
 
-    /// <summary>Fills a list with the curve, from its start to its end.</summary>
+    /// <summary>Fills a list with points of the curve, from its start to its end.</summary>
     public static void Sample(Span<Vector3> points, Vector3 start, Vector3 control, Vector3 end)
     {
         for (int i = 0; i < points.Length; i++) points[i] = PointAt(i / MathF.Max(points.Length - 1, 1), start, control, end);

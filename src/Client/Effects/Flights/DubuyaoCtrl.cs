@@ -2,42 +2,42 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>A swarm: its pieces rise around the effect one after the other, then each flies to the target and bursts there.</summary>
+/// <summary>A group of projectiles. They rise around the effect one after the other; then each flies to the target and explodes there.</summary>
 [Exposed]
 public class DubuyaoCtrl : EffectSelfMoveBase
 {
-    /// <summary>Seconds from piece to piece.</summary>
+    /// <summary>Seconds between two projectiles.</summary>
     public float createInterval;
     public int effectMinCount = 5;
     public int effectMaxCount = 10;
 
-    /// <summary>They begin anywhere within this radius.</summary>
+    /// <summary>Whether they start at random positions within the radius.</summary>
     public bool isRandomCreate = true;
     public float radius = 3;
 
-    // ---- They rise -------------------------------------------------------------------------------------------
+    // ---- Rising ----------------------------------------------------------------------------------------------
 
     public bool isHaveFlyToUp = true;
     public float upFlyHeightMin;
     public float upFlyHeightMax = 3;
     public float upHeightMax = 4;
 
-    /// <summary>Takes a time for it, else goes at a speed.</summary>
+    /// <summary>Whether the rise takes a fixed time, instead of having a fixed speed.</summary>
     public bool isflyToUpUseTime = true;
     public float flyToUpTime = 0.6f;
     public float flyToUpSpeed = 10;
 
-    // ---- They fly --------------------------------------------------------------------------------------------
+    // ---- Flight to the target --------------------------------------------------------------------------------
 
     public bool isflyToTargetTime = true;
     public float flyToTargetTime = 0.6f;
     public float flyToTargetSpeed = 15;
     public bool isNeedLookTarget = true;
 
-    /// <summary>Where they strike, as the target sees it.</summary>
+    /// <summary>The offset of the impact in the target's local space.</summary>
     public Vector3 targetOffset;
 
-    /// <summary>All pieces that were ever made, and those of this time.</summary>
+    /// <summary>All projectiles created so far, and those of the current use.</summary>
     [Runtime] public List<EffectData> effectDatas = [];
     [Runtime] public List<EffectData> useEffectDatas = [];
 
@@ -99,7 +99,7 @@ public class DubuyaoCtrl : EffectSelfMoveBase
         piece.Begin(height, target);
     }
 
-    /// <summary>One piece of the swarm, and what is seen where it strikes.</summary>
+    /// <summary>One projectile of the group, with its explosion.</summary>
     public sealed class EffectData
     {
         private readonly DubuyaoCtrl swarm;

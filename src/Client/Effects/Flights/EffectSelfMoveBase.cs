@@ -1,39 +1,39 @@
 namespace KX.Game;
 
-/// <summary>An effect that travels to a target and bursts there, or when its time is up.</summary>
+/// <summary>A projectile: an effect that moves to a target, and explodes there or when its time is over.</summary>
 [Exposed]
 public class EffectSelfMoveBase : Behaviour, ITargetedEffect, IResettableEffect
 {
-    // ---- What content says -----------------------------------------------------------------------------------
+    // ---- Set by the prefab -----------------------------------------------------------------------------------
 
-    /// <summary>What travels.</summary>
+    /// <summary>The object that moves.</summary>
     [Exposed] public Transform? effectTra;
 
-    /// <summary>What is seen where it bursts.</summary>
+    /// <summary>The explosion.</summary>
     [Exposed] public GameObject? bombObj;
 
-    /// <summary>Seconds on the way.</summary>
+    /// <summary>The flight time in seconds.</summary>
     [Exposed] public float durationTime = 1;
 
-    /// <summary>Seconds after that until <see cref="overCallback"/> hears of it.</summary>
+    /// <summary>Seconds after that until <see cref="overCallback"/> is called.</summary>
     [Exposed] public float bombDurationTime = 0.3f;
 
-    /// <summary>So near it has arrived.</summary>
+    /// <summary>The distance from the target at which it has arrived.</summary>
     [Exposed] public float bombDis = 1.5f;
 
-    /// <summary>Bursts when its time is up.</summary>
+    /// <summary>Whether it explodes when its time is over.</summary>
     [Exposed] public bool isAutoBomb;
 
-    /// <summary>Vanishes when its time is up.</summary>
+    /// <summary>Whether it disappears when its time is over.</summary>
     [Exposed] public bool isAutoCloseEff = true;
 
-    /// <summary>Bursts at its target.</summary>
+    /// <summary>Whether it explodes at its target.</summary>
     [Exposed] public bool isNeedTargetBomb = true;
 
     [Exposed] public bool isOpenSetStartOffset;
     [Exposed] public Vector3 startOffset;
 
-    /// <summary>Flies to a bone of its target.</summary>
+    /// <summary>Whether it flies to a bone of its target.</summary>
     [Exposed] public bool isOpenFindBone;
 
     [Exposed] public ZhangXinLeiBoneNameType startBoneNameType;
@@ -45,29 +45,29 @@ public class EffectSelfMoveBase : Behaviour, ITargetedEffect, IResettableEffect
     [Exposed] public string defaultStartBoneName = "";
     [Exposed] public string defaultTargetBoneName = "";
 
-    // ---- What whoever plays it says --------------------------------------------------------------------------
+    // ---- Set by the caller that plays it ---------------------------------------------------------------------
 
     [Exposed, Runtime] public Transform? target;
 
-    /// <summary>Says how high the ground is at x and z, seen from y.</summary>
+    /// <summary>Returns the height of the ground at x and z, searched from y.</summary>
     [Exposed, Runtime] public Func<float, float, float, float>? getMapHeightFunc;
 
     [Exposed, Runtime] public Action? overCallback;
 
-    /// <summary>1 bounces, 2 is a volley, 3 is launched and then flies home, 4 is a swarm.</summary>
+    /// <summary>1 bounces, 2 is a volley, 3 is launched by an animation, 4 is a group.</summary>
     [Exposed, Runtime] public int type;
 
-    // ---- How far it is ---------------------------------------------------------------------------------------
+    // ---- State -----------------------------------------------------------------------------------------------
 
     protected double bombTime;
     protected float curBombTime;
     protected bool isBomb;
     protected bool isShowOver;
 
-    /// <summary>It bursts half-way between itself and its target.</summary>
+    /// <summary>Whether the explosion is half-way between the projectile and its target.</summary>
     protected bool isUseHalfBombDis = true;
 
-    /// <summary>It looks whether it has arrived.</summary>
+    /// <summary>Whether the distance to the target is checked.</summary>
     protected bool isStartCalcBomb = true;
 
     [Exposed]
@@ -99,7 +99,7 @@ public class EffectSelfMoveBase : Behaviour, ITargetedEffect, IResettableEffect
         CountAfterShow();
     }
 
-    /// <summary>Whoever plays it next has other targets, and others who want to know.</summary>
+    /// <summary>Resets the target and the callback, which differ in the next use of the pooled effect.</summary>
     [Exposed]
     public virtual void OnSelfDisable() => IResettableEffect.OnDisabled(this);
 
@@ -108,7 +108,7 @@ public class EffectSelfMoveBase : Behaviour, ITargetedEffect, IResettableEffect
     {
     }
 
-    /// <summary>Bursts at a place, once.</summary>
+    /// <summary>Explodes at a position. Further calls have no effect.</summary>
     [Exposed]
     public void Bomb(Vector3 position)
     {
@@ -132,7 +132,10 @@ public class EffectSelfMoveBase : Behaviour, ITargetedEffect, IResettableEffect
         if (bombObj) bombObj.SetActive(false);
     }
 
-    /// <summary>Raises <see cref="overCallback"/>, which may play the effect again: the last step of a frame.</summary>
+    /// <summary>
+    /// Calls <see cref="overCallback"/> when its time has come. Must be the last step of a frame, since the callback may play the effect
+    /// again.
+    /// </summary>
     protected void CountAfterShow()
     {
         curBombTime += Time.DeltaTime;

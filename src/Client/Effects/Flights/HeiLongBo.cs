@@ -2,13 +2,13 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>A piece of a wave, which shows when it breaks out of the ground.</summary>
+/// <summary>A part of a wave, which becomes visible when it breaks out of the ground.</summary>
 public class HeiLongBo : PathPiece
 {
     public HeiLongBoPathData[] datas = [];
     public float time = 1.2f;
 
-    /// <summary>Takes any of its ways, else the one at <see cref="index"/>.</summary>
+    /// <summary>Whether it takes a random path, instead of the one at <see cref="index"/>.</summary>
     public bool isRandom = true;
     public int index;
 

@@ -1,15 +1,15 @@
 namespace KX.Game;
 
-/// <summary>Lets a wave break out of the ground piece by piece. Some of its pieces wear a head.</summary>
+/// <summary>A wave that breaks out of the ground part by part. Some of its parts have a head.</summary>
 public class HeiLongBoCtrl : Behaviour
 {
-    /// <summary>Seconds from piece to piece.</summary>
+    /// <summary>Seconds between two parts.</summary>
     public float delayInterval = 0.02f;
 
-    /// <summary>How many wear a head.</summary>
+    /// <summary>The number of parts with a head.</summary>
     public int showCount;
 
-    /// <summary>Each place of the wave has two pieces: one with a head, and one without.</summary>
+    /// <summary>Two variants of each part: one with a head, and one without.</summary>
     public List<GameObject> longtouGoList = [];
     public List<GameObject> noLongTouGoList = [];
 

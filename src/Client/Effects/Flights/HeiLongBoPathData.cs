@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>A way that a piece of an effect takes, as its parent sees it.</summary>
+/// <summary>A path for a part of an effect, in the local space of its parent.</summary>
 [Record]
 public sealed class HeiLongBoPathData
 {

@@ -6,42 +6,42 @@ namespace KX.Game;
 [Record]
 public sealed class MultipleArrowsPathData
 {
-    /// <summary>Its place in the list.</summary>
+    /// <summary>Its index in the list.</summary>
     public int id;
 
-    /// <summary>In degrees, to the right of straight ahead.</summary>
+    /// <summary>The angle to the right of straight ahead, in degrees.</summary>
     public float offsetAngle;
 
-    /// <summary>How likely it is beside the others.</summary>
+    /// <summary>The weight of this direction in the random choice.</summary>
     public float weightRatio;
 
     internal bool isValid;
 }
 
-/// <summary>Shoots a fan of arrows, each time another one.</summary>
+/// <summary>Shoots a fan of arrows, in other directions each time.</summary>
 public class MultipleArrowsCtrl : Behaviour
 {
-    /// <summary>Weights count in so many parts.</summary>
+    /// <summary>The factor that converts weights to whole numbers.</summary>
     private const int weightValue = 1000;
 
-    /// <summary>Shoots all at once.</summary>
+    /// <summary>Whether all arrows are shot at once.</summary>
     public bool isOpenOnce;
 
-    /// <summary>They stay where they are.</summary>
+    /// <summary>Whether the arrows stay where they are.</summary>
     public bool isNoUpdatePos;
 
-    /// <summary>Seconds from arrow to arrow.</summary>
+    /// <summary>Seconds between two arrows.</summary>
     public float delayTime = 0.04f;
     public float flySpeed = 15;
     public int arrowCount = 6;
 
-    /// <summary>Each takes the direction of its own number.</summary>
+    /// <summary>Whether each arrow takes the direction of its own index.</summary>
     public bool isFixed;
 
-    /// <summary>Seconds that each flies.</summary>
+    /// <summary>The flight time of each arrow, in seconds.</summary>
     public float flyCloseTime = 2;
 
-    /// <summary>The least and the most different directions of one time. The other arrows fly behind those.</summary>
+    /// <summary>The smallest and greatest number of different directions. The other arrows follow behind those.</summary>
     public int randomMin = 4;
     public int randomMax = 5;
     public Vector3 startOffset;
@@ -95,7 +95,7 @@ public class MultipleArrowsCtrl : Behaviour
         foreach (var arrow in newPathDatas) arrow.Rest();
     }
 
-    /// <summary>Some fly different ways, and the others behind them.</summary>
+    /// <summary>Chooses different directions for some arrows, and lets the others follow behind them.</summary>
     private void Choose()
     {
         foreach (var path in pathDatas) path.isValid = true;

@@ -2,7 +2,7 @@ using Addons.Tweens;
 
 namespace KX.Game;
 
-/// <summary>A piece of an effect that runs along a way of its own as soon as it is seen, looking ahead.</summary>
+/// <summary>A part of an effect that moves along its own path when it is enabled, and faces forward.</summary>
 public abstract class PathPiece : Behaviour
 {
     [Runtime] public HeiLongBoPathData? curData;
@@ -32,7 +32,7 @@ public abstract class PathPiece : Behaviour
         (Transform.LocalPosition, Transform.LocalRotation) = (default, Quaternion.Identity);
     }
 
-    /// <summary>Looks to the next point of the way.</summary>
+    /// <summary>Turns to the next waypoint.</summary>
     protected virtual void OnReached()
     {
         curPathIndex++;

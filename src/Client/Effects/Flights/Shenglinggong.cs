@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>A volley whose pieces move by themselves: it puts them where they begin.</summary>
+/// <summary>A volley of projectiles that move by themselves. This component only resets their positions.</summary>
 [Exposed]
 public class Shenglinggong : EffectSelfMoveBase
 {

@@ -1,38 +1,38 @@
 namespace KX.Game;
 
-/// <summary>Skips ahead over the ground, lower each time, until it has no speed left.</summary>
+/// <summary>A projectile that bounces over the ground, lower each time, until it has no speed left.</summary>
 [Exposed]
 public class WendiniCtrl : EffectSelfMoveBase
 {
-    /// <summary>The layer of the ground, for scripts. The way itself asks for heights.</summary>
+    /// <summary>The layer of the ground, for scripts. Not used here: a callback returns the heights.</summary>
     [Exposed] public float ground = 10;
 
-    /// <summary>The share of its speed with which it leaves the ground again.</summary>
+    /// <summary>The fraction of its vertical speed that remains after a bounce.</summary>
     [Exposed] public float elastic = 0.5f;
     [Exposed] public float startHeight = 1;
 
-    /// <summary>What pulls it down, and what slows it on its way.</summary>
+    /// <summary>Gravity, and the horizontal acceleration.</summary>
     [Exposed] public float g = 9.8f;
     [Exposed] public float a = -3;
     [Exposed] public float hStartSpeed = 10;
 
-    /// <summary>So near the ground it leaps, or falls again.</summary>
+    /// <summary>The height above the ground at which it bounces, and at which it starts to fall again.</summary>
     [Exposed] public float switchDownToUpDiss = 0.2f;
     [Exposed] public float switchUpToDownDiss = 0.0001f;
 
-    /// <summary>So near the ground it comes to rest.</summary>
+    /// <summary>The height above the ground at which it comes to rest, while falling and while rising.</summary>
     [Exposed] public float overDownDiss = 0.1f;
     [Exposed] public float overUpDiss;
 
     private Vector3 lastPos;
 
-    /// <summary>Seconds since it set out, and since it last began to fall or to rise.</summary>
+    /// <summary>Seconds since the launch, and since it last began to fall or to rise.</summary>
     private float curHTime;
     private float curVTime;
     private float curStateStartHeight;
     private float downToUpSpeed;
 
-    /// <summary>How high the ground was when it was last seen below; null right after a leap.</summary>
+    /// <summary>The height of the ground in the last frame; null right after a bounce.</summary>
     private float? lastHeight;
     private bool isDown;
     private bool isFirstDownToUp;

@@ -1,13 +1,13 @@
 namespace KX.Game;
 
-/// <summary>Flings a dying creature off the side of its arena: first aside with a quarter turn, then down with half a roll.</summary>
+/// <summary>Throws a defeated creature off the side of its arena: first sideways with a quarter turn, then down with half a roll.</summary>
 [Exposed]
 public class XueSeChengBaoMonsterDieCtrl : Behaviour
 {
-    /// <summary>From this x on it flies to the right.</summary>
+    /// <summary>A creature at this x or beyond flies to the right, others to the left.</summary>
     [Exposed] public float rightMark = 14.5f;
 
-    /// <summary>How far aside it flies, and from where on it falls.</summary>
+    /// <summary>The x at which the sideways flight ends, and that from which on it also falls.</summary>
     [Exposed] public float rightX = 17;
     [Exposed] public float leftX = 12;
     [Exposed] public float rightStartFlyY = 16;
@@ -16,10 +16,10 @@ public class XueSeChengBaoMonsterDieCtrl : Behaviour
     [Exposed] public float horizFlyTime = 0.2f;
     [Exposed] public float vertFlyTime = 1;
 
-    /// <summary>How far it falls.</summary>
+    /// <summary>The depth of the fall.</summary>
     [Exposed] public float flyHeight = 15;
 
-    /// <summary>Seconds until <see cref="action"/> runs.</summary>
+    /// <summary>Seconds until <see cref="action"/> is called.</summary>
     [Exposed] public float actionTime;
     [Exposed, Runtime] public Action? action;
     [Exposed, Runtime] public bool isRight;
@@ -36,7 +36,7 @@ public class XueSeChengBaoMonsterDieCtrl : Behaviour
     private bool isOver;
     private bool isAction;
 
-    /// <summary>Flings it now.</summary>
+    /// <summary>Starts the throw.</summary>
     [Exposed]
     public void SetFlyInfo()
     {
@@ -48,7 +48,7 @@ public class XueSeChengBaoMonsterDieCtrl : Behaviour
         (isOk, isStartFlyY, isOver, isAction) = (true, false, false, false);
     }
 
-    /// <summary>Puts it back to where it was flung from.</summary>
+    /// <summary>Moves it back to where the throw started.</summary>
     [Exposed]
     public void Reset()
     {

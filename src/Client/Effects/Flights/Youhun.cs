@@ -1,14 +1,14 @@
 namespace KX.Game;
 
-/// <summary>A soul that curls away on one of four ways.</summary>
+/// <summary>A soul that flies away on one of four curved paths.</summary>
 public class Youhun : PathPiece
 {
     public float time = 0.8f;
 
-    /// <summary>Flies high.</summary>
+    /// <summary>Whether it takes a path that leads upwards.</summary>
     public bool isOpenUpdateHeight;
 
-    /// <summary>Flies the other way round.</summary>
+    /// <summary>Whether it flies in the opposite direction.</summary>
     public bool isBackFly;
 
     public HeiLongBoPathData data = new();

@@ -3,7 +3,7 @@ using Addons.Tweens;
 
 namespace KX.Game;
 
-/// <summary>Sends one soul straight to a target, around which it then curls.</summary>
+/// <summary>A soul that flies straight to a target, and then in a curve around it.</summary>
 public class YouhunCtrl : Behaviour, ITargetedEffect, IResettableEffect
 {
     public ZhangXinLeiBoneNameType startBoneNameType;
@@ -11,17 +11,17 @@ public class YouhunCtrl : Behaviour, ITargetedEffect, IResettableEffect
     public string startBoneName = "";
     public string targetBoneName = "";
 
-    /// <summary>Seconds on the way.</summary>
+    /// <summary>The flight time in seconds.</summary>
     public float flyTargetTime = 0.3f;
 
-    /// <summary>What carries the soul, and its streaks.</summary>
+    /// <summary>The object with the soul and its trails.</summary>
     public GameObject? youhunObj;
     public Vector3 startOffset;
     public Vector3 targetOffset;
 
     [Runtime] public Transform? target;
 
-    /// <summary>It knows by now where to go.</summary>
+    /// <summary>Whether it has been given its target.</summary>
     [Runtime] public bool isOpen;
     [Runtime] public bool isFlyOver;
     [Runtime] public bool isFlying;
@@ -43,7 +43,7 @@ public class YouhunCtrl : Behaviour, ITargetedEffect, IResettableEffect
         if (youhun) youhun.Enabled = false;
     }
 
-    /// <summary>A weapon's bones are none of a soul's, and stay without a name.</summary>
+    /// <summary>Returns the name of a bone. Those of weapons don't apply to a soul and stay without a name.</summary>
     private static string NameOf(string written, ZhangXinLeiBoneNameType type) =>
         written.Length > 0 || type is <= ZhangXinLeiBoneNameType.None or > ZhangXinLeiBoneNameType.Hp_monster_hand_right_item1 ? written : MountPoints.Name(written, type);
 

@@ -1,18 +1,20 @@
 namespace KX.Game;
 
-/// <summary>Lets three souls go one after the other: two to the sides, one high.</summary>
+/// <summary>Releases three souls one after the other: two to the sides, one upwards.</summary>
 public class Youhun_FlyCtrl : Behaviour
 {
-    /// <summary>Seconds from soul to soul.</summary>
+    /// <summary>Seconds between two souls.</summary>
     public float flyInterval = 0.1f;
 
-    /// <summary>What carries the souls. Three at most are let go.</summary>
+    /// <summary>The objects with the souls, of which at most three are used.</summary>
     public List<GameObject> youhunObjs = [];
 
     [Runtime] public int curFlyIndex;
     [Runtime] public int allCount = 3;
 
-    /// <summary>The one that goes the other way round first, by chance.</summary>
+    /// <summary>
+    /// Which of the first two souls flies in the normal direction, chosen at random. The other one flies in the opposite direction.
+    /// </summary>
     [Runtime] public int normalStartIndex;
 
     private readonly Youhun?[] youhuns = new Youhun?[3];

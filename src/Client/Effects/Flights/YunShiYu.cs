@@ -1,30 +1,33 @@
 namespace KX.Game;
 
-/// <summary>Lets things rain around the effect, a few at a time.</summary>
+/// <summary>Lets objects rain down around the effect, in bursts.</summary>
 public class YunShiYu : Behaviour
 {
-    /// <summary>What falls.</summary>
+    /// <summary>The object that falls, which is copied.</summary>
     public GameObject? obj;
 
-    /// <summary>The least and the most that fall in all.</summary>
+    /// <summary>The smallest and greatest total number.</summary>
     public int lowCount = 5;
     public int greaterCount = 10;
     public float radius = 4;
 
-    /// <summary>Seconds between two bursts, and the least and the most in one.</summary>
+    /// <summary>Seconds between two bursts, and the smallest and greatest number in a burst.</summary>
     public float onceDelayTime = 0.1f;
     public int delayLowCount = 2;
     public int delayGreaterCount = 4;
 
-    /// <summary>Moves them down from a height, at a speed, until the level of 0. Others begin on the ground and move as they like.</summary>
+    /// <summary>
+    /// Whether this component moves the objects: down from a height, at a speed, until their height in the world is 0. Otherwise they start on
+    /// the ground and move by themselves.
+    /// </summary>
     public bool ctrlMove;
     public int hight = 5;
     public float speed = 0.5f;
 
-    /// <summary>How far they lean, in degrees.</summary>
+    /// <summary>The tilt of the objects, in degrees.</summary>
     public float angle;
 
-    /// <summary>Falls at other places each time.</summary>
+    /// <summary>Whether the positions change each time.</summary>
     public bool randomPos = true;
 
     [Runtime] public int allCount;

@@ -2,7 +2,7 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Holds a line between its object and another, such as a rope.</summary>
+/// <summary>Draws a line, such as a rope, from its object to another one.</summary>
 public class DrawLineMgr : Behaviour
 {
     public Transform? p1;

@@ -3,20 +3,20 @@ using Engine.Rendering.Particles;
 
 namespace KX.Game;
 
-/// <summary>A storm that strikes now and then: one of its bolts is seen to the end, the others only flicker.</summary>
+/// <summary>A thunderstorm: one bolt of each strike is visible until its end, the others only flicker.</summary>
 public class Effect_Lightning_a : Behaviour
 {
     private const float ForEver = 999999;
 
     public bool isAct = true;
 
-    /// <summary>Seconds without lightning; 0 for one that never ends.</summary>
+    /// <summary>Seconds between two strikes; 0 for one that never ends.</summary>
     public float CDTime = 1;
 
-    /// <summary>Seconds that it is seen at least. Chance adds up to one more.</summary>
+    /// <summary>The shortest duration of a strike, in seconds. A random part of up to one second is added.</summary>
     public float countingTime = 1;
 
-    /// <summary>What carries the bolts.</summary>
+    /// <summary>The parent of the bolts.</summary>
     public GameObject? lightning;
     public List<ParticleSystem> effects = [];
 
@@ -68,17 +68,17 @@ public class Effect_Lightning_a : Behaviour
     }
 }
 
-/// <summary>One bolt: its points tremble, and it shows only now and then.</summary>
+/// <summary>One bolt: its points jitter, and it is visible only at times.</summary>
 public class Effect_Lightning_b : Behaviour
 {
-    /// <summary>How far each point strays.</summary>
+    /// <summary>The greatest random offset of each point.</summary>
     public List<Vector3> offsetV = [];
     public float CDTime = 1;
 
-    /// <summary>How likely it shows each time.</summary>
+    /// <summary>The probability that it becomes visible each time.</summary>
     public float prob = 0.5f;
 
-    /// <summary>Seconds that it shows. The storm says so.</summary>
+    /// <summary>How long it is visible, in seconds. Set by the storm.</summary>
     [Runtime] public float countingTime;
 
     private LineRenderer? line;

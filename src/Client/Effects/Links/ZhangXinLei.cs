@@ -1,12 +1,12 @@
 namespace KX.Game;
 
-/// <summary>Lightning between two: a line that is broken anew in each frame.</summary>
+/// <summary>Lightning between two entities: a line with new random bends in each frame.</summary>
 public class ZhangXinLei : ZhangXinLeiBase
 {
-    /// <summary>Pieces that would stray less are straight.</summary>
+    /// <summary>Segments whose displacement would be smaller stay straight.</summary>
     public float detail = 1;
 
-    /// <summary>How far the middle strays. Each half strays half as far.</summary>
+    /// <summary>The range in which the middle of the line is displaced. It halves with each subdivision.</summary>
     public float displacement = 2;
 
     public override void CollectLinPos()
@@ -29,10 +29,10 @@ public class ZhangXinLei : ZhangXinLeiBase
     }
 }
 
-/// <summary>A ribbon that swings over from one to the other, around the side that the other doesn't look to.</summary>
+/// <summary>A ribbon between two entities, which curves around the side that the target doesn't face.</summary>
 public class DeathMermaidCtrl : ZhangXinLeiBase
 {
-    /// <summary>What bends it, as the start sees it. Without a height it takes half of that between the two.</summary>
+    /// <summary>The control point of the curve in the start's local space. A height of 0 stands for half of the height difference.</summary>
     public Vector3 centerOffsetPos = new(8, 0, 0);
     public int segmentNum = 10;
 
@@ -49,7 +49,7 @@ public class DeathMermaidCtrl : ZhangXinLeiBase
     }
 }
 
-/// <summary>Pins things to both ends, with no line between them.</summary>
+/// <summary>Keeps objects at both ends, without a line between them.</summary>
 public class ZhangXinLei_Extra : ZhangXinLeiBase
 {
     public List<Transform> startParticleObjs = [];
@@ -74,7 +74,7 @@ public class ZhangXinLei_Extra : ZhangXinLeiBase
         Put(targetParticlesObjs, targetPos, shown);
     }
 
-    /// <summary>Hidden ones only lose their size, so that what plays there goes on.</summary>
+    /// <summary>Moves objects to one end. Hidden ones only get a scale of 0, so that their particles continue.</summary>
     private static void Put(List<Transform> things, Vector3 place, bool shown)
     {
         foreach (var thing in things)

@@ -4,8 +4,8 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>An effect between two: it follows both ends, and what derives from it draws a line there.</summary>
-/// <remarks>Bones are posed after <see cref="Behaviour.OnFrame"/>, so the line is drawn later, or it would trail the hand.</remarks>
+/// <summary>A link effect: it follows a start and a target, and subclasses draw a line between them.</summary>
+/// <remarks>Bones get their pose after <see cref="Behaviour.OnFrame"/>, so the line is updated later. Otherwise it would lag behind them.</remarks>
 public class ZhangXinLeiBase : Behaviour, ITargetedEffect, IResettableEffect
 {
     public ZhangXinLeiBoneNameType startBoneNameType;
@@ -17,10 +17,10 @@ public class ZhangXinLeiBase : Behaviour, ITargetedEffect, IResettableEffect
     public string defaultStartBoneName = "";
     public string defaultTargetBoneName = "";
 
-    /// <summary>The weapon whose bones are meant where a bone is a weapon's.</summary>
+    /// <summary>The id of the weapon, for names of a weapon's bones.</summary>
     public int equipId;
 
-    /// <summary>How far the ends are from their bones, in the space of those.</summary>
+    /// <summary>The offsets of both ends from their bones, in the local space of those.</summary>
     public Vector3 startOffsetPos;
     public Vector3 targetOffsetPos;
     public float yOffset;
@@ -28,7 +28,7 @@ public class ZhangXinLeiBase : Behaviour, ITargetedEffect, IResettableEffect
     [Runtime] public Transform? start;
     [Runtime] public Transform? target;
 
-    // What this frame came to.
+    // Results of the current frame.
     [Runtime] public Vector3 startOffset;
     [Runtime] public Vector3 targetOffset;
     [Runtime] public Vector3 startPos;
@@ -67,12 +67,12 @@ public class ZhangXinLeiBase : Behaviour, ITargetedEffect, IResettableEffect
         SetLindRendererPos();
     }
 
-    /// <summary>One of the ends is missing.</summary>
+    /// <summary>Called while one of the ends is missing.</summary>
     public virtual void OnNullOver()
     {
     }
 
-    /// <summary>Puts the points of the line into its list.</summary>
+    /// <summary>Adds the points of the line to its list.</summary>
     public virtual void CollectLinPos()
     {
     }
@@ -83,7 +83,7 @@ public class ZhangXinLeiBase : Behaviour, ITargetedEffect, IResettableEffect
 
     public string GetDefaultBoneName() => MountPoints.Default;
 
-    /// <summary>Nothing leads to somebody who is switched off, but it does again when he is back.</summary>
+    /// <summary>Whether an end exists and is active. The link of a disabled entity disappears, and is restored with the entity.</summary>
     private protected static bool IsThere([NotNullWhen(true)] Transform? end) => end && end.GameObject.ActiveInHierarchy;
 
     protected void FindEnds(Transform start, Transform target)

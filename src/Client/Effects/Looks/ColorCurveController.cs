@@ -3,12 +3,12 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Takes a mesh through a row of colours once.</summary>
+/// <summary>Animates the colour of a mesh by a gradient, once.</summary>
 public class ColorCurveController : Behaviour
 {
     public string colorString = "_TintColor";
 
-    /// <summary>Seconds that the whole row takes.</summary>
+    /// <summary>The duration in seconds.</summary>
     public float constTime = 1;
     public Gradient colorlerp = new();
 

@@ -2,7 +2,7 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Gives its object's renderer a place on a light map.</summary>
+/// <summary>Assigns a region of a light map to its object's renderer.</summary>
 public class CopyLightmapSetting : Behaviour
 {
     public int lightmapIndex;

@@ -3,7 +3,7 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>An element of the interface, in its colour and in grey.</summary>
+/// <summary>An element of the interface, with its normal colour and its grey one.</summary>
 [Record]
 public sealed class GameObjectColor
 {
@@ -13,11 +13,11 @@ public sealed class GameObjectColor
 
     [Runtime] public Graphic? graphic;
 
-    /// <summary>It knows its colours by now.</summary>
+    /// <summary>Whether its colours have been read.</summary>
     [Runtime] public bool mStart;
 }
 
-/// <summary>Greys out some elements of the interface, and gives them their colours back.</summary>
+/// <summary>Greys out elements of the interface, and restores their colours.</summary>
 [Exposed]
 public class GameObjectGrayState : Behaviour
 {
@@ -33,7 +33,7 @@ public class GameObjectGrayState : Behaviour
         foreach (var entry in goColorList) Paint(entry);
     }
 
-    /// <summary>Looks at the list anew.</summary>
+    /// <summary>Applies changes of the list.</summary>
     [Exposed]
     public void ProcessChange()
     {

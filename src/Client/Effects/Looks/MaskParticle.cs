@@ -3,12 +3,12 @@ using Engine.UI;
 
 namespace KX.Game;
 
-/// <summary>Cuts off glowing things at the edges of its rectangle, such as a list's.</summary>
+/// <summary>Clips particles at the edges of its rectangle, such as that of a list.</summary>
 public class MaskParticle : Behaviour
 {
     private static readonly PropertyId left = "_MinX", bottom = "_MinY", right = "_MaxX", top = "_MaxY";
 
-    /// <summary>What they are painted with.</summary>
+    /// <summary>The materials of the particles.</summary>
     public Material?[] materialList = [];
 
     private readonly Vector3[] corners = new Vector3[4];

@@ -5,7 +5,7 @@ using Engine.Rendering.Particles;
 
 namespace KX.Game;
 
-/// <summary>What fades.</summary>
+/// <summary>The renderers that fade.</summary>
 public enum MatAlphaOutType
 {
     ParticleSystem = 0,
@@ -15,27 +15,27 @@ public enum MatAlphaOutType
     MeshRenderer_ParticleSystem_And_WeaponTrail = 4,
 }
 
-/// <summary>The colour that fades, by its property.</summary>
+/// <summary>The shader property of the colour that fades.</summary>
 public enum MatColorNameType
 {
     _Color = 0,
     _TintColor = 1,
 }
 
-/// <summary>One stage of a fade: it waits, and then goes from one alpha to another.</summary>
+/// <summary>One stage of a fade: a delay, and then a change from one alpha to another.</summary>
 [Record]
 public sealed class MatAlphaOutData
 {
-    /// <summary>In seconds; below 0 it never begins.</summary>
+    /// <summary>The delay in seconds; negative for a stage that never starts.</summary>
     public float fadeStartTime = 0.8f;
     public float fadeOutTime = 0.4f;
     public float startAlpha;
     public float endAlpha;
 
-    /// <summary>Begins where the stages before began, not at its own start.</summary>
+    /// <summary>Whether it starts at the start alpha of the stage before, instead of its own. In an EffectXiFengCi, it starts at the current alpha.</summary>
     public bool isUseCurAlphaAsStartAlpha;
 
-    /// <summary>The alphas go up to 255, not to 1.</summary>
+    /// <summary>Whether the alphas range up to 255, not to 1.</summary>
     public bool isAlpha255;
 
     internal float From(float current) => isUseCurAlphaAsStartAlpha ? current : Share(startAlpha);
@@ -45,23 +45,23 @@ public sealed class MatAlphaOutData
     private float Share(float alpha) => isAlpha255 ? alpha / 255 : alpha;
 }
 
-/// <summary>Fades the materials of an effect: once to nothing, or in stages.</summary>
+/// <summary>Fades the materials of an effect: once to 0, or in stages.</summary>
 public class MatAlphaOut : Behaviour
 {
     public float fadeStartTime = 0.8f;
 
-    /// <summary>Without stages, 0 leaves everything as it is.</summary>
+    /// <summary>The duration in seconds. Without stages, 0 disables the fade.</summary>
     public float fadeOutTime = 0.4f;
     public MatAlphaOutType MatAlphaOutType;
     public MatColorNameType matColorNameType;
 
-    /// <summary>Another property than those of <see cref="MatColorNameType"/>.</summary>
+    /// <summary>The property, if it isn't one of <see cref="MatColorNameType"/>.</summary>
     public string matColorName = "";
     public List<MatAlphaOutData> matAlphaOutDatas = [];
 
     private readonly List<MatData> matDatas = [];
 
-    /// <summary>What happens without stages.</summary>
+    /// <summary>The only stage when none are defined.</summary>
     private readonly MatAlphaOutData single = new() { isUseCurAlphaAsStartAlpha = true };
     private FadeClock clock;
     private int curMatAlphaOutIndex;
@@ -135,7 +135,7 @@ public class MatAlphaOut : Behaviour
         private float curAlpha;
         private float endAlpha;
 
-        /// <summary>Whose material it is, if a trail's.</summary>
+        /// <summary>The weapon trail to which the material belongs; null for other renderers.</summary>
         public WeaponTrail? Trail { get; } = trail;
 
         public void ResetColor()

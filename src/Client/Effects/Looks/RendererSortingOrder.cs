@@ -2,7 +2,7 @@ using Engine.Rendering;
 
 namespace Framework;
 
-/// <summary>Draws all that is below it later or earlier, also what comes while it is switched on.</summary>
+/// <summary>Changes the sorting order of all renderers below it, including those that are added while it is enabled.</summary>
 public class RendererSortingOrder : Behaviour
 {
     public int m_ChangeSortingOrder;

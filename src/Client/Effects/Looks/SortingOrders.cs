@@ -2,10 +2,10 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Draws what lies below it later or earlier, as long as it is switched on.</summary>
+/// <summary>Changes the sorting order of renderers while it is enabled.</summary>
 public class NewRendererSortingingOrder : Behaviour
 {
-    /// <summary>Moves only its own object's renderer.</summary>
+    /// <summary>Whether it changes only its own object's renderer, instead of all below it.</summary>
     public bool isSingleRender = true;
     public int m_ChangeSortingOrder;
 
@@ -38,14 +38,14 @@ public class NewRendererSortingingOrder : Behaviour
         foreach (var renderer in renderers)
         {
             if (!renderer) continue;
-            // One alone is moved on from where it is by now.
+            // A single renderer continues from its current order.
             if (isSingleRender || !orderOriginallyItem.ContainsKey(renderer)) orderOriginallyItem[renderer] = renderer.SortingOrder;
             renderer.SortingOrder = orderOriginallyItem[renderer] + m_ChangeSortingOrder;
         }
     }
 }
 
-/// <summary>Gives all below it one order, just below a queue.</summary>
+/// <summary>Sets one sorting order for all renderers below it, just below a given queue.</summary>
 public class RenderQueueView : Behaviour
 {
     public int _lastQueue = 3000;
@@ -53,7 +53,7 @@ public class RenderQueueView : Behaviour
 
     private readonly List<Renderer> renderers = [];
 
-    /// <summary>Goes one step further down each time.</summary>
+    /// <summary>Lowers the sorting order by one step with each call.</summary>
     public void Init()
     {
         _lastQueue -= offetQueue;
@@ -68,7 +68,7 @@ public class RenderQueueView : Behaviour
     }
 }
 
-/// <summary>Gives all below it one order.</summary>
+/// <summary>Sets one sorting order for all renderers below it.</summary>
 public class RenderQueueModifier : Behaviour
 {
     public int offetQueue = 1;
@@ -86,13 +86,13 @@ public class RenderQueueModifier : Behaviour
     }
 }
 
-/// <summary>Gives some renderers one order.</summary>
+/// <summary>Sets one sorting order for a list of renderers.</summary>
 public class SortOrderChange : Behaviour
 {
     public int order;
     public List<Renderer> renderers = [];
 
-    /// <summary>Takes all below it that have a look, from above.</summary>
+    /// <summary>Fills the list with all renderers below it that have a material, in the order of the hierarchy.</summary>
     public void FindAllRenderer()
     {
         renderers.Clear();
@@ -107,7 +107,7 @@ public class SortOrderChange : Behaviour
     }
 }
 
-/// <summary>Keeps one renderer of the interface in its order.</summary>
+/// <summary>Sets the sorting order of a renderer in the interface.</summary>
 public class UIMeshOrder : Behaviour
 {
     public int _Order = 201;
@@ -118,17 +118,17 @@ public class UIMeshOrder : Behaviour
     }
 }
 
-/// <summary>A step that content keeps for tools.</summary>
+/// <summary>A sorting step that content stores for tools.</summary>
 public class RendererSortingOrderOriginallyItem : Behaviour
 {
     public int orderChangeSortingOrder;
 }
 
-/// <summary>Draws an effect in the interface as far above a panel as its template says.</summary>
+/// <summary>Draws an effect in the interface above a panel, at the distance that its prefab defines.</summary>
 [Exposed]
 public class LunethSortingObject : Behaviour
 {
-    /// <summary>Orders from here on count from the panel's. Those below are kept.</summary>
+    /// <summary>Sorting orders from this value on are relative to that of the panel. Lower ones are absolute.</summary>
     [Exposed] public const int SORT_INDEX_BASE = 20000;
 
     [Exposed] public int sortIndex = SORT_INDEX_BASE;
@@ -136,7 +136,7 @@ public class LunethSortingObject : Behaviour
     public Renderer? r;
     public LightweightParticleSystem? lps;
 
-    /// <summary>The order that the template gave it.</summary>
+    /// <summary>The sorting order from the prefab.</summary>
     private int? cacheSortIndex;
 
     [Exposed] public void SetSortingOrder() => SetSortingOrder(sortIndex);

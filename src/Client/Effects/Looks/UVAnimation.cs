@@ -3,21 +3,21 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Lets the picture of its object run.</summary>
+/// <summary>Scrolls the texture of its object.</summary>
 public class UVAnimation : Behaviour
 {
     private static readonly PropertyId tint = "_TintColor";
 
-    /// <summary>Stands still when the game does.</summary>
+    /// <summary>Whether it pauses with the game.</summary>
     public bool pauseTimer;
     public Vector2 uvDefaultTiling = Vector2.One;
     public Vector2 uvDefaultOffset;
 
-    /// <summary>Pictures a second.</summary>
+    /// <summary>Texture widths and heights per second.</summary>
     public Vector2 uvOffsetSpeed;
     public Color matDefaultColor = Color.White;
 
-    /// <summary>Goes on for ever, not only for one picture.</summary>
+    /// <summary>Whether it continues forever, instead of ending after one texture length.</summary>
     public bool bIsLoop;
     public Renderer? _renderer;
 

@@ -1,6 +1,6 @@
 namespace KX.Utility;
 
-/// <summary>A curve that content keeps for the scripts.</summary>
+/// <summary>A curve that content stores for scripts.</summary>
 [Exposed]
 public sealed class AnimationData : Behaviour
 {

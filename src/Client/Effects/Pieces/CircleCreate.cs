@@ -1,11 +1,11 @@
 namespace KX.Game;
 
-/// <summary>Puts copies of a piece into a ring, once.</summary>
+/// <summary>Places copies of an object in a ring, once.</summary>
 public class CircleCreate : Behaviour
 {
     public GameObject? obj;
 
-    /// <summary>Seconds until they come, and until they are gone.</summary>
+    /// <summary>Seconds until the copies appear, and until they disappear.</summary>
     public float delayTime;
     public float lifeTime = 5;
     public int num = 1;

@@ -2,25 +2,25 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Lets an effect end softly: its models vanish at once, its particles and trails are seen to their end.</summary>
+/// <summary>Ends an effect softly: its models disappear at once, while its particles and trails continue to their end.</summary>
 public class DelayCloseEffect : Behaviour
 {
     private readonly List<MeshRenderer> meshRenderers = [];
 
-    /// <summary>What was seen when it began to vanish.</summary>
+    /// <summary>The models that were visible at that time.</summary>
     private readonly List<GameObject> hidden = [];
 
-    /// <summary>Seconds that are left to the rest.</summary>
+    /// <summary>How long particles and trails continue, in seconds.</summary>
     [Stored] public float delayCloseTime { get; set; } = 1;
 
-    /// <summary>Also ends an effect that would go on for ever.</summary>
+    /// <summary>Whether this also ends a looping effect.</summary>
     [Stored] public bool delayInnoreLoop { get; set; } = true;
 
     public bool IsSetDelay { get; private set; }
 
     public void CloseMesh()
     {
-        // If the effect is hidden by now, nothing would bring them back for its next play.
+        // For an inactive effect, nothing would show them again before its next use.
         if (!IsActiveAndEnabled) return;
         IsSetDelay = true;
         foreach (var renderer in meshRenderers)

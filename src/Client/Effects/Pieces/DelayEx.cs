@@ -1,11 +1,11 @@
 namespace KX.Game;
 
-/// <summary>Shows a piece of an effect later than the rest.</summary>
+/// <summary>Shows a part of an effect later than the rest.</summary>
 public class DelayEx : Behaviour
 {
     public float delayTime = 1;
 
-    /// <summary>The first child, if nobody says another.</summary>
+    /// <summary>The delayed part; by default the first child.</summary>
     public GameObject? hold;
 
     private float time;

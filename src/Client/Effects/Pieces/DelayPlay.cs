@@ -5,14 +5,14 @@ using Engine.Rendering.Particles;
 
 namespace KX.Tools;
 
-/// <summary>Holds an effect back for a moment each time that it is shown.</summary>
+/// <summary>Delays an effect each time it is enabled.</summary>
 public sealed class DelayPlay : Behaviour
 {
     private readonly List<Animator> animators = [];
     private readonly List<Renderer> renderers = [];
     private bool initialized;
 
-    /// <summary>Seconds.</summary>
+    /// <summary>In seconds.</summary>
     public float delayTime;
 
     protected override void OnEnable()

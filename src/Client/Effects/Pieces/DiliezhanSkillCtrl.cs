@@ -2,7 +2,7 @@ using Addons.Trails;
 
 namespace KX.Game;
 
-/// <summary>Lets blades leave their streaks only while the effect is seen.</summary>
+/// <summary>Enables the weapon trails of an effect only while the effect is active.</summary>
 public class DiliezhanSkillCtrl : Behaviour
 {
     private readonly List<WeaponTrail> weaponTrails = [];

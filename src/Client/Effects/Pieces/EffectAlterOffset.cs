@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>Puts a piece at another distance each time.</summary>
+/// <summary>Places a part of an effect at a random distance each time it is enabled.</summary>
 public class EffectAlterOffset : Behaviour
 {
     public Transform? effectTra;

@@ -19,7 +19,7 @@ public sealed class EffectFade : Behaviour
     private float progress;
     private Action? onFinished;
 
-    /// <summary>Goes from one strength to another, 0 to 1, in so many seconds.</summary>
+    /// <summary>Fades the alpha from one factor to another, both from 0 to 1, in a number of seconds.</summary>
     public void Play(float from, float to, float duration, Action? onFinished = null)
     {
         (this.from, this.to, this.onFinished) = (from, to, onFinished);
@@ -31,7 +31,7 @@ public sealed class EffectFade : Behaviour
         else onFinished?.Invoke();
     }
 
-    /// <summary>Stays as it is now, and tells nobody.</summary>
+    /// <summary>Stops the fade at its current value, without calling the callback.</summary>
     public void ResetFade()
     {
         onFinished = null;
@@ -51,7 +51,7 @@ public sealed class EffectFade : Behaviour
         onFinished?.Invoke();
     }
 
-    /// <summary>Whoever plays the effect next finds it as it was.</summary>
+    /// <summary>Restores the materials for the next use of the effect.</summary>
     protected override void OnDisable()
     {
         isPlaying = false;

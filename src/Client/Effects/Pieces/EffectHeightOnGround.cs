@@ -2,13 +2,13 @@ using Engine.Physics;
 
 namespace KX.Game;
 
-/// <summary>Keeps an effect on the ground below the place where it would be.</summary>
+/// <summary>Keeps an effect on the ground below its position.</summary>
 public class EffectHeightOnGround : Behaviour
 {
-    /// <summary>The number of the layer that is ground.</summary>
+    /// <summary>The index of the ground layer.</summary>
     public int ground = 10;
 
-    /// <summary>From how high above itself it looks down.</summary>
+    /// <summary>The height above the effect at which the raycast starts.</summary>
     public float rawHeight = 5;
     public Vector3 offsetPos;
 

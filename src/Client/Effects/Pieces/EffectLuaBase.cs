@@ -2,7 +2,7 @@ using Framework;
 
 namespace KX.Game;
 
-/// <summary>Tells scripts what becomes of an effect.</summary>
+/// <summary>Notifies scripts when an effect is enabled, updated, disabled and destroyed.</summary>
 [Exposed]
 public class EffectLuaBase : Behaviour, IResettableEffect
 {
@@ -18,7 +18,7 @@ public class EffectLuaBase : Behaviour, IResettableEffect
     protected override void OnDisable()
     {
         onDisableCallBack?.Invoke();
-        // Without a guest beside it, it belongs to a script, which may switch it off and on.
+        // Without a PoolReturnListener, the effect belongs to a script, which may disable and enable it again.
         if (GetComponentInParent<PoolReturnListener>(includeInactive: true)) IResettableEffect.OnDisabled(this);
     }
 
@@ -27,7 +27,7 @@ public class EffectLuaBase : Behaviour, IResettableEffect
     protected override void OnDestroy() => onDestoryCallBack?.Invoke();
 }
 
-/// <summary>Tells scripts where an effect hits.</summary>
+/// <summary>Gives scripts the position at which an effect hits.</summary>
 [Exposed]
 public class EffectHitDamage : Behaviour
 {
@@ -40,5 +40,5 @@ public class ReplaceEffectCtrl : Behaviour
     public bool isRealSkill;
 }
 
-/// <summary>A mark for tools.</summary>
+/// <summary>A marker for tools.</summary>
 public class VertexStreamChildrenRebuilder : Behaviour;

@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>Plays all movements and particles below it at one speed.</summary>
+/// <summary>Sets the speed of all animations and particles below it.</summary>
 public class EffectSpeedCtrl : Behaviour
 {
     public float speed = 1;

@@ -26,7 +26,7 @@ public sealed class EffectVariableSpeed : Behaviour
         foreach (var player in players) player.Speed = speed;
     }
 
-    /// <summary>Whoever plays the effect next finds it as it was.</summary>
+    /// <summary>Restores the speeds for the next use of the effect.</summary>
     protected override void OnDisable()
     {
         for (int i = 0; i < players.Count; i++) players[i].Speed = ownSpeeds[i];

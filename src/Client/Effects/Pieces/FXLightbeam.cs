@@ -3,19 +3,19 @@ using Engine.Rendering;
 
 namespace Holven;
 
-/// <summary>The shape of a shaft of light.</summary>
+/// <summary>The shape of a light beam.</summary>
 public sealed class FXLightbeamSettings : DataAsset
 {
     public float RadiusTop = 1;
     public float RadiusBottom = 5;
     public float Length = 10;
 
-    /// <summary>How many faces it has around, and one below the other.</summary>
+    /// <summary>The number of faces around the beam, and along it.</summary>
     public int Subdivisions = 25;
     public int SubdivisionsHeight = 6;
 }
 
-/// <summary>A shaft of light that hangs down from its object: an open cone, seen from outside and from within.</summary>
+/// <summary>A light beam that points down from its object: an open cone, visible from outside and from within.</summary>
 public sealed class FXLightbeam : Behaviour
 {
     public bool IsModifyingMesh;
@@ -34,7 +34,7 @@ public sealed class FXLightbeam : Behaviour
 
     public int SubdivisionsHeight { get => Settings!.SubdivisionsHeight; set => Settings!.SubdivisionsHeight = value; }
 
-    /// <summary>Builds it anew, as the settings say.</summary>
+    /// <summary>Rebuilds the mesh from the settings.</summary>
     public void GenerateBeam()
     {
         if (!Settings) return;

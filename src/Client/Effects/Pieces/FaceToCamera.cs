@@ -2,12 +2,12 @@ using Engine.Rendering;
 
 namespace KX.Tools;
 
-/// <summary>Turns its object to the main camera, or up.</summary>
+/// <summary>Turns its object towards the main camera, or upwards.</summary>
 public sealed class FaceToCamera : Behaviour
 {
     private const int Camera = 0, Up = 1, Upright = 2;
 
-    /// <summary>0 looks at the camera, 1 at the sky, 2 turns to the camera without leaning.</summary>
+    /// <summary>0 faces the camera, 1 faces up, 2 faces the camera but stays upright.</summary>
     public int faceType;
 
     protected override void OnLateFrame()

@@ -3,18 +3,18 @@ using Engine.Rendering;
 
 namespace KX;
 
-/// <summary>Lets a picture flow over its object from end to end, wait, and flow again.</summary>
+/// <summary>Scrolls a texture across its object once, waits, and repeats that.</summary>
 public sealed class FlowTime : Behaviour
 {
     private static readonly PropertyId flowId = "_FlowParams";
 
-    /// <summary>How often it would pass in a second. The faster way sets the pace, the other one follows.</summary>
+    /// <summary>Passes per second. The greater speed defines the duration, and the other one its direction.</summary>
     public float xSpeed;
     public float ySpeed;
     public float xScale = 1;
     public float yScale = 1;
 
-    /// <summary>How long it waits, as a multiple of the time that it flows.</summary>
+    /// <summary>The pause between two passes, as a multiple of their duration.</summary>
     public float SpaceTime;
 
     private Renderer? targetRenderer;

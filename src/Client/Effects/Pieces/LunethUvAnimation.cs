@@ -3,11 +3,11 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>Lets the pictures on an object run.</summary>
+/// <summary>Scrolls the textures of an object.</summary>
 [Exposed]
 public class LunethUvAnimation : Behaviour
 {
-    /// <summary>Steps in a second, where the way is told by the step.</summary>
+    /// <summary>Steps per second, for speeds that are given per step.</summary>
     private const float Steps = 30;
 
     public float fTilingX = 1;
@@ -15,11 +15,11 @@ public class LunethUvAnimation : Behaviour
     public float fStartOffsetX;
     public float fStartOffsetY;
 
-    /// <summary>How much of the picture passes in a second; with a duration, in each thirtieth of one.</summary>
+    /// <summary>The speed in texture lengths per second; with a duration, per thirtieth of a second.</summary>
     public float fScrollSpeedX;
     public float fScrollSpeedY;
 
-    /// <summary>Seconds until <see cref="scrollCurve"/> has come to its end. Without any, it runs evenly.</summary>
+    /// <summary>Seconds until the end of <see cref="scrollCurve"/>, which changes the speed. 0 for a constant speed.</summary>
     public float fDurationTime;
     public AnimationCurve scrollCurve = AnimationCurve.Linear(0, 0, 1, 1);
 

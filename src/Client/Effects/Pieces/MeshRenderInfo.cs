@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>What a renderer is on a figure.</summary>
+/// <summary>The part of a character that a renderer shows.</summary>
 public enum MeshRType
 {
     None = 0,
@@ -15,7 +15,7 @@ public enum MeshRType
     EquipEffect = 9,
 }
 
-/// <summary>Tells what the renderer beside it is on a figure. One without it can neither be hidden nor lit up nor burned.</summary>
+/// <summary>Defines which part of a character the renderer beside it shows. Renderers without it can't be hidden, highlighted or dissolved.</summary>
 public sealed class MeshRenderInfo : Behaviour
 {
     public MeshRType meshType = MeshRType.MainModel;

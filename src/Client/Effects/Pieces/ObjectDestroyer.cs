@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>Keeps assets for its object, and lets go of them when that goes: others may still need them.</summary>
+/// <summary>Holds references to assets as long as its object exists. It doesn't destroy them, since others may still need them.</summary>
 public class ObjectDestroyer : Behaviour
 {
     public EngineObject?[] objs = [];

@@ -2,21 +2,21 @@ using Engine.Rendering.Particles;
 
 namespace KX.Game;
 
-/// <summary>Draws the particles beside it to one point, where they go out.</summary>
+/// <summary>Moves the particles beside it to one point, where they disappear.</summary>
 public class ParticleFly : Behaviour, ITargetedEffect
 {
-    /// <summary>From the goal, along the object's own axes.</summary>
+    /// <summary>The offset from the target, in the object's local space.</summary>
     public Vector3 positionOffset;
 
-    /// <summary>Units a second.</summary>
+    /// <summary>Units per second.</summary>
     public float speed = 0.1f;
 
-    /// <summary>Seconds that they play by themselves first.</summary>
+    /// <summary>Seconds until it starts to move the particles.</summary>
     public float delay;
 
     [Runtime] public Transform? targetTransform;
 
-    /// <summary>The goal as the object sees it. A target transform says it anew in each frame.</summary>
+    /// <summary>The target in the object's local space. A target transform updates it in each frame.</summary>
     [Runtime] public Vector3? targetPosition;
 
     private ParticleSystem? particleSys;

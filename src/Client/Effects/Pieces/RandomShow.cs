@@ -1,18 +1,18 @@
 namespace KX.Game;
 
-/// <summary>Pieces of which some are shown.</summary>
+/// <summary>A group of objects, of which some are shown.</summary>
 [Record]
 public sealed class showGroup
 {
     public List<GameObject> objs = [];
 }
 
-/// <summary>Shows a few pieces of each group by chance. One that is drawn twice leaves the others fewer.</summary>
+/// <summary>Shows some random objects of each group. Drawing the same one twice reduces their number.</summary>
 public class RandomShow : Behaviour
 {
     public List<showGroup> showList = [];
 
-    // The least and the most of a group, in either order.
+    // The smallest and greatest number per group, in either order.
     public int minShowNumPerBranch = 1;
     public int maxShowNumPerBranch = 1;
 

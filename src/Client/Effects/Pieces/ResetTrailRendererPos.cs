@@ -2,10 +2,10 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Lets the trails of an effect begin where it is now, not where it was played last. They may wait first.</summary>
+/// <summary>Restarts the trails of an effect each time it is enabled, so that they don't begin at its last position. They may start later.</summary>
 public class ResetTrailRendererPos : Behaviour
 {
-    /// <summary>Seconds without trails.</summary>
+    /// <summary>The delay of the trails, in seconds.</summary>
     public float delay;
 
     private readonly List<TrailRenderer> trailRenderers = [];

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace KX.Game;
 
-/// <summary>Keeps what stored scenes say of a picture. Nothing reads it.</summary>
+/// <summary>Keeps the sprite data of stored scenes. Nothing reads it.</summary>
 public class SpriteView : Behaviour
 {
     public Sprite? sprite;

@@ -5,29 +5,31 @@ using KX.Game;
 
 namespace Framework;
 
-/// <summary>How a renderer stands to the camera.</summary>
+/// <summary>How a renderer is oriented towards the camera.</summary>
 public enum RendererMode
 {
     Mesh = 0,
     Billboard = 1,
 
-    /// <summary>Keeps along the way its parent looks.</summary>
+    /// <summary>Stays parallel to its parent's forward direction, and turns around that axis.</summary>
     StretchedBillboard = 2,
 }
 
-/// <summary>Plays values of one renderer's material over time. The material itself stays as it is.</summary>
-/// <remarks>It only goes on while a camera sees the renderer.</remarks>
+/// <summary>Animates properties of a renderer's material over time. The material itself isn't changed.</summary>
+/// <remarks>It pauses while no camera sees the renderer.</remarks>
 public class CustomPlayEffects : WaitAgaindUpdate
 {
-    /// <summary>The one on its own object, if nobody says another.</summary>
+    /// <summary>By default that of its own object.</summary>
     public Renderer? mRenderer;
     public int m_SortingOrder;
     public RendererMode m_RendererMode;
 
-    /// <summary>How far a billboard is rolled, in degrees.</summary>
+    /// <summary>The roll of a billboard, in degrees.</summary>
     public float billboardRotation;
 
-    /// <summary>Turns to the camera of its canvas, or to the one that shows these layers. None stands for its own.</summary>
+    /// <summary>
+    /// Whether it turns to the camera of its canvas, or to the one that renders these layers. No layer stands for that of its object.
+    /// </summary>
     public bool isUI;
     public LayerMask uiLayerMask;
 
@@ -92,7 +94,7 @@ public class CustomPlayEffects : WaitAgaindUpdate
         Show(false);
     }
 
-    /// <summary>Shows the beginning at once.</summary>
+    /// <summary>Shows the values of the start at once.</summary>
     public void NowDisable()
     {
         SetTimeZero();
@@ -112,7 +114,7 @@ public class CustomPlayEffects : WaitAgaindUpdate
         else OnStart();
     }
 
-    /// <summary>The camera has moved by now.</summary>
+    /// <summary>Runs late in the frame, when the camera has moved.</summary>
     protected override void OnLateFrame()
     {
         if (mRenderer && mRenderer.IsVisible) OnUpdate(Time.DeltaTime);

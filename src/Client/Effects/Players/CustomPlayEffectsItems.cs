@@ -2,26 +2,26 @@ using Engine.Graphics;
 
 namespace Framework;
 
-/// <summary>One value of a material that a <see cref="CustomPlayEffects"/> plays.</summary>
+/// <summary>A material property that a <see cref="CustomPlayEffects"/> animates.</summary>
 public abstract class CustomPlayEffectsMateriaItem
 {
-    /// <summary>The shader's name for it.</summary>
+    /// <summary>The name of the shader property.</summary>
     public string name = "";
     public bool appointInitValue;
 
-    /// <summary>Only open ones are played.</summary>
+    /// <summary>Whether it is animated.</summary>
     public bool isOpen;
 
     protected PropertyId Key { get; private set; }
 
-    /// <summary>Behind the name of the value that is written.</summary>
+    /// <summary>A suffix for the name of the shader property.</summary>
     protected virtual string Suffix => "";
 
-    /// <summary>A play begins.</summary>
+    /// <summary>Called when the animation starts.</summary>
     public virtual void Start() => Key = name + Suffix;
 
-    /// <param name="time">How far this run is, from 0 to 1.</param>
-    /// <param name="allTime">The same, but it grows on from run to run.</param>
+    /// <param name="time">The progress of the current run, from 0 to 1.</param>
+    /// <param name="allTime">The same, but it continues to grow with each repetition.</param>
     public abstract void SetValue(MaterialBlock block, float time, float allTime);
 }
 
@@ -40,7 +40,7 @@ public sealed class CustomPlayEffectsMaterialRange : CustomPlayEffectsMateriaIte
     public float init;
     public AnimationCurve values = new();
 
-    /// <summary>The least and the most.</summary>
+    /// <summary>The smallest and the greatest value.</summary>
     public Vector2 limit;
 
     public override void SetValue(MaterialBlock block, float time, float allTime) =>
@@ -69,7 +69,7 @@ public sealed class CustomPlayEffectsMaterialColor : CustomPlayEffectsMateriaIte
     public override void SetValue(MaterialBlock block, float time, float allTime) => block.SetColor(Key, init * values.Evaluate(time));
 }
 
-/// <summary>How often a picture repeats, and where it begins.</summary>
+/// <summary>The tiling and the offset of a texture.</summary>
 [Record]
 public sealed class CustomPlayEffectsMaterialTexture : CustomPlayEffectsMateriaItem
 {
@@ -80,7 +80,7 @@ public sealed class CustomPlayEffectsMaterialTexture : CustomPlayEffectsMateriaI
     public AnimationCurve tilingValuesX = AnimationCurve.Constant(1);
     public AnimationCurve tilingValuesY = AnimationCurve.Constant(1);
 
-    /// <summary>The least and the most by which chance moves each play.</summary>
+    /// <summary>The range of a random offset, which changes with each start.</summary>
     public Vector2 randomOffsetInit;
 
     private Vector2 start;
@@ -101,7 +101,7 @@ public sealed class CustomPlayEffectsMaterialTexture : CustomPlayEffectsMateriaI
     }
 }
 
-/// <summary>What a value is, and whether it is played or only set.</summary>
+/// <summary>The type of a property, and whether it is animated or only set.</summary>
 public enum PropType
 {
     Color = 0,
@@ -124,7 +124,7 @@ public sealed class CustomPlayEffectsConfigItem
     public Vector2 rangeLimit = Vector2.UnitY;
 }
 
-/// <summary>Tells makers which values of a shader can be played.</summary>
+/// <summary>Lists the properties of a shader that makers can animate.</summary>
 public sealed class CustomPlayEffectsConfigScriptableObject : DataAsset
 {
     public Shader? shader;

@@ -2,7 +2,7 @@ using Engine.Rendering;
 
 namespace Framework;
 
-/// <summary>Plays the reach, strength and colour of a light over time.</summary>
+/// <summary>Animates the range, intensity and colour of a light.</summary>
 public class CustomPlayLight : CustomPlayValues
 {
     public Light? m_light;

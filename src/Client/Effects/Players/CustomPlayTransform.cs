@@ -1,9 +1,9 @@
 namespace Framework;
 
-/// <summary>Plays the place, turn and size of its object over time, each play a little different if that is wanted.</summary>
+/// <summary>Animates the position, rotation and scale of its object, with an optional random offset for each start.</summary>
 public class CustomPlayTransform : CustomPlayValues
 {
-    // Of each chance the first is the least and the second the most.
+    // Random ranges are the smallest and the greatest value.
 
     public bool isOpenPosition;
     public Vector3 initPosition;
@@ -14,7 +14,7 @@ public class CustomPlayTransform : CustomPlayValues
     public Vector2 randomPositionY;
     public Vector2 randomPositionZ;
 
-    /// <summary>In degrees. A <see cref="CustomPlayEffects"/> beside it that turns to the camera is only rolled.</summary>
+    /// <summary>In degrees. If a <see cref="CustomPlayEffects"/> beside it turns the object to the camera, this only changes the roll.</summary>
     public bool isOpenRotation;
     public Vector3 initRotation;
     public AnimationCurve valuesRotationX = new();

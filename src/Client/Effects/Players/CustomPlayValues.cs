@@ -1,12 +1,12 @@
 namespace Framework;
 
-/// <summary>A timeline that leaves its last values behind, and brings the first ones back when it is switched off.</summary>
+/// <summary>A timeline that keeps its last values at the end, and restores the first ones when it is disabled.</summary>
 public abstract class CustomPlayValues : WaitAgaindUpdate
 {
     public override void AgainPlay()
     {
         base.AgainPlay();
-        // It may wait there first.
+        // The first values also apply during the delay.
         SetValue(0, isOnDisable: false);
         OnUpdate(0);
     }
@@ -15,8 +15,8 @@ public abstract class CustomPlayValues : WaitAgaindUpdate
 
     public override void End() => Leave(1);
 
-    /// <param name="t">How far the play is, from 0 to 1; it grows on from run to run.</param>
-    /// <param name="isOnDisable">No more follow.</param>
+    /// <param name="t">The progress from 0 to 1. It continues to grow with each repetition.</param>
+    /// <param name="isOnDisable">Whether this is the last call.</param>
     protected abstract void SetValue(float t, bool isOnDisable);
 
     protected override void OnEnable() => AgainPlay();

@@ -3,18 +3,18 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>A colour at a point of a life from 0 to 1.</summary>
+/// <summary>A colour at a point of the lifetime, from 0 to 1.</summary>
 [Record]
 public struct ColorNode
 {
     public Color color;
     public float percent;
 
-    /// <summary>Whether it goes over into the next one, or holds until there.</summary>
+    /// <summary>Whether it blends into the next one. Otherwise it stays constant until there.</summary>
     public bool lerp;
 }
 
-/// <summary>How much of it is seen at a point of a life from 0 to 1.</summary>
+/// <summary>An alpha value at a point of the lifetime, from 0 to 1.</summary>
 [Record]
 public struct AlphaNode
 {
@@ -23,27 +23,27 @@ public struct AlphaNode
     public bool lerp;
 }
 
-/// <summary>Plays the look of one mesh over a short life: what a particle system does with many, at a fraction of the cost.</summary>
+/// <summary>Animates the material of one mesh over a short lifetime: a particle system with a single particle, at a fraction of the cost.</summary>
 public class LightweightParticleSystem : Behaviour
 {
     private static readonly PropertyId exponent = "_Exp", dissolved = "_DissolveInt", mainPlacement = "_MainTex_ST", noisePlacement = "_NoiseTex_ST",
         maskPlacement = "_MaskTex_ST", billboard = "_BillboardData", tint = "_TintColor", added = "_AddTexColor", fresnel = "_FresnelColor";
 
-    /// <summary>The scale of a picture, and where it begins.</summary>
+    /// <summary>The scale 1 and offset 0 of a texture.</summary>
     private static readonly Vector4 whole = new(1, 1, 0, 0);
 
-    // ---- Its life --------------------------------------------------------------------------------------------
+    // ---- Lifetime --------------------------------------------------------------------------------------------
 
     public float lifeTime = 1;
     public float delay;
     public bool looping;
 
-    /// <summary>Seconds between two rounds, while the last look stays.</summary>
+    /// <summary>Seconds between two repetitions, during which the last values remain.</summary>
     public float interval;
     public MeshRenderer? meshRenderer;
     public int sortingOrder;
 
-    // ---- Its look over that life -----------------------------------------------------------------------------
+    // ---- Material values over the lifetime -------------------------------------------------------------------
 
     public bool useFresnel_Exp;
     public float initExp;
@@ -68,31 +68,31 @@ public class LightweightParticleSystem : Behaviour
     public AnimationCurve MaskTex_Offset_X = new();
     public AnimationCurve MaskTex_Offset_Y = new();
 
-    /// <summary>The most by which each round moves the main picture, the noise and the mask by chance.</summary>
+    /// <summary>The greatest random offset of the main texture, the noise and the mask, which changes with each repetition.</summary>
     public Vector3 uvRandomOffsetsU;
     public Vector3 uvRandomOffsetsV;
 
     public bool useTintColorNode;
     public ColorNode[] TintColorNodes = [];
 
-    /// <summary>Two or more go before the alpha of the colours.</summary>
+    /// <summary>Two or more replace the alpha of the colours.</summary>
     public AlphaNode[] TintAlphaNodes = [];
     public Color initTintColor = Color.White;
     public Color initAddColor = Color.White;
     public Color initFresnelColor = Color.White;
 
-    // ---- How far it is ---------------------------------------------------------------------------------------
+    // ---- State -----------------------------------------------------------------------------------------------
 
     private EffectClock age;
     private float timePercent;
     private bool playing;
 
-    /// <summary>Its delay is not over.</summary>
+    /// <summary>Whether its delay is not over.</summary>
     private bool waiting;
     private Vector3 offsetsU;
     private Vector3 offsetsV;
 
-    /// <summary>A value that the shader doesn't ask for would keep equal pieces from being drawn together.</summary>
+    /// <summary>Whether the shader has a Fresnel colour. Setting a value that it doesn't have would prevent batching.</summary>
     private bool hasFresnel;
 
     protected override void OnEnable()
@@ -103,7 +103,7 @@ public class LightweightParticleSystem : Behaviour
         hasFresnel = meshRenderer.OrNull()?.SharedMaterial.OrNull()?.HasProperty(fresnel) ?? false;
         (playing, waiting) = (true, delay > 0);
         Show(!waiting);
-        // Its late frame may be over already.
+        // In this frame, the late update may already be over.
         if (!waiting && meshRenderer) Paint(meshRenderer);
     }
 
@@ -113,14 +113,14 @@ public class LightweightParticleSystem : Behaviour
         Show(false);
     }
 
-    /// <summary>The camera has moved by now, and what turns to it too.</summary>
+    /// <summary>Runs late in the frame, when the camera and all billboards have moved.</summary>
     protected override void OnLateFrame()
     {
         if (!playing || !meshRenderer) return;
         age.Advance();
         if (age.Seconds < 0) return;
         if (looping && age.BeginsAgain(lifeTime + interval)) DrawOffsets();
-        // However short its life is, it is seen once.
+        // Even with a very short lifetime, it is visible in one frame.
         if (age.Seconds < lifeTime || waiting)
         {
             waiting = false;
@@ -142,7 +142,7 @@ public class LightweightParticleSystem : Behaviour
         offsetsV = uvRandomOffsetsV * Chance(3);
     }
 
-    /// <summary>The same for all that begin in one frame, so that what belongs together stays together.</summary>
+    /// <summary>Returns the same random numbers for all effects that start in one frame, so that parts of one effect match.</summary>
     private static Vector3 Chance(int first) => new(Chance((uint)(Time.FrameCount * 6 + first)), Chance((uint)(Time.FrameCount * 6 + first + 1)), Chance((uint)(Time.FrameCount * 6 + first + 2)));
 
     private static float Chance(uint number)
@@ -157,7 +157,7 @@ public class LightweightParticleSystem : Behaviour
         if (meshRenderer && meshRenderer.Enabled != shown) meshRenderer.Enabled = shown;
     }
 
-    // ---- The look of a moment --------------------------------------------------------------------------------
+    // ---- Current material values -----------------------------------------------------------------------------
 
     private void Paint(MeshRenderer renderer)
     {

@@ -1,9 +1,9 @@
 namespace KX.Game;
 
-/// <summary>Keeps a long flat thing along the way its parent looks, with its face to the player.</summary>
+/// <summary>A stretched billboard: stays parallel to its parent's forward direction, and turns around that axis to the camera.</summary>
 public class LightweightStrechedBillboard : Behaviour
 {
-    /// <summary>Says along what it is stretched.</summary>
+    /// <summary>The transform whose forward direction is the axis.</summary>
     public Transform? parent;
 
     protected override void OnLateFrame()

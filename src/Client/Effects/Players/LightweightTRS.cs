@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>Moves, sizes and turns its object by curves over a short life.</summary>
+/// <summary>Animates the position, scale and rotation of its object by curves.</summary>
 public class LightweightTRS : Behaviour
 {
     public float lifeTime = 1;
@@ -19,7 +19,7 @@ public class LightweightTRS : Behaviour
     public AnimationCurve Scale_Y = new();
     public AnimationCurve Scale_Z = new();
 
-    /// <summary>Its curves count whole turns.</summary>
+    /// <summary>Its curves are in full turns.</summary>
     public bool useRotate;
     public Vector3 initEuler;
     public AnimationCurve Rotate_X = new();

@@ -1,17 +1,17 @@
 namespace KX.Game;
 
-/// <summary>Moves and turns its object evenly, or lets it sway.</summary>
+/// <summary>Moves and rotates its object at a constant speed, or lets it oscillate.</summary>
 public class MotionTransform : Behaviour
 {
-    /// <summary>Seconds until it is seen, and until it is gone, in each play; 0 for none.</summary>
+    /// <summary>Seconds until it appears, and until it disappears, each time it is enabled; 0 for none.</summary>
     public float delayTime;
     public float lifeTime;
 
-    /// <summary>Units and degrees a second, as the object itself looks.</summary>
+    /// <summary>Units and degrees per second, in local space.</summary>
     public Vector3 moveSpeed;
     public Vector3 rotateSpeed;
 
-    /// <summary>How far it sways to each side of its parent's place.</summary>
+    /// <summary>The amplitude of the oscillation around its parent's position.</summary>
     public Vector3 sinRange;
     public float frequency = 5;
 
@@ -20,7 +20,7 @@ public class MotionTransform : Behaviour
     private EffectClock age;
     private bool isShown = true;
 
-    /// <summary>Where it sets out.</summary>
+    /// <summary>The start position and rotation.</summary>
     private Vector3 place;
     private Quaternion turn;
 
@@ -42,7 +42,7 @@ public class MotionTransform : Behaviour
         age.Advance();
         if (lifeTime > 0 && age.Seconds + delayTime >= lifeTime)
         {
-            // What belongs to something is there again with that.
+            // A child is only hidden, since it is needed again with its parent.
             if (Transform.Parent) Hide();
             else Destroy(GameObject);
             return;
@@ -55,7 +55,7 @@ public class MotionTransform : Behaviour
         if (sinRange != default) Transform.LocalPosition = (float)Math.Sin(Time.GameTime * frequency) * sinRange;
     }
 
-    /// <summary>Switches off all but itself, which has to hear of the next play.</summary>
+    /// <summary>Disables everything on the object except this component, which must be notified of the next start.</summary>
     private void Hide()
     {
         if (!isShown) return;
@@ -81,14 +81,14 @@ public class MotionTransform : Behaviour
     }
 }
 
-/// <summary>Sizes its object by curves.</summary>
+/// <summary>Animates the scale of its object by curves.</summary>
 public class ScaleCurve : Behaviour
 {
     public AnimationCurve x = new();
     public AnimationCurve y = new();
     public AnimationCurve z = new();
 
-    /// <summary>Seconds that the curves take.</summary>
+    /// <summary>The duration of the curves, in seconds.</summary>
     public float constTime = 1;
     public float multi = 1;
 

@@ -1,6 +1,6 @@
 namespace Framework;
 
-/// <summary>Where a <see cref="WaitAgaindUpdate"/> is.</summary>
+/// <summary>The phases of a <see cref="WaitAgaindUpdate"/>.</summary>
 public enum FuncEnum
 {
     NULL = 0,
@@ -9,7 +9,7 @@ public enum FuncEnum
     UpdateAgain = 3,
 }
 
-/// <summary>A timeline: it waits, runs, and after a pause runs again, or is over.</summary>
+/// <summary>A timeline: it starts after a delay, and at its end repeats after a pause, or stops.</summary>
 public abstract class WaitAgaindUpdate : Behaviour
 {
     // In seconds.
@@ -19,15 +19,15 @@ public abstract class WaitAgaindUpdate : Behaviour
     public bool m_Looping = true;
     public int loopIndex;
 
-    /// <summary>Time in the present phase.</summary>
+    /// <summary>The time in the current phase.</summary>
     [Runtime] public float nowTime;
 
-    /// <summary>Time of all runs together.</summary>
+    /// <summary>The total time of all runs.</summary>
     [Runtime] public float allTime;
     [Runtime] public bool isRun = true;
     [Runtime] public FuncEnum funcEnum;
 
-    /// <summary>Setting it to exactly 0 begins the count of all runs anew.</summary>
+    /// <summary>Setting it to exactly 0 also resets the total time.</summary>
     public float NowTime
     {
         get => nowTime;
@@ -48,10 +48,10 @@ public abstract class WaitAgaindUpdate : Behaviour
         }
     }
 
-    /// <summary>How far this run is, from 0 to 1.</summary>
+    /// <summary>The progress of the current run, from 0 to 1.</summary>
     protected float ShareOfRun => ShareOf(nowTime);
 
-    /// <summary>The same, but it grows on from run to run.</summary>
+    /// <summary>The same, but it continues to grow with each repetition.</summary>
     protected float ShareOfAll => ShareOf(allTime);
 
     public virtual void OnUpdate(float deltaTime)
@@ -63,7 +63,7 @@ public abstract class WaitAgaindUpdate : Behaviour
 
     public virtual void OnStart() => AgainPlay();
 
-    /// <summary>Begins anew.</summary>
+    /// <summary>Restarts the timeline.</summary>
     public virtual void AgainPlay()
     {
         (isRun, funcEnum) = (true, FuncEnum.UpdateWait);

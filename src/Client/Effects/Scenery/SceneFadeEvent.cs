@@ -5,17 +5,17 @@ using KX.Game;
 
 namespace Framework;
 
-/// <summary>Fades things of the level out while somebody is in the area, such as the roof above him.</summary>
+/// <summary>Fades out objects of the level, such as a roof, while the hero is in the area.</summary>
 public class SceneFadeEvent : SceneAreaActionBase
 {
-    /// <summary>How much is seen of them, over seconds.</summary>
+    /// <summary>Their alpha over time, in seconds.</summary>
     public AnimationCurve FadeCurve = AnimationCurve.Linear(0, 1, 1, 0);
     public float FadeSpeed = 1;
 
-    /// <summary>The name of their <see cref="SceneObjectGroup"/>.</summary>
+    /// <summary>The key of their <see cref="SceneObjectGroup"/>.</summary>
     public string referenceObjectGroupKey = "";
 
-    // How they are drawn while they fade.
+    // Blend mode and render queue during the fade.
     public BlendFactor srcBlendMode = BlendFactor.SourceAlpha;
     public BlendFactor dstBlendMode = BlendFactor.OneMinusSourceAlpha;
     public int RenderQueue = MaterialFade.Queue;
@@ -24,7 +24,7 @@ public class SceneFadeEvent : SceneAreaActionBase
     private SceneObjectGroup? objectGroup;
     private float timer;
 
-    /// <summary>Who came in last, until he leaves. Nobody tells the area when he is gone for good.</summary>
+    /// <summary>The object that entered the area last, until it leaves. The area isn't notified when it is destroyed.</summary>
     private Transform? below;
 
     private float MaxCurveTime => FadeCurve.Keys is [.., var last] ? last.Time : 0;
@@ -52,7 +52,7 @@ public class SceneFadeEvent : SceneAreaActionBase
         objectGroup.onReleaseObject -= Forget;
     }
 
-    /// <summary>What is there now fades, and what comes later fades with it.</summary>
+    /// <summary>Fades the loaded objects of the group, and those that are loaded later.</summary>
     private void FindGroup()
     {
         objectGroup = SceneObjectGroupManager.Instance.OrNull()?.FindGroup(referenceObjectGroupKey);
@@ -69,13 +69,13 @@ public class SceneFadeEvent : SceneAreaActionBase
         fading.Show(FadeCurve.Evaluate(timer));
     }
 
-    /// <summary>The object may stand elsewhere next. Whether it is seen there is not for this area to say.</summary>
+    /// <summary>Restores an object that is released: it may be reused elsewhere, where this area must not hide it.</summary>
     private void Forget(SceneObjectGroup group, SceneObject thing)
     {
         if (fadeObjects.Remove(thing, out var fading)) fading.Restore();
     }
 
-    /// <summary>One thing as it stands in the scene.</summary>
+    /// <summary>One loaded object of the group.</summary>
     private sealed class FadeObject
     {
         private readonly GameObject fadeGo;

@@ -2,7 +2,7 @@ using Engine.Animation;
 
 namespace Framework
 {
-    /// <summary>Says how fast something in a scene moves.</summary>
+    /// <summary>Sets the speed of an animation in a scene.</summary>
     public class SceneObjectAnimationControl : Behaviour
     {
         public float speed = 0.2f;
@@ -19,7 +19,7 @@ namespace Framework
 
 namespace Assets.Scripts.Frameworks.Game
 {
-    /// <summary>Says how fast a ship rocks.</summary>
+    /// <summary>Sets how fast a ship rocks.</summary>
     public class ShipAnimation : Framework.SceneObjectAnimationControl
     {
         public ShipAnimation() => speed = 0.5f;

@@ -4,27 +4,27 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>A school of fish. Scripts say what each kind of them is like.</summary>
+/// <summary>A school of fish, simulated by flocking. Scripts configure each kind.</summary>
 public class YuQun : Behaviour
 {
     private const string Config = "kx.ClientAnimalsManager.getFishConfig";
 
     public int fishType = 1;
 
-    /// <summary>One fish, which is copied.</summary>
+    /// <summary>The template of the fish.</summary>
     public GameObject? fishPre;
 
-    /// <summary>What they swim to, and from.</summary>
+    /// <summary>The objects that they swim to, and that they flee from.</summary>
     public GameObject? Food;
     public GameObject? enemy;
 
-    /// <summary>They come so far above and below the school at most.</summary>
+    /// <summary>The greatest height above and below the school at which they spawn.</summary>
     public float rangeY = 2;
 
-    /// <summary>How strongly they go the way of the others.</summary>
+    /// <summary>The weight of the alignment with the direction of the others.</summary>
     public float keepFriendSpeedWeight;
 
-    // Scripts say all that follows.
+    // Scripts set the following values.
     [Runtime] public int fishNum = 5;
     [Runtime] public float scale = 1;
     [Runtime] public float range = 2;
@@ -52,7 +52,7 @@ public class YuQun : Behaviour
         else fishNum = 0;
     }
 
-    /// <summary>One fish a frame comes to the school.</summary>
+    /// <summary>Adds one fish per frame, until the school is complete.</summary>
     protected override void OnFrame()
     {
         if (!fishPre || yuqun.Count >= fishNum) return;
@@ -81,19 +81,19 @@ public class YuQun : Behaviour
     }
 }
 
-/// <summary>One fish: it wanders, keeps to its school, goes for food and flees.</summary>
+/// <summary>One fish: it wanders, stays with its school, swims to food and flees from enemies.</summary>
 public class Yu : Behaviour
 {
-    /// <summary>It makes up its mind so often, in seconds.</summary>
+    /// <summary>Seconds between two decisions.</summary>
     private const float LIMIT_FIX_TIME = 0.3f;
 
-    /// <summary>By so much its mood nears its end each time.</summary>
+    /// <summary>How much each decision reduces the time until the next random direction.</summary>
     private const float MoodStep = 0.02f;
 
-    /// <summary>It notices nothing further away.</summary>
+    /// <summary>The greatest distance at which it notices anything.</summary>
     private const float const_dist = 9999;
 
-    /// <summary>How much quicker it is about food and enemies.</summary>
+    /// <summary>The factor for its reaction to food and enemies.</summary>
     private const float Haste = 1.5f;
 
     public YuQun? yuqun { get; set; }
@@ -118,7 +118,7 @@ public class Yu : Behaviour
         if (velocity != default) Transform.Forward = velocity;
     }
 
-    /// <summary>Where it would like to go now.</summary>
+    /// <summary>Returns the velocity that it aims for.</summary>
     private Vector3 Choose(YuQun school)
     {
         var place = Transform.Position;
@@ -144,7 +144,9 @@ public class Yu : Behaviour
         return randVelocity = Mathx.NormalizeOrZero(SharedRandom.InsideUnitSphere) * school.randWeight;
     }
 
-    /// <summary>It goes their way and into their middle, but not too near to the nearest.</summary>
+    /// <summary>
+    /// Returns the flocking velocity: alignment with the others, cohesion towards their centre, and separation from the nearest one.
+    /// </summary>
     private Vector3 KeepToOthers(YuQun school, Vector3 place)
     {
         Vector3 center = default, theirWay = default, nearest = default;

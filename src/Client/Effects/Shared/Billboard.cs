@@ -2,13 +2,13 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Turns flat things to a camera. Asked behind the camera's own movement, or they trail it.</summary>
+/// <summary>Turns billboards to a camera. Must be called after the camera has moved, or they lag behind.</summary>
 internal static class Billboard
 {
-    /// <summary>Shows the whole face, rolled by some degrees.</summary>
+    /// <summary>Turns an object to face the camera, with a roll in degrees.</summary>
     public static void Camera(Transform flat, Camera camera, float roll = 0) => flat.Rotation = camera.Transform.Rotation * Mathx.AngleAxis(roll, Vector3.UnitZ);
 
-    /// <summary>Keeps a long thing along its axis, and shows as much of its face as that allows. False when the camera looks along the axis.</summary>
+    /// <summary>Turns a stretched object around its axis towards the camera. Returns false when the camera looks along the axis.</summary>
     public static bool AboutAxis(Transform flat, Vector3 axis, Vector3 eye, out Quaternion rotation)
     {
         var way = Mathx.NormalizeOrZero(eye - flat.Position);

@@ -2,12 +2,12 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>Copies of one piece of an effect. They lie below it, rest between two plays, and die with it.</summary>
+/// <summary>A pool of copies of one part of an effect. They are children of the effect, and are destroyed with it.</summary>
 internal sealed class CopyPool(GameObject template, Transform owner)
 {
     private readonly Stack<GameObject> free = [];
 
-    /// <summary>Gives one that is hidden, unturned, at the owner's place.</summary>
+    /// <summary>Returns an inactive copy at the owner's position, without rotation of its own.</summary>
     public GameObject Rent()
     {
         var copy = free.Count > 0 ? free.Pop() : Make();
@@ -21,7 +21,7 @@ internal sealed class CopyPool(GameObject template, Transform owner)
         free.Push(copy);
     }
 
-    /// <summary>Gives up those that rest.</summary>
+    /// <summary>Destroys the unused copies.</summary>
     public void Clear()
     {
         foreach (var copy in free) EngineObject.Destroy(copy);

@@ -1,7 +1,9 @@
 namespace KX.Game;
 
-/// <summary>The seconds that a piece of an effect has been there, below 0 while it waits.</summary>
-/// <remarks>They count from the frame after the one it woke in. So what wakes together stays together, whichever had its turn in that frame.</remarks>
+/// <summary>The age of an effect component in seconds, negative during its delay.</summary>
+/// <remarks>
+/// It counts from the frame after the start, so that components that start in one frame stay synchronous, whatever their order in it.
+/// </remarks>
 internal struct EffectClock
 {
     private int wokeIn;
@@ -15,7 +17,7 @@ internal struct EffectClock
         if (Time.FrameCount != wokeIn) Seconds += Time.DeltaTime;
     }
 
-    /// <summary>Whether a round of so many seconds is over, so that the next one has begun.</summary>
+    /// <summary>Starts the next repetition when one of this many seconds is over. Returns whether it was.</summary>
     public bool BeginsAgain(float round)
     {
         if (Seconds < round) return false;

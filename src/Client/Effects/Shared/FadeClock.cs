@@ -1,13 +1,13 @@
 namespace KX.Game;
 
-/// <summary>Says how far something has come that takes its time, such as a fade. It may wait first.</summary>
+/// <summary>The progress of a fade or another transition, which may start after a delay.</summary>
 internal struct FadeClock
 {
     private float time;
 
     public void Begin() => time = 0;
 
-    /// <summary>Goes on, and gives the share of the way: below 0 it still waits, at 1 it is over.</summary>
+    /// <summary>Advances the time, and returns the progress: negative during the delay, 1 at the end.</summary>
     public float Advance(float wait, float length, float seconds)
     {
         time += seconds;

@@ -1,5 +1,5 @@
 namespace KX.Game;
 
-/// <summary>A piece of an effect that has to be told whom it flies to, what it joins or whose things it shows.</summary>
-/// <remarks>Most effects have none, which one look for all kinds finds out.</remarks>
+/// <summary>An effect component that needs a target, a source or a weapon.</summary>
+/// <remarks>Most effects have none, which a single search for this interface finds out.</remarks>
 internal interface ITargetedEffect;

@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>The points of a figure that effects are joined to.</summary>
+/// <summary>The bones to which effects can be attached.</summary>
 public enum ZhangXinLeiBoneNameType
 {
     None = 0,
@@ -14,18 +14,18 @@ public enum ZhangXinLeiBoneNameType
     Hp_Effect_Hang_Bottom = 8,
 }
 
-/// <summary>Knows the names of those points.</summary>
+/// <summary>The names of those bones.</summary>
 internal static class MountPoints
 {
     public const string Default = nameof(ZhangXinLeiBoneNameType.Hp_ZhangXinLeiEffect);
 
     private static readonly string[] names = Enum.GetNames<ZhangXinLeiBoneNameType>();
 
-    /// <summary>The name that was written, or else that of the type.</summary>
+    /// <summary>Returns the given name, or that of the type when it is empty.</summary>
     public static string Name(string written, ZhangXinLeiBoneNameType type) =>
         written.Length > 0 ? written : type > 0 && (int)type < names.Length ? names[(int)type] : Default;
 
-    /// <summary>Whether it belongs to a weapon, not to the body.</summary>
+    /// <summary>Whether the bone belongs to a weapon, not to the character.</summary>
     public static bool IsWeapons(string name) =>
         name is nameof(ZhangXinLeiBoneNameType.Hp_Effect_Hang_Top) or nameof(ZhangXinLeiBoneNameType.Hp_Effect_Hang_Center) or nameof(ZhangXinLeiBoneNameType.Hp_Effect_Hang_Bottom);
 }

@@ -5,15 +5,15 @@ using Scripting;
 
 namespace KX.Utility;
 
-/// <summary>Makes the marks on the ground that warn of a skill.</summary>
+/// <summary>Creates skill range indicators: marks on the ground that warn of a skill.</summary>
 /// <remarks>
-/// What the two measures mean: the radius of a circle; length and width of a box, the other way round for a rectangle; radius and
-/// opening in degrees of a sector.
+/// The two measures are the radius of a circle; the length and width of a box, in reverse order for a rectangle; the radius and the angle
+/// of a sector in degrees.
 /// </remarks>
 [Exposed]
 public static class SkillUtility
 {
-    /// <summary>Marks lie a little above the ground.</summary>
+    /// <summary>The height of an indicator above the ground.</summary>
     private const float Height = 0.2f;
 
     private const float DegreesOfSegment = 10;
@@ -21,13 +21,13 @@ public static class SkillUtility
     private static readonly PropertyId tint = "_TintColor";
     private static readonly List<MeshRenderer> parts = [];
 
-    /// <summary>The shapes that were made, by their angles.</summary>
+    /// <summary>The cached meshes of sectors, by angle.</summary>
     private static readonly Dictionary<float, Mesh> sectors = [];
 
-    // ---- Making ----------------------------------------------------------------------------------------------
+    // ---- Creation --------------------------------------------------------------------------------------------
 
-    /// <summary>Makes a mark at a place, or before a parent that it then moves with.</summary>
-    /// <param name="color">See-through leaves the mark its own.</param>
+    /// <summary>Creates an indicator at a position, or in front of a parent with which it then moves.</summary>
+    /// <param name="color">A transparent one keeps the indicator's own colour.</param>
     [Exposed]
     public static GameObject? GetAreaGameObject(int type, float arg1, float arg2, Transform? parent, Vector3 position, Color color = default)
     {
@@ -45,7 +45,7 @@ public static class SkillUtility
 
         if (mark.GetComponentInChildren<MeshRenderer>() is { } shown)
         {
-            // It may have been another one's mark before.
+            // A pooled object may still have the colour of its last use.
             if (color.A != 0) shown.BlockInPlace.SetColor(tint, color);
             else shown.BlockInPlace.Remove(tint);
         }
@@ -54,7 +54,7 @@ public static class SkillUtility
         return mark;
     }
 
-    /// <summary>The same with a table that names the values.</summary>
+    /// <summary>The same with the values of a table.</summary>
     [Exposed]
     public static GameObject? GetAreaGameObject(LuaTable table) => GetAreaGameObject(
         table.Get("type", 0), table.Get("arg1", 0f), table.Get("arg2", 0f), table.Get<Transform>("parent"),
@@ -68,9 +68,9 @@ public static class SkillUtility
         _ => "effect/prefabs/npc/ef_yujing_02.prefab",
     });
 
-    // ---- Shaping ---------------------------------------------------------------------------------------------
+    // ---- Shape -----------------------------------------------------------------------------------------------
 
-    /// <summary>Gives a mark its size in the world, whatever its parent's is.</summary>
+    /// <summary>Sets the size of an indicator in world units, whatever the scale of its parent.</summary>
     [Exposed]
     public static void SetAreaPositionRotateScale(int type, GameObject area, float arg1, float arg2)
     {
@@ -97,7 +97,7 @@ public static class SkillUtility
         }
     }
 
-    /// <summary>The same with a table that names the values. It takes measures in whole numbers.</summary>
+    /// <summary>The same with the values of a table. The measures are truncated to whole numbers.</summary>
     [Exposed]
     public static void SetAreaPositionRotateScale(LuaTable table)
     {
@@ -105,7 +105,7 @@ public static class SkillUtility
             SetAreaPositionRotateScale(table.Get("type", 0), area, (int)table.Get("arg1", 0f), (int)table.Get("arg2", 0f));
     }
 
-    /// <summary>Gives a renderer the shape of a flat sector of radius 1, which opens from forward to the right.</summary>
+    /// <summary>Sets the mesh of a renderer to a flat sector of radius 1, which opens from forward to the right.</summary>
     public static void ConstructSector(MeshRenderer meshFilter, float angle)
     {
         if (!sectors.TryGetValue(angle, out var mesh) || !mesh) sectors[angle] = mesh = CreateSector(angle);
@@ -133,7 +133,7 @@ public static class SkillUtility
         return mesh;
     }
 
-    /// <summary>The curve that an object keeps for the scripts.</summary>
+    /// <summary>Returns the curve that an object stores for scripts.</summary>
     [Exposed] public static AnimationCurve? GetCurve(GameObject? obj) => obj.OrNull()?.GetComponent<AnimationData>().OrNull()?.curve;
 
     private static void ShapeBox(Transform mark, Transform? parent, float length, float width)
@@ -149,7 +149,7 @@ public static class SkillUtility
         foreach (var part in parts) ConstructSector(part, angle);
     }
 
-    /// <summary>Puts a mark back below its parent, so far before it as a part of its own length says.</summary>
+    /// <summary>Attaches an indicator to its parent again, moved forward by a fraction of its own length.</summary>
     private static void Settle(Transform mark, Transform? parent, float forward, float yaw)
     {
         if (parent)

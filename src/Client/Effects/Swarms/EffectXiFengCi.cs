@@ -5,33 +5,33 @@ using KX.Utility;
 
 namespace Framework;
 
-/// <summary>Lets hundreds of one mesh gather from a wide disc into one point ahead, all in one draw.</summary>
+/// <summary>Lets hundreds of instances of a mesh fly from a wide disc to one point ahead, all in one draw call.</summary>
 public class EffectXiFengCi : Behaviour
 {
     private static readonly PropertyId sizeId = "_Size", startRotationYId = "_StartRotationY", mainTexture = "_MainTex", tint = "_TintColor", clipId = "_Clip",
         places = "_Pos", turns = "_Angle", alphas = "_EffectAlpha";
 
-    // ---- Where they fly --------------------------------------------------------------------------------------
+    // ---- Movement --------------------------------------------------------------------------------------------
 
     public float radius = 2;
 
-    /// <summary>They meet at the tip of a cone that opens by so many degrees to each side.</summary>
+    /// <summary>The half angle of the cone at whose tip they meet, in degrees.</summary>
     public float angle = 12;
 
-    /// <summary>In units a second.</summary>
+    /// <summary>In units per second.</summary>
     public float speed = 20;
 
-    /// <summary>How many in all, how many at a time, and the frames between.</summary>
+    /// <summary>The total number, the number that starts at a time, and the frames between.</summary>
     public int totalCount;
     public int initPerFrame;
     public int intervalFrame = 1;
     public List<XifengciData> xifengciDatas = [];
 
-    // ---- What they look like ---------------------------------------------------------------------------------
+    // ---- Appearance ------------------------------------------------------------------------------------------
 
     public Mesh? mesh;
 
-    /// <summary>Without one, <see cref="_shaderName"/> says what they wear.</summary>
+    /// <summary>If it is null, a material with the shader <see cref="_shaderName"/> is created.</summary>
     public Material? material;
     public string _shaderName = "SRP/Effect/XiFengCiRender";
     public Texture? texture;
@@ -40,13 +40,13 @@ public class EffectXiFengCi : Behaviour
     public float startRotationY;
     public float clip = 10;
 
-    // ---- How much is seen of each ----------------------------------------------------------------------------
+    // ---- Alpha -----------------------------------------------------------------------------------------------
 
-    /// <summary>On its way, and before it sets off or once it has arrived.</summary>
+    /// <summary>The alpha in flight, and that before the start and after the arrival.</summary>
     public float defaultStartAlpha = 1;
     public float defaultEndAlpha;
 
-    /// <summary>Fades each on its way, in stages if there are any.</summary>
+    /// <summary>Whether each instance fades in flight, in stages if there are any.</summary>
     public bool isOpenFadeOut;
     public float fadeStartTime;
     public float fadeOutTime;
@@ -54,7 +54,7 @@ public class EffectXiFengCi : Behaviour
     public float endAlpha;
     public List<MatAlphaOutData> matAlphaOutDatas = [];
 
-    /// <summary>The simple kind: some in every frame, seen while they fly. It fades once, if at all.</summary>
+    /// <summary>Whether the simple mode applies: some start in every frame, are visible in flight, and fade at most once.</summary>
     public bool isBasic;
 
     private readonly MaterialBlock block = new();
@@ -115,7 +115,7 @@ public class EffectXiFengCi : Behaviour
 
     protected override void OnDestroy() => EngineObject.Destroy(worn);
 
-    /// <summary>Moves one on, and says how much is seen of it.</summary>
+    /// <summary>Moves an instance, and returns its alpha.</summary>
     private float Fly(ref XiFengCiInspectorInfo one)
     {
         if (!one.isInited)
@@ -137,7 +137,7 @@ public class EffectXiFengCi : Behaviour
         return isOpenFadeOut && !(isBasic && fadeOutTime == 0) ? Fade(ref one) : defaultStartAlpha;
     }
 
-    /// <summary>What shaders turn a thing by that flies along +z: the turn from its way back to there, its real part first.</summary>
+    /// <summary>Returns the quaternion for the shader, with the real part first: the rotation from the flight direction back to +z.</summary>
     private static Vector4 TurnBack(Vector3 way)
     {
         var turn = Mathx.FromToRotation(Vector3.UnitZ, way);
@@ -169,7 +169,7 @@ public class EffectXiFengCi : Behaviour
         return one.curAlpha;
     }
 
-    /// <summary>One of the swarm.</summary>
+    /// <summary>One instance.</summary>
     private struct XiFengCiInspectorInfo
     {
         public Vector3 pos;
@@ -183,7 +183,7 @@ public class EffectXiFengCi : Behaviour
     }
 }
 
-/// <summary>Turns its object anew each time, about the axes that are wanted.</summary>
+/// <summary>Rotates its object randomly about the chosen axes, each time it is enabled.</summary>
 public class EffectRandomRotate : Behaviour
 {
     public bool isRandomX;

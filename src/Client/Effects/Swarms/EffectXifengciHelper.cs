@@ -1,21 +1,21 @@
 namespace KX.Game;
 
-/// <summary>Lets blades gather from a wide disc into one point ahead.</summary>
+/// <summary>Lets copies of an object fly from a wide disc to one point ahead.</summary>
 public class EffectXifengciHelper : Behaviour
 {
-    /// <summary>Moves the disc.</summary>
+    /// <summary>The offset of the disc.</summary>
     public Vector3 startOffset;
 
-    /// <summary>Where they gather, seen from the effect, if not at the tip of the cone that opens by <see cref="angle"/>.</summary>
+    /// <summary>Whether they fly to a given position in local space, instead of to the tip of the cone that opens by <see cref="angle"/>.</summary>
     public bool isUseFlyTargetPos;
     public Vector3 targetPos;
     public float radius = 3;
     public float angle = 12;
 
-    /// <summary>Each goes twice as fast as that says, in seconds.</summary>
+    /// <summary>Twice the flight time, in seconds.</summary>
     public float flyTime = 0.3f;
 
-    /// <summary>How many in all, how many at a time, and the frames between.</summary>
+    /// <summary>The total number, the number that starts at a time, and the frames between.</summary>
     public int totalCount = 30;
     public int initPerFrame = 1;
     public int intervalFrame = 1;
@@ -77,7 +77,7 @@ public class EffectXifengciHelper : Behaviour
         blade.Go.Transform.LookAt(Transform.TransformPoint(goal));
     }
 
-    /// <summary>One blade on its way.</summary>
+    /// <summary>One copy in flight.</summary>
     private record struct Data(GameObject Go, Vector3 StartPos)
     {
         public float Time { get; set; }

@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>How high an effect stands when it faces a way between two angles.</summary>
+/// <summary>The height of an effect for a range of its yaw, in degrees.</summary>
 [Record]
 public struct XifengciData
 {
@@ -8,7 +8,7 @@ public struct XifengciData
     public float maxAngle;
     public float yHeight;
 
-    /// <summary>Gives an effect the height of the first row that fits the way it faces.</summary>
+    /// <summary>Sets the height of an effect from the first row that contains its yaw.</summary>
     internal static void Lift(Transform effect, List<XifengciData> rows)
     {
         float yaw = Mathx.Repeat(effect.EulerAngles.Y, 360);
@@ -20,10 +20,10 @@ public struct XifengciData
         }
     }
 
-    /// <summary>The distance at which a cone that opens by an angle to each side is as wide as a disc; never without end.</summary>
+    /// <summary>Returns the distance from a disc to the tip of a cone with this half angle in degrees. Always finite.</summary>
     internal static float ApexOf(float radius, float angle) => radius / MathF.Tan(Math.Clamp(angle, 0.1f, 89.9f) * Mathx.DegreesToRadians);
 
-    /// <summary>A chance place on a disc that stands upright, most of them near its middle.</summary>
+    /// <summary>Returns a random position on an upright disc, most often near its centre.</summary>
     internal static Vector3 PlaceOn(float radius)
     {
         var (sin, cos) = MathF.SinCos(SharedRandom.Range(0, MathF.Tau));

@@ -4,7 +4,7 @@ using KX.Const;
 
 namespace KX.Game;
 
-/// <summary>Which part of a figure particles rise from.</summary>
+/// <summary>The part of a character from which particles are emitted.</summary>
 public enum SkinEffShape
 {
     smdimport = 0,
@@ -15,7 +15,7 @@ public enum SkinEffShape
     foot = 5,
 }
 
-/// <summary>Lets particles rise from the skin of a figure, which gives it the mesh.</summary>
+/// <summary>Emits particles from the skinned mesh of a character.</summary>
 public class Xifengci_Lei : Behaviour, ITargetedEffect, IResettableEffect
 {
     public SkinEffShape skinEffShape;
@@ -25,7 +25,7 @@ public class Xifengci_Lei : Behaviour, ITargetedEffect, IResettableEffect
 
     public SkinnedMeshRenderer? skinnedMeshRenderer { get; set; }
 
-    /// <summary>Rises from whatever somebody wears by then.</summary>
+    /// <summary>Emits particles from the mesh that the callback returns, as soon as there is one.</summary>
     internal void RiseFrom(Func<GameObject?> body)
     {
         this.body = body;
@@ -40,7 +40,7 @@ public class Xifengci_Lei : Behaviour, ITargetedEffect, IResettableEffect
 
     protected override void OnFrame()
     {
-        // What is made for creatures is never seen on people.
+        // The shape for creatures isn't shown on players.
         if (!skinnedMeshRenderer) skinnedMeshRenderer = body?.Invoke().OrNull()?.GetComponentInChildren<SkinnedMeshRenderer>(includeInactive: true);
         bool fits = skinEffShape != SkinEffShape.smdimport || GameObject.Layer is not (LayerDefine.LAYER_MAIN_PLAYER or LayerDefine.LAYER_PLAYER);
         Show(fits ? skinnedMeshRenderer : null);

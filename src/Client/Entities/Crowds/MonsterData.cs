@@ -99,7 +99,7 @@ internal sealed class MonsterData(long id, MowAttr attr, MAnimator animator)
         Forward = new Vector3(sine, 0, cosine);
     }
 
-    /// <param name="way">The velocity in metres a second.</param>
+    /// <param name="way">The velocity in metres per second.</param>
     public bool Move(Vector3 way)
     {
         way -= wall * MathF.Min(0, Vector3.Dot(way, wall));

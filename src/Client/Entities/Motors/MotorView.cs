@@ -29,7 +29,7 @@ public class MotorView : View
     /// <summary>Whether the agent has reported its arrival too far from the destination. It gets one more frame.</summary>
     private bool hasDoubted;
 
-    /// <summary>Waits until its own obstacle is gone and no skill holds the entity, and then sets off for <see cref="startDest"/>.</summary>
+    /// <summary>Waits until its own obstacle is gone and no skill holds the entity, and then starts the navigation to <see cref="startDest"/>.</summary>
     private Routine? start;
 
     /// <summary>The last destination that was requested while the entity could not set off yet.</summary>
