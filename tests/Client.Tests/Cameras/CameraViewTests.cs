@@ -9,7 +9,7 @@ using Scripting;
 
 namespace Client.Tests.Cameras;
 
-/// <summary>The whole camera behind somebody who stands in an empty scene.</summary>
+/// <summary>The complete follow camera, with a hero in an empty scene.</summary>
 public sealed class CameraViewTests : IDisposable
 {
     private readonly Transform hero = new GameObject("hero").Transform;
@@ -43,7 +43,7 @@ public sealed class CameraViewTests : IDisposable
         Facade.End();
     }
 
-    /// <summary>Frozen twice, bitten while it was lent, its new friend dead: whoever lets go finds the hero.</summary>
+    /// <summary>The camera is frozen twice, follows a bitten hero or another target, or its target is destroyed.</summary>
     [Theory]
     [InlineData("CAMERA_FREEZE", "CAMERA_FREEZE", "CAMERA_UNFREEZE")]
     [InlineData("CAMERA_BITE_START", "CAMERA_BITE_START", "CAMERA_BITE_END")]
@@ -65,7 +65,7 @@ public sealed class CameraViewTests : IDisposable
         Assert.Equal(10, DistanceToHero(), 0.01f);
     }
 
-    /// <summary>The wheel leads to his face and away again; the hand is held while the camera goes round him.</summary>
+    /// <summary>Input is ignored while the camera moves around the hero.</summary>
     [Fact]
     public void The_wheel_leads_round_to_his_face()
     {
@@ -93,7 +93,7 @@ public sealed class CameraViewTests : IDisposable
         Assert.Equal(10, DistanceToHero(), 0.01f);
     }
 
-    /// <summary>It might else turn into a wall. A talk that is clicked away takes its turn along.</summary>
+    /// <summary>A camera that moves could end in a wall. A skipped dialogue also cancels the turn.</summary>
     [Fact]
     public void A_talk_turns_it_where_it_stands()
     {
@@ -129,7 +129,7 @@ public sealed class CameraViewTests : IDisposable
         AssertNear(new Vector3(10, 20, 30), view.Transform.EulerAngles, 0.1f);
     }
 
-    /// <summary>Seen through the lens, one behind it is as far to the other side, and upside down.</summary>
+    /// <summary>A position behind the camera is projected to the opposite side of the screen, and upside down.</summary>
     [Fact]
     public void It_turns_to_a_foe_behind_it()
     {
@@ -160,7 +160,7 @@ public sealed class CameraViewTests : IDisposable
         Assert.Equal((1, false), (Time.TimeScale, body.IsLocked));
     }
 
-    /// <summary>It comes before the wall at once, goes back softly, and without room behind him looks at the hero's back from before him.</summary>
+    /// <summary>The camera moves in front of a wall at once, and back slowly. Without space behind the hero, it looks from the front.</summary>
     [Fact]
     public void Walls_push_the_camera_in()
     {
@@ -186,7 +186,7 @@ public sealed class CameraViewTests : IDisposable
         AssertNear(new Vector3(0, 1.5f, 0.4f), view.Transform.Position, 0.02f);
     }
 
-    /// <summary>Where the ground rises behind him it looks down over that, from as far away as before.</summary>
+    /// <summary>Where the ground rises behind the hero, the camera looks down over it from the same distance.</summary>
     [Fact]
     public void The_camera_looks_over_a_hill_behind_the_hero()
     {
@@ -199,7 +199,7 @@ public sealed class CameraViewTests : IDisposable
         Assert.InRange(view.Transform.Position.Y, 3, 4.5f);
     }
 
-    /// <summary>It makes room for what he sees beside the wall that he walks along, and comes back when that has ended.</summary>
+    /// <summary>The camera shifts sideways, and returns at the end of the wall.</summary>
     [Fact]
     public void The_camera_steps_away_from_a_wall_beside_the_hero()
     {
@@ -214,7 +214,7 @@ public sealed class CameraViewTests : IDisposable
         AssertNear(new Vector3(0, 1.5f, -6), view.Transform.Position, 0.05f);
     }
 
-    /// <summary>From under one roof straight below the next: each fades and comes back, and keeps its shadow meanwhile.</summary>
+    /// <summary>The hero moves from below one roof to below another one.</summary>
     [Fact]
     public void Roofs_fade_each_by_itself()
     {
@@ -229,7 +229,7 @@ public sealed class CameraViewTests : IDisposable
         Assert.Equal((ShadowCasting.On, ShadowCasting.On), (near.ShadowCasting, far.ShadowCasting));
     }
 
-    /// <summary>Whatever hands and scripts do: once all is let go, the hero is in the picture, time goes on and he may walk.</summary>
+    /// <summary>After any input and messages, and the end of all temporary states: time runs normally, and the hero can move.</summary>
     [Fact]
     public void Ten_thousand_chance_frames_end_with_the_hero_in_the_picture()
     {

@@ -7,7 +7,7 @@ using Scripting;
 
 namespace Client.Tests.Cameras;
 
-/// <summary>What scenes have that put a figure on show.</summary>
+/// <summary>The components of scenes that display a character.</summary>
 public sealed class CharacterPreviewTests : IDisposable
 {
     private readonly LuaState lua = new();
@@ -49,7 +49,7 @@ public sealed class CharacterPreviewTests : IDisposable
         Assert.Equal(354, first.EulerAngles.Y, 3f);
     }
 
-    /// <summary>Others hear a shake that it does not know.</summary>
+    /// <summary>Other shakes are left to the next subscriber.</summary>
     [Fact]
     public void A_scenes_camera_shakes_by_the_clips_that_it_has()
     {

@@ -32,7 +32,7 @@ public sealed class CutsceneTests : IDisposable
         Facade.End();
     }
 
-    /// <summary>A scene that is begun twice, moves everything and hides people, and is broken off, leaves no trace.</summary>
+    /// <summary>The cutscene starts twice, moves the camera, hides players and changes the sky.</summary>
     [Fact]
     public void The_camera_comes_back_as_it_was()
     {
@@ -53,7 +53,7 @@ public sealed class CutsceneTests : IDisposable
         Assert.Equal(before.Position, view.Transform.Position);
     }
 
-    /// <summary>On the way the hero, and his camera, are made anew.</summary>
+    /// <summary>The change of scene also replaces the hero, and with it the camera.</summary>
     [Fact]
     public void A_scene_that_leads_elsewhere_leaves_the_sky_there_and_has_the_new_camera()
     {

@@ -4,7 +4,7 @@ using KX.Game;
 
 namespace Client.Tests.Effects;
 
-/// <summary>Copies that are seen for a moment and fade.</summary>
+/// <summary>Afterimages, and copies of weapons that fade.</summary>
 public sealed class AfterimageTests : IDisposable
 {
     private const float Frame = 0.05f;
@@ -39,7 +39,7 @@ public sealed class AfterimageTests : IDisposable
         Assert.Equal(speed > 0 ? shown : Math.Min(shown, 1), ghosts.Where(static ghost => ghost.ActiveSelf).Select(static ghost => ghost.Transform.Position.X).Distinct().Count());
         Assert.Equal(1, body.SharedMaterial!.Color.A);
 
-        // A scene may take them along.
+        // A change of scene may destroy them.
         foreach (var ghost in ghosts) EngineObject.Destroy(ghost);
         Run(0.5f);
         Assert.Equal(kind == GhostShadowType.Time, Ghosts().Length > 0);
@@ -68,7 +68,7 @@ public sealed class AfterimageTests : IDisposable
         })];
         Assert.Equal(["|...", "||..", "|||.", ".|||", "..||", "...|", "...."], seen);
 
-        // The same weapon comes again without new copies; another one takes their place.
+        // The same weapon reuses its copies; another one replaces them.
         int copies = Count();
         ring.EnableResetInfo();
         ring.Open2();

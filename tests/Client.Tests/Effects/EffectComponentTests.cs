@@ -11,7 +11,7 @@ using KX.Tools;
 
 namespace Client.Tests.Effects;
 
-/// <summary>All that effects can be put together from, also what the sample game never takes.</summary>
+/// <summary>All effect components, including those that the sample game doesn't use.</summary>
 public sealed class EffectComponentTests : IDisposable
 {
     private static readonly Type[] kinds =
@@ -31,7 +31,7 @@ public sealed class EffectComponentTests : IDisposable
 
     public static TheoryData<Type, bool> Kinds => [.. from kind in kinds from isSeen in (bool[])[true, false] select (kind, isSeen)];
 
-    /// <param name="isSeen">Whether the template shows the pieces that it leads, or hides them.</param>
+    /// <param name="isSeen">Whether the parts that the component controls are active in the template.</param>
     [Theory]
     [MemberData(nameof(Kinds))]
     public void Each_is_as_new_in_its_next_play(Type kind, bool isSeen)
@@ -65,7 +65,7 @@ public sealed class EffectComponentTests : IDisposable
         return pool.Spawn("effect");
     }
 
-    /// <summary>An effect of three pieces, in which whatever can lead pieces leads these.</summary>
+    /// <summary>Creates an effect with three parts, which the component controls if it can.</summary>
     private static GameObject Make(Type kind, bool isSeen)
     {
         var effect = new GameObject("effect");

@@ -6,7 +6,7 @@ using KX.Tools;
 
 namespace Client.Tests.Effects;
 
-/// <summary>What comes late, and what flows in turns.</summary>
+/// <summary>Delays, lifetimes and repetitions of effects.</summary>
 public sealed class EffectTimingTests : IDisposable
 {
     private readonly MeshRenderer renderer = new GameObject("effect").AddComponent<MeshRenderer>();
@@ -76,7 +76,7 @@ public sealed class EffectTimingTests : IDisposable
         effect.SetActive(false);
         var motion = renderer.GameObject.AddComponent<MotionTransform>();
         (motion.delayTime, motion.lifeTime, motion.moveSpeed) = (0.25f, 0.55f, Vector3.UnitX);
-        // The second play is broken off while the piece is hidden, the third while it is seen.
+        // The second play ends while the part is hidden, the third while it is visible.
         foreach (int frames in (int[])[7, 1, 4, 7])
         {
             effect.SetActive(true);

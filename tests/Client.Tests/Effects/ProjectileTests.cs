@@ -2,7 +2,7 @@ using KX.Game;
 
 namespace Client.Tests.Effects;
 
-/// <summary>What flies to somebody who stands at (0, 0, 10).</summary>
+/// <summary>Projectiles with a target at (0, 0, 10).</summary>
 public sealed class ProjectileTests : IDisposable
 {
     private const float Frame = 0.05f;
@@ -31,7 +31,7 @@ public sealed class ProjectileTests : IDisposable
         AssertNear(new Vector3(0, 2, 5), thrown.flyEffect.Position);
         Assert.False(thrown.bombEffect.ActiveSelf);
 
-        // Thrown anew it is seen to the end of the new way.
+        // A second throw keeps it visible until the end of the new path.
         thrown.flyEffect.LocalPosition = default;
         thrown.SetFly();
         Run(0.9f);
@@ -148,7 +148,7 @@ public sealed class ProjectileTests : IDisposable
         Assert.Equal((2, 1), (wave.longtouGoList.Count(piece => piece.ActiveSelf), wave.noLongTouGoList.Count(piece => piece.ActiveSelf)));
     }
 
-    /// <summary>Also when frames take so long that the way aside has only two of them.</summary>
+    /// <summary>The frames are so long that the sideways movement takes only two of them.</summary>
     [Theory]
     [InlineData(14.5f, 17)]
     [InlineData(14.4f, 12)]

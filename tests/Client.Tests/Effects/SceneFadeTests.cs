@@ -5,7 +5,7 @@ using Framework;
 
 namespace Client.Tests.Effects;
 
-/// <summary>A roof of two things, of which one comes late.</summary>
+/// <summary>A roof of two objects, one of which is loaded late.</summary>
 public sealed class SceneFadeTests : IDisposable
 {
     private readonly Transform hero = new GameObject("hero").Transform;
@@ -34,11 +34,11 @@ public sealed class SceneFadeTests : IDisposable
         for (int i = 0; i < 7; i++) GameLoop.RunFrame(0.1);
         Assert.Equal((false, false), (first.GameObject.ActiveSelf, second.GameObject.ActiveSelf));
 
-        // Streaming takes one away, and it comes back as it was.
+        // Level streaming unloads one object, which gets its own material back.
         group.sceneObjectList[1].LoadPrefab = null;
         Assert.Equal((false, 1), (second.GameObject.ActiveSelf, Seen(second)));
 
-        // Who turns back on the threshold turns the roof back, too.
+        // A hero who leaves and returns reverses the fade each time.
         fade.OnObjectLeave(hero);
         for (int i = 0; i < 3; i++) GameLoop.RunFrame(0.1);
         fade.OnObjectEnter(hero);
@@ -48,7 +48,7 @@ public sealed class SceneFadeTests : IDisposable
         for (int i = 0; i < 9; i++) GameLoop.RunFrame(0.1);
         Assert.Equal((1, 0), (Seen(first), first.SharedMaterial!.GetFloat("_DstBlend")));
 
-        // Whoever is below it is gone for good.
+        // The hero is destroyed below the roof.
         fade.OnObjectEnter(hero);
         for (int i = 0; i < 11; i++) GameLoop.RunFrame(0.1);
         EngineObject.DestroyNow(hero.GameObject);

@@ -13,13 +13,13 @@ using Scripting;
 
 namespace Client.Tests.Effects;
 
-/// <summary>The sample game's own effects, as their skills play them.</summary>
+/// <summary>The effects of the sample game, as its skills play them.</summary>
 [Collection(typeof(PackedGames))]
 public sealed class SkillEffectTests : IDisposable
 {
     private const float Frame = 1 / 30f, Step = 0.04f;
 
-    /// <summary>All looks that skills and blows have, each as it is played.</summary>
+    /// <summary>All effects of skills and hits, with the parameters that they are played with.</summary>
     private const string Plays = """
         local all = {}
         local function add(look)
@@ -64,7 +64,7 @@ public sealed class SkillEffectTests : IDisposable
 
     public void Dispose() => game.Dispose();
 
-    /// <summary>One casts at the world's origin. The other has his foe between himself and there.</summary>
+    /// <summary>One caster is at the world's origin. The other one has its target between itself and the origin.</summary>
     [Theory]
     [InlineData("skills/heron", "mountType = 3")]
     [InlineData("skills/heron", "mountType = 0")]
@@ -74,7 +74,7 @@ public sealed class SkillEffectTests : IDisposable
     [InlineData("foes/clod", "mountType = 0, position = { 0.3, 1.8, 0.4 }")]
     public void It_flies_alike_from_everywhere(string path, string table)
     {
-        // What waits in the pool woke elsewhere.
+        // Pooled effects have been used elsewhere before.
         foreach (var one in new[] { Cast(path, table, default, 0), Cast(path, table, default, 0) }) one.View.DestroyAllEffect();
         var (here, there) = (Cast(path, table, default, 0), Cast(path, table, new Vector3(12, 0, -14), 320));
         float farthest = 0;
@@ -93,7 +93,7 @@ public sealed class SkillEffectTests : IDisposable
         Assert.InRange(farthest, 6, 15);
     }
 
-    /// <summary>Whatever is seen in two new copies has to be seen in one that was played before, however that ended.</summary>
+    /// <summary>A reused effect must show the same as two new copies, however its last use has ended.</summary>
     [Fact]
     public void What_has_been_played_is_played_again_as_if_it_were_new()
     {
@@ -150,19 +150,19 @@ public sealed class SkillEffectTests : IDisposable
         for (int i = 0; i < steps; i++) GameLoop.RunFrame(Step);
     }
 
-    /// <summary>Says what another play shows otherwise than two new copies.</summary>
+    /// <summary>Returns the differences between a reused effect and two new copies.</summary>
     internal static IEnumerable<string> Compare(Dictionary<string, (float Least, float Most)> first, Dictionary<string, (float Least, float Most)> second, Dictionary<string, (float Least, float Most)> again)
     {
         foreach (string what in first.Keys.Union(second.Keys).Union(again.Keys))
         {
             var (one, two, now) = (first.GetValueOrDefault(what), second.GetValueOrDefault(what), again.GetValueOrDefault(what));
-            // It may wake a frame sooner or later.
+            // It may start a frame earlier or later.
             float slack = 0.02f + (0.3f * (one.Most - one.Least));
             if (!IsLike(one.Least, two.Least, now.Least, slack) || !IsLike(one.Most, two.Most, now.Most, slack)) yield return $"{what}: {now} in place of {one} or {two}";
         }
     }
 
-    /// <summary>What hangs on the hour lets the two be far from each other, and so may this one.</summary>
+    /// <summary>Values that depend on the time differ between the two copies, and then also here.</summary>
     private static bool IsLike(float one, float two, float now, float slack) => MathF.Min(MathF.Abs(now - one), MathF.Abs(now - two)) <= slack + MathF.Abs(one - two);
 
     internal static Dictionary<string, (float Least, float Most)> Watch(Transform effect)
@@ -220,7 +220,7 @@ public sealed class SkillEffectTests : IDisposable
         return somebody;
     }
 
-    /// <summary>Plays it on somebody who looks at a foe, eight metres ahead.</summary>
+    /// <summary>Plays an effect on an entity with a target eight metres ahead.</summary>
     private static Caster Cast(string path, string table, Vector3 place, float yaw)
     {
         var agent = new GameObject("agent").Transform;
@@ -242,7 +242,7 @@ public sealed class SkillEffectTests : IDisposable
 
     private sealed record Caster(EffectView View, Transform Agent, Transform Effect)
     {
-        /// <summary>All that is seen of the effect, where the caster sees it.</summary>
+        /// <summary>All parts of the effect, with their positions relative to the caster.</summary>
         public (string Name, Vector3 Place)[] Pieces()
         {
             var all = new List<Transform>();

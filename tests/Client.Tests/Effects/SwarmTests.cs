@@ -5,7 +5,7 @@ using KX.Manager;
 
 namespace Client.Tests.Effects;
 
-/// <summary>Many that move together.</summary>
+/// <summary>Projectiles and fish that move in groups.</summary>
 public sealed class SwarmTests : IDisposable
 {
     private readonly TemporaryGame game = new();

@@ -4,7 +4,7 @@ using KX.Entites;
 
 namespace Client.Tests.Entities;
 
-/// <summary>The sample game's own scripts and templates.</summary>
+/// <summary>Entities of the sample game, created by its scripts from its prefabs.</summary>
 [Collection(typeof(PackedGames))]
 public sealed class ActorTests(PackedGame packed) : IDisposable
 {
@@ -18,7 +18,7 @@ public sealed class ActorTests(PackedGame packed) : IDisposable
         packed.Use();
         new GameObject("start").AddComponent<GlobalGenerator>();
         Assert.True(TemporaryGame.RunUntil(static () => Scenes.Get("login") is { IsLoaded: true } && PackedGame.IsSceneReady()));
-        // The folk of the hamlet are there already.
+        // Removes the NPCs of the hamlet.
         Ask("actor.clear()");
 
         var hero = (EntityMainPlayer)Create("Player", "isMainPlayer = true");
@@ -42,7 +42,7 @@ public sealed class ActorTests(PackedGame packed) : IDisposable
         Assert.Equal("HP_right_hand", HangsOn());
         fighter.ChangeEquipState(0, false);
 
-        // A skill that ends while the sword is gone holds the next one no more.
+        // A skill that ends after the sword was removed doesn't affect the next sword.
         fighter.SkillChangeEquipInfo(0, true);
         fighter.modelView!.ChangeEquipsModel(null);
         Assert.True(TemporaryGame.RunUntil(() => !fighter.GetEquipWeaponObj(0)));
@@ -57,14 +57,14 @@ public sealed class ActorTests(PackedGame packed) : IDisposable
         var horse = rider.mount!;
         Assert.InRange(Vector3.Distance(rider.GetBone("HP_mount_sit")!.Position, horse.GetBone("HP_mount_sit")!.Position), 0, 0.01f);
 
-        // He gets off, and it stays where it is.
+        // The player dismounts, and the horse stays where it is.
         rider.positionAgent!.Position += new Vector3(5, 0, 0);
         Ask("require('game.locomotion').take(actor.all[17], 'ON_FOOT')");
         rider.positionAgent.Position += new Vector3(5, 0, 0);
         Assert.Equal(("HP_hang_back", null), (HangsOn(), rider.mount));
         Assert.Equal(157, horse.GetClientPos().X, 0.01f);
 
-        // The second with the number 17 took the place of the first.
+        // The second entity with the id 17 has replaced the first.
         horse.proxy!.Call("destroy");
         Assert.Equal(1L, Ask("local count = 0 for _ in pairs(actor.all) do count = count + 1 end return count"));
         Ask("actor.clear()");

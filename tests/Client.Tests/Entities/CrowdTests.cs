@@ -5,7 +5,7 @@ using KX.Entites;
 
 namespace Client.Tests.Entities;
 
-/// <summary>Small monsters around the hero, as the sample game's scripts have them.</summary>
+/// <summary>A swarm around the hero, with the configuration of the sample game.</summary>
 [Collection(typeof(PackedGames))]
 public sealed class CrowdTests(PackedGame packed) : IDisposable
 {
@@ -13,7 +13,7 @@ public sealed class CrowdTests(PackedGame packed) : IDisposable
 
     public void Dispose() => game.Dispose();
 
-    /// <summary>Scripts may take others away when they hear that one strikes.</summary>
+    /// <summary>Scripts may remove other monsters when they are notified of an attack.</summary>
     [Fact]
     public void Whoever_strikes_may_be_the_last_one()
     {

@@ -65,7 +65,7 @@ public sealed class EntityTests : IDisposable
     public void The_scripts_choose_a_class_but_only_among_entities(string kind, string fields, Type? expected) =>
         Assert.Equal(expected, AppFacade.luaManager.DoString($"return make('{kind}', {{ id = 1, {fields} }})")![0]?.GetType());
 
-    /// <summary>Each letter is the state that is asked for, from INIT to DEAD: yes, no, or as the scripts say.</summary>
+    /// <summary>Each letter is the result of requesting a state, from INIT to DEAD: yes, no, or as the scripts decide.</summary>
     [Theory]
     [InlineData(ENTITY_STATE.INIT, "yyyyyyyyy")]
     [InlineData(ENTITY_STATE.IDLE, "yyyyyyyyy")]
@@ -141,7 +141,7 @@ public sealed class EntityTests : IDisposable
         }
     }
 
-    /// <summary>In any order that scripts may think of, with whoever is there.</summary>
+    /// <summary>Entities are created, changed and destroyed in random order.</summary>
     [Fact]
     public void Nothing_is_left_of_ten_thousand_chance_lives()
     {
@@ -152,7 +152,7 @@ public sealed class EntityTests : IDisposable
             function inherit(entity) entity:OnInheritEntity(born()) end
             function count() local living = 0 for _ in pairs(tables) do living = living + 1 end return living end
             """);
-        // The first one brings what all share.
+        // The first entity creates the objects that all share.
         Make("Monster", "{ id = 1 }").OnDestroyEntity();
         GameLoop.RunFrame(0.02);
         int before = CountObjects();
@@ -168,7 +168,7 @@ public sealed class EntityTests : IDisposable
             AppFacade.luaManager.LuaGC(2);
         }
 
-        // Whoever listened to something still would be there. Only the last ones may lie in the free places of a list.
+        // An entity that is still subscribed to an event would be alive. Only the last ones may remain in the free slots of a list.
         Assert.Equal(0L, AppFacade.luaManager.DoString("return count()")![0]);
         Assert.InRange(known.Count(static entity => entity.IsAlive), 0, 40);
     }
@@ -215,7 +215,7 @@ public sealed class EntityTests : IDisposable
         }
     }
 
-    /// <summary>What scripts need to make anybody.</summary>
+    /// <summary>Adds the managers that scripts need to create entities.</summary>
     internal static void AddManagers(TemporaryGame game)
     {
         game.Add<LuaResManager>();
@@ -225,7 +225,7 @@ public sealed class EntityTests : IDisposable
         LuaResManager.SignLuaScriptAsInited();
     }
 
-    /// <summary>A body with nothing else, of which those of a kind are copies.</summary>
+    /// <summary>Adds a minimal prefab for a kind of entity.</summary>
     internal static GameObject AddTemplate(string kind)
     {
         var template = new GameObject(kind);

@@ -5,7 +5,7 @@ using KX.Manager;
 
 namespace Client.Tests.Entities;
 
-/// <summary>On a hill that rises with x.</summary>
+/// <summary>Dropped items on a hill that rises with x.</summary>
 public sealed class LootTests : IDisposable
 {
     private readonly DropItemView loot;

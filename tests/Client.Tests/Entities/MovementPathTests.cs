@@ -6,7 +6,7 @@ using KX.Game;
 
 namespace Client.Tests.Entities;
 
-/// <summary>A field of 40 by 40 metres. A wall begins at x = 6 and leaves a way round at its ends.</summary>
+/// <summary>A field of 40 by 40 metres, with a wall from x = 6 on that can be passed at both ends.</summary>
 public sealed class MovementPathTests : IDisposable
 {
     private readonly EntityPlayer entity;
@@ -28,7 +28,7 @@ public sealed class MovementPathTests : IDisposable
 
     public void Dispose() => Scenes.DestroyAll();
 
-    /// <summary>A body is 0.6 thick.</summary>
+    /// <summary>The radius of a body is 0.6.</summary>
     [Theory]
     [InlineData(4, 4)]
     [InlineData(10, 5.38f)]
@@ -46,7 +46,7 @@ public sealed class MovementPathTests : IDisposable
         Assert.Equal(3, Leap(3));
         Assert.Equal(10, Leap(10), 0.01f);
 
-        // No way round the wall leads there.
+        // No path around the wall leads there.
         Assert.InRange(Leap(30), 5.3f, 6);
         Place(new Vector3(4.5f, 2, 0), new Vector3(1, 4, 60)).GameObject.Layer = LayerDefine.LYAER_STATIC_NOT_PASS_WALL;
         Assert.InRange(Leap(10), 3.5f, 6);

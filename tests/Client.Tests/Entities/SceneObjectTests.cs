@@ -13,7 +13,7 @@ public sealed class SceneObjectTests : IDisposable
         Facade.End();
     }
 
-    /// <summary>However long its frames are, the wheel rests on the prize that was asked for.</summary>
+    /// <summary>The frame times must not change where the wheel stops.</summary>
     [Theory]
     [InlineData(5, 270)]
     [InlineData(0, 0)]

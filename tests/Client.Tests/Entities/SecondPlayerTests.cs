@@ -105,7 +105,10 @@ public sealed class SecondPlayerTests : IDisposable
 
     public void Dispose() => game.Dispose();
 
-    /// <summary>Random inputs and events, and then some rest. A late arrival must look the same as somebody who was there all the time.</summary>
+    /// <summary>
+    /// Random inputs and events, and then some rest. A player must look the same to a client that has just received him as to one that has
+    /// known him all the time.
+    /// </summary>
     [Fact]
     public void Other_clients_show_position_height_and_animation_of_a_player()
     {
@@ -141,7 +144,7 @@ public sealed class SecondPlayerTests : IDisposable
         Assert.True(faults.Count == 0, string.Join('\n', faults));
     }
 
-    /// <summary>The stomp of the creature has a warning on the ground, and a shock wave when it strikes after 1.1 seconds.</summary>
+    /// <summary>The creature's stomp shows a warning on the ground, and a shock wave when it hits after 1.1 seconds.</summary>
     [Theory]
     [InlineData(0.5f, false)]
     [InlineData(1.3f, true)]
@@ -158,7 +161,7 @@ public sealed class SecondPlayerTests : IDisposable
         Assert.Equal(strikes, effects.GetShowEffectMaxDurationTime() > 0);
     }
 
-    /// <summary>Does something and waits for a moment.</summary>
+    /// <summary>Performs a random action, and waits for a moment.</summary>
     private string Act(Random random)
     {
         string what = random.Next(12) switch
@@ -207,12 +210,12 @@ public sealed class SecondPlayerTests : IDisposable
 
     private static EntityPlayer Find(int id) => (EntityPlayer)Ask($"return actor.all[{id}].entity")!;
 
-    /// <summary>What a player does, by the animation layers for the ground, for horses and for wings.</summary>
+    /// <summary>Returns the animation states of a player on the layers for the ground, mounts and wings.</summary>
     private static string Pose(EntityPlayer player)
     {
         Assert.True(TemporaryGame.RunUntil(() => player.animator));
         string[] states = [.. new[] { "Base", "MountLayer", "FlyLayer" }.Select(layer => player.animator!.GetState(player.animator.GetLayerIndex(layer)).Name)];
-        // People stretch and look around while they stand, each in his own time.
+        // Idle variations play at random times.
         if (states[0] is "idle_p" or "idle_b" or "peer" or "stretch" or "born") states[0] = "stands";
         return string.Join(' ', states);
     }

@@ -6,7 +6,7 @@ using KX.Game;
 
 namespace Client.Tests.Entities;
 
-/// <summary>Things in the world that scripts make like anybody else.</summary>
+/// <summary>Objects in the world, which scripts create like other entities.</summary>
 public sealed class WorldObjectTests : IDisposable
 {
     private readonly TemporaryGame game = new();
@@ -34,7 +34,7 @@ public sealed class WorldObjectTests : IDisposable
         var range = Make<EntityRangeWall>("RangeWall", "{ id = 1, position = { 50, 3, 20, 90 }, size = { 10, 4, 6 } }");
         range.CreateTriggerView(1);
 
-        // It is turned: its front lies to the east.
+        // It is rotated: its front faces east.
         Assert.Equal(new Vector3(53, 5, 20), range.frontWall!.Position, Near);
         Assert.Equal(new Vector3(50, 5, 15), range.rightWall!.Position, Near);
         Assert.Equal((true, true, false), (Feels(new Vector3(53.9f, 4, 22)), Feels(new Vector3(49, 6, 15.9f)), Feels(new Vector3(50, 4, 20))));
@@ -49,7 +49,7 @@ public sealed class WorldObjectTests : IDisposable
         static bool Feels(Vector3 place) => PhysicsWorld.OverlapSphere(place, 0.01f, LayerMask.All, new Collider[1], withTriggers: true) > 0;
     }
 
-    /// <summary>Either way round, and it is told to the scripts until it rests.</summary>
+    /// <summary>In both directions. Scripts are notified until the platform is at rest.</summary>
     [Theory]
     [InlineData(10)]
     [InlineData(-10)]

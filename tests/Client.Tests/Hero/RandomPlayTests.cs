@@ -45,7 +45,10 @@ public sealed class RandomPlayTests : IDisposable
     private static readonly Key[] walking = [Key.W, Key.A, Key.S, Key.D];
     private static readonly Key[] acting = [Key.Space, Key.Digit1, Key.Digit2, Key.Digit3, Key.Digit4, Key.Digit5, Key.Digit6, Key.F, Key.B];
 
-    /// <summary>A correction, into the lake and beside the horse too, a hit, a defeat, a revive, other clothes, and a height to fall or to fly from.</summary>
+    /// <summary>
+    /// Corrections of the position, also into the lake and beside the horse, a hit, defeats, revives, other clothes, and a height to fall
+    /// or to fly from.
+    /// </summary>
     private static readonly string[] events =
         ["put(160, 112)", "put(163, 150)", "put(112, 127)", "put(158, 106)", "enter()", "hit()", "fall()", "fall()", "rise()", "rise()", "dress(111)", "dress(112)", "lift()", "lift()"];
 
@@ -54,7 +57,7 @@ public sealed class RandomPlayTests : IDisposable
 
     public RandomPlayTests(PackedGame packed)
     {
-        // Frames are computed faster than real time, in which these scripts count.
+        // The test runs faster than real time, by which these scripts measure intervals.
         (string, string) InGameTime(string script) => (script, packed.ReadScript(script).Replace("Time.RealTime", "Time.GameTime"));
         packed.Use(("net/server.lua", packed.ReadScript("net/server.lua").Replace("return server", Server)), InGameTime("game/hero.lua"), InGameTime("game/interactions.lua"));
         GraphicsDevice.SetScreenSize(1334, 750);

@@ -55,7 +55,7 @@ public sealed class WalkingTests : IDisposable
         Assert.Equal(hero.playerMotorView!.speed * Frame, hero.GetClientPos().X, 0.001f);
         Assert.Equal((ENTITY_STATE.STICK_MOVE, 90f), (hero.State, MathF.Round(hero.GetFaceTo())));
 
-        // His own eyes say what is ahead, since there is no camera.
+        // Without a camera, the stick is relative to the hero's own direction.
         for (int i = 0; i < 100; i++)
         {
             hero.SetFaceTo(45);
@@ -70,7 +70,7 @@ public sealed class WalkingTests : IDisposable
         Assert.Equal(ENTITY_STATE.IDLE, hero.State);
     }
 
-    /// <summary>A post as wide as a door stands in his way, and he meets it with its middle, its edge, or hardly at all.</summary>
+    /// <summary>The hero runs against the middle of a post, against its edge, or hardly touches it.</summary>
     [Theory]
     [InlineData(0, false)]
     [InlineData(0.7f, true)]
@@ -107,7 +107,7 @@ public sealed class WalkingTests : IDisposable
         Assert.Equal((ENTITY_STATE.STICK_MOVE, false), (hero.State, hero.playerMotorView.navAgent.Enabled));
     }
 
-    /// <summary>What a callback requests is newer than the change that raised it.</summary>
+    /// <summary>A request of a callback is newer than the change that raised the callback.</summary>
     [Theory]
     [InlineData("hero.onNaviStopped = once(function() entity:NaviTo { -4, 0, -3, 0 } end) entity:NaviTo { -2, 0, 3, 0 }", ENTITY_STATE.IDLE, -4, -3)]
     [InlineData("hero.onNaviStopped = once(function() entity:NaviTo { -4, 0, -3, 0 } end) entity:NaviTo { -2, 0, 3, 0 } entity:EnterSkillState()", ENTITY_STATE.IDLE, -4, -3)]
@@ -215,7 +215,9 @@ public sealed class WalkingTests : IDisposable
         Assert.Equal(2.5f, hero.GetClientPos().Y, 0.03f);
     }
 
-    /// <summary>Where others go round somebody, his own place has to close first, and what he was told last is what counts.</summary>
+    /// <summary>
+    /// The hero's own obstacle has cut a hole into the navigation mesh, which must close before the start. Only the last request counts.
+    /// </summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -232,7 +234,7 @@ public sealed class WalkingTests : IDisposable
         Assert.Equal(0, Vector3.Distance(isHalt ? default : new Vector3(-4, 0, -3), hero.GetClientPos() with { Y = 0 }), 0.3f);
     }
 
-    /// <summary>Nobody steers him by the view any more: he has no haste left, and sinks to the ground while he glides on.</summary>
+    /// <summary>When the camera no longer steers the flight, the hero loses its speed, and sinks to the ground while it glides.</summary>
     [Fact]
     public void On_his_wings_he_comes_down_softly()
     {
@@ -259,7 +261,7 @@ public sealed class WalkingTests : IDisposable
         Assert.Equal(0, hero.GetClientPos().Y, 0.1f);
     }
 
-    /// <summary>Ahead up to his pace, from haste back to it bit by bit, never too high, and upright in the end.</summary>
+    /// <summary>Reaches the speed of a boost, slows down gradually after it, keeps the greatest height, and ends upright.</summary>
     [Fact]
     public void The_view_flies_him_where_he_looks()
     {

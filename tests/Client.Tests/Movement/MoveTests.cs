@@ -20,7 +20,7 @@ public sealed class MoveTests : IDisposable
         Facade.End();
     }
 
-    /// <summary>The wall begins at x = 2, and a body is 0.6 thick.</summary>
+    /// <summary>The wall begins at x = 2, and the radius of a body is 0.6.</summary>
     [Theory]
     [InlineData(0, 0, true, 0.5f, 1, 0)]
     [InlineData(1.365f, 0, true, 0.015f, 1, 0)]
@@ -102,7 +102,7 @@ public sealed class MoveTests : IDisposable
         AppFacade.instance.AddManager(typeof(FootstepsManager));
         Assert.True(MoveUtil.CheckInWater(walker, 0, 0, 0));
 
-        // Others are put there by the server, and swim until they are put elsewhere.
+        // The server sets the position of other players, who swim until it moves them elsewhere.
         var other = new GameObject("other").AddComponent<EntityPlayer>();
         other.positionAgent = new GameObject("agent").Transform;
         GameLoop.RunFrame(0.02);
@@ -139,7 +139,7 @@ public sealed class MoveTests : IDisposable
         public override bool IsJumping() => Jumps;
     }
 
-    /// <summary>Knows of nothing but the sea.</summary>
+    /// <summary>Has the material of the sea everywhere.</summary>
     private sealed class FootstepsManager : KX.Manager.FootstepsManager
     {
         public override Footsteps? getFootstepInfo(float x, float z) => new() { material = OCEAN_MAT };
