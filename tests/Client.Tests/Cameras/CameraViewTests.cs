@@ -49,7 +49,7 @@ public sealed class CameraViewTests : IDisposable
     [InlineData("CAMERA_BITE_START", "CAMERA_BITE_START", "CAMERA_BITE_END")]
     [InlineData("CAMERA_SET_LOOK_AT_TRANSFORM", "CAMERA_FREEZE", "CAMERA_BITE_END")]
     [InlineData("CAMERA_SET_LOOK_AT_TRANSFORM", "CAMERA_BITE_START", "")]
-    public void It_comes_back_to_the_hero(string first, string second, string last)
+    public void The_camera_returns_to_the_hero_after_another_target(string first, string second, string last)
     {
         var other = new GameObject("other");
         other.Transform.Position = new Vector3(100, 0, 0);
@@ -67,7 +67,7 @@ public sealed class CameraViewTests : IDisposable
 
     /// <summary>Input is ignored while the camera moves around the hero.</summary>
     [Fact]
-    public void The_wheel_leads_round_to_his_face()
+    public void Zooming_in_moves_the_camera_to_the_heros_face_and_zooming_out_away()
     {
         hero.EulerAngles = new Vector3(0, 90, 0);
         int entered = 0, left = 0;
@@ -95,7 +95,7 @@ public sealed class CameraViewTests : IDisposable
 
     /// <summary>A camera that moves could end in a wall. A skipped dialogue also cancels the turn.</summary>
     [Fact]
-    public void A_talk_turns_it_where_it_stands()
+    public void A_dialogue_turns_the_camera_without_moving_it()
     {
         using var lua = new LuaState();
         view.SetCameraPositionImmediately(new Vector3(20, 0, 0), 5);
@@ -113,7 +113,7 @@ public sealed class CameraViewTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_has_the_picture_shakes_it()
+    public void Shakes_are_left_to_the_caller_that_controls_the_camera()
     {
         var message = new Message("CAMERA_SHAKE", "boom");
         using (view.TakeControl()) view.OnMessage(message);
@@ -131,7 +131,7 @@ public sealed class CameraViewTests : IDisposable
 
     /// <summary>A position behind the camera is projected to the opposite side of the screen, and upside down.</summary>
     [Fact]
-    public void It_turns_to_a_foe_behind_it()
+    public void The_camera_turns_to_an_opponent_behind_it()
     {
         using var lua = new LuaState();
         view.SetCameraPositionImmediately(new Vector3(20, 0, 0), 10);
@@ -142,7 +142,7 @@ public sealed class CameraViewTests : IDisposable
     }
 
     [Fact]
-    public void Time_slows_and_comes_back_also_when_the_camera_goes()
+    public void Slow_motion_ends_with_its_duration_or_with_the_camera()
     {
         using var lua = new LuaState();
         var slow = (LuaTable)lua.DoString("return { duration = 0.1, timeScale = 0.5, angle = 30, position = { 0, 0, 5, 0 } }")!.First()!;
@@ -162,7 +162,7 @@ public sealed class CameraViewTests : IDisposable
 
     /// <summary>The camera moves in front of a wall at once, and back slowly. Without space behind the hero, it looks from the front.</summary>
     [Fact]
-    public void Walls_push_the_camera_in()
+    public void A_wall_behind_the_hero_moves_the_camera_closer()
     {
         view.SetCameraPositionImmediately(default, 6);
         var wall = new GameObject("wall") { Layer = LayerDefine.LAYER_GROUND };
@@ -201,7 +201,7 @@ public sealed class CameraViewTests : IDisposable
 
     /// <summary>The camera shifts sideways, and returns at the end of the wall.</summary>
     [Fact]
-    public void The_camera_steps_away_from_a_wall_beside_the_hero()
+    public void The_camera_moves_away_from_a_wall_beside_the_hero()
     {
         view.SetCameraPositionImmediately(default, 6);
         var wall = new GameObject("wall") { Layer = LayerDefine.LYAER_STATIC_NOT_PASS_WALL };
@@ -216,7 +216,7 @@ public sealed class CameraViewTests : IDisposable
 
     /// <summary>The hero moves from below one roof to below another one.</summary>
     [Fact]
-    public void Roofs_fade_each_by_itself()
+    public void Each_roof_fades_separately_and_keeps_its_shadow()
     {
         var (near, far) = (Roof(0), Roof(20));
         Run(1.1f);
@@ -231,7 +231,7 @@ public sealed class CameraViewTests : IDisposable
 
     /// <summary>After any input and messages, and the end of all temporary states: time runs normally, and the hero can move.</summary>
     [Fact]
-    public void Ten_thousand_chance_frames_end_with_the_hero_in_the_picture()
+    public void After_ten_thousand_random_frames_the_camera_shows_the_hero()
     {
         using var lua = new LuaState();
         var chance = new Random(7);

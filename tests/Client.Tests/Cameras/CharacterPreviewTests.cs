@@ -27,7 +27,7 @@ public sealed class CharacterPreviewTests : IDisposable
     }
 
     [Fact]
-    public void The_hand_turns_the_chosen_figure_and_widens_the_view_within_its_limits()
+    public void Drags_turn_the_selected_model_and_zooming_has_limits()
     {
         var show = new GameObject("show").AddComponent<DisplayController>();
         var (first, second) = (new GameObject("first").Transform, new GameObject("second").Transform);
@@ -51,7 +51,7 @@ public sealed class CharacterPreviewTests : IDisposable
 
     /// <summary>Other shakes are left to the next subscriber.</summary>
     [Fact]
-    public void A_scenes_camera_shakes_by_the_clips_that_it_has()
+    public void The_camera_of_a_scene_handles_only_shakes_for_which_it_has_a_clip()
     {
         var rig = new GameObject("rig");
         var player = rig.AddComponent<ClipPlayer>();

@@ -34,7 +34,7 @@ public sealed class CutsceneTests : IDisposable
 
     /// <summary>The cutscene starts twice, moves the camera, hides players and changes the sky.</summary>
     [Fact]
-    public void The_camera_comes_back_as_it_was()
+    public void The_end_of_a_cutscene_restores_camera_and_sky()
     {
         RenderSettings.Current = UnderSky();
         var before = (view.Transform.Position, camera.FieldOfView, camera.CullingMask, RenderSettings.Current.Sky);
@@ -55,7 +55,7 @@ public sealed class CutsceneTests : IDisposable
 
     /// <summary>The change of scene also replaces the hero, and with it the camera.</summary>
     [Fact]
-    public void A_scene_that_leads_elsewhere_leaves_the_sky_there_and_has_the_new_camera()
+    public void A_cutscene_that_changes_the_scene_keeps_the_new_sky_and_controls_the_new_camera()
     {
         var there = UnderSky();
         var sky = there.Sky;
@@ -76,7 +76,7 @@ public sealed class CutsceneTests : IDisposable
     }
 
     [Fact]
-    public void Models_act_by_their_numbers_and_go_with_the_scene()
+    public void Actors_are_found_by_their_id_and_destroyed_with_the_cutscene()
     {
         var template = new GameObject("lamp");
         Assert.Null(scenes.LoadModel(3, template, [0, 0, 0], [0, 0, 0], [1, 1, 1]));

@@ -24,7 +24,7 @@ public sealed class FollowTests : IDisposable
     public void Dispose() => PrefsUtil.SetInt("cameraMode", 1);
 
     [Fact]
-    public void Who_runs_straight_on_keeps_his_place_and_a_turn_takes_its_time()
+    public void The_camera_follows_the_hero_without_delay_but_turns_gradually()
     {
         var follow = new Follow(aim, view);
         for (int i = 0; i < 100; i++)
@@ -62,7 +62,7 @@ public sealed class FollowTests : IDisposable
     }
 
     [Fact]
-    public void The_wheel_leads_softly_to_the_limits()
+    public void Zooming_is_smooth_and_stops_at_its_limits()
     {
         var zoom = new Zoom(aim, view);
         zoom.Request(1);
@@ -79,7 +79,7 @@ public sealed class FollowTests : IDisposable
     }
 
     [Fact]
-    public void Another_view_comes_softly_and_then_lets_go()
+    public void A_view_transition_reaches_its_goal_smoothly_and_then_ends()
     {
         var change = new ViewTransition(aim, view);
         view.Curves.dis2TimeInCVM = view.Curves.pos2TimeInCVM = view.Curves.rotateAngle2TimeInCVM = AnimationCurve.Linear(0, 0, 0.5f, 1);

@@ -19,7 +19,7 @@ public sealed class AfterimageTests : IDisposable
     [InlineData(GhostShadowType.Time, 0, 5)]
     [InlineData(GhostShadowType.Distance, 0, 0)]
     [InlineData(GhostShadowType.Distance, 10, 5)]
-    public void Ghosts_stay_where_somebody_was_and_are_used_again(GhostShadowType kind, float speed, int shown)
+    public void Afterimages_stay_in_place_fade_and_are_reused(GhostShadowType kind, float speed, int shown)
     {
         var body = Sword(effect.Transform);
         var trail = effect.AddComponent<GhostShadow>();
@@ -52,7 +52,7 @@ public sealed class AfterimageTests : IDisposable
     }
 
     [Fact]
-    public void Weapons_come_one_after_the_other_and_fade()
+    public void Copies_of_a_weapon_appear_one_after_the_other_and_fade()
     {
         var points = Enumerable.Range(0, 4).Select(index => new GameObject($"point {index}")).ToArray();
         foreach (var point in points) point.Transform.SetParent(effect.Transform);
@@ -88,7 +88,7 @@ public sealed class AfterimageTests : IDisposable
     }
 
     [Fact]
-    public void A_copy_begins_anew_each_time_it_is_seen()
+    public void A_fade_restarts_each_time_its_object_is_enabled()
     {
         var sword = Sword(effect.Transform);
         var alpha = effect.AddComponent<CharacterAlphaCtrl>();

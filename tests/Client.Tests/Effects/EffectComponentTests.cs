@@ -34,7 +34,7 @@ public sealed class EffectComponentTests : IDisposable
     /// <param name="isSeen">Whether the parts that the component controls are active in the template.</param>
     [Theory]
     [MemberData(nameof(Kinds))]
-    public void Each_is_as_new_in_its_next_play(Type kind, bool isSeen)
+    public void A_reused_effect_component_plays_like_a_new_one(Type kind, bool isSeen)
     {
         var template = Make(kind, isSeen);
         pool.CreatePool("effect", template);

@@ -14,7 +14,7 @@ public sealed class EffectTimingTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void A_picture_flows_waits_and_flows_again()
+    public void A_texture_scrolls_pauses_and_repeats()
     {
         renderer.SharedMaterial = new Material(Shader.Find("Engine/Lit"));
         var flow = renderer.GameObject.AddComponent<FlowTime>();
@@ -32,7 +32,7 @@ public sealed class EffectTimingTests : IDisposable
     }
 
     [Fact]
-    public void A_delayed_effect_is_seen_late_each_time()
+    public void A_delayed_effect_appears_late_each_time_it_is_enabled()
     {
         renderer.GameObject.SetActive(false);
         renderer.GameObject.AddComponent<DelayPlay>().delayTime = 0.25f;
@@ -48,7 +48,7 @@ public sealed class EffectTimingTests : IDisposable
     }
 
     [Fact]
-    public void A_slow_frame_shows_the_end_of_a_way_and_a_picture_runs_once_in_each_play()
+    public void Animations_reach_their_end_in_a_long_frame_and_restart_when_enabled()
     {
         renderer.GameObject.SetActive(false);
         renderer.SharedMaterial = new Material(Shader.Find("Engine/Lit"));
@@ -67,7 +67,7 @@ public sealed class EffectTimingTests : IDisposable
     }
 
     [Fact]
-    public void A_piece_that_comes_late_and_goes_early_does_so_in_each_play()
+    public void Delay_and_lifetime_apply_each_time_an_effect_is_enabled()
     {
         var effect = new GameObject("effect");
         renderer.Transform.SetParent(effect.Transform);
@@ -92,7 +92,7 @@ public sealed class EffectTimingTests : IDisposable
     }
 
     [Fact]
-    public void What_pulses_stays_together_for_ever()
+    public void Looping_animations_of_one_effect_stay_synchronous()
     {
         renderer.GameObject.SetActive(false);
         var size = renderer.GameObject.AddComponent<LightweightTRS>();

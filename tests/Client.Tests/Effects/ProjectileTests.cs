@@ -19,7 +19,7 @@ public sealed class ProjectileTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void What_is_thrown_goes_over_the_middle_and_bursts_where_it_comes_down()
+    public void A_thrown_projectile_follows_its_curve_and_explodes_at_the_end()
     {
         var thrown = effect.AddComponent<BezierPathCtrl>();
         (thrown.flyEffect, thrown.bombEffect, thrown.isAutoFly) = (Piece().Transform, Piece(), false);
@@ -46,7 +46,7 @@ public sealed class ProjectileTests : IDisposable
     [InlineData(true, false, true)]
     [InlineData(false, true, true)]
     [InlineData(false, false, false)]
-    public void A_traveller_bursts_once_at_its_target_or_when_its_time_is_up(bool arrives, bool isAutoBomb, bool bursts)
+    public void A_projectile_explodes_once_at_its_target_or_when_its_time_is_over(bool arrives, bool isAutoBomb, bool bursts)
     {
         var traveller = Traveller<EffectSelfMoveBase>();
         (traveller.durationTime, traveller.isAutoBomb) = (0.3f, isAutoBomb);
@@ -62,7 +62,7 @@ public sealed class ProjectileTests : IDisposable
     }
 
     [Fact]
-    public void A_flight_that_its_end_callback_starts_again_does_not_burst_at_once()
+    public void A_projectile_that_its_end_callback_restarts_does_not_explode_at_once()
     {
         var traveller = Traveller<EffectSelfMoveBase>();
         (traveller.durationTime, traveller.bombDurationTime, traveller.isAutoBomb) = (0.3f, 0, true);
@@ -77,7 +77,7 @@ public sealed class ProjectileTests : IDisposable
     }
 
     [Fact]
-    public void A_swarm_rises_and_strikes_and_uses_its_pieces_again()
+    public void A_group_of_projectiles_hits_the_target_and_is_reused()
     {
         var swarm = Traveller<DubuyaoCtrl>();
         (swarm.effectMinCount, swarm.effectMaxCount, swarm.durationTime) = (4, 4, 5);
@@ -97,7 +97,7 @@ public sealed class ProjectileTests : IDisposable
     }
 
     [Fact]
-    public void A_stone_skips_lower_each_time_until_it_has_no_speed_left()
+    public void A_bouncing_projectile_loses_height_until_it_stops()
     {
         var stone = Traveller<WendiniCtrl>();
         (stone.durationTime, stone.isNeedTargetBomb, stone.isAutoCloseEff) = (9, false, false);
@@ -119,7 +119,7 @@ public sealed class ProjectileTests : IDisposable
     }
 
     [Fact]
-    public void Of_the_arrows_that_are_too_many_each_flies_behind_another()
+    public void Surplus_arrows_fly_behind_others()
     {
         var fan = effect.AddComponent<MultipleArrowsCtrl>();
         fan.effectObjs = [.. Enumerable.Range(0, 6).Select(_ => Piece())];
@@ -137,7 +137,7 @@ public sealed class ProjectileTests : IDisposable
     }
 
     [Fact]
-    public void A_wave_has_as_many_heads_as_it_shall()
+    public void A_wave_shows_the_configured_number_of_heads()
     {
         var wave = effect.AddComponent<HeiLongBoCtrl>();
         (wave.longtouGoList, wave.noLongTouGoList, wave.showCount) = ([Piece(), Piece(), Piece()], [Piece(), Piece(), Piece()], 2);
@@ -152,7 +152,7 @@ public sealed class ProjectileTests : IDisposable
     [Theory]
     [InlineData(14.5f, 17)]
     [InlineData(14.4f, 12)]
-    public void Whoever_falls_near_the_edge_is_flung_off_it(float x, float end)
+    public void A_defeated_creature_is_thrown_off_the_side_of_its_arena(float x, float end)
     {
         var fling = effect.AddComponent<XueSeChengBaoMonsterDieCtrl>();
         int heard = 0;

@@ -13,7 +13,7 @@ public sealed class SceneFadeTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void A_roof_fades_while_somebody_is_below_it()
+    public void A_roof_fades_while_the_hero_is_below_it()
     {
         var level = new GameObject("level").AddComponent<Example>();
         (level.data, level.m_Controller) = (new SceneObjectsMap(), new SceneLoadHungry());

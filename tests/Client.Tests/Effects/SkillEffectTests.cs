@@ -72,7 +72,7 @@ public sealed class SkillEffectTests : IDisposable
     [InlineData("skills/thrown_lantern", "mountType = 0, position = { 0.3, 1.5, 0.4 }")]
     [InlineData("skills/skipping_stone", "mountType = 0, position = { 0.2, 0, 0.5 }")]
     [InlineData("foes/clod", "mountType = 0, position = { 0.3, 1.8, 0.4 }")]
-    public void It_flies_alike_from_everywhere(string path, string table)
+    public void A_projectile_takes_the_same_path_relative_to_any_caster(string path, string table)
     {
         // Pooled effects have been used elsewhere before.
         foreach (var one in new[] { Cast(path, table, default, 0), Cast(path, table, default, 0) }) one.View.DestroyAllEffect();
@@ -95,7 +95,7 @@ public sealed class SkillEffectTests : IDisposable
 
     /// <summary>A reused effect must show the same as two new copies, however its last use has ended.</summary>
     [Fact]
-    public void What_has_been_played_is_played_again_as_if_it_were_new()
+    public void A_reused_skill_effect_plays_like_a_new_one()
     {
         var plays = (LuaTable)AppFacade.luaManager.DoString($"local function readLooks() {packed.ReadScript("cfg/looks.lua")} end {Plays}")![0]!;
         var me = Somebody("me", default);

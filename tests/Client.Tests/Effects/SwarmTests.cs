@@ -14,7 +14,7 @@ public sealed class SwarmTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void Blades_gather_in_one_point_ahead_and_are_used_again()
+    public void Copies_fly_to_one_point_ahead_and_are_reused()
     {
         var effect = new GameObject("effect");
         effect.SetActive(false);
@@ -43,7 +43,7 @@ public sealed class SwarmTests : IDisposable
     }
 
     [Fact]
-    public void Fish_come_one_by_one_and_keep_together_but_apart()
+    public void Fish_spawn_one_per_frame_and_stay_together_without_touching()
     {
         game.Add<LuaResManager>();
         game.Add<LuaManager>();

@@ -13,7 +13,7 @@ public sealed class ActorTests(PackedGame packed) : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void One_line_makes_anybody_and_nothing_is_left_of_him()
+    public void Entities_that_scripts_create_are_complete_and_leave_nothing_behind()
     {
         packed.Use();
         new GameObject("start").AddComponent<GlobalGenerator>();

@@ -15,7 +15,7 @@ public sealed class CrowdTests(PackedGame packed) : IDisposable
 
     /// <summary>Scripts may remove other monsters when they are notified of an attack.</summary>
     [Fact]
-    public void Whoever_strikes_may_be_the_last_one()
+    public void An_attack_callback_may_remove_all_other_monsters_of_the_swarm()
     {
         packed.Use();
         new GameObject("start").AddComponent<GlobalGenerator>();

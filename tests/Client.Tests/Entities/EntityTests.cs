@@ -36,7 +36,7 @@ public sealed class EntityTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void A_table_becomes_somebody_with_all_his_views()
+    public void An_entity_gets_its_state_and_components_from_its_table()
     {
         var entity = Make("Player", "{ id = 17, position = { 3, 1, 4, 90 }, modelScale = 2 }");
         Assert.IsType<EntityPlayer>(entity);
@@ -62,7 +62,7 @@ public sealed class EntityTests : IDisposable
     [InlineData("File", "", null)]
     [InlineData("Manager", "", null)]
     [InlineData("Nobody", "", null)]
-    public void The_scripts_choose_a_class_but_only_among_entities(string kind, string fields, Type? expected) =>
+    public void Scripts_can_only_choose_entity_classes(string kind, string fields, Type? expected) =>
         Assert.Equal(expected, AppFacade.luaManager.DoString($"return make('{kind}', {{ id = 1, {fields} }})")![0]?.GetType());
 
     /// <summary>Each letter is the result of requesting a state, from INIT to DEAD: yes, no, or as the scripts decide.</summary>
@@ -76,7 +76,7 @@ public sealed class EntityTests : IDisposable
     [InlineData(ENTITY_STATE.SKILL, "yyysssyyy")]
     [InlineData(ENTITY_STATE.CHASE, "yyyyyyyyy")]
     [InlineData(ENTITY_STATE.DEAD, "nynnnnnny")]
-    public void Each_state_says_what_may_follow(ENTITY_STATE from, string answers)
+    public void Each_state_allows_only_certain_next_states(ENTITY_STATE from, string answers)
     {
         for (int i = 0; i < answers.Length; i++)
         {
@@ -94,7 +94,7 @@ public sealed class EntityTests : IDisposable
     }
 
     [Fact]
-    public void A_skill_tells_the_scripts_when_it_is_over()
+    public void Scripts_are_notified_of_the_end_of_a_skill()
     {
         var entity = Make("Monster", "{ id = 1 }");
         entity.EnterSkillState();
@@ -104,7 +104,7 @@ public sealed class EntityTests : IDisposable
     }
 
     [Fact]
-    public void A_creature_lies_there_as_long_as_its_table_says()
+    public void A_defeated_creature_is_destroyed_after_the_delay_in_its_table()
     {
         var entity = Make("Monster", "{ id = 1, delayDestruction = 100 }");
         entity.UpdateEntityDeadState(true);
@@ -117,7 +117,7 @@ public sealed class EntityTests : IDisposable
     }
 
     [Fact]
-    public void A_creature_that_is_hidden_when_it_falls_burns_away_when_it_is_seen_again()
+    public void A_creature_defeated_while_inactive_dissolves_when_it_is_active_again()
     {
         game.Add<ResourcesManager>();
         game.Add<RenderManager>();
@@ -143,7 +143,7 @@ public sealed class EntityTests : IDisposable
 
     /// <summary>Entities are created, changed and destroyed in random order.</summary>
     [Fact]
-    public void Nothing_is_left_of_ten_thousand_chance_lives()
+    public void Ten_thousand_random_entity_operations_leak_nothing()
     {
         AppFacade.luaManager.DoString("""
             tables = setmetatable({}, { __mode = "k" })

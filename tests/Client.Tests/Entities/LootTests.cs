@@ -32,7 +32,7 @@ public sealed class LootTests : IDisposable
     [InlineData(DropType.Parabola, -6)]
     [InlineData(DropType.Fall, 6)]
     [InlineData(DropType.StayGround, 0.5f)]
-    public void It_comes_down_where_it_was_aimed_at(DropType how, float x)
+    public void A_dropped_item_lands_at_its_end_position(DropType how, float x)
     {
         loot.SetEndPosition(true, x, HeightAt(x) + 0.5f, 0);
         loot.StartDrop((int)how);
@@ -48,7 +48,7 @@ public sealed class LootTests : IDisposable
     }
 
     [Fact]
-    public void Loot_that_a_callback_removes_again_is_removed_once()
+    public void A_dropped_item_that_a_callback_removes_again_is_removed_once()
     {
         var manager = new GameObject("manager").AddComponent<DropItemManager>();
         manager.RegisterDropTrigger(loot.Transform, "7", 1, 1, (int)DropType.StayGround);
@@ -66,7 +66,7 @@ public sealed class LootTests : IDisposable
     [InlineData(DropType.Parabola)]
     [InlineData(DropType.Fall)]
     [InlineData(DropType.StayGround)]
-    public void Without_an_aim_it_stays_where_it_falls_until_its_time_is_over(DropType how)
+    public void A_dropped_item_without_end_position_stays_where_it_lands_until_it_expires(DropType how)
     {
         loot.Transform.Position = new Vector3(-27, HeightAt(-27), 0);
         loot.StartDrop((int)how);
@@ -78,7 +78,7 @@ public sealed class LootTests : IDisposable
     }
 
     [Fact]
-    public void It_flies_to_whoever_takes_it_even_if_he_runs()
+    public void A_dropped_item_reaches_the_hero_who_picks_it_up_while_running()
     {
         loot.target = new GameObject("hero").Transform;
         loot.target.Position = new Vector3(-6, 0, 4);

@@ -32,7 +32,7 @@ public sealed class MovementPathTests : IDisposable
     [Theory]
     [InlineData(4, 4)]
     [InlineData(10, 5.38f)]
-    public void A_skill_carries_its_user_up_to_a_wall(float target, float reached)
+    public void A_movement_skill_ends_at_a_wall(float target, float reached)
     {
         float[] tgtPos = [target, 0, 0, 90], answer = entity.GetMoveSkillPos([0, 0, 0, 0], tgtPos);
         Assert.Equal((reached, 90), (answer[0], answer[3]), Near);
@@ -41,7 +41,7 @@ public sealed class MovementPathTests : IDisposable
     }
 
     [Fact]
-    public void A_leap_goes_straight_or_round_or_ends_before_what_is_in_the_way()
+    public void A_teleport_skill_reaches_its_target_directly_or_by_a_path_or_ends_at_an_obstacle()
     {
         Assert.Equal(3, Leap(3));
         Assert.Equal(10, Leap(10), 0.01f);
@@ -55,7 +55,7 @@ public sealed class MovementPathTests : IDisposable
     }
 
     [Fact]
-    public void Ways_are_measured_along_the_mesh()
+    public void Path_lengths_are_measured_on_the_navigation_mesh()
     {
         Assert.Equal(5, entity.CalculatePathDis(new Vector3(0, 0, 5)), 0.1f);
         Assert.InRange(entity.CalculatePathDis(new Vector3(10, 0, 0)), 20, 30);

@@ -18,7 +18,7 @@ public sealed class SceneObjectTests : IDisposable
     [InlineData(5, 270)]
     [InlineData(0, 0)]
     [InlineData(7, 45)]
-    public void The_wheel_stops_at_its_prize(int prize, float angle)
+    public void The_lottery_wheel_stops_at_the_requested_prize(int prize, float angle)
     {
         var wheel = new GameObject("wheel").AddComponent<BossLotteryView>();
         wheel.rotateRoot = new GameObject("rim").Transform;
@@ -30,7 +30,7 @@ public sealed class SceneObjectTests : IDisposable
     }
 
     [Fact]
-    public void A_creature_flies_round_by_the_clock()
+    public void Creatures_on_the_same_closed_path_are_synchronized_by_the_clock()
     {
         var (one, other) = (Fly(), Fly());
         GameLoop.RunFrame(0.02);

@@ -27,7 +27,7 @@ public sealed class WorldObjectTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void A_range_wall_stands_around_its_rectangle()
+    public void The_triggers_of_a_range_wall_surround_its_rectangle()
     {
         var template = EntityTests.AddTemplate("RangeWall").AddComponent<EntityRangeWall>();
         (template.frontWall, template.backWall, template.leftWall, template.rightWall) = (AddWall("front"), AddWall("back"), AddWall("left"), AddWall("right"));
@@ -53,7 +53,7 @@ public sealed class WorldObjectTests : IDisposable
     [Theory]
     [InlineData(10)]
     [InlineData(-10)]
-    public void A_floor_tilts_and_comes_to_rest(int degrees)
+    public void A_tilting_platform_reaches_its_angle_and_comes_to_rest(int degrees)
     {
         EntityTests.AddTemplate("Terrace");
         var floor = Make<EntityTerrace>("Terrace", "{ id = 1, inclineX = 4, updatePlayerTilt = function(self, x, z) told = (told or 0) + 1 tilt = z end }");
@@ -67,7 +67,7 @@ public sealed class WorldObjectTests : IDisposable
     }
 
     [Fact]
-    public void A_client_entity_has_a_body_that_others_run_into()
+    public void A_client_entity_has_a_collider()
     {
         EntityTests.AddTemplate("ClientEntity");
         var barrel = Make<EntityClientEntity>("ClientEntity", "{ id = 1, position = { 5, 0, 0, 0 }, modelScale = 2 }");
@@ -79,7 +79,7 @@ public sealed class WorldObjectTests : IDisposable
     }
 
     [Fact]
-    public void A_creature_of_the_scene_is_found_by_its_bones_and_stays_where_it_is()
+    public void A_creature_of_the_scene_has_bones_and_ignores_position_changes()
     {
         var scarecrow = new GameObject("scarecrow").AddComponent<EntityGrassMonster>();
         foreach (var (name, height) in (ReadOnlySpan<(string, float)>)[(SkeletonView.HEAD_NODE_NAME, 2), ("HP_head_hit", 1.8f), ("HP_body_hit", 1)])

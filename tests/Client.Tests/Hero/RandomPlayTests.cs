@@ -87,7 +87,7 @@ public sealed class RandomPlayTests : IDisposable
     }
 
     [Fact]
-    public void Whatever_happens_he_runs_only_while_he_moves_and_everybody_knows_where_he_rests()
+    public void After_random_input_the_animation_matches_the_movement_and_the_server_the_position()
     {
         for (int seed = 1; seed <= 40; seed++)
         {

@@ -48,7 +48,7 @@ public sealed class WalkingTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void The_stick_moves_him_in_its_own_frame_and_along_walls()
+    public void The_stick_moves_the_hero_in_the_same_frame_and_along_walls()
     {
         hand.InGameNaviMove(1, 0);
         GameLoop.RunFrame(Frame);
@@ -76,7 +76,7 @@ public sealed class WalkingTests : IDisposable
     [InlineData(0.7f, true)]
     [InlineData(1.04f, true)]
     [InlineData(-0.95f, true)]
-    public void He_slips_past_edges_and_stops_before_walls(float beside, bool passes)
+    public void The_hero_goes_around_the_edge_of_a_post_but_stops_at_its_middle(float beside, bool passes)
     {
         Place(new Vector3(0, 1, 3), new Vector3(1, 4, 1));
         hero.SetAgentPosition(beside, 0, 0, 0);
@@ -91,7 +91,7 @@ public sealed class WalkingTests : IDisposable
     }
 
     [Fact]
-    public void A_tap_leads_him_to_its_place_and_he_rests_there()
+    public void A_tap_moves_the_hero_to_its_position_until_the_stick_is_used()
     {
         hero.playerMotorView!.HandleClickMove(new Vector3(-4, 0, 3));
         Assert.Equal(ENTITY_STATE.CLICK_MOVE, hero.State);
@@ -114,7 +114,7 @@ public sealed class WalkingTests : IDisposable
     [InlineData("hero.onSkillEnd = function() entity:ChaseTo(-4, 0, -3, 0) end entity:EnterSkillState() entity:OnSkillEnd()", ENTITY_STATE.IDLE, -4, -3)]
     [InlineData("hero.onSkillEnd = function() entity:LockMove(true) end entity:EnterSkillState() entity:OnSkillEnd()", ENTITY_STATE.LOCKED, 0, 0)]
     [InlineData("hero.onSkillEnd = once(function() entity:ChaseTo(-4, 0, -3, 0) end) entity:EnterSkillState() breaks = true entity:NaviTo { -2, 0, 3, 0 }", ENTITY_STATE.IDLE, -4, -3)]
-    public void The_request_of_a_callback_wins(string script, ENTITY_STATE state, float x, float z)
+    public void A_state_that_a_callback_requests_replaces_the_change_that_raised_it(string script, ENTITY_STATE state, float x, float z)
     {
         AppFacade.luaManager.DoString($$"""
             local entity = KX.Entites.EntityMainPlayer.p
@@ -130,7 +130,7 @@ public sealed class WalkingTests : IDisposable
     }
 
     [Fact]
-    public void Whatever_scripts_and_callbacks_request_he_comes_to_rest()
+    public void The_hero_comes_to_rest_after_random_requests_of_scripts_and_callbacks()
     {
         AppFacade.luaManager.DoString("""
             local entity = KX.Entites.EntityMainPlayer.p
@@ -169,7 +169,7 @@ public sealed class WalkingTests : IDisposable
     }
 
     [Fact]
-    public void A_tap_during_a_skill_counts_when_that_is_over_unless_the_stick_is_used_meanwhile()
+    public void A_tap_during_a_skill_moves_the_hero_afterwards_unless_the_stick_is_used()
     {
         foreach (bool usesStick in (bool[])[false, true])
         {
@@ -192,7 +192,7 @@ public sealed class WalkingTests : IDisposable
     }
 
     [Fact]
-    public void He_turns_to_a_place_as_fast_as_he_can()
+    public void The_hero_turns_to_a_position_at_the_angular_speed()
     {
         float[] east = [5, 0, 0];
         hero.proxy!.Set("isLerpRoate", true);
@@ -205,7 +205,7 @@ public sealed class WalkingTests : IDisposable
     }
 
     [Fact]
-    public void Without_ground_he_falls_and_lands_on_what_is_there()
+    public void Without_ground_the_hero_falls_and_lands_on_the_next_collider()
     {
         Place(new Vector3(0, 2, 10), new Vector3(4, 1, 4));
         hero.SetAgentPosition(0, 8, 10, 0);
@@ -221,7 +221,7 @@ public sealed class WalkingTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Who_stands_in_the_way_of_others_hears_the_last_order(bool isHalt)
+    public void A_hero_with_a_navigation_obstacle_follows_the_last_request(bool isHalt)
     {
         var motor = hero.playerMotorView!;
         motor.OpenNavMeshObstacleCarve();
@@ -236,7 +236,7 @@ public sealed class WalkingTests : IDisposable
 
     /// <summary>When the camera no longer steers the flight, the hero loses its speed, and sinks to the ground while it glides.</summary>
     [Fact]
-    public void On_his_wings_he_comes_down_softly()
+    public void A_gliding_hero_sinks_slowly_to_the_ground()
     {
         new GameObject("map").AddComponent<MapCfgMgr>();
         hero.proxy!.Set("canStickFly", LuaValue.From(AppFacade.luaManager.DoString("return function() return true end")![0]));
@@ -263,7 +263,7 @@ public sealed class WalkingTests : IDisposable
 
     /// <summary>Reaches the speed of a boost, slows down gradually after it, keeps the greatest height, and ends upright.</summary>
     [Fact]
-    public void The_view_flies_him_where_he_looks()
+    public void Forward_flight_keeps_its_speed_and_height_limits()
     {
         hero.proxy!.Set("canStickFly", LuaValue.From(AppFacade.luaManager.DoString("return function() return true end")![0]));
         hero.SetFlyMode(FlyMode.Forward);

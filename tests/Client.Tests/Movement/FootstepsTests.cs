@@ -14,7 +14,7 @@ public sealed class FootstepsTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void The_picture_of_the_land_says_how_steps_sound()
+    public void The_ground_texture_selects_the_footstep_sound()
     {
         game.Add<LuaResManager>();
         game.Add<LuaManager>();

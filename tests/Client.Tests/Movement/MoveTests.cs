@@ -28,7 +28,7 @@ public sealed class MoveTests : IDisposable
     [InlineData(1.385f, -1, true, 0.3536f, 0, -1)]
     [InlineData(1.385f, 0, false, 0.5f, 1, 0)]
     [InlineData(1.395f, 1, false, 0.5f, 0.7071f, 0.7071f)]
-    public void A_wall_shortens_a_step_turns_it_or_stops_it(float x, float z, bool goes, float distance, float thenX, float thenZ)
+    public void A_wall_shortens_a_step_redirects_it_or_stops_it(float x, float z, bool goes, float distance, float thenX, float thenZ)
     {
         Place(new Vector3(2.5f, 0, 0), new Vector3(1, 4, 20), LayerDefine.LAYER_GROUND);
         walker.Transform.Position = new Vector3(x, 0, 0);
@@ -40,7 +40,7 @@ public sealed class MoveTests : IDisposable
     }
 
     [Fact]
-    public void A_slope_lifts_the_step_but_refuses_a_jump()
+    public void A_slope_redirects_a_step_upwards_but_stops_a_jump()
     {
         var ramp = Place(new Vector3(4, 0, 0), new Vector3(10, 0.1f, 10), LayerDefine.LAYER_GROUND);
         ramp.EulerAngles = new Vector3(0, 0, 30);
@@ -57,7 +57,7 @@ public sealed class MoveTests : IDisposable
     }
 
     [Fact]
-    public void A_skill_moves_up_to_a_wall_and_no_jump_passes_a_barrier()
+    public void A_movement_skill_ends_at_a_wall_and_a_teleport_at_a_barrier()
     {
         Place(new Vector3(2.5f, 0, 0), new Vector3(1, 4, 20), LayerDefine.LYAER_STATIC_NOT_PASS_WALL);
         var direction = Vector3.UnitX;
@@ -72,7 +72,7 @@ public sealed class MoveTests : IDisposable
     }
 
     [Fact]
-    public void A_flight_stops_short_glides_along_and_rises_over()
+    public void A_flight_stops_before_a_wall_or_continues_along_it()
     {
         walker.Head = new GameObject("head").Transform;
         walker.Head.Position = new Vector3(0, 2, 0);
@@ -93,7 +93,7 @@ public sealed class MoveTests : IDisposable
     }
 
     [Fact]
-    public void Only_the_sea_is_water()
+    public void Entities_swim_only_in_the_sea()
     {
         var sea = Place(new Vector3(0, -5, 0), Vector3.One * 10, LayerDefine.LAYER_WATER);
         Assert.False(MoveUtil.CheckInWater(walker, 0, 0, 0));
