@@ -2,7 +2,7 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>One effect that was asked for, until its object has gone back.</summary>
+/// <summary>An effect that was requested, until its object has been returned to the pool.</summary>
 internal sealed class EffectData
 {
     public EffectData(string key, LuaTable luaTable, Action<Transform?>? asyncCallBack)
@@ -21,39 +21,39 @@ internal sealed class EffectData
 
     public LuaTable luaTable { get; }
 
-    /// <summary>Gets its object when that has its place.</summary>
+    /// <summary>Called with the object of the effect when that has been placed.</summary>
     public Action<Transform?>? asyncCallBack { get; }
 
     public long effectId { get; }
 
     public EffectMountType mountType { get; }
 
-    /// <summary>It stands still together with its owner's body. Only asked while that does.</summary>
+    /// <summary>Whether the effect pauses during a hit stop of the entity's animation. Only read during one.</summary>
     public bool freezeWithAnimator => luaTable.Get("freezeWithAnimator", false);
 
-    /// <summary>Seconds until it begins.</summary>
+    /// <summary>Seconds until it starts.</summary>
     public float delayTime { get; set; }
 
-    /// <summary>Seconds until it ends, from its beginning on.</summary>
+    /// <summary>Seconds from its start to its end.</summary>
     public float durationTime { get; set; }
 
     public bool isLoop { get; }
 
     public bool isPlaying { get; set; }
 
-    /// <summary>It has been stopped, and vanishes.</summary>
+    /// <summary>Whether it has been stopped and is fading out.</summary>
     public bool isClosing { get; set; }
 
-    /// <summary>It is over, and on no list from the next frame on.</summary>
+    /// <summary>Whether it has ended. It is removed from the list in the next frame.</summary>
     public bool isScraped { get; set; }
 
     /// <summary>Whether the effects of the body were hidden after this one was requested.</summary>
     public bool isHidden { get; set; }
 
-    /// <summary>Null before it is there, and when there is none.</summary>
+    /// <summary>Null until it is loaded, and when loading has failed.</summary>
     public Transform? effectTrans { get; set; }
 
-    /// <summary>How its object is turned by itself, before it hangs on anything.</summary>
+    /// <summary>The local rotation of its object before that was attached.</summary>
     public Quaternion ownRotation { get; set; }
 
     public EffectLoadTask? loadTask { get; set; }

@@ -3,10 +3,10 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>Gets the object of an effect while the game goes on. It sleeps in its pool until the effect has given it its place.</summary>
+/// <summary>Loads the object of an effect in the background. It stays inactive until the effect has placed it.</summary>
 public class EffectLoadTask(string bundlePath, string assetName) : PrefabLoadTask(bundlePath, assetName, null)
 {
-    /// <summary>Hears when somebody else has given the task up.</summary>
+    /// <summary>Called when the task is destroyed by anything other than the effect.</summary>
     internal Action? Dropped { get; set; }
 
     public override bool Update()

@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>How an effect hangs.</summary>
+/// <summary>Where an effect is attached, and what it follows.</summary>
 public enum EffectMountType
 {
     Local = 0,

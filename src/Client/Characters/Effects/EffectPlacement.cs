@@ -4,13 +4,13 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>What the effects of one entity can hang on.</summary>
-/// <param name="View">Stands still, whatever the entity does.</param>
-/// <param name="ModelRoot">Carries the place of the entity and the direction it faces.</param>
-/// <param name="PositionRoot">Follows its place only.</param>
+/// <summary>The transforms to which the effects of one entity can be attached.</summary>
+/// <param name="View">Doesn't move with the entity.</param>
+/// <param name="ModelRoot">Has the position and rotation of the entity.</param>
+/// <param name="PositionRoot">Follows only the position.</param>
 internal sealed record EffectAnchors(Transform View, Transform? ModelRoot, Transform? PositionRoot, Func<string, Transform?>? GetBone, Func<int, string, Transform?>? GetWeaponBone);
 
-/// <summary>Gives an effect its place, once, as its table says. From then on it moves with what it hangs on.</summary>
+/// <summary>Attaches and places an effect once, as its table describes. After that, it moves with its parent.</summary>
 internal static class EffectPlacement
 {
     public static void Place(Transform effect, LuaTable table, EffectMountType type, EffectAnchors anchors)
@@ -52,7 +52,7 @@ internal static class EffectPlacement
         void HangOnWeapon(string bone) => Hang(effect, table, anchors.GetWeaponBone?.Invoke(table.Get("equipId", 0), bone).OrNull() ?? root);
     }
 
-    /// <summary>Hangs it on something, where it stays if there is nothing.</summary>
+    /// <summary>Attaches the effect to a parent; without one, it keeps its current parent.</summary>
     private static void Hang(Transform effect, LuaTable table, Transform? parent)
     {
         if (parent) effect.SetParent(parent, keepWorldPlacement: false);
@@ -69,7 +69,7 @@ internal static class EffectPlacement
         string bone = table.Get("useHitBone", false) ? "" : table.Get("bone", "");
         var anchor = (bone.Length > 0 ? anchors.GetBone?.Invoke(bone).OrNull() : null) ?? root;
 
-        // It stands to the anchor as its template stands upright, but its size is that in the world.
+        // The effect keeps the rotation of its prefab relative to the anchor, but its scale is in world units.
         if (anchor is not null) effect.SetParent(anchor, keepWorldPlacement: false);
         else GameLog.LogError("targetTransform is null");
         effect.LocalScale = anchor is not null ? Mathx.DivideOrZero(scale, anchor.WorldScale) : scale;

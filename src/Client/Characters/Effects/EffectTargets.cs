@@ -5,7 +5,7 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>Tells the pieces of an effect whom they fly to and what they join, as its table says.</summary>
+/// <summary>Sets the targets and sources of an effect's components, as its table describes.</summary>
 internal static class EffectTargets
 {
     private static readonly List<ZhangXinLeiBase> links = [];
@@ -28,9 +28,9 @@ internal static class EffectTargets
         Draw(effect, table, view);
     }
 
-    // ---- Where somebody is held, or hit ----------------------------------------------------------------------
+    // ---- Bones -----------------------------------------------------------------------------------------------
 
-    /// <summary>The first of some bones that somebody has, or else where he stands.</summary>
+    /// <summary>Returns the first bone in a list that an entity has, or else the entity's own transform.</summary>
     private static Transform? Find(IModelOwner? owner, int equipId, params ReadOnlySpan<string> names)
     {
         if (owner is null) return null;
@@ -44,10 +44,10 @@ internal static class EffectTargets
         return owner.positionAgent;
     }
 
-    /// <summary>No weapon is asked.</summary>
+    /// <summary>Stands for the entity's own bones instead of those of a weapon.</summary>
     private const int Body = -1;
 
-    // ---- Each kind of piece ----------------------------------------------------------------------------------
+    // ---- Types of components ---------------------------------------------------------------------------------
 
     private static void Join(Transform effect, LuaTable table)
     {
@@ -117,7 +117,7 @@ internal static class EffectTargets
         }
     }
 
-    /// <summary>Says where the particles of an effect go. Scripts may change it while it plays.</summary>
+    /// <summary>Sets where the particles of an effect fly to. Scripts may change it while the effect plays.</summary>
     public static void Draw(Transform effect, LuaTable table, EffectView view)
     {
         var found = FindIn(effect, particles);
@@ -167,14 +167,14 @@ internal static class EffectTargets
                 return;
             }
 
-            // It wears what was loaded.
+            // The weapon needs the loaded assets until it is destroyed.
             var weapon = GameObject.Instantiate(template, view.Transform);
             DisposeOnDestroy.Add(weapon, request);
             open(weapon);
         });
     }
 
-    /// <summary>Finds those as well that are still to be seen.</summary>
+    /// <summary>Finds components, also on inactive objects.</summary>
     private static List<T> FindIn<T>(Transform effect, List<T> into) where T : Behaviour
     {
         into.Clear();

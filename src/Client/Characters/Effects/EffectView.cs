@@ -24,16 +24,16 @@ public class EffectView : View
     private TaskQueuedScheduler? modelLoader;
     private int modelRootVersion;
 
-    /// <summary>Its entity is gone, and they stay where that was.</summary>
+    /// <summary>Whether the entity has been removed, so that its effects end where they are.</summary>
     private bool isDetached;
     private bool isOver;
 
     public Transform? modelRoot => anchors?.ModelRoot;
 
-    /// <summary>Follows the model's place, but not its turn.</summary>
+    /// <summary>Follows the model's position, but not its rotation.</summary>
     public Transform? positionRoot => anchors?.PositionRoot;
 
-    /// <summary>Raised for each effect that ends, with its key and its number. It may play the same effect again.</summary>
+    /// <summary>Raised for each effect that ends, with its key and its id. A handler may play the same effect again.</summary>
     public Action<string, long>? onDestroyEffect { get; set; }
 
     public virtual void InitEffect(
@@ -54,10 +54,10 @@ public class EffectView : View
         return root;
     }
 
-    // ---- Beginning -------------------------------------------------------------------------------------------
+    // ---- Start -----------------------------------------------------------------------------------------------
 
-    /// <summary>Plays an effect, and gives its object when that is there at once.</summary>
-    /// <param name="asyncCallBack">Gets the object when it has its place; null when there is none.</param>
+    /// <summary>Plays an effect, and returns its object if that is available at once.</summary>
+    /// <param name="asyncCallBack">Called with the object when that has been placed; with null when there is none.</param>
     public Transform? PlayEffect(string key, LuaTable effect, Action<Transform?>? asyncCallBack)
     {
         if (isOver) return null;
@@ -90,7 +90,7 @@ public class EffectView : View
         }
     }
 
-    /// <summary>Gives the object of an effect, asleep. The first of its kind is loaded within the call.</summary>
+    /// <summary>Returns the object of an effect, still inactive. The first one of its kind is loaded synchronously.</summary>
     public virtual Transform? LoadEffect(LuaTable effect) =>
         FindPath(effect, out string name, out string path) ? Facade.GetManager<ResourcesManager>().SpawnAsleep(name, path)?.Transform : null;
 
@@ -120,9 +120,9 @@ public class EffectView : View
             EffectPlacement.Place(effectTrans, data.luaTable, data.mountType, anchors!);
             if (isDetached) Detach(effectTrans);
 
-            // Its pieces set out from where they wake.
+            // Its components start from the position at which they are enabled.
             effectTrans.GameObject.SetActive(!data.isHidden);
-            // A script that listens to a piece may have ended it.
+            // A script callback of a component may have ended the effect.
             if (data.isScraped) return;
             if (data.luaTable.Get("trail", false)) ClearTrails(effectTrans);
             EffectTargets.Give(effectTrans, data.luaTable, this, () => !data.isScraped);
@@ -141,7 +141,7 @@ public class EffectView : View
         if (!effectTrans) End(data);
     }
 
-    /// <summary>Makes a copy that nobody gets afterwards, and gives back what it was made from.</summary>
+    /// <summary>Creates a copy that isn't pooled, and returns the original to its pool.</summary>
     private static Transform CopyUnpooled(EffectData data, Transform effectTrans)
     {
         var copy = GameObject.InstantiateAsleep(effectTrans.GameObject).Transform;
@@ -156,7 +156,7 @@ public class EffectView : View
         foreach (var trail in trails) trail.Clear();
     }
 
-    // ---- The end ---------------------------------------------------------------------------------------------
+    // ---- End -------------------------------------------------------------------------------------------------
 
     public void StopEffect(string key) => Stop(one => one.key == key);
 
@@ -177,7 +177,7 @@ public class EffectView : View
     /// <summary>Defers <see cref="onDestroyEffect"/> until the caller has completed a change of its own.</summary>
     internal DeferredCallbacks.Change DeferCallbacks() => callbacks.Begin();
 
-    /// <summary>Effects may hang on the camera or on another entity, and would not end with this one.</summary>
+    /// <summary>Ends all effects: they may be attached to the camera or to another entity, and would not end with this one.</summary>
     protected override void OnDestroy()
     {
         isOver = true;
@@ -185,7 +185,7 @@ public class EffectView : View
         base.OnDestroy();
     }
 
-    /// <summary>Ends an effect, after the time that it takes to vanish.</summary>
+    /// <summary>Ends an effect after its fade-out time.</summary>
     private void Close(EffectData data)
     {
         if (data is { isScraped: false, isClosing: false, delayCloseEffect: { delayCloseTime: > 0 } closing })
@@ -198,7 +198,7 @@ public class EffectView : View
         End(data);
     }
 
-    /// <summary>The only end that an effect comes to, whatever has ended it.</summary>
+    /// <summary>Ends an effect at once. All effects end here, whatever the reason.</summary>
     private void End(EffectData data)
     {
         if (data.isScraped) return;
@@ -210,7 +210,7 @@ public class EffectView : View
         if (data.effectTrans)
         {
             data.effectTrans.LocalRotation = data.ownRotation;
-            // Those that were hidden have not heard that it is over.
+            // Disabled components were not notified of the end.
             data.effectTrans.GameObject.GetComponentsInChildren(memories, includeInactive: true);
             foreach (var piece in memories) piece.ResetState();
             memories.Clear();
@@ -231,7 +231,7 @@ public class EffectView : View
         load.Destroy();
     }
 
-    // ---- Each frame ------------------------------------------------------------------------------------------
+    // ---- Update ----------------------------------------------------------------------------------------------
 
     protected override void OnLateFrame()
     {
@@ -243,14 +243,15 @@ public class EffectView : View
             positionRoot.Position = modelRoot.Position;
         }
 
-        // What a callback plays begins its time in the next frame. Otherwise a short effect that renews itself would never let this frame end.
+        // Effects that a callback plays are advanced from the next frame on. Otherwise a short effect that restarts itself would never let this
+        // frame end.
         for (int i = 0, count = effects.Count; i < count; i++)
             if (!effects[i].isScraped && !(isInFrameFreeze && effects[i].freezeWithAnimator)) Advance(effects[i]);
     }
 
     private void Advance(EffectData data)
     {
-        // It has been hidden meanwhile, and woke whole.
+        // The effect has been hidden since, and its models are active again.
         if (data is { isClosing: true, delayCloseEffect: { IsSetDelay: false } closing }) closing.CloseMesh();
         if (!data.isPlaying)
         {
@@ -264,13 +265,13 @@ public class EffectView : View
         }
     }
 
-    // ---- Those that are there --------------------------------------------------------------------------------
+    // ---- Current effects -------------------------------------------------------------------------------------
 
     public Transform? GetEffect(long instanceId) => Find(one => one.effectId == instanceId)?.effectTrans;
 
     public Transform? GetEffectByKey(string key) => Find(one => one.key == key)?.effectTrans;
 
-    /// <summary>Finds an effect. One that vanishes counts only if no other is meant.</summary>
+    /// <summary>Finds an effect. One that is fading out is returned only if there is no other.</summary>
     private EffectData? Find(Predicate<EffectData> isMeant)
     {
         EffectData? closing = null;
@@ -284,7 +285,7 @@ public class EffectView : View
         return closing;
     }
 
-    /// <summary>Whether an object still shows an effect. Another one of the same key may vanish beside it.</summary>
+    /// <summary>Whether an object still belongs to an effect. Another one with the same key may be fading out.</summary>
     internal bool IsShowing(string key, Transform effectTrans)
     {
         foreach (var one in effects)
@@ -292,16 +293,16 @@ public class EffectView : View
         return false;
     }
 
-    /// <summary>Sends the particles of one of them elsewhere.</summary>
+    /// <summary>Changes the target of an effect's particles.</summary>
     public void UpdateParticlesFlyInfo(long instanceId, LuaTable info)
     {
         if (GetEffect(instanceId) is { } effectTrans && effectTrans) EffectTargets.Draw(effectTrans, info, this);
     }
 
-    /// <summary>Hides those on the body.</summary>
+    /// <summary>Hides the effects on the entity's body.</summary>
     public virtual void HideEffect() => SetVisible(false);
 
-    /// <summary>Shows those on the body again. What was left at a place stays hidden.</summary>
+    /// <summary>Shows the effects on the body again. Those that were placed in the world stay hidden.</summary>
     public virtual void ShowEffect() => SetVisible(true);
 
     private void SetVisible(bool visible)
@@ -318,19 +319,19 @@ public class EffectView : View
 
     private int renderLevel = 1;
 
-    /// <summary>At the way to and from level 3, what nobody uses is let go.</summary>
+    /// <summary>Sets the quality level. A change from or to level 3 also unloads unused prefabs.</summary>
     public void SetEffectRenderLevel(int renderLevel)
     {
         if (this.renderLevel != renderLevel && (this.renderLevel == 3 || renderLevel == 3)) Facade.GetManager<SpawnPool>().ClearUnusedPrefabPool();
         this.renderLevel = renderLevel;
     }
 
-    // ---- Their entity goes -----------------------------------------------------------------------------------
+    // ---- Removal of the entity -------------------------------------------------------------------------------
 
-    /// <summary>The longest that one waits for them, in seconds.</summary>
+    /// <summary>The longest time to wait for the end of effects, in seconds.</summary>
     private const float Timeout = 5;
 
-    /// <summary>How long those that are seen still last, in seconds.</summary>
+    /// <summary>Returns how long the current effects will last, in seconds.</summary>
     public float GetShowEffectMaxDurationTime()
     {
         float most = 0;
@@ -339,7 +340,7 @@ public class EffectView : View
         return MathF.Min(most, Timeout);
     }
 
-    /// <summary>Leaves those that are seen where they are, when their entity goes.</summary>
+    /// <summary>Detaches the effects from an entity that is removed, so that they end where they are.</summary>
     public void SetShowEffectParentToPositionRoot()
     {
         isDetached = true;
@@ -354,7 +355,7 @@ public class EffectView : View
         effectTrans.LocalScale = Vector3.One;
     }
 
-    // ---- Hits stop them for a moment -------------------------------------------------------------------------
+    // ---- Hit stop --------------------------------------------------------------------------------------------
 
     private bool isInFrameFreeze;
     private Routine? frameFreezeRoutine;

@@ -4,10 +4,13 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>Plays the effects that lie over the whole picture: one at the bottom, and one over it that more important ones take the place of.</summary>
+/// <summary>
+/// Plays full-screen effects on two layers: a basic one, and one above it, where an effect replaces another one unless that has a higher
+/// priority.
+/// </summary>
 public class ScreenEffectView : View
 {
-    /// <summary>The priority that asks for the bottom layer.</summary>
+    /// <summary>The priority that selects the basic layer.</summary>
     private const int Basic = -1;
 
     private EffectView? effectView;
@@ -16,7 +19,7 @@ public class ScreenEffectView : View
 
     public virtual void Initialize() => effectView = GameObject.GetOrAddComponent<EffectView>();
 
-    /// <summary>Fades an effect in. False when a more important one plays, or when there is nothing to see.</summary>
+    /// <summary>Fades an effect in. Returns false when one with a higher priority is playing, or when it can't be shown.</summary>
     public bool PlayEffect(string key, LuaTable effect)
     {
         int priority = effect.Get("priority", 0);
@@ -63,7 +66,7 @@ public class ScreenEffectView : View
         else data.Fade();
     }
 
-    /// <summary>What has ended by itself holds no layer.</summary>
+    /// <summary>Whether an effect still occupies its layer. It doesn't when it has ended by itself.</summary>
     private bool IsThere(ScreenEffectData? data) => data is not null && data.shown && effectView.OrNull()?.IsShowing(data.key, data.shown) == true;
 
     private void Kill(ref ScreenEffectData? layer, string key)
@@ -78,7 +81,7 @@ public class ScreenEffectView : View
         if (effectView.OrNull()?.PlayEffect(key, effect, null).OrNull() is not { } shown)
         {
             GameLog.LogError(nameof(ScreenEffectView), $"Invalid screen effect! {key}");
-            // One that comes later would belong to nobody.
+            // If it is loaded later, it would belong to no layer.
             effectView.OrNull()?.StopEffect(key);
             return null;
         }
@@ -95,13 +98,13 @@ public class ScreenEffectView : View
         private readonly EffectFade fadeCtrl = shown.GameObject.GetOrAddComponent<EffectFade>();
         private float share = -1;
 
-        /// <summary>Seconds since it began, and those after which it fades out.</summary>
+        /// <summary>Seconds since the start, and those at which it begins to fade out.</summary>
         public float age;
         public float end = float.PositiveInfinity;
 
         public bool IsOver => age >= end + fadeOutTime;
 
-        /// <summary>Shows as much of it as is to be seen now.</summary>
+        /// <summary>Applies the current alpha.</summary>
         public void Fade()
         {
             float now = fadeInTime > 0 ? MathF.Min(MathF.Min(age, end) / fadeInTime, 1) : 1;

@@ -6,16 +6,16 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>The looks of one figure: its renderers get materials of their own, which light up, burn away and turn to glass.</summary>
-/// <remarks>This is about the first material of a renderer. What lies over it, such as a shadow, stays as it is.</remarks>
+/// <summary>The materials of one character: its renderers get their own copies, which can be highlighted, dissolved and made transparent.</summary>
+/// <remarks>Changes only the first material of each renderer. Those above it, such as a shadow, stay as they are.</remarks>
 public class CommonShaderView : EntityView
 {
     private const string HighLight = "HIGH_LIGHT_ON";
 
-    /// <summary>Figures are drawn after the land that hides them, and their outlines through walls between the two.</summary>
+    /// <summary>Render queues. Characters are drawn after the terrain that hides them, and their outlines behind walls between the two.</summary>
     private const int FigureQueue = 2460, PlainQueue = 2000, LastSolidQueue = 2900;
 
-    /// <summary>How many renderers of folk wear each of the materials that they share.</summary>
+    /// <summary>The number of renderers of NPCs that use each shared material.</summary>
     private static readonly Dictionary<Material, int> shared = [];
 
     private static readonly Vector4 red = new(1, 0.125f, 0, 1), blue = new(0.125f, 0.25f, 1, 1);
@@ -25,13 +25,13 @@ public class CommonShaderView : EntityView
     private readonly List<Renderer> renderers = [];
     private readonly MaterialBlock tintBlock = new();
 
-    /// <summary>How far the figure has dissolved. The timer of the dissolving changes it.</summary>
+    /// <summary>The progress of the dissolve effect, which its timer updates.</summary>
     private MaterialBlock? dissolveBlock;
     private highlightData? hldata;
     private bool isDissolved, isTinted;
     private VisibilityMode sight;
 
-    /// <summary>How the figure is seen, with what it puts on later.</summary>
+    /// <summary>How the character is drawn, including parts that are added later.</summary>
     private enum VisibilityMode
     {
         Solid,
@@ -43,7 +43,7 @@ public class CommonShaderView : EntityView
 
     public long entityID => entityId;
 
-    /// <summary>False for folk, who keep the materials that they share.</summary>
+    /// <summary>False for NPCs, which keep the materials that they share.</summary>
     public bool needRegisterRenderer { get; private set; }
 
     private static RenderManager Manager => Facade.GetManager<RenderManager>();
@@ -74,7 +74,7 @@ public class CommonShaderView : EntityView
 
     // ---- Renderers -------------------------------------------------------------------------------------------
 
-    /// <summary>Gives all renderers their own materials back and forgets them.</summary>
+    /// <summary>Restores the materials of all renderers, and unregisters them.</summary>
     public void ClearShaderView()
     {
         foreach (var renderer in selfRendererDic.Keys.ToArray()) UnregisterRenderer(renderer);
@@ -98,7 +98,7 @@ public class CommonShaderView : EntityView
         ApplyMaterials(renderer);
     }
 
-    /// <summary>Gives a renderer back as it came. Without any renderer, the figure is whole again: the next model begins so.</summary>
+    /// <summary>Restores and unregisters a renderer. With the last one, dissolve and tint end, so that the next model starts without them.</summary>
     public void UnregisterRenderer(Renderer renderer)
     {
         if (!RestoreMaterial(renderer) || renderers.Count > 0) return;
@@ -106,7 +106,7 @@ public class CommonShaderView : EntityView
         Manager.OrNull()?.StopTimedLooks(renderers);
     }
 
-    /// <summary>Gives a renderer back as it came, before it is registered again.</summary>
+    /// <summary>Restores a renderer that is about to be registered again.</summary>
     internal bool RestoreMaterial(Renderer renderer)
     {
         if (!selfRendererDic.Remove(renderer, out var skin)) return false;
@@ -122,7 +122,7 @@ public class CommonShaderView : EntityView
         return true;
     }
 
-    /// <summary>Among the figures a material stays as long as one of the folk still wears it.</summary>
+    /// <summary>Restores the render queue of a shared material when no other NPC uses it.</summary>
     private static void ReleaseMaterial(Material material)
     {
         int left = shared.GetValueOrDefault(material) - 1;
@@ -136,11 +136,11 @@ public class CommonShaderView : EntityView
         if (material && material.RenderQueue <= LastSolidQueue) material.RenderQueue = PlainQueue;
     }
 
-    /// <summary>The first material, if it is the one that shows the figure.</summary>
+    /// <summary>Returns the first material, if it is the one that shows the character.</summary>
     private static Material? CheckMoreMaterials(Renderer renderer) =>
         renderer.SharedMaterial.OrNull() is { } first && (renderer.SharedMaterials.Length == 1 || first.HasProperty("_PBRTex")) ? first : null;
 
-    /// <summary>Puts on a renderer what the figure wears now.</summary>
+    /// <summary>Sets the character's current materials on a renderer.</summary>
     private void ApplyMaterials(Renderer renderer)
     {
         if (!renderer || !selfRendererDic.TryGetValue(renderer, out var skin)) return;
@@ -157,9 +157,9 @@ public class CommonShaderView : EntityView
         foreach (var renderer in renderers) ApplyMaterials(renderer);
     }
 
-    // ---- Looks that last a while -----------------------------------------------------------------------------
+    // ---- Temporary effects -----------------------------------------------------------------------------------
 
-    /// <summary>Burns the figure away, or back.</summary>
+    /// <summary>Dissolves the character, or restores it by the same effect in reverse.</summary>
     public void PlayDissolve(float duration, bool revert)
     {
         if (!CanPlay) return;
@@ -185,7 +185,7 @@ public class CommonShaderView : EntityView
         ApplyAllMaterials();
     }
 
-    /// <summary>Tints the figure for a while.</summary>
+    /// <summary>Tints the character for a while.</summary>
     public void PlayUnusualState(Color color, float time)
     {
         if (!CanPlay || isTinted) return;
@@ -202,12 +202,12 @@ public class CommonShaderView : EntityView
         });
     }
 
-    // ---- Looks that stay -------------------------------------------------------------------------------------
+    // ---- Transparency ----------------------------------------------------------------------------------------
 
-    /// <summary>Lets the figure show through walls.</summary>
+    /// <summary>Makes the character visible through walls.</summary>
     public void PlayXRay(bool enable) => Show(enable ? VisibilityMode.ThroughWalls : VisibilityMode.Solid);
 
-    /// <summary>Who is no longer transparent shows through walls.</summary>
+    /// <summary>Makes the character transparent. Afterwards it is visible through walls.</summary>
     public void PlayTransparent(bool enable) => Show(enable ? VisibilityMode.Transparent : VisibilityMode.ThroughWalls);
 
     private void Show(VisibilityMode seen)
@@ -219,7 +219,7 @@ public class CommonShaderView : EntityView
 
     private void Show(Renderer renderer, Material own, Material worn)
     {
-        // Each way to be seen changes things that the next one doesn't set.
+        // Each mode changes properties that the next one doesn't set.
         (worn.Shader, worn.RenderQueue) = (own.Shader, own.RenderQueue <= LastSolidQueue ? FigureQueue : own.RenderQueue);
         worn.SetTag("RenderType", own.GetTag("RenderType"));
         if (sight != VisibilityMode.Solid) Manager.ChangeToTransparentShader(own, worn, renderer, enable: sight == VisibilityMode.Transparent);

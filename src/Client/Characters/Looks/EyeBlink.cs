@@ -3,13 +3,13 @@ using Engine.Animation;
 
 namespace KX.Game;
 
-/// <summary>Plays one of its model's movements now and then: blinking, a look aside.</summary>
+/// <summary>Plays a random clip of its model at intervals: blinking, or a glance aside.</summary>
 public sealed class EyeBlink : Behaviour
 {
     private ClipPlayer? anim;
     private int lastClip = -1;
 
-    /// <summary>The seconds between two of them, at least and at most.</summary>
+    /// <summary>The shortest and longest interval, in seconds.</summary>
     [Stored] public float minDuration { get; set; } = 3;
     [Stored] public float maxDuration { get; set; } = 5;
 
@@ -28,7 +28,7 @@ public sealed class EyeBlink : Behaviour
             yield return new WaitSeconds(SharedRandom.Range(minDuration, maxDuration));
             int count = anim!.States.Count;
 
-            // The last one doesn't come twice in a row.
+            // The last clip in the list is never played twice in a row.
             lastClip = SharedRandom.Range(0, lastClip == count - 1 && count > 1 ? count - 1 : count);
             anim.Play(anim.States[lastClip].Name);
         }

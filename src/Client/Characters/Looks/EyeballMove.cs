@@ -4,15 +4,15 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Lets a pair of eyes look somewhere else now and then, both together.</summary>
+/// <summary>Moves a pair of eyes at random intervals, both together.</summary>
 public sealed class EyeballMove : Behaviour
 {
     private readonly List<ClipPlayer> anims = [];
 
-    /// <summary>The ways in which they look around. They turn the object above each eye.</summary>
+    /// <summary>The animations for that, of which one is chosen at random. They rotate the parent of each eye.</summary>
     [Stored] public List<AnimationClip> clips { get; set; } = [];
 
-    /// <summary>The seconds between two of them, at least and at most.</summary>
+    /// <summary>The shortest and longest interval, in seconds.</summary>
     [Stored] public float minDuration { get; set; } = 3;
     [Stored] public float maxDuration { get; set; } = 4;
 

@@ -6,8 +6,8 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>What a player has made of his face, as his Lua table tells.</summary>
-/// <remarks>Two pictures say where colour lies. Each of their channels has a colour of its own.</remarks>
+/// <summary>A face that a player has customized, as its Lua table describes it.</summary>
+/// <remarks>Two mask textures define where colours apply. Each of their channels has a colour of its own.</remarks>
 internal sealed class FacialInfo : IDisposable
 {
     private const string _FACIAL_ON = "_FACIAL_ON";
@@ -40,7 +40,7 @@ internal sealed class FacialInfo : IDisposable
 
     public bool IsActive { get; }
 
-    /// <summary>How far each shape is on, in percent.</summary>
+    /// <summary>The weight of each blend shape, in percent.</summary>
     public Dictionary<string, float> Morphs { get; } = [];
 
     public Color EyeColor { get; }
@@ -59,7 +59,7 @@ internal sealed class FacialInfo : IDisposable
 
     public FacialInfo Clone() => new(this);
 
-    /// <summary>The picture and its channel.</summary>
+    /// <summary>Returns the number of the mask texture and its channel.</summary>
     private static string NameOf(int color) => $"{color / 3}{"RGB"[color % 3]}";
 
     private static BaseRequest? Load(string path) => path.Length == 0 ? null : Facade.GetManager<ResourcesManager>().LoadAsset(path);

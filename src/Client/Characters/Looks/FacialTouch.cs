@@ -6,14 +6,14 @@ using KX.Core;
 
 namespace KX.Game;
 
-/// <summary>Lets a player touch the part of a face that he wants to change, which then glows.</summary>
-/// <remarks>Each part is a collider below it, called by its number on the picture of all parts: "3#cheeks".</remarks>
+/// <summary>Lets the player select a part of a face by touch, and highlights it.</summary>
+/// <remarks>Each part is a child with a collider. Its name begins with the part's number in the mask texture: "3#cheeks".</remarks>
 [Exposed]
 public class FacialTouch : View
 {
     private const string FACIAL_TOUCH_MASK_KEY = "_FACIALTOUCHMASK_ON";
 
-    /// <summary>How far the greys of two parts are from each other.</summary>
+    /// <summary>The difference between the grey values of two parts in the mask texture.</summary>
     private const float FACIAL_TOUCH_STEP = 1f / 32;
 
     private static readonly PropertyId
@@ -26,7 +26,7 @@ public class FacialTouch : View
     private float playingAmount, flowPlayAmount;
     private Vector3 touchCenter;
 
-    /// <summary>The greys of the parts that glow, and how strongly.</summary>
+    /// <summary>The range of grey values that are highlighted, and the strength.</summary>
     private Vector4 glow;
 
     [Stored] public Texture2D? touchMask { get; set; }
@@ -35,13 +35,13 @@ public class FacialTouch : View
 
     [Stored] public LayerMask castLayer { get; set; }
 
-    /// <summary>How strongly all parts glow, once.</summary>
+    /// <summary>The strength over time when all parts are highlighted, once.</summary>
     [Stored] public AnimationCurve startCurve { get; set; } = new();
 
-    /// <summary>How strongly a chosen part glows, again and again.</summary>
+    /// <summary>The strength over time when one part is highlighted, repeatedly.</summary>
     [Stored] public AnimationCurve loopCurve { get; set; } = new();
 
-    /// <summary>How far the ring has run that goes out from a chosen part.</summary>
+    /// <summary>The radius over time of the ring that spreads from the selected part.</summary>
     [Stored] public AnimationCurve flowCurve { get; set; } = new();
 
     [Stored] public float playingSpeed { get; set; } = 1;
@@ -50,7 +50,7 @@ public class FacialTouch : View
 
     [Exposed] public Action<int>? actionClick { get; set; }
 
-    /// <summary>Whose material glows, whatever he wears. Else it is the one that scripts give.</summary>
+    /// <summary>The renderer whose current material is highlighted. Null for the material that scripts set.</summary>
     internal Renderer? Face
     {
         get;
@@ -90,7 +90,7 @@ public class FacialTouch : View
         if (IsActiveAndEnabled) Show(true);
     }
 
-    /// <summary>The part at a point of the screen; null beside the face.</summary>
+    /// <summary>Returns the part at a screen position; null beside the face.</summary>
     [Exposed]
     public string? RayCast(float x, float y)
     {
@@ -99,8 +99,8 @@ public class FacialTouch : View
         return PhysicsWorld.Raycast(castCamera.ScreenPointToRay(new Vector3(x, y, 0)), castCamera.Far, castLayer, out var hit) ? hit.Collider.GameObject.Name : null;
     }
 
-    /// <summary>Lets one part glow.</summary>
-    /// <param name="key">The name of its collider; with the number -1 it is the whole face.</param>
+    /// <summary>Highlights one part.</summary>
+    /// <param name="key">The name of its collider. The number -1 stands for the whole face.</param>
     [Exposed]
     public void SelectPart(string key)
     {
@@ -112,7 +112,7 @@ public class FacialTouch : View
         Play(0);
     }
 
-    /// <summary>Lets all parts light up once, so that one sees what can be touched.</summary>
+    /// <summary>Highlights all parts once, to show what can be touched.</summary>
     [Exposed]
     public void ShowAllParts()
     {
@@ -120,7 +120,9 @@ public class FacialTouch : View
         Play(0);
     }
 
-    /// <summary>At once, so that no face is drawn without the picture of its parts: drivers would finish another program for that.</summary>
+    /// <summary>
+    /// Updates the material at once, so that no face is drawn without its mask texture: drivers would compile another program for that.
+    /// </summary>
     private void FollowFace()
     {
         if (Face && Face!.SharedMaterial != material) SetFaceMaterial(Face.SharedMaterial);

@@ -6,7 +6,7 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>The face that a player has made for himself: its shape, its colours, its eyes.</summary>
+/// <summary>The face that a player has customized: its shape, its colours, its eyes.</summary>
 [Exposed]
 public class FacialView : EntityView
 {
@@ -18,7 +18,7 @@ public class FacialView : EntityView
 
     [Exposed] public override string[] messages => ["CHANGE_FACIAL_INFO"];
 
-    /// <summary>Head and eyes need another coat of paint.</summary>
+    /// <summary>Raised when the materials of head and eyes must be updated.</summary>
     internal Action? Changed { get; set; }
 
     public void Initialize(long entityId) => this.entityId = entityId;
@@ -30,14 +30,14 @@ public class FacialView : EntityView
         SetFacialInfo(body);
     }
 
-    /// <summary>Changes the whole face; without a table it is again as it was made.</summary>
+    /// <summary>Changes the whole face; null restores that of the model.</summary>
     [Exposed]
     public void SetFacialInfo(LuaTable? data) => Change(data is null ? FacialInfo.None : new FacialInfo(data));
 
     /// <summary>Copies the face of another character.</summary>
     internal void CopyFrom(FacialView other) => Change(other.facialInfo.Clone());
 
-    /// <summary>How far each shape of the face is on, by its name.</summary>
+    /// <summary>Returns the weight of each blend shape of the face, by name.</summary>
     [Exposed]
     public LuaTable? GetFacialMorphs()
     {
@@ -46,14 +46,14 @@ public class FacialView : EntityView
         return morphs;
     }
 
-    /// <param name="faceObj">The model of the head, when there is one.</param>
+    /// <param name="faceObj">The model of the head; null when there is none.</param>
     public void SetFace(GameObject? faceObj)
     {
         faceRenderer = faceObj.OrNull()?.GetComponentInChildren<SkinnedMeshRenderer>(includeInactive: true);
         Shape();
     }
 
-    /// <summary>The figure is gone, and its face with it.</summary>
+    /// <summary>Resets the face when its model has been removed.</summary>
     public void OnDestroyView() => SetFacialInfo(null);
 
     protected override void OnDestroy()
@@ -78,7 +78,7 @@ public class FacialView : EntityView
         for (int i = 0; i < mesh.BlendShapes.Count; i++) faceRenderer!.SetBlendShapeWeight(i, facialInfo.Morphs.GetValueOrDefault(mesh.BlendShapes[i].Name));
     }
 
-    // ---- Paint -----------------------------------------------------------------------------------------------
+    // ---- Materials -------------------------------------------------------------------------------------------
 
     internal void PaintFace(Renderer renderer)
     {

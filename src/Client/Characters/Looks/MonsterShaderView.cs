@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace KX.Game;
 
-/// <summary>The looks of a model that burns away by materials which its template names.</summary>
+/// <summary>The materials of a model that dissolves by changing the materials listed in its prefab.</summary>
 public class MonsterShaderView : ShaderView
 {
     private const string _DISSOLVE_ON = "_DISSOLVEEFFECT_ON";

@@ -6,17 +6,17 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>How a model goes: in flames, or to dust as stone does.</summary>
+/// <summary>How a model dissolves: by fire, or to dust like stone.</summary>
 public enum DissolveMode
 {
     BurnEffect = 0,
     StoneEffect = 1,
 }
 
-/// <summary>Gives the renderers of one model looks of their own for a while: a glowing rim, fire, a shine through walls.</summary>
+/// <summary>Shows temporary material effects on the renderers of one model: rim light, dissolving, visibility through walls.</summary>
 /// <remarks>
-/// For things whose template carries it; figures have the <see cref="CommonShaderView"/>. Only copies of the materials are changed,
-/// and renderers wear them only as long as there is something to see.
+/// For objects with this component in their prefab; characters have the <see cref="CommonShaderView"/>. Only copies of the materials are
+/// changed, and renderers use them only while an effect is active.
 /// </remarks>
 [Exposed]
 public class ShaderView : EntityView
@@ -37,7 +37,7 @@ public class ShaderView : EntityView
     private Transform? playerTrans;
     private float playerRadiusFactor = 1;
 
-    /// <summary>Runs in every frame of a fire, so it is made once.</summary>
+    /// <summary>Cached, because it is used in every frame of a dissolve.</summary>
     private Action<Material>? moveEdge;
 
     public override string[] messages => ["HIGHLIGHT_MODEL", "PLAY_GLOW_EFFECT", "STOP_GLOW_EFFECT"];
@@ -53,7 +53,7 @@ public class ShaderView : EntityView
         isLODSettingInitialized = true;
     }
 
-    /// <summary>Gives all renderers back as they came, and forgets them.</summary>
+    /// <summary>Restores the materials of all renderers, and unregisters them.</summary>
     public virtual void ClearShaderView()
     {
         isInHighLight = isInGlow = false;
@@ -105,7 +105,9 @@ public class ShaderView : EntityView
         Drop(known);
     }
 
-    /// <summary>Lets a renderer keep its copies, also when there is nothing to see on them. They are its own from now on, and die with it.</summary>
+    /// <summary>
+    /// Lets a renderer keep its material copies, also without an effect. From now on they belong to the renderer and are destroyed with it.
+    /// </summary>
     public void MarkRendererMaterialsHandled(Renderer renderer)
     {
         if (!rendererMaterialsTable.TryGetValue(renderer, out var known) || known.Own == known.Shared) return;
@@ -121,7 +123,7 @@ public class ShaderView : EntityView
         foreach (var material in known.Own) DestroyNow(material);
     }
 
-    /// <summary>Holds for renderers that come later.</summary>
+    /// <summary>Applies to renderers that are registered later.</summary>
     public void SetShadwCastingMode(ShadowCasting mode) => shadowCastMode = mode;
 
     public void SetRendererTypeMask(float typeMaskBloom, float typeMaskNoBloom)
@@ -134,14 +136,14 @@ public class ShaderView : EntityView
     public void GetRendererTypeMask(out float retRendererTypeMaskBloom, out float retRendererTypeMaskNoBloom) =>
         (retRendererTypeMaskBloom, retRendererTypeMaskNoBloom) = (propertyBlock.GetFloat(bloomMask), propertyBlock.GetFloat(noBloomMask));
 
-    /// <param name="forceUpdate">Shows the copies, whether there is anything to see on them or not.</param>
+    /// <param name="forceUpdate">Whether to use the copies even when no effect is active.</param>
     public void UpdateMaterialState(bool forceUpdate)
     {
         foreach (var (renderer, (shared, own)) in rendererMaterialsTable)
             if (renderer) renderer.SharedMaterials = isModified || forceUpdate ? own : shared;
     }
 
-    /// <summary>Changes all copies.</summary>
+    /// <summary>Applies a change to all material copies.</summary>
     private void Change(Action<Material> change)
     {
         foreach (var (_, own) in rendererMaterialsTable.Values)
@@ -149,7 +151,7 @@ public class ShaderView : EntityView
                 if (material) change(material);
     }
 
-    // ---- A glowing rim ---------------------------------------------------------------------------------------
+    // ---- Rim light -------------------------------------------------------------------------------------------
 
     /// <param name="duration">In seconds.</param>
     public void PlayHighLight(float strength, float duration, Color color)
@@ -164,7 +166,7 @@ public class ShaderView : EntityView
         HideRim();
     }
 
-    /// <summary>The same, until it is stopped.</summary>
+    /// <summary>The same, until <see cref="StopGlow"/>.</summary>
     public void PlayGlow(float strength, Color color)
     {
         isInGlow = true;
@@ -194,7 +196,7 @@ public class ShaderView : EntityView
         UpdateMaterialState(false);
     }
 
-    // ---- Any other look --------------------------------------------------------------------------------------
+    // ---- Other shader properties -----------------------------------------------------------------------------
 
     public void EnableXRay(bool enable)
     {
@@ -228,16 +230,16 @@ public class ShaderView : EntityView
         UpdateMaterialState(true);
     }
 
-    // ---- Going to fire or dust -------------------------------------------------------------------------------
+    // ---- Dissolving ------------------------------------------------------------------------------------------
 
-    /// <summary>Shows it gone, or whole.</summary>
+    /// <summary>Shows the model dissolved or whole, without an animation.</summary>
     public void SetDissolveMode(DissolveMode mode, bool isOn)
     {
         (dissolveAmount, isDissolvePlaying) = (isOn ? 1 : dissolveAmount, false);
         ShowDissolve(mode, isOn);
     }
 
-    /// <param name="revertPlay">It comes back.</param>
+    /// <param name="revertPlay">Whether the model is restored instead.</param>
     public void PlayDissolve(DissolveMode mode, float duration, bool revertPlay)
     {
         isDissolvePlaying = MathF.Abs(duration) > 1e-5f;
@@ -257,7 +259,7 @@ public class ShaderView : EntityView
         UpdateMaterialState(false);
     }
 
-    /// <summary>Where the edge begins and ends, and what takes a place between them to a share from 1 to 0.</summary>
+    /// <summary>Returns the start and end of the dissolving edge, and the factor and offset that map it to the range 0 to -1.</summary>
     public Vector4 GetDissolveParam() => new(dissolveAmount, dissolveAmount + DISSOLVE_EDGE, -1 / DISSOLVE_EDGE, dissolveAmount / DISSOLVE_EDGE);
 
     private void ShowDissolve(DissolveMode mode, bool isOn)
@@ -280,18 +282,18 @@ public class ShaderView : EntityView
         else if (dissolveSpeed > 0 && dissolveAmount >= 1) isDissolvePlaying = false;
     }
 
-    // ---- The whole world -------------------------------------------------------------------------------------
+    // ---- Global effects --------------------------------------------------------------------------------------
 
-    /// <summary>Tells all shaders where somebody is, who has room around him.</summary>
+    /// <summary>Sets the player's position, and the radius of the free space around it, for all shaders.</summary>
     public void SetPlayerTransform(Transform? trans, float radius) => (playerTrans, playerRadiusFactor) = (trans, 1 / (MathF.Abs(radius) + 0.001f));
 
-    /// <summary>The whole world darkens, and figures stand out from it.</summary>
+    /// <summary>Darkens the world, so that characters stand out.</summary>
     public static void EnableGlobalDarkWorld(bool active) => ShaderGlobals.SetKeyword("_DARKWORLD_ON", active);
 
-    /// <param name="value">How much light is left: 1 leaves all.</param>
+    /// <param name="value">The fraction of the light that remains.</param>
     public static void ChangeGlobalDardWorldValue(float value) => ShaderGlobals.SetFloat("_DarkWorldScale", value);
 
-    // ---- From how far away models become simpler and lose their shadows, as the player has it ------------------
+    // ---- Distances for level of detail (LOD) and received shadows, from the player's settings ------------------
 
     public const string MATERIAL_LOD1_DISTANCE_KEY = "MATERIAL_LOD1_DISTANCE";
     public const string MATERIAL_LOD2_DISTANCE_KEY = "MATERIAL_LOD2_DISTANCE";
@@ -306,8 +308,8 @@ public class ShaderView : EntityView
 
     internal static float ShadowReciveDistance => PrefsUtil.GetFloat(QUALITY_SHADOW_RECIVE_DISTANCE_KEY, DEFAULT_MATERIAL_SHADOW_RECIVE_DISTANCE);
 
-    /// <summary>Stores the distances, so that defaults become the player's own.</summary>
-    /// <param name="resave">False changes nothing.</param>
+    /// <summary>Stores the current distances, so that defaults become the player's own settings.</summary>
+    /// <param name="resave">False to change nothing.</param>
     public static void InitLODQuality(bool resave)
     {
         if (!resave) return;

@@ -2,10 +2,10 @@ using KX.Core;
 
 namespace KX.Game;
 
-/// <summary>Where older games drew a round shadow under a figure. Here the sun does that for everybody, so it draws none.</summary>
+/// <summary>Draws nothing: the sun casts the shadows. Older games drew a round shadow below each character here.</summary>
 public class ShadowView : View
 {
-    /// <param name="center">What the shadow stays below.</param>
+    /// <param name="center">The transform above the shadow.</param>
     public void InitShadowView(Transform center)
     {
     }

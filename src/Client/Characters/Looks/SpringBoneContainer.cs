@@ -2,7 +2,7 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Lets the hair and cloaks of one figure swing while it is seen from near, as long as there are not too many that do.</summary>
+/// <summary>Enables the spring bones of one character, such as hair and cloaks, while it is visible nearby and the total is below a limit.</summary>
 [Exposed]
 public sealed class SpringBoneContainer : Behaviour
 {
@@ -17,13 +17,13 @@ public sealed class SpringBoneContainer : Behaviour
     private double mTime;
     private bool mIsEnable;
 
-    /// <summary>How many bones may swing, of all figures together.</summary>
+    /// <summary>The greatest number of active spring bones of all characters together.</summary>
     [Exposed] public static int maxBoneCount { get; set; } = 5;
 
-    /// <summary>Whoever is so far from the camera has bones that rest, in metres.</summary>
+    /// <summary>The distance from the camera beyond which spring bones are disabled, in metres.</summary>
     [Exposed] public static float disableDistance { get; set; } = 30;
 
-    /// <summary>Takes up the strings of bones that a part has; those that it had before rest from now on.</summary>
+    /// <summary>Sets the spring bones of a part, and disables those that it had before.</summary>
     [Exposed]
     public void AddBoneArray(string key, SpringBoneEx[] bones)
     {
@@ -33,7 +33,9 @@ public sealed class SpringBoneContainer : Behaviour
         EnableSpringBones(mIsEnable);
     }
 
-    /// <summary>Has the skeleton swing where a part brings hair or a cloak along for one of its bones.</summary>
+    /// <summary>
+    /// Applies the spring bones that a part defines, such as those of hair or a cloak, to the bones of the skeleton with the same names.
+    /// </summary>
     internal void AddBonesOf(GameObject part, string key, SkeletonView skeleton)
     {
         var brought = new List<SpringBoneEx>();
@@ -50,7 +52,7 @@ public sealed class SpringBoneContainer : Behaviour
         AddBoneArray(key, [.. bones]);
     }
 
-    /// <summary>The skeleton goes.</summary>
+    /// <summary>Disables and removes all spring bones, since the skeleton is removed.</summary>
     public void Clear()
     {
         EnableSpringBones(false);
@@ -76,7 +78,7 @@ public sealed class SpringBoneContainer : Behaviour
     public void CalculateAllActiveSpringBonesCount() =>
         sAllActiveSpringBonesCount = sSpringBonesContainerSet.Sum(static container => container.GetActiveSpringBonesCount());
 
-    /// <summary>Looks anew whether they may swing, a few times a second.</summary>
+    /// <summary>Enables or disables the spring bones by distance and visibility, a few times per second.</summary>
     [Exposed]
     public void UpdateState()
     {

@@ -3,13 +3,13 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>A string of bones that swings when the <see cref="SpringBoneContainer"/> of its figure lets it.</summary>
-/// <remarks>It stands on the bone that it begins with, so that a part of people can bring it along for a bone of that name.</remarks>
+/// <summary>A chain of spring bones, which the <see cref="SpringBoneContainer"/> of its character enables.</summary>
+/// <remarks>It is on the first bone of the chain, so that a part of a character can define it for the bone of that name.</remarks>
 public sealed class SpringBoneEx : SpringBone
 {
     public SpringBoneEx() => Enabled = false;
 
-    /// <summary>How many bones swing one below the other.</summary>
+    /// <summary>The number of bones in the chain.</summary>
     public int SpringBonesCount
     {
         get
@@ -20,7 +20,7 @@ public sealed class SpringBoneEx : SpringBone
         }
     }
 
-    /// <summary>Swings from its own bone down, as another one does elsewhere.</summary>
+    /// <summary>Copies the settings of another chain, for the bones from its own object down.</summary>
     public void Copy(SpringBone source)
     {
         Root = Transform;

@@ -4,14 +4,14 @@ using KX.Core;
 
 namespace KX.Game;
 
-/// <summary>Gives a model the controller that it moves by, when the model is there.</summary>
+/// <summary>Loads the animator controller of a model, and assigns it when the model is loaded.</summary>
 public class AnimatorLoader : View
 {
     private TaskQueuedScheduler queue = null!;
     private AssetLoader loader = null!;
     private AnimatorController? own;
 
-    /// <summary>The animator of the model that is shown.</summary>
+    /// <summary>The animator of the current model.</summary>
     public Animator? animatorController
     {
         get;
@@ -31,8 +31,8 @@ public class AnimatorLoader : View
         loader = GameObject.GetOrAddComponent<AssetLoader>();
     }
 
-    /// <param name="animatorName">Empty for the model's own, which most models bring with them.</param>
-    /// <param name="flyAnime">The model begins in flight.</param>
+    /// <param name="animatorName">Empty for the model's own controller, which most models already contain.</param>
+    /// <param name="flyAnime">Whether the model starts in flight.</param>
     public void LoadAnimator(int physiqueId, string? animatorName, bool isItem, bool flyAnime)
     {
         bool isOwn = string.IsNullOrEmpty(animatorName);
@@ -50,7 +50,7 @@ public class AnimatorLoader : View
             task => Play(((AssetLoadTask)task).asset as AnimatorController, flyAnime));
     }
 
-    /// <summary>The model goes.</summary>
+    /// <summary>Releases the animator of a model that is removed.</summary>
     public void DestroyAllModel() => animatorController = null;
 
     private void Play(AnimatorController? controller, bool flyAnime)

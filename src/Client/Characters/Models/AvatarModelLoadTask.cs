@@ -2,9 +2,9 @@ using KX.Manager;
 
 namespace KX.Game;
 
-/// <summary>A part of people who are put together, their skeleton, or what hangs on them.</summary>
+/// <summary>A part of a modular character: a body part, its skeleton, or an object attached to it.</summary>
 /// <param name="key">"physique", "body", "head", "arm", "leg", "foot", "shadow", "eyeball" or "HP_team_info".</param>
-/// <param name="physiqueId">The skeleton that it is made for.</param>
+/// <param name="physiqueId">The skeleton for which it is made.</param>
 public sealed record AvatarPart(string key, int physiqueId, int modelId = 0)
 {
     public const string Union = "ModEff_union";
@@ -17,10 +17,10 @@ public sealed record AvatarPart(string key, int physiqueId, int modelId = 0)
 
     public bool isSpecial { get; init; }
 
-    /// <summary>The name of a glow that hangs on the part; null for the part itself.</summary>
+    /// <summary>The name of an effect attached to the part; null for the part itself.</summary>
     public string? effect { get; init; }
 
-    /// <summary>The simple shadow for scenes with many people.</summary>
+    /// <summary>Whether it is the simple shadow, for scenes with many players.</summary>
     public bool isInlimitPlayerNum { get; init; }
 
     public bool isSceneHaveHigh { get; init; }
@@ -37,10 +37,10 @@ public sealed record AvatarPart(string key, int physiqueId, int modelId = 0)
     public string bundlePath => effect is null ? $"character/{physiqueId}/prefabs/{assetName}.prefab" : $"effect/prefabs/model/{assetName}.prefab";
 }
 
-/// <summary>Gets the model of a part.</summary>
+/// <summary>Loads the model of a part.</summary>
 public sealed class AvatarModelLoadTask(AvatarPart part) : PrefabLoadTask(part.bundlePath, part.assetName, null)
 {
-    /// <summary>May change as long as the model stays the same.</summary>
+    /// <summary>May be replaced as long as the model stays the same.</summary>
     internal AvatarPart Part { get; set; } = part;
 
     public override string ToString() => $"ModelInfo {{ key={Part.key}, physiqueId={Part.physiqueId}, modelId={Part.modelId} }}";

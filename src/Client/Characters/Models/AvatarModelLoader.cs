@@ -9,12 +9,12 @@ namespace KX.Game;
 
 using Slot = ModelSlot<AvatarModelLoadTask>;
 
-/// <summary>Shows people, who are put together from parts on one skeleton.</summary>
+/// <summary>Shows modular characters, whose parts share one skeleton.</summary>
 public class AvatarModelLoader
 {
     private const string TAG = "AvatarModelLoader", physiqueKey = "physique", shadowKey = "shadow", headKey = "head", eyeballKey = "eyeball", HP_team_info = "HP_team_info";
 
-    /// <summary>In the order of the numbers that scripts and effects have for them, from 1.</summary>
+    /// <summary>In the order of their numbers in scripts and effects, which begin with 1.</summary>
     private static readonly string[] partKeys = ["body", "head", "arm", "leg", "foot"];
 
     private readonly ModelContext figure;
@@ -24,7 +24,7 @@ public class AvatarModelLoader
     private readonly Slot union;
     private readonly Dictionary<string, Slot> parts;
 
-    /// <summary>What glows on the parts, by the points where it hangs. Arms, legs and feet have two.</summary>
+    /// <summary>The effects on the parts, by the names of the bones to which they are attached. Arms, legs and feet have two.</summary>
     private readonly Dictionary<string, Slot> effects = [];
     private bool isInLoading;
     private bool isCustomVisible = true;
@@ -32,7 +32,9 @@ public class AvatarModelLoader
     private FacialView? facialView;
     private FacialTouch? facialTouch;
 
-    /// <summary>What a face wears that can be touched. Its parts glow by a keyword, which must not be set on a shared material.</summary>
+    /// <summary>
+    /// The material of a face that can be touched. Its highlight uses a shader keyword, which must not be set on a shared material.
+    /// </summary>
     private Material? touchMaterial;
     private LookAtView? lookAtView;
 
@@ -51,12 +53,12 @@ public class AvatarModelLoader
         void AddEffect(string bone) => effects[bone] = new Slot(figure, model => HangOn(model, bone));
     }
 
-    /// <summary>Somebody's emblem is there, and its scripts write on it.</summary>
+    /// <summary>Raised when the guild emblem is loaded, so that scripts can set its text.</summary>
     internal Action? UnionLoaded { get; set; }
 
     private IEnumerable<Slot> All => [physique, shadow, eyeballs, union, .. parts.Values, .. effects.Values];
 
-    /// <summary>Queues the skeleton, its parts, their controller, and the news that the skeleton is there.</summary>
+    /// <summary>Queues the skeleton, its parts, their animator controller, and the event for the loaded skeleton.</summary>
     public void OnModelChanged(ModelDescription model)
     {
         var info = model.modelInfo!;
@@ -80,7 +82,7 @@ public class AvatarModelLoader
         else DestryUnionModel();
     }
 
-    /// <summary>What changes stays hidden until the change is over.</summary>
+    /// <summary>Hides the model until the change is complete.</summary>
     public void SetLoadingState(bool loading)
     {
         isInLoading = loading;
@@ -99,7 +101,7 @@ public class AvatarModelLoader
         foreach (var slot in All) slot.Discard();
     }
 
-    /// <summary>The figure is gone for good.</summary>
+    /// <summary>Releases everything, since the character is destroyed.</summary>
     public void OnDestroy()
     {
         DestroyAllModel();
@@ -107,7 +109,7 @@ public class AvatarModelLoader
         EngineObject.DestroyNow(touchMaterial);
     }
 
-    /// <summary>The object of a part: "head", "body", "arm", "leg", "foot".</summary>
+    /// <summary>Returns the object of a part: "head", "body", "arm", "leg", "foot".</summary>
     public GameObject? GetModelObj(string key) => parts.GetValueOrDefault(key)?.Shown?.modelObj.OrNull();
 
     private void UpdateVisibility()
@@ -115,7 +117,7 @@ public class AvatarModelLoader
         foreach (var slot in All) slot.Hide(isInLoading || !isCustomVisible);
     }
 
-    // ---- What its table asks for -----------------------------------------------------------------------------
+    // ---- Requested parts -------------------------------------------------------------------------------------
 
     private static AvatarPart? ReadPart(LuaTable info, string key, int physique)
     {
@@ -130,7 +132,7 @@ public class AvatarModelLoader
         };
     }
 
-    /// <summary>One school has its own shapes of each glow.</summary>
+    /// <summary>Requests the effects of a part. One school has its own variants of them.</summary>
     private void WantEffects(LuaTable info, AvatarPart? part, string key)
     {
         const int ownSchool = 2;
@@ -143,7 +145,7 @@ public class AvatarModelLoader
         }
     }
 
-    /// <summary>The same model stays and only takes up what else has changed.</summary>
+    /// <summary>Requests a part. If its model is the same, only its materials are updated.</summary>
     private static void Want(Slot slot, AvatarPart? part)
     {
         if (part is null && slot.Wanted is null && slot.Shown is null) return;
@@ -158,7 +160,7 @@ public class AvatarModelLoader
         if (isNew && slot.Shown == known) slot.Repaint();
     }
 
-    // ---- Where it goes ---------------------------------------------------------------------------------------
+    // ---- Attachment ------------------------------------------------------------------------------------------
 
     private bool TakeSkeleton(AvatarModelLoadTask model)
     {
@@ -166,7 +168,7 @@ public class AvatarModelLoader
         return true;
     }
 
-    /// <summary>Lets the figure's skeleton move a part.</summary>
+    /// <summary>Binds a part to the bones of the skeleton.</summary>
     private bool Bind(AvatarModelLoadTask model)
     {
         var piece = model.modelObj!;
@@ -180,7 +182,7 @@ public class AvatarModelLoader
         if (skins.Count > 0) return true;
         if (!model.Part.isInlimitPlayerNum) return false;
 
-        // The simple shadow is a pane that no bone moves.
+        // The simple shadow is a flat quad without bones.
         piece.Transform.LocalEulerAngles = new Vector3(90, 0, 0);
         return true;
     }
@@ -199,7 +201,7 @@ public class AvatarModelLoader
         return true;
     }
 
-    // ---- Looks -----------------------------------------------------------------------------------------------
+    // ---- Materials -------------------------------------------------------------------------------------------
 
     private static void Paint(AvatarModelLoadTask model, Renderer renderer)
     {
@@ -218,7 +220,7 @@ public class AvatarModelLoader
 
     public void RemoveOtherMat(string matResPath, int avatarModelPartType) => Find(avatarModelPartType)?.RemoveOtherMat(matResPath);
 
-    /// <summary>Lets an effect rise from a part's skin, and from that of the parts that follow it.</summary>
+    /// <summary>Lets an effect emit particles from the mesh of a part, also after the part has been replaced.</summary>
     public void RegisterXiFengCiLeiMesh(Xifengci_Lei lei)
     {
         int part = (int)lei.skinEffShape;
@@ -232,7 +234,7 @@ public class AvatarModelLoader
         return null;
     }
 
-    // ---- Faces, eyes and the emblem --------------------------------------------------------------------------
+    // ---- Face, eyes and guild emblem -------------------------------------------------------------------------
 
     public void BindFacialView(FacialView? view)
     {
@@ -267,7 +269,7 @@ public class AvatarModelLoader
         view.SetEyeballs(eyeballs.Shown?.modelObj);
     }
 
-    /// <summary>Lets the eyes wander; holds for those that come later, too.</summary>
+    /// <summary>Enables random eye movement, also for eyes that are loaded later.</summary>
     public void SetEyeballRandomMove(bool active)
     {
         eyeballMoveActive = active;
@@ -314,7 +316,7 @@ public class AvatarModelLoader
     private bool ShowUnion(AvatarModelLoadTask model)
     {
         if (!HangOn(model, HP_team_info)) return false;
-        // Scripts find it by that.
+        // Scripts find it by this name.
         model.modelObj!.Name = "unionObj";
         figure.Callbacks.Raise(() => UnionLoaded?.Invoke());
         return true;

@@ -3,14 +3,14 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>The bones where a piece of equipment is while it is used, and where it hangs at rest.</summary>
+/// <summary>The bones to which an item of equipment is attached while it is used, and at rest.</summary>
 public readonly record struct HangPoints(string Active, string Inactive)
 {
-    /// <param name="ending">Tells the pairs of one table apart.</param>
+    /// <param name="ending">The suffix of the fields: one table has several pairs.</param>
     public static HangPoints Read(LuaTable table, string ending) => new(table.Get($"attach{ending}", ""), table.Get($"hang{ending}", ""));
 }
 
-/// <summary>A piece of equipment, as a Lua table describes it.</summary>
+/// <summary>An item of equipment, as a Lua table describes it.</summary>
 public sealed class Equip
 {
     private Equip(LuaTable table, LuaTable hangData, int scrollLayer, bool isSecond)
@@ -47,37 +47,37 @@ public sealed class Equip
 
     public bool isDevilPet { get; }
 
-    /// <summary>Wings and pets are creatures with a skeleton; all else is a thing.</summary>
+    /// <summary>Whether it has a skeleton. Wings and pets do, other items don't.</summary>
     public bool IsAlive => isWing || isDevilPet;
 
     public HangPoints Normal { get; }
 
     public HangPoints Riding { get; }
 
-    /// <summary>During a skill, and after it.</summary>
+    /// <summary>The bones during a skill, and after it.</summary>
     public HangPoints Skill { get; } = new("", "");
 
-    /// <summary>Below the bone for special places, and after that.</summary>
+    /// <summary>The points below the special mount point during a skill, and those after it.</summary>
     public HangPoints Special { get; } = new("", "");
 
-    /// <summary>The one for the other hand.</summary>
+    /// <summary>The same item for the other hand.</summary>
     public Equip? Second { get; }
 
-    /// <summary>Null when the table describes nothing.</summary>
+    /// <summary>Returns null when the table describes no item.</summary>
     public static Equip? Read(LuaTable table, int scrollLayer) =>
         table.Get("modelId", 0) != 0 && table.Get<LuaTable>("hangData") is { } hangData ? new Equip(table, hangData, scrollLayer, isSecond: false) : null;
 }
 
-/// <summary>Gets the model of a piece of equipment.</summary>
+/// <summary>Loads the model of an item of equipment.</summary>
 public sealed class EquipModelLoadTask(Equip equip) : PrefabLoadTask(
     equip.IsAlive ? $"character/{equip.modelId}/prefabs/{equip.modelId}_skeleton.prefab" : $"Item/{equip.modelId}/prefabs/{equip.modelId}.prefab",
     equip.IsAlive ? $"{equip.modelId}_skeleton" : $"{equip.modelId}",
     null)
 {
-    /// <summary>May change as long as the model stays the same.</summary>
+    /// <summary>May be replaced as long as the model stays the same.</summary>
     internal Equip Equip { get; set; } = equip;
 
-    /// <summary>That of a weapon which moves by itself.</summary>
+    /// <summary>The animator of a weapon that has its own animations.</summary>
     public Animator? weaponAnimator => modelObj.OrNull()?.GetComponentInChildren<Animator>(includeInactive: true);
 
     public override string ToString() => $"EquipModelInfo {{ modelId={Equip.modelId} }}";

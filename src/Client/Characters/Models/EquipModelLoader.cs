@@ -7,7 +7,7 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>Shows what a figure carries: weapons on the back and in the hand, wings, a pet.</summary>
+/// <summary>Shows the equipment of a character: weapons on the back and in the hand, wings, a pet.</summary>
 public class EquipModelLoader
 {
     private const int SlotCount = 5;
@@ -38,7 +38,7 @@ public class EquipModelLoader
         Special,
     }
 
-    /// <param name="equips">One table for each place; those left out stay as they are. Null takes everything away.</param>
+    /// <param name="equips">One table for each slot; missing ones stay as they are. Null removes all equipment.</param>
     public void InitEquipsModel(LuaTable? equips, IModelOwner? owner)
     {
         this.owner = owner;
@@ -66,12 +66,12 @@ public class EquipModelLoader
 
     public GameObject? GetEquipWeaponObj(int equipId) => Find(equipId)?.First.Shown?.modelObj.OrNull();
 
-    /// <summary>A point of the weapon itself.</summary>
+    /// <summary>Returns a bone of the weapon itself.</summary>
     public Transform? GetEquipBoneTransformByWeaponId(int equipId, string equipBoneName) => FindPoint(GetEquipWeaponObj(equipId).OrNull()?.Transform, equipBoneName);
 
     private EquipmentSlot? Find(int equipId) => (uint)equipId < SlotCount ? slots[equipId] : null;
 
-    /// <summary>The same model stays and only takes up what else has changed.</summary>
+    /// <summary>Requests an item. If its model is the same, only its materials are updated.</summary>
     private static void Want(ModelSlot<EquipModelLoadTask> slot, Equip? equip)
     {
         if (slot.Wanted is not { } known || known.Equip.modelId != equip?.modelId)
@@ -84,7 +84,7 @@ public class EquipModelLoader
         if (slot.Shown == known) slot.Repaint();
     }
 
-    /// <summary>A skill that has begun knows nothing of it.</summary>
+    /// <summary>Attaches the first item of a slot. A skill in progress doesn't affect it.</summary>
     private bool AttachFirst(EquipmentSlot place, EquipModelLoadTask model)
     {
         place.Hold = CarryState.Normal;
@@ -106,9 +106,9 @@ public class EquipModelLoader
             renderer, 0, equip.modelId, "", equip.intensifyLv, equip.quality, true, equip.scrollLayer, equip.addCount, equip.isSpecial, null, false);
     }
 
-    // ---- Where it hangs --------------------------------------------------------------------------------------
+    // ---- Attachment ------------------------------------------------------------------------------------------
 
-    /// <summary>In the hand, or where it hangs at rest.</summary>
+    /// <summary>Moves an item to the hand, or to where it is carried at rest.</summary>
     public void ChangeEquipState(int equipId, bool active)
     {
         if (Find(equipId) is not { } place) return;
@@ -140,13 +140,13 @@ public class EquipModelLoader
         foreach (var place in slots) Show(place);
     }
 
-    /// <summary>Whether one rides decides, too.</summary>
+    /// <summary>Attaches all items again, since riding changes the bones for them.</summary>
     internal void HangAll()
     {
         foreach (var place in slots) Hang(place);
     }
 
-    /// <summary>Comes to the place of a skill; after that it goes to where that skill leaves it, or back.</summary>
+    /// <summary>Moves an item to its bone for a skill. Afterwards it moves to the bone that the skill defines for that, or back.</summary>
     private void Change(int equipId, CarryState hold, bool state)
     {
         if (Find(equipId) is not { } place) return;
@@ -160,7 +160,7 @@ public class EquipModelLoader
     private void Hang(EquipmentSlot place)
     {
         if (place.First.Shown is { } first) Hang(place, first, PointOf(place, first.Equip, place.Hold));
-        // Skills only move the first.
+        // Skills only move the first item of a slot.
         if (place.Second.Shown is { } second) Hang(place, second, PointOf(place, second.Equip, CarryState.Normal));
     }
 
@@ -172,7 +172,7 @@ public class EquipModelLoader
             CarryState.Special => equip.Special,
             _ => equip.Normal,
         };
-        // A skill that names no place for rest keeps it.
+        // A skill without a bone for the time after it leaves the item in place.
         return place.IsActive || (hold != CarryState.Normal && points.Inactive.Length == 0) ? points.Active : points.Inactive;
     }
 
@@ -196,7 +196,7 @@ public class EquipModelLoader
         if (place.Second.Shown is { } second) Show(place, second);
     }
 
-    /// <summary>What hangs on no bone has no place to be seen at.</summary>
+    /// <summary>Shows or hides an item. Without a bone to which it is attached, it stays hidden.</summary>
     private void Show(EquipmentSlot place, EquipModelLoadTask model)
     {
         if (model.modelObj.OrNull() is { } piece) piece.SetActive(isVisible && !isInLoading && place.IsVisible && piece.Transform.Parent != figure.Root.Transform);
@@ -216,7 +216,7 @@ public class EquipModelLoader
         return root.GameObject.Name == name ? root : root.FindNearest(name);
     }
 
-    // ---- Weapons that move by themselves ---------------------------------------------------------------------
+    // ---- Weapons with animations -----------------------------------------------------------------------------
 
     public bool JudgeHaveWeaponAnimator() => AnimatorOf(0) || AnimatorOf(1);
 
@@ -252,7 +252,7 @@ public class EquipModelLoader
 
     private Animator? AnimatorOf(int equipId) => Find(equipId)?.First.Shown?.weaponAnimator.OrNull();
 
-    /// <summary>What is carried in one place, and its like in the other hand.</summary>
+    /// <summary>An equipment slot, with its second item for the other hand.</summary>
     private sealed class EquipmentSlot
     {
         public ModelSlot<EquipModelLoadTask> First = null!;

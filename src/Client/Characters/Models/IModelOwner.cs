@@ -3,15 +3,15 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>Whose figure it is, as far as the figure, its effects and its sounds have to know.</summary>
+/// <summary>The entity that a model belongs to, as far as the model, its effects and its sounds need it.</summary>
 public interface IModelOwner
 {
     long id { get; }
 
-    /// <summary>Its object, which stays at the world's origin.</summary>
+    /// <summary>The transform of the entity's object, which stays at the world's origin.</summary>
     Transform Transform { get; }
 
-    /// <summary>Carries its place and the direction it faces.</summary>
+    /// <summary>The transform with the entity's position and rotation.</summary>
     Transform? positionAgent { get; }
 
     ModelView? modelView { get; }
@@ -20,22 +20,22 @@ public interface IModelOwner
 
     EquipModelLoader? equipModelLoader { get; }
 
-    /// <summary>That of the wings on its back, which moves with its own.</summary>
+    /// <summary>The animator of its wings, which plays in time with its own.</summary>
     Animator? wingAnim { get; set; }
 
-    /// <summary>A value of its Lua table.</summary>
+    /// <summary>Returns a value of the entity's Lua table.</summary>
     T GetField<T>(string key, T missing);
 
-    /// <summary>Calls a function of its Lua table, when there is one.</summary>
+    /// <summary>Calls a function of the entity's Lua table, if there is one.</summary>
     void CallLua(string function, params ReadOnlySpan<LuaValue> arguments);
 
     Transform? GetBone(string boneName);
 
     Transform? GetWeaponBoneByEquipId(int equipId, string weaponBoneName);
 
-    /// <summary>Its skeleton has this bone for wings.</summary>
+    /// <summary>Called when its skeleton has a bone for wings.</summary>
     void InitWingBone(Transform wingBone);
 
-    /// <summary>The body that its movements were played on is gone.</summary>
+    /// <summary>Called when the animated model has been removed.</summary>
     void ForgetBody();
 }

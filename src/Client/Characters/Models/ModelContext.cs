@@ -3,7 +3,7 @@ using KX.Core;
 
 namespace KX.Game;
 
-/// <summary>What all places of one figure share: where it hangs, the queue that loads it, its bones and its looks.</summary>
+/// <summary>What all model slots of one character share: the root object, the load queue, bones and materials.</summary>
 internal sealed class ModelContext
 {
     public ModelContext(GameObject root)
@@ -29,16 +29,16 @@ internal sealed class ModelContext
 
     public SpringBoneContainer Springs { get; }
 
-    /// <summary>Raises what scripts may hear, and with it returns models to their pools, when a change of the figure is complete.</summary>
+    /// <summary>Raises the callbacks to scripts, and returns models to their pools, when a change of the character is complete.</summary>
     public DeferredCallbacks Callbacks { get; init; } = new();
 
-    /// <summary>Its skeleton is there, or was to be there by now.</summary>
+    /// <summary>Raised when the skeleton is loaded, or when loading it has failed.</summary>
     public Action? SkeletonLoaded { get; set; }
 
-    /// <summary>Its skeleton is about to go.</summary>
+    /// <summary>Raised before the skeleton is removed.</summary>
     public Action? SkeletonUnload { get; set; }
 
-    /// <summary>Stands on a skeleton from now on.</summary>
+    /// <summary>Sets the skeleton of the character.</summary>
     public void TakeSkeleton(GameObject skeleton)
     {
         Hang(skeleton.Transform, Root.Transform);
@@ -50,7 +50,7 @@ internal sealed class ModelContext
         Springs.AddBoneArray("physique", [.. springs]);
     }
 
-    /// <summary>Lets go of its skeleton, if it has one.</summary>
+    /// <summary>Removes the skeleton, if there is one.</summary>
     public void LeaveSkeleton()
     {
         AnimatorView.DestroyAllModel();
@@ -60,7 +60,7 @@ internal sealed class ModelContext
         Callbacks.Raise(Bones.Clear);
     }
 
-    /// <summary>Puts something where its new parent is, in the size that it has by itself.</summary>
+    /// <summary>Attaches an object to a parent, with the position and rotation of the parent and its own scale.</summary>
     public static void Hang(Transform piece, Transform parent)
     {
         piece.SetParent(parent, keepWorldPlacement: false);

@@ -2,7 +2,7 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>What a figure shall look like, as its Lua table says.</summary>
+/// <summary>The requested appearance of a character or object, read from its Lua table.</summary>
 public sealed record ModelDescription
 {
     private ModelDescription(LuaTable table)
@@ -36,40 +36,40 @@ public sealed record ModelDescription
         weaponsInfo = table.Get<LuaTable>("weaponsInfo");
     }
 
-    // ---- What it is ------------------------------------------------------------------------------------------
+    // ---- Model -----------------------------------------------------------------------------------------------
 
     public bool hideModel { get; }
 
-    /// <summary>There is a model that it could show.</summary>
+    /// <summary>Whether it describes any model.</summary>
     public bool IsSomething => modelId != 0 || modelInfo is not null;
 
-    /// <summary>The number of a model that is one piece; 0 for people in parts.</summary>
+    /// <summary>The id of a model in one piece; 0 for a modular character.</summary>
     public int modelId { get; }
 
     public bool isItem { get; }
 
     public int modelSubId { get; }
 
-    /// <summary>What people in parts are made of.</summary>
+    /// <summary>The parts of a modular character.</summary>
     public LuaTable? modelInfo { get; }
 
-    /// <summary>The body that those parts belong to. A copy: scripts change the table and pass it again.</summary>
+    /// <summary>The id of the skeleton for those parts. Copied, because scripts change the table and pass it again.</summary>
     public int physique { get; }
 
     public LuaTable? weaponsInfo { get; }
 
     public float modelScale { get; }
 
-    // ---- How it moves ----------------------------------------------------------------------------------------
+    // ---- Animation -------------------------------------------------------------------------------------------
 
-    /// <summary>The name of its controller, when it is not its own.</summary>
+    /// <summary>The name of its animator controller, if it isn't the model's own.</summary>
     public string? animatorInfo { get; }
 
     public bool noAnim { get; }
 
     public bool flyAnime { get; }
 
-    // ---- How it looks ----------------------------------------------------------------------------------------
+    // ---- Materials -------------------------------------------------------------------------------------------
 
     public bool isUI { get; }
 
@@ -107,7 +107,7 @@ public sealed record ModelDescription
 
     public bool isAvatar => modelId == 0 && modelInfo is not null;
 
-    /// <summary>Whether two are one and the same skeleton, whatever is painted on it or, with people in parts, put on it.</summary>
+    /// <summary>Whether two descriptions have the same skeleton, whatever the materials and, for a modular character, the parts.</summary>
     public bool IsSameModelAs(ModelDescription? other) =>
         other is not null && isAvatar == other.isAvatar && physique == other.physique && modelId == other.modelId && isItem == other.isItem && isUI == other.isUI
         && physiqueId == other.physiqueId && (physiqueId == 0 || key == other.key);

@@ -6,7 +6,9 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>Paints a model of one piece as its description says: in one of several ways, simpler, and with or without the flat shadow.</summary>
+/// <summary>
+/// Sets the materials of a model in one piece, as its description says: a variant, a simplified version, with or without the flat shadow.
+/// </summary>
 internal static class ModelMaterials
 {
     private const int FirstPainted = 30000, LastPainted = 39999;
@@ -49,7 +51,7 @@ internal static class ModelMaterials
         if (model is { hasShadow: true, isUI: false } && LoadShadow(model.isSceneHaveHigh) is { } shadow) renderer.AddMaterial(shadow);
     }
 
-    /// <summary>Presses a figure flat onto the ground.</summary>
+    /// <summary>Loads the material that draws a character flattened on the ground, as its shadow.</summary>
     public static Material? LoadShadow(bool isSceneHaveHigh) => Load($"Shader/Materials/Def_Shadow{(isSceneHaveHigh ? "2" : "")}.mat");
 
     private static Material? Load(string path)

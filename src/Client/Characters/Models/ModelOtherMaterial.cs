@@ -6,14 +6,14 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>Materials that lie over a model, such as an outline or a coat of ice, by their names. Each is kept loaded as long as it is worn.</summary>
+/// <summary>Additional materials on a model, such as an outline or a coat of ice, by name. Each stays loaded as long as it is used.</summary>
 public sealed class ModelOtherMaterial : IDisposable
 {
     private readonly OrderedDictionary<string, BaseRequest> otherMats = [];
 
     public IEnumerable<Material> Materials => otherMats.Values.Select(static request => (Material)request.asset!);
 
-    /// <summary>The material that is new now; null when it is worn already, or can't be had.</summary>
+    /// <summary>Adds and returns a material; null when the model has it already, or when it can't be loaded.</summary>
     /// <param name="matResPath">Its path without ".mat".</param>
     public Material? AddOtherMat(string matResPath)
     {
@@ -30,7 +30,7 @@ public sealed class ModelOtherMaterial : IDisposable
         return material;
     }
 
-    /// <summary>The material that was worn until now.</summary>
+    /// <summary>Removes and returns a material; null when the model doesn't have it.</summary>
     public Material? RemoveOtherMat(string matResPath)
     {
         if (!otherMats.Remove(KeyOf(matResPath), out var request)) return null;

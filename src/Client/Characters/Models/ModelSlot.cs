@@ -5,9 +5,9 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>A place on a figure that shows one model, or nothing.</summary>
-/// <param name="attach">Hangs the object of a model where it belongs. False when there is no such place: then it goes back.</param>
-/// <param name="paint">Gives it the materials that it shall have in place of its own.</param>
+/// <summary>A slot of a character that shows one model, or none.</summary>
+/// <param name="attach">Attaches the object of a model. Returns false when there is no bone for it; the model is then released.</param>
+/// <param name="paint">Replaces the materials of a renderer by those that the model shall have.</param>
 internal sealed class ModelSlot<T>(ModelContext figure, Func<T, bool> attach, Action<T, Renderer>? paint = null) : IDisposable where T : PrefabLoadTask
 {
     private readonly List<Renderer> renderers = [];
@@ -17,12 +17,12 @@ internal sealed class ModelSlot<T>(ModelContext figure, Func<T, bool> attach, Ac
 
     public T? Shown { get; private set; }
 
-    /// <summary>What is shown, or on its way.</summary>
+    /// <summary>The model that is shown or being loaded.</summary>
     public T? Wanted { get; private set; }
 
     public bool IsOnePiece => renderers.Count == 1;
 
-    /// <summary>Shows another model, or nothing, when its turn in the figure's queue comes. The last wish counts.</summary>
+    /// <summary>Requests another model, or none. It is shown in its turn in the load queue. Only the last request counts.</summary>
     public void Want(T? model)
     {
         Wanted = model;
@@ -30,7 +30,7 @@ internal sealed class ModelSlot<T>(ModelContext figure, Func<T, bool> attach, Ac
         else figure.Queue.PushTask(model, IsStillWanted, Show);
     }
 
-    /// <summary>Holds for what comes later, too.</summary>
+    /// <summary>Hides or shows the current model, and those that follow it.</summary>
     public void Hide(bool hidden)
     {
         isHidden = hidden;
@@ -38,30 +38,30 @@ internal sealed class ModelSlot<T>(ModelContext figure, Func<T, bool> attach, Ac
             if (renderer) renderer.GameObject.SetActive(!hidden);
     }
 
-    /// <summary>Lets the model go at once, and forgets what was wanted.</summary>
+    /// <summary>Removes the model at once, and cancels the current request.</summary>
     public void Discard()
     {
         Wanted = null;
         Clear();
     }
 
-    /// <summary>The figure is gone for good.</summary>
+    /// <summary>Releases everything, since the character is destroyed.</summary>
     public void Dispose()
     {
         Discard();
         others.Dispose();
     }
 
-    // ---- Looks -----------------------------------------------------------------------------------------------
+    // ---- Materials -------------------------------------------------------------------------------------------
 
-    /// <summary>Paints the model anew, since its description has changed.</summary>
+    /// <summary>Sets the materials again, since the description has changed.</summary>
     public void Repaint()
     {
         ReleaseMaterials();
         ApplyMaterials();
     }
 
-    /// <summary>Lays a material over whatever is shown here from now on.</summary>
+    /// <summary>Adds a material to every model that this slot shows from now on.</summary>
     public void AddOtherMat(string matResPath)
     {
         if (others.AddOtherMat(matResPath) is not { } material) return;
@@ -95,7 +95,7 @@ internal sealed class ModelSlot<T>(ModelContext figure, Func<T, bool> attach, Ac
         }
     }
 
-    // ---- Coming and going ------------------------------------------------------------------------------------
+    // ---- Loading and removal ---------------------------------------------------------------------------------
 
     private void ClearUnwanted()
     {
@@ -137,10 +137,10 @@ internal sealed class ModelSlot<T>(ModelContext figure, Func<T, bool> attach, Ac
         ownMaterials.Clear();
         if (Shown is not { } old) return;
         Shown = null;
-        // Effects that hang on it end with it, and scripts hear of that.
+        // Effects that are attached to it end with it, and notify scripts.
         figure.Callbacks.Raise(old.Destroy);
     }
 }
 
-/// <summary>Marks what a figure has shown. Others hold on to its bones and change how it looks, so nobody else gets it.</summary>
+/// <summary>Marks a model that must be destroyed instead of pooled: others keep references to its bones and change its materials.</summary>
 internal sealed class NotPooled : Component, IGameObjectPoolDontRecycle;

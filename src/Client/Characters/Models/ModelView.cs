@@ -5,7 +5,7 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>The one who decides what a figure looks like: it reads the table that describes it, and its loaders show that.</summary>
+/// <summary>Controls the appearance of a character or object: reads the table that describes it, and has its loaders show that.</summary>
 [Exposed]
 public class ModelView : EntityView
 {
@@ -16,21 +16,21 @@ public class ModelView : EntityView
     private ModelDescription? wanted;
     private ModelView? ridden;
 
-    /// <summary>What the mount hangs on while nobody rides it.</summary>
+    /// <summary>The parent of the mount while nobody rides it.</summary>
     private Transform? stable;
 
-    /// <summary>The numbers of its last change, and of the last one that is over.</summary>
+    /// <summary>The numbers of the last change that was requested, and of the last one that is complete.</summary>
     private int lastChange, lastFinished;
 
     [Exposed] public override string[] messages => ["MODEL_CHANGED", "CHANGE_EQUIPS_MODEL"];
 
-    /// <summary>Whose figure it is; null for one that is only shown.</summary>
+    /// <summary>The entity that the model belongs to; null for a model that is only displayed.</summary>
     [Exposed] public IModelOwner? entity { get; set; }
 
-    /// <summary>People are put together from parts; all else is one piece.</summary>
+    /// <summary>Whether it is a modular character. All other models are in one piece.</summary>
     [Exposed] public bool isAvatarModel => wanted?.isAvatar ?? false;
 
-    /// <summary>The number of the model that was last asked for.</summary>
+    /// <summary>The id of the model that was requested last.</summary>
     [Exposed] public int physiqueId => wanted is null ? 0 : wanted.isAvatar ? wanted.physique : wanted.modelId;
 
     [Exposed] public Transform? modelRoot { get; set; }
@@ -49,22 +49,22 @@ public class ModelView : EntityView
 
     [Exposed] public AvatarModelLoader? avatarModel { get; set; }
 
-    /// <summary>Null for those who carry nothing, such as the people of films.</summary>
+    /// <summary>Null for models without equipment, such as actors of cutscenes.</summary>
     [Exposed] public EquipModelLoader? equipsModel { get; set; }
 
-    // ---- News ------------------------------------------------------------------------------------------------
+    // ---- Events ----------------------------------------------------------------------------------------------
 
     [Exposed] public Action? eventSkeletonLoaded { get; set; }
 
     [Exposed] public Action? eventSkeletonUnload { get; set; }
 
-    /// <summary>A change begins.</summary>
+    /// <summary>Raised when a change begins.</summary>
     [Exposed] public Action? eventStartTask { get; set; }
 
-    /// <summary>A change is over.</summary>
+    /// <summary>Raised when a change is complete.</summary>
     [Exposed] public Action? eventFinishTask { get; set; }
 
-    // ---- What it shows ---------------------------------------------------------------------------------------
+    // ---- Model -----------------------------------------------------------------------------------------------
 
     [Exposed]
     public void Initialize(long entityId, Transform modelRoot, IModelOwner? entity)
@@ -83,7 +83,7 @@ public class ModelView : EntityView
         figure.SkeletonUnload = () => eventSkeletonUnload?.Invoke();
     }
 
-    /// <summary>Lets the figure carry weapons and wings.</summary>
+    /// <summary>Enables equipment, such as weapons and wings.</summary>
     internal void AddEquips() => equipsModel = new EquipModelLoader(figure);
 
     [Exposed]
@@ -102,7 +102,7 @@ public class ModelView : EntityView
         else ChangeEquipsModel(body);
     }
 
-    /// <summary>Shows what a table describes. False when it describes nothing.</summary>
+    /// <summary>Shows the model that a table describes. Returns false when it describes none.</summary>
     [Exposed]
     public virtual bool ChangeModel(LuaTable proxy)
     {
@@ -120,12 +120,12 @@ public class ModelView : EntityView
         if (model.isAvatar) Change(model, avatarModel!.OnModelChanged, avatarModel!.SetLoadingState);
         else Change(model, simpleModel!.OnModelChanged, simpleModel!.SetLoadingState);
         if (model.weaponsInfo is not null) ChangeEquipsModel(model.weaponsInfo);
-        // People have the size that their table says; what is one piece keeps its own as long as there is none.
+        // Modular characters always get the scale of their table. Other models keep their own when the table has none.
         if (entity?.positionAgent.OrNull() is { } agent) agent.LocalScale = new Vector3(model.isAvatar ? model.modelScale : proxy.Get("modelScale", agent.LocalScale.X));
         return true;
     }
 
-    /// <summary>Shows nothing, but tells of a body as if it were there when a table describes one.</summary>
+    /// <summary>Shows no model, but raises the event for a loaded skeleton if the table describes one.</summary>
     [Exposed]
     public void ChangeEmptyModel(LuaTable proxy)
     {
@@ -140,8 +140,8 @@ public class ModelView : EntityView
         });
     }
 
-    /// <param name="load">Queues all that belongs to the model.</param>
-    /// <param name="hide">Another model is seen when it is whole.</param>
+    /// <param name="load">Queues all parts of the model.</param>
+    /// <param name="hide">Hides the model until it is complete.</param>
     private void Change(ModelDescription model, Action<ModelDescription> load, Action<bool> hide)
     {
         if (wanted is null)
@@ -155,7 +155,7 @@ public class ModelView : EntityView
         load(model);
         modelLoader!.PushAction(() =>
         {
-            // After another change, the parts of that one are still to come.
+            // After another change, the parts of that one are still being loaded.
             if (!ReferenceEquals(wanted, model)) return;
             hide(false);
             equipsModel?.SetLoadingState(false);
@@ -185,10 +185,10 @@ public class ModelView : EntityView
         EndChange();
     }
 
-    /// <summary>What it was told last is not all seen yet. Others may still wait in its queue.</summary>
+    /// <summary>Whether the last requested change is incomplete. The queue may also contain tasks of others.</summary>
     internal bool IsChanging => lastFinished != lastChange;
 
-    /// <summary>Nothing is queued or on its way any more.</summary>
+    /// <summary>Whether no task is queued or in progress.</summary>
     [Exposed] public bool IsAllTaskFinished() => modelLoader.OrNull()?.IsAllTaskFinished() ?? true;
 
     [Exposed]
@@ -196,7 +196,7 @@ public class ModelView : EntityView
     {
         using var change = callbacks.Begin();
         (wanted, lastFinished) = (null, lastChange);
-        // Equipment hangs on the bones of the others, and would be destroyed with them.
+        // Equipment is attached to bones of the other models, and would be destroyed with them.
         equipsModel?.DestroyAllModel();
         equipsModel?.SetLoadingState(false);
         simpleModel?.DestroyAllModel();
@@ -211,7 +211,7 @@ public class ModelView : EntityView
 
     [Exposed] public AvatarModelLoader? GetAvatarModelLoader() => avatarModel;
 
-    /// <summary>The objects of people's parts: 0 all, 1 head, 2 body, 3 arm, 4 leg, 5 foot.</summary>
+    /// <summary>Returns the objects of a modular character's parts: 0 all, 1 head, 2 body, 3 arm, 4 leg, 5 foot.</summary>
     [Exposed]
     public List<GameObject?>? GetPartObjs(int type)
     {
@@ -228,7 +228,7 @@ public class ModelView : EntityView
         avatarModel?.OnDestroy();
     }
 
-    // ---- Visibility and looks --------------------------------------------------------------------------------
+    // ---- Visibility and materials ----------------------------------------------------------------------------
 
     [Exposed]
     public virtual void SetModelVisible(bool visible)
@@ -267,7 +267,7 @@ public class ModelView : EntityView
     [Exposed]
     public virtual void RemoveOtherMat(string matResPath, int avatarModelPartType)
     {
-        // The figure may have had the other kind of model when the material was added.
+        // The character may have had the other kind of model when the material was added.
         simpleModel?.RemoveOtherMat(matResPath);
         foreach (int part in PartsOf(avatarModelPartType)) avatarModel?.RemoveOtherMat(matResPath, part);
     }
@@ -315,7 +315,7 @@ public class ModelView : EntityView
     {
     }
 
-    // ---- Faces and eyes --------------------------------------------------------------------------------------
+    // ---- Face and eyes ---------------------------------------------------------------------------------------
 
     [Exposed]
     public virtual FacialView CreateFacialView()
@@ -341,7 +341,7 @@ public class ModelView : EntityView
 
     [Exposed] public virtual void DestryUnionModel() => avatarModel?.DestryUnionModel();
 
-    // ---- What it carries -------------------------------------------------------------------------------------
+    // ---- Equipment -------------------------------------------------------------------------------------------
 
     [Exposed] public virtual void ChangeEquipState(int equipId, bool state) => equipsModel?.ChangeEquipState(equipId, state);
 
@@ -375,9 +375,9 @@ public class ModelView : EntityView
 
     [Exposed] public void SetWeaponAnimBool(string paramName, bool value, int equipId) => equipsModel?.SetWeaponAnimBool(paramName, value, equipId);
 
-    // ---- Riding ----------------------------------------------------------------------------------------------
+    // ---- Mounts ----------------------------------------------------------------------------------------------
 
-    /// <summary>Seats the figure on the mount of a table; without one it comes back to the ground.</summary>
+    /// <summary>Seats the character on the mount that a table describes; null dismounts.</summary>
     [Exposed]
     public virtual void HangMount(LuaTable? mountProxy)
     {
@@ -429,8 +429,8 @@ public class ModelView : EntityView
         if (mount.GetBone(changekey == 1 ? run : idle) is { } seat && skeletonView!.GetBone(idle) is { } rider) Seat(rider, seat);
     }
 
-    /// <summary>Shows a rider in the saddle within the interface.</summary>
-    /// <param name="pEntity">Who rides.</param>
+    /// <summary>Seats a character on a mount in the interface.</summary>
+    /// <param name="pEntity">The rider.</param>
     public void HangMountOnUI(IModelOwner pEntity, IModelOwner? mountEntity, float scale)
     {
         if (mountEntity?.GetBone("HP_mount_run_sit") is not { } seat || pEntity.GetBone("HP_mount_sit") is not { } rider || pEntity.modelView.OrNull() is not { } view) return;
@@ -448,7 +448,7 @@ public class ModelView : EntityView
         equipsModel?.HangAll();
     }
 
-    /// <summary>The rider hangs on its bones, and would be gone with them.</summary>
+    /// <summary>Dismounts before the mount's model is removed: the rider is attached to its bones, and would be destroyed with them.</summary>
     private void OnMountGoes() => Dismount();
 
     private void Dismount()
@@ -461,7 +461,7 @@ public class ModelView : EntityView
 
         if (!ridden) return;
         ridden.eventSkeletonUnload -= OnMountGoes;
-        // Somebody else may ride it by now.
+        // Another player may ride it by now.
         if (ridden.Transform.IsChildOf(Transform)) ridden.entity!.Transform.SetParent(stable);
         ridden = null;
     }

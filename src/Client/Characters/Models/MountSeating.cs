@@ -1,12 +1,12 @@
 namespace KX.Game;
 
-/// <summary>Seats riders.</summary>
+/// <summary>Attaches riders to their mounts.</summary>
 internal static class MountSeating
 {
-    /// <summary>Scripts say it as a number or as a yes.</summary>
+    /// <summary>Whether an entity rides. Scripts store that as a number or a boolean.</summary>
     public static bool IsRiding(IModelOwner rider) => rider.GetField("isRide", false) || rider.GetField("isRide", 0) > 0;
 
-    /// <summary>Hangs a rider's skeleton on a bone of the mount, turned and moved so that his own bone comes to lie on it.</summary>
+    /// <summary>Attaches a rider's skeleton to a bone of the mount, rotated and moved so that the given bone of the rider matches it.</summary>
     public static void Seat(Transform skeletonRoot, Transform riderBone, Transform mountBone)
     {
         ModelContext.Hang(skeletonRoot, mountBone);

@@ -2,15 +2,15 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Knows by name which bones move a part, so that it can be bound to those of any figure.</summary>
+/// <summary>The names of the bones that move a part, so that it can be bound to any skeleton.</summary>
 public sealed class PartBones : Component
 {
     [Stored] public string[] Names { get; set; } = [];
 
-    /// <summary>The bone that the box around the part follows.</summary>
+    /// <summary>The bone that the part's bounding box follows.</summary>
     [Stored] public string Root { get; set; } = "";
 
-    /// <summary>Lets a figure's bones move a part. Where one is missing, the part keeps its shape.</summary>
+    /// <summary>Binds a part to the bones of a skeleton. Where one is missing, the part keeps its shape.</summary>
     public static void Bind(SkinnedMeshRenderer skin, SkeletonView skeleton)
     {
         var known = skin.GetComponent<PartBones>();

@@ -2,10 +2,10 @@ using KX.Manager;
 
 namespace KX.Game;
 
-/// <summary>Gets the model of one piece that a description asks for.</summary>
+/// <summary>Loads the model in one piece that a description requests.</summary>
 public sealed class SimpleModelLoadTask(ModelDescription model) : PrefabLoadTask(PathOf(model), NameOf(model), null)
 {
-    /// <summary>May change as long as the model stays the same.</summary>
+    /// <summary>May be replaced as long as the model stays the same.</summary>
     internal ModelDescription Model { get; set; } = model;
 
     public override string ToString() => $"modelLoadTask {{ modelId={Model.modelId} subId={Model.modelSubId} }}";

@@ -3,7 +3,7 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>Shows a model that is one piece with its own skeleton: creatures, folk, things.</summary>
+/// <summary>Shows a model in one piece with its own skeleton: a creature, an NPC, an object.</summary>
 public class SimpleModelLoader
 {
     private const float BurnSeconds = 2;
@@ -19,12 +19,12 @@ public class SimpleModelLoader
         slot = new ModelSlot<SimpleModelLoadTask>(figure, Attach, Paint);
     }
 
-    /// <summary>The model that is shown.</summary>
+    /// <summary>Returns the object of the current model.</summary>
     public GameObject? GetSimpleObj() => slot.Shown?.modelObj.OrNull();
 
     public int GetSimpleObjModelId() => slot.Shown?.Model.modelId ?? 0;
 
-    /// <summary>Queues the model, its controller, and the news that its skeleton is there.</summary>
+    /// <summary>Queues the model, its animator controller, and the event for the loaded skeleton.</summary>
     public void OnModelChanged(ModelDescription model)
     {
         if (slot.Wanted is { } known && model.IsSameModelAs(known.Model))
@@ -41,7 +41,7 @@ public class SimpleModelLoader
         figure.Queue.PushAction(() => figure.SkeletonLoaded?.Invoke());
     }
 
-    /// <summary>What changes stays hidden until the change is over.</summary>
+    /// <summary>Hides the model until the change is complete.</summary>
     public void SetLoadingState(bool loading)
     {
         isInLoading = loading;
@@ -60,7 +60,7 @@ public class SimpleModelLoader
         slot.Discard();
     }
 
-    /// <summary>The figure is gone for good.</summary>
+    /// <summary>Releases everything, since the character is destroyed.</summary>
     public void OnDestroy()
     {
         DestroyAllModel();
@@ -74,7 +74,7 @@ public class SimpleModelLoader
         return true;
     }
 
-    // ---- Looks -----------------------------------------------------------------------------------------------
+    // ---- Materials -------------------------------------------------------------------------------------------
 
     public void AddOtherMat(string matResPath) => slot.AddOtherMat(matResPath);
 
@@ -82,10 +82,10 @@ public class SimpleModelLoader
 
     private void Paint(SimpleModelLoadTask model, Renderer renderer) => ModelMaterials.Apply(model.Model, renderer, isOnly: slot.IsOnePiece);
 
-    /// <summary>Lets an effect rise from the model's skin, and from that of the models that follow it.</summary>
+    /// <summary>Lets an effect emit particles from the mesh of the model, also after the model has been replaced.</summary>
     public void RegisterXiFengCiLeiMesh(Xifengci_Lei lei) => lei.RiseFrom(GetSimpleObj);
 
-    /// <summary>Burns a dead creature away, which needs materials of its own for that.</summary>
+    /// <summary>Dissolves a defeated creature, which needs its own material copies for that.</summary>
     public void ShowMonsterDeadEffect()
     {
         if (!figure.MaterialView.needRegisterRenderer) figure.MaterialView.InitShaderView(figure.MaterialView.entityID, needRegister: true);

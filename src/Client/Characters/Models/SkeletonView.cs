@@ -2,7 +2,7 @@ using KX.Core;
 
 namespace KX.Game;
 
-/// <summary>Finds the bones of a figure by name, and the points on it that others ask for: head, back, where hits land.</summary>
+/// <summary>The bones of a character by name, with special points: head, back, and where it can be hit.</summary>
 [Exposed]
 public class SkeletonView : View
 {
@@ -22,7 +22,7 @@ public class SkeletonView : View
 
     [Exposed] public Transform? skeletonRoot { get; set; }
 
-    /// <summary>Takes a skeleton in.</summary>
+    /// <summary>Registers the bones of a skeleton.</summary>
     [Exposed]
     public void Init(Transform skeletonRoot)
     {
@@ -34,10 +34,10 @@ public class SkeletonView : View
 
     [Exposed] public Transform? GetBone(string boneName) => boneTree.GetValueOrDefault(boneName).OrNull();
 
-    /// <summary>The same: all skeletons of a figure share one set of names.</summary>
+    /// <summary>The same: all skeletons of a character share one set of names.</summary>
     [Exposed] public Transform? GetAvatarBone(string boneName) => GetBone(boneName);
 
-    /// <summary>Of the points where hits land, the nearest to a place.</summary>
+    /// <summary>Returns the hit point nearest to a position.</summary>
     [Exposed]
     public Transform? GetNearestHitPosition(Vector3 pos)
     {
@@ -55,7 +55,7 @@ public class SkeletonView : View
 
     [Exposed] public Transform? GetNearestHitPosition(float x, float y, float z) => GetNearestHitPosition(new Vector3(x, y, z));
 
-    /// <summary>The skeleton goes.</summary>
+    /// <summary>Removes all bones, since the skeleton is removed.</summary>
     [Exposed]
     public void Clear()
     {
@@ -64,7 +64,7 @@ public class SkeletonView : View
         boneTree.Clear();
     }
 
-    /// <summary>Of equal names the last counts.</summary>
+    /// <summary>Registers a bone and its children. Of equal names, the last one counts.</summary>
     private void Remember(Transform bone)
     {
         boneTree[bone.GameObject.Name] = bone;

@@ -4,10 +4,10 @@ using KX.Core;
 
 namespace KX.Game;
 
-/// <summary>Plays an entity's movements: it knows which of them its body has, and leaves out the others.</summary>
+/// <summary>Plays the animations of an entity. Parameters that its animator doesn't have are ignored.</summary>
 public class AnimatorView : View
 {
-    // ---- The values by which controllers choose movements ----------------------------------------------------
+    // ---- Parameters of the animator controllers --------------------------------------------------------------
 
     public static readonly int IS_MAIN_PLAYER = Animator.HashOf("isMainPlayer");
     public static readonly int ANIM_MOVE = Animator.HashOf("moving");
@@ -39,21 +39,21 @@ public class AnimatorView : View
 
     private static readonly int skillSpeedValue = Animator.HashOf("skillSpeed");
 
-    /// <summary>A movement that is played at once leaves out its first moment, in which nothing happens yet.</summary>
+    /// <summary>The fraction of a skill animation that is skipped when it is played directly, since nothing happens there yet.</summary>
     private const float SkillStart = 0.03f;
 
     private int skillLayerAll, disengageIdleLayer, disengageRunLayer;
     private float skillSpeed = 1;
 
-    /// <summary>The last trigger of a skill, which may still wait.</summary>
+    /// <summary>The last trigger of a skill, which no transition may have used yet.</summary>
     private string? cacheSkillName;
 
-    /// <summary>What the animator played when it was taken up. Another controller has layers of its own, and knows nothing yet.</summary>
+    /// <summary>The controller for which this was initialized. Another one has other layers, and needs all parameters again.</summary>
     private AnimatorController? controller;
 
     protected Animator? anim { get; private set; }
 
-    // ---- What the entity tells -------------------------------------------------------------------------------
+    // ---- State of the entity ---------------------------------------------------------------------------------
 
     public bool entityDead { get; set; }
 
@@ -63,10 +63,10 @@ public class AnimatorView : View
 
     public bool isRunning { get; private set; }
 
-    /// <summary>Whether it has taken up an animator as that is now.</summary>
+    /// <summary>Whether this is initialized for an animator and its current controller.</summary>
     internal bool IsUpToDate(Animator animator) => anim == animator && animator.Controller == controller;
 
-    /// <summary>Takes up the animator beside it.</summary>
+    /// <summary>Initializes this for the animator on the same object.</summary>
     public virtual void InitAnimatorView(long entityId)
     {
         anim = GetComponent<Animator>();
@@ -81,7 +81,7 @@ public class AnimatorView : View
         flyBoostLayer = new LayerWeightFade(this, anim, BOOST_FLY_LAYER);
     }
 
-    // ---- Values, as far as the body has them -----------------------------------------------------------------
+    // ---- Parameters, as far as the animator has them ---------------------------------------------------------
 
     public bool ContainsParameter(int hash) => anim.OrNull()?.HasParameter(hash) ?? false;
 
@@ -100,12 +100,12 @@ public class AnimatorView : View
         if (ContainsParameter(hash)) anim!.SetInt(hash, value);
     }
 
-    /// <param name="value">False takes it back.</param>
+    /// <param name="value">False to reset the trigger.</param>
     public void SetTrigger(int hash, bool value) => SetBool(hash, value);
 
-    // ---- Going -----------------------------------------------------------------------------------------------
+    // ---- Walking and running ---------------------------------------------------------------------------------
 
-    /// <param name="moveAnimSpeed">1 is the clip's own pace.</param>
+    /// <param name="moveAnimSpeed">The playback speed; 1 is that of the clip.</param>
     public void StartMove(float moveAnimSpeed) => SetMoving(true, moveAnimSpeed);
 
     public void StopMove() => SetMoving(false, 1);
@@ -121,7 +121,7 @@ public class AnimatorView : View
 
     public void OnCombatChanged(bool inCombat) => SetBool(ANIM_IN_COMBAT, inCombat);
 
-    /// <summary>Chooses anew whether one fights standing or running.</summary>
+    /// <summary>Selects the layer for combat while standing, or that for combat while running.</summary>
     public void SetDisengageLayer()
     {
         bool shows = !entityDead && !isSwimming;
@@ -136,7 +136,7 @@ public class AnimatorView : View
         anim.SetLayerWeight(disengageRunLayer, run);
     }
 
-    /// <summary>Changes nothing while the body is frozen.</summary>
+    /// <summary>Sets the playback speed. Without effect during a hit stop.</summary>
     public void ChangeAnimSpeed(float speed)
     {
         if (anim && !freeze) anim.Speed = speed == 0 ? 1 : speed;
@@ -146,8 +146,8 @@ public class AnimatorView : View
 
     public void PlayState(string state) => anim.OrNull()?.Play(state);
 
-    /// <param name="transitionDuration">Without effect: the controller knows how movements change.</param>
-    /// <param name="isTigger">The name is that of a trigger, not of a movement.</param>
+    /// <param name="transitionDuration">Without effect: the controller defines the transitions.</param>
+    /// <param name="isTigger">Whether the name is that of a trigger, not of a state.</param>
     public void PlaySkillAnim(string skillAnim, float transitionDuration, float speed, bool isTigger)
     {
         SetTrigger(SKILL_BREAK_TRIGGER, false);
@@ -181,13 +181,13 @@ public class AnimatorView : View
         SetDisengageLayer();
     }
 
-    // ---- Hits stop the body for a moment ---------------------------------------------------------------------
+    // ---- Hit stop --------------------------------------------------------------------------------------------
 
     private bool freeze;
     private double freezeEndTime;
     private Routine? frameFreezeRoutine;
 
-    /// <summary>Stops it for some seconds, unless it stands still for longer anyway.</summary>
+    /// <summary>Pauses the animation for some seconds, unless it is already paused for longer.</summary>
     public bool FrameFreeze(float duration)
     {
         if (!IsActiveAndEnabled || (frameFreezeRoutine is not null && Time.RealTime + duration < freezeEndTime)) return true;
@@ -196,7 +196,7 @@ public class AnimatorView : View
         return true;
     }
 
-    /// <summary>Stops it until <see cref="StopFrameFreeze"/>.</summary>
+    /// <summary>Pauses the animation until <see cref="StopFrameFreeze"/>.</summary>
     public void StartFrameFreeze()
     {
         if (IsActiveAndEnabled) Freeze(true, 3);
@@ -228,9 +228,9 @@ public class AnimatorView : View
         if (anim) anim.Speed = frozen ? 0 : 1;
     }
 
-    // ---- Layers of flight and riding -------------------------------------------------------------------------
+    // ---- Layers for flying and riding ------------------------------------------------------------------------
 
-    /// <summary>The layer of wings that fly fast, on their own animator.</summary>
+    /// <summary>The layer for boosted flight in the animator of the wings.</summary>
     private const int wingBoostLayer = 1;
 
     private const float boostLayerTransTime = 0.3f;

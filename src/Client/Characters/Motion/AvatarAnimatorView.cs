@@ -1,9 +1,9 @@
 namespace KX.Game;
 
-/// <summary>Plays the movements of people, whose skills may carry them along.</summary>
+/// <summary>Plays the animations of modular characters, with root motion during skills.</summary>
 public class AvatarAnimatorView : AnimatorView
 {
-    /// <summary>Hears how far the movement went in each frame.</summary>
+    /// <summary>Called with the root motion of each frame.</summary>
     private Action<Vector3>? positionChangeEvent;
 
     public override void InitAnimatorView(long entityId)
@@ -14,7 +14,7 @@ public class AvatarAnimatorView : AnimatorView
         anim.Travelled += Tell;
     }
 
-    /// <summary>Lets the movement carry the entity.</summary>
+    /// <summary>Enables root motion.</summary>
     public void EnableAnimMove(bool enable)
     {
         if (anim) anim.TellsTravel = enable;

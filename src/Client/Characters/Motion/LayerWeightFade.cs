@@ -3,10 +3,10 @@ using Engine.Animation;
 
 namespace KX.Game;
 
-/// <summary>Leads one layer of a figure's movements in and out. What was wanted last counts, also when the figure is switched off on the way.</summary>
+/// <summary>Fades the weight of one animator layer. The last requested weight counts, also when the character is disabled during the fade.</summary>
 internal sealed class LayerWeightFade(Behaviour view, Animator animator, string name)
 {
-    /// <summary>So near it is there.</summary>
+    /// <summary>The difference at which the fade is complete.</summary>
     private const float Near = 0.1f;
 
     private readonly int layer = animator.GetLayerIndex(name);
@@ -23,14 +23,14 @@ internal sealed class LayerWeightFade(Behaviour view, Animator animator, string 
         Show(weight);
     }
 
-    /// <summary>Comes in quickly, then ever more slowly. Going out takes no time.</summary>
+    /// <summary>Fades in quickly at first, and then ever more slowly. Fades out at once.</summary>
     public void Approach(float weight) => Run(weight, null, ApproachSteps());
 
-    /// <summary>Goes evenly, in some seconds.</summary>
-    /// <param name="follow">Hears each step.</param>
+    /// <summary>Fades linearly, in a number of seconds.</summary>
+    /// <param name="follow">Called with the weight in each step.</param>
     public void Lead(float weight, float seconds, Action<float> follow) => Run(weight, follow, LeadSteps(seconds));
 
-    /// <summary>Leaves out the rest of the way.</summary>
+    /// <summary>Completes a fade at once.</summary>
     public void Arrive()
     {
         if (running is { IsDone: false }) Set(goal);

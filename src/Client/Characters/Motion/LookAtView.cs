@@ -4,7 +4,7 @@ using KX.Core;
 
 namespace KX.Game;
 
-/// <summary>Turns head and eyes to the camera, or to whoever was chosen.</summary>
+/// <summary>Turns the head and the eyes to the camera, or to a selected target.</summary>
 [Exposed]
 public class LookAtView : View
 {
@@ -21,14 +21,14 @@ public class LookAtView : View
     private float lookAtCameraAngle = 120, lookAtTargetAngle = 120;
     private float lookAtTargetRange2 = float.PositiveInfinity;
 
-    /// <summary>Where the head is.</summary>
+    /// <summary>The transform of the head.</summary>
     [Stored] public Transform? lookFrom { get; set; }
 
-    /// <summary>How long it takes to turn to something, in seconds, and how long to look ahead again.</summary>
+    /// <summary>How long it takes to turn to a target, and to look ahead again, in seconds.</summary>
     [Stored] public float lookAtSmoothTime { get; set; } = 0.2f;
     [Stored] public float resetSmoothTime { get; set; } = 0.5f;
 
-    /// <summary>The camera is close: only then it is looked at.</summary>
+    /// <summary>Whether the camera is close. Only then the character looks at it.</summary>
     [Exposed] public bool inCameraCloseShot { get; set; }
 
     public void SetAnimator(Animator? anim)
@@ -37,8 +37,8 @@ public class LookAtView : View
         if (anim) lookAtLayer = anim.GetLayerIndex(LOOKAT_LAYER);
     }
 
-    /// <param name="camera">Null: it doesn't look at the camera any more.</param>
-    /// <param name="angle">What is farther aside isn't looked at, in degrees.</param>
+    /// <param name="camera">Null to stop looking at the camera.</param>
+    /// <param name="angle">The greatest angle from straight ahead at which it is looked at, in degrees.</param>
     /// <param name="range">Without effect.</param>
     [Exposed] public void SetLookAtCamera(Camera? camera, float angle, float range) => (targetCamera, lookAtCameraAngle) = (camera, angle);
 
@@ -65,14 +65,17 @@ public class LookAtView : View
         return targetSelected && Vector3.DistanceSquared(targetSelected.Position, lookFrom!.Position) < lookAtTargetRange2 ? targetSelected : null;
     }
 
-    /// <summary>As the body sees it. It looks up and down only when the camera is close.</summary>
+    /// <summary>Returns the direction to a target in local space. The character looks up and down only when the camera is close.</summary>
     private Vector3 DirectionTo(Transform lookTo, Vector3 from)
     {
         var way = Transform.InverseTransformDirection(Mathx.NormalizeOrZero(lookTo.Position - from));
         return inCameraCloseShot ? way : way with { Y = 0 };
     }
 
-    /// <summary>The controller knows where to look by the way round from below, to the left and over the top, and by how far from straight ahead.</summary>
+    /// <summary>
+    /// Passes the direction to the animator as two angles: one around the forward axis, from below over the left side to the top, and one from
+    /// straight ahead.
+    /// </summary>
     private void TurnHead()
     {
         var aside = lookDirCurrent with { Z = 0 };
@@ -83,18 +86,18 @@ public class LookAtView : View
 
     // ---- Eyes ------------------------------------------------------------------------------------------------
 
-    /// <summary>How far eyes turn, in degrees: up and down, and to the sides of their half turn.</summary>
+    /// <summary>The greatest rotation of the eyes in degrees: up and down, and to the sides.</summary>
     private const float eyeballYaw = 20, eyeballPitch = 8;
 
-    /// <summary>How fast they turn, in degrees a second.</summary>
+    /// <summary>The rotation speed of the eyes, in degrees per second.</summary>
     private const float eyeballRotateDelta = 80;
 
-    /// <summary>They look a little below what they look at.</summary>
+    /// <summary>Eyes look slightly below their target.</summary>
     private const float eyeballPitchOffset = -0.15f;
 
     private (Transform Eye, Vector3 Angles)[] eyeballs = [];
 
-    /// <param name="eyes">The model whose parts are the eyes; null when there is none.</param>
+    /// <param name="eyes">The model that contains the eyes; null when there is none.</param>
     public void SetEyeballs(GameObject? eyes)
     {
         ResetEyeballLookAt();

@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>Plays the movements of all who are no people.</summary>
+/// <summary>Plays the animations of models in one piece, such as creatures.</summary>
 public class MonsterAnimatorView : AnimatorView
 {
 }

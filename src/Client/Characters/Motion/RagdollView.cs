@@ -4,10 +4,10 @@ using KX.Core;
 
 namespace KX.Game;
 
-/// <summary>Lets a figure collapse the way it was pushed.</summary>
+/// <summary>Plays a defeat as a ragdoll, which falls in the direction in which it was pushed.</summary>
 public class RagdollView : View
 {
-    /// <summary>Whether figures may collapse. Null until the first one asks how the client is configured.</summary>
+    /// <summary>Whether ragdolls are enabled. Null until the first character reads the client's settings.</summary>
     private static bool? enableRagdoll;
 
     private readonly List<(PropHolder Holder, Prop? Prop)> propList = [];
@@ -20,7 +20,7 @@ public class RagdollView : View
 
     public override void OnMessage(IMessage message) => SetRagdollActive(message.body is not true);
 
-    /// <summary>Takes up the body's rig, and what its hands hold.</summary>
+    /// <summary>Initializes the ragdoll of the model, with the props in its hands.</summary>
     public void InitRagdollView()
     {
         enableRagdoll ??= GameSettings.OfClient?.Get("disableRagdoll", false) != true;
@@ -34,14 +34,14 @@ public class RagdollView : View
         ragdollRig.Initialize();
     }
 
-    /// <param name="force">How fast it is pushed, and where to.</param>
-    /// <param name="bones">What was hit.</param>
+    /// <param name="force">The velocity of the push, which the bones share.</param>
+    /// <param name="bones">The names of the bones that were hit.</param>
     public void PlayRagdollDead(Vector3 force, string[] bones)
     {
         if (enableRagdoll == true && GameObject.ActiveInHierarchy) death = StartRoutine(Die(force, bones));
     }
 
-    /// <summary>For all figures.</summary>
+    /// <summary>Enables or disables ragdolls for all characters.</summary>
     public void SetRagdollActive(bool active)
     {
         enableRagdoll = active;
@@ -59,7 +59,7 @@ public class RagdollView : View
         ragdollRig.Revive();
     }
 
-    /// <summary>What its hands have let go lies somewhere in the world, and goes with it.</summary>
+    /// <summary>Also destroys the props that its hands have dropped, which lie somewhere in the world.</summary>
     protected override void OnDestroy()
     {
         foreach (var (_, prop) in propList) Destroy(prop.OrNull()?.GameObject);

@@ -2,7 +2,7 @@ using Engine.Audio;
 
 namespace KX.Game;
 
-/// <summary>A sound that an entity makes, once or again and again.</summary>
+/// <summary>A sound of an entity, played once or repeatedly.</summary>
 internal sealed class AudioData(string key, Sound? instance, bool loop, float cdtime)
 {
     private float rest;
@@ -11,16 +11,16 @@ internal sealed class AudioData(string key, Sound? instance, bool loop, float cd
 
     public int audioId { get; init; }
 
-    /// <summary>What it belongs to; sounds can be ended by it.</summary>
+    /// <summary>The id of the trigger that plays the sound, and by which it can be stopped.</summary>
     public int audioIdtrigger { get; init; }
 
-    /// <summary>2 silences all others.</summary>
+    /// <summary>2 for a sound that silences all others.</summary>
     public int soundType { get; init; }
 
-    /// <summary>Seconds between two times.</summary>
+    /// <summary>Seconds between two repetitions.</summary>
     public float cdtime { get; set; } = cdtime;
 
-    /// <summary>It begins again after its end.</summary>
+    /// <summary>Whether it starts again after its end.</summary>
     public bool loop { get; set; } = loop;
 
     public bool isTavern => soundType == 2;
@@ -39,14 +39,14 @@ internal sealed class AudioData(string key, Sound? instance, bool loop, float cd
         instance?.Stop(fadesOut);
     }
 
-    /// <summary>Ends what would never end by itself.</summary>
+    /// <summary>Stops a sound that would never end by itself.</summary>
     public void Release()
     {
         loop = false;
         if (instance?.Event.Loops == true) instance.Stop();
     }
 
-    /// <summary>False when it is over.</summary>
+    /// <summary>Returns false when the sound is over.</summary>
     public bool Update(float seconds)
     {
         if (isPlaying) return true;
@@ -54,9 +54,9 @@ internal sealed class AudioData(string key, Sound? instance, bool loop, float cd
         return loop;
     }
 
-    // ---- Sounds that change with how high the hero is --------------------------------------------------------
+    // ---- Sounds that depend on the hero's height -------------------------------------------------------------
 
-    /// <summary>The height that the sound comes from; null when it is the same at any.</summary>
+    /// <summary>The height of the source; null when the sound doesn't depend on it.</summary>
     private float? height;
     private float curHeightOffset;
 

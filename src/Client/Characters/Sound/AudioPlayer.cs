@@ -2,7 +2,7 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>Lets an object be heard that is nobody: a door, a fire, the launcher's stage.</summary>
+/// <summary>Plays the sounds of an object that isn't an entity: a door, a fire, the scene behind the launcher.</summary>
 [Exposed]
 public class AudioPlayer : Behaviour
 {
@@ -10,15 +10,15 @@ public class AudioPlayer : Behaviour
 
     public AudioView audioView => view.OrNull() ?? (view = GameObject.GetOrAddComponent<AudioView>());
 
-    /// <summary>Plays a sound from where the object is now, and gives its number.</summary>
+    /// <summary>Plays a sound at the object's current position, and returns its id.</summary>
     [Exposed] public int PlayAudio(string audio, LuaTable? parameters, bool loop) => PlayAudioAt(audio, Transform.Position, parameters, loop, 0, 0);
 
-    /// <param name="cd">Seconds between two times, when it is repeated.</param>
+    /// <param name="cd">Seconds between two repetitions.</param>
     [Exposed]
     public int PlayAudioAt(string audio, Vector3 position, LuaTable? parameters, bool loop, int cd, int triggerId) =>
         audioView.PlayAudioAt(audio, position.X, position.Y, position.Z, parameters, loop, cd, triggerId, 0);
 
-    /// <summary>Plays a sound that goes where the object goes.</summary>
+    /// <summary>Plays a sound that follows the object, and returns its id.</summary>
     [Exposed] public int PlayAudioBind(string audio, LuaTable? parameters, bool loop) => audioView.PlayAudioBind(audio, Transform, parameters, loop, 0);
 
     [Exposed] public void StopAudioById(int id) => view.OrNull()?.StopAudio(id);

@@ -10,10 +10,10 @@ public class AudioView : View
 {
     private readonly List<AudioData> audios = [], audioInjured = [];
 
-    /// <summary>Repeated sounds that wait until one that silences all others is over.</summary>
+    /// <summary>Repeated sounds that are paused until one that silences all others is over.</summary>
     private readonly List<AudioData> audiosTaven = [];
 
-    /// <summary>One for each foot, since a step may still be heard when the next one comes.</summary>
+    /// <summary>One for each foot, since a footstep may still be audible when the next one starts.</summary>
     private readonly Sound?[] steps = new Sound?[2];
 
     private AudioData? walk, levelUp;
@@ -43,13 +43,13 @@ public class AudioView : View
             if (!sounds[i].Update(Time.DeltaTime)) sounds.RemoveAt(i);
     }
 
-    // ---- Any sounds ------------------------------------------------------------------------------------------
+    // ---- General sounds --------------------------------------------------------------------------------------
 
-    /// <summary>Plays a sound that follows a transform, and gives its number.</summary>
+    /// <summary>Plays a sound that follows a transform, and returns its id.</summary>
     public int PlayAudioBind(string audio, Transform tran, LuaTable? audioParams, bool loop, int soundtype) =>
         Play(audio, CreateEvent(audio, tran, audioParams), loop, 0, 0, soundtype);
 
-    /// <param name="cd">Seconds between two times, when it is repeated.</param>
+    /// <param name="cd">Seconds between two repetitions.</param>
     /// <param name="soundtype">2 silences all others as long as it lasts.</param>
     public int PlayAudioAt(string audio, float x, float y, float z, LuaTable? audioParams, bool loop, int cd, int triggerId, int soundtype)
     {
@@ -59,8 +59,8 @@ public class AudioView : View
         return Play(audio, CreateEvent(audio, new Vector3(x, y, z), audioParams), loop, cd, triggerId, soundtype);
     }
 
-    /// <summary>Plays a step.</summary>
-    /// <param name="surface">What the ground is made of.</param>
+    /// <summary>Plays a footstep.</summary>
+    /// <param name="surface">The number of the ground's material.</param>
     public void PlayAudioAt(string audio, Vector3 place, float surface)
     {
         (steps[0], steps[1]) = (steps[1], steps[0]);
@@ -71,7 +71,7 @@ public class AudioView : View
         step.Start();
     }
 
-    /// <param name="id">The number of a sound, or of what triggered the last one: then all that belongs to it fades out.</param>
+    /// <param name="id">The id of a sound, or of the last trigger: then all sounds of that trigger fade out.</param>
     public void StopAudio(int id)
     {
         bool isTrigger = id == audiotriggerId;
@@ -125,7 +125,7 @@ public class AudioView : View
         audiosTaven.Clear();
     }
 
-    // ---- Walking, wounds, a level gained ---------------------------------------------------------------------
+    // ---- Walking, injuries, level-up -------------------------------------------------------------------------
 
     public void PlayerWalk(string audio, Transform tran, bool loop, float cd, LuaTable? audioParams)
     {
@@ -134,7 +134,7 @@ public class AudioView : View
         walk = Start(audio, tran, audioParams, loop, cd);
     }
 
-    /// <summary>Ends the sounds of walking.</summary>
+    /// <summary>Stops the sound of walking.</summary>
     public void PlayerMoving(string audio) => walk?.Stop(fadesOut: false);
 
     public void PlayingInjuredAudio(string audio, Transform tran) => audioInjured.Add(Start(audio, tran));

@@ -4,7 +4,7 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>The hero's sounds, and the music of where he is.</summary>
+/// <summary>The hero's sounds, and the background music.</summary>
 public class PlayerAudioView : AudioView
 {
     private Sound? bgMusic;
@@ -12,7 +12,7 @@ public class PlayerAudioView : AudioView
 
     public bool isBGMPlaying => bgMusic?.State is not (null or SoundState.Stopped or SoundState.Stopping);
 
-    /// <summary>Hears that the music has come to its end. Without it music begins again.</summary>
+    /// <summary>Called when the music has ended. Without a handler, it repeats.</summary>
     public Action? actionBGMStopped { get; set; }
 
     protected override void OnFrame()
@@ -28,7 +28,7 @@ public class PlayerAudioView : AudioView
         KillBGMusic();
     }
 
-    /// <summary>Lets another music begin. The same one only takes the values.</summary>
+    /// <summary>Starts other music. If it is the same, only its parameters are changed.</summary>
     public void PlayBGMusic(string bgm, LuaTable? bgmParams)
     {
         if (bgm != curPath)
@@ -44,13 +44,13 @@ public class PlayerAudioView : AudioView
         }
     }
 
-    /// <summary>Lets the music fade out.</summary>
+    /// <summary>Fades the music out.</summary>
     public bool StopBGMusic() => EndMusic(fadesOut: true);
 
-    /// <summary>Ends the music at once.</summary>
+    /// <summary>Stops the music at once.</summary>
     public void KillBGMusic() => EndMusic(fadesOut: false);
 
-    /// <summary>Lets a sound change with how far the hero is above or below a height.</summary>
+    /// <summary>Makes a sound depend on the hero's height above or below a given one.</summary>
     public void SetAudioBoundHeight(int id, float srcHeight) => BindHeight(id, srcHeight);
 
     private void OnMusicOver()
