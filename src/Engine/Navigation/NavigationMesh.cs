@@ -59,7 +59,7 @@ internal sealed partial class NavigationMesh
         if (tiles.Count == 0) settings = data.Settings;
         if (data.Settings.TileSize != settings.TileSize)
         {
-            Log.Error($"The navigation mesh {data.Name} has tiles of {data.Settings.TileSize} units and can't join one with {settings.TileSize}.");
+            Log.Error($"The navigation mesh {data.Name} has a tile size of {data.Settings.TileSize} and can't be combined with the loaded one, which has {settings.TileSize}.");
             return;
         }
 

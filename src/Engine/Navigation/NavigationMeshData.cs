@@ -96,7 +96,7 @@ internal sealed class NavigationTile
         foreach (var area in tile.Areas)
         {
             if (area.First < 0 || area.Count < 3 || area.First > tile.Corners.Length - area.Count || (uint)area.Sheet >= tile.Sheets.Length)
-                throw new InvalidDataException("An area of the navigation mesh points outside its tile.");
+                throw new InvalidDataException("An area of the navigation mesh refers to vertices or heights that its tile doesn't have.");
         }
 
         return tile;

@@ -99,7 +99,7 @@ internal sealed class PathSearch
     private void CollectPortals(NavigationMesh mesh, int end)
     {
         ways.Clear();
-        Debug.Assert(visits[end].Search == search, "The way back stays within this search.");
+        Debug.Assert(visits[end].Search == search, "All areas of the path were visited in this search.");
         for (int area = end; visits[area].From != None; area = visits[area].From)
             ways.Add(mesh.GetPortals(visits[area].From)[visits[area].Portal]);
         ways.Reverse();

@@ -29,7 +29,7 @@ internal struct BvhNode4
 
     public void Add(in Bounds box, int first, int count)
     {
-        Debug.Assert(Used < 4 && box.Min.X <= box.Max.X, "Four boxes at most, and none turned inside out.");
+        Debug.Assert(Used < 4 && box.Min.X <= box.Max.X, "There are at most four boxes, and none is inverted.");
         int index = Used++;
         Set(ref MinX, index, box.Min.X);
         Set(ref MinY, index, box.Min.Y);

@@ -54,7 +54,7 @@ internal sealed class ColliderTree
 
     public void Remove(int leaf)
     {
-        Debug.Assert(colliders[leaf], "Only who is in the tree leaves it, and once.");
+        Debug.Assert(colliders[leaf], "A leaf is removed only once.");
         Detach(leaf);
         Free(leaf);
     }
@@ -233,7 +233,7 @@ internal sealed class ColliderTree
     private void Refit(int index)
     {
         ref var node = ref nodes[index];
-        Debug.Assert(nodes[node.Left].Parent == index && nodes[node.Right].Parent == index, "Both branches know what they hang on.");
+        Debug.Assert(nodes[node.Left].Parent == index && nodes[node.Right].Parent == index, "Both children refer to their parent.");
         node.Min = Vector3.Min(nodes[node.Left].Min, nodes[node.Right].Min);
         node.Max = Vector3.Max(nodes[node.Left].Max, nodes[node.Right].Max);
         fours[index].Used = 0;

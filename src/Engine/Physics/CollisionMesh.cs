@@ -23,11 +23,11 @@ public sealed class CollisionMesh : EngineObject
 
     public CollisionMesh(ReadOnlySpan<Vector3> vertices, ReadOnlySpan<int> indices, ReadOnlySpan<Vector2> textureCoordinates = default)
     {
-        if (indices.Length % 3 != 0) throw new ArgumentException("Triangles have three corners each.", nameof(indices));
+        if (indices.Length % 3 != 0) throw new ArgumentException("The number of indices must be a multiple of 3.", nameof(indices));
         if (textureCoordinates.Length != 0 && textureCoordinates.Length != vertices.Length)
-            throw new ArgumentException("There is a texture coordinate for every vertex, or none.", nameof(textureCoordinates));
+            throw new ArgumentException("There must be a texture coordinate for every vertex, or none.", nameof(textureCoordinates));
         foreach (int index in indices)
-            if ((uint)index >= vertices.Length) throw new ArgumentException($"There is no vertex {index}.", nameof(indices));
+            if ((uint)index >= vertices.Length) throw new ArgumentException($"The index {index} is out of range: there are {vertices.Length} vertices.", nameof(indices));
 
         this.vertices = vertices.ToArray();
         this.textureCoordinates = textureCoordinates.ToArray();

@@ -37,7 +37,7 @@ internal readonly struct Sweep
     /// <param name="direction">Must have length 1.</param>
     public Sweep(Vector3 origin, Vector3 axis, float radius, Vector3 direction, float length)
     {
-        Debug.Assert(MathF.Abs(direction.LengthSquared() - 1) < 1e-3f, "A sweep's direction has the length 1.");
+        Debug.Assert(MathF.Abs(direction.LengthSquared() - 1) < 1e-3f, "The direction of a sweep has length 1.");
         Origin = origin;
         Axis = axis;
         Radius = radius;

@@ -14,7 +14,7 @@ internal readonly struct TriangleFour
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public TriangleFour(ReadOnlySpan<Vector3> vertices, ReadOnlySpan<int> corners)
     {
-        Debug.Assert(corners.Length is 3 or 6 or 9 or 12, "One to four triangles lie together in the tree.");
+        Debug.Assert(corners.Length is 3 or 6 or 9 or 12, "A leaf has one to four triangles.");
         count = corners.Length / 3;
         int last = corners.Length - 3, second = Math.Min(3, last), third = Math.Min(6, last);
         a = new Points(vertices[corners[0]], vertices[corners[second]], vertices[corners[third]], vertices[corners[last]]);

@@ -111,7 +111,7 @@ internal sealed class CanvasMesh
         var drawn = graphic.Drawn;
         var tint = (Vector4)graphic.Tint * new Vector4(1, 1, 1, drawn.Alpha);
         bool isTinted = tint != Vector4.One;
-        Debug.Assert(drawn.VertexCount <= drawn.VertexRoom && drawn.IndexCount <= drawn.IndexRoom, "An element keeps to its room.");
+        Debug.Assert(drawn.VertexCount <= drawn.VertexRoom && drawn.IndexCount <= drawn.IndexRoom, "An element stays within its range of the mesh.");
         var reading = new Vector3((float)graphic.DrawKind, drawn.Texture ? drawn.TextureSlot : -1, 0);
         var vertices = Mesh.WriteVertices(drawn.FirstVertex, drawn.VertexCount);
         for (int i = 0; i < drawn.VertexCount; i++)

@@ -49,7 +49,7 @@ internal static class OutlineTracer
     private static Border First(Dictionary<GridPoint, List<Border>> borders)
     {
         foreach (var list in borders.Values) return list[0];
-        throw new InvalidOperationException("There is no border left.");
+        throw new InvalidOperationException("There is no border left to trace.");
     }
 
     private static Dictionary<GridPoint, List<Border>> FindBorders(WalkableRegion sheet)

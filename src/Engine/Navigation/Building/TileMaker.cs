@@ -16,7 +16,7 @@ internal sealed class TileMaker(Vector2 corner, float cell)
         if (!ConvexParts.TryCut(OutlineTracer.Trace(sheet, simplify: true), out var parts)
             && !ConvexParts.TryCut(OutlineTracer.Trace(sheet, simplify: false), out parts))
         {
-            Log.Error($"A piece of ground in the navigation tile at {corner} could not be cut into areas and is left out.");
+            Log.Error($"A region of the navigation tile at {corner} could not be split into convex areas and is left out.");
             return;
         }
 

@@ -279,7 +279,7 @@ internal static class RenderWorld
     {
         int slot = free.TryPop(out int reused) ? reused : used++;
         MakeRoom(used);
-        Debug.Assert(!renderers[slot] && stills[slot] is null, "A free slot belongs to nobody.");
+        Debug.Assert(!renderers[slot] && stills[slot] is null, "A free slot has no renderer and no static instances.");
         SetLayers(slot, 0, 0);
         return slot;
     }

@@ -280,7 +280,7 @@ internal sealed class DrawList
             ref readonly var item = ref items[chosen[i]];
             ref var group = ref groups[groupOf[i]];
             var layout = group.Material.Shader.Layout;
-            Debug.Assert(item.Slot < RenderWorld.Count, "What is drawn stands in the world.");
+            Debug.Assert(item.Slot < RenderWorld.Count, "The slot of a draw item is in use.");
             ref readonly var record = ref RenderWorld.RecordOf(item.Slot);
             for (int copy = 0; copy < item.Count; copy++)
                 objects[group.First++] = record with { FirstValue = (uint)(value + (copy * layout.InstanceSize)) / 16 };

@@ -77,7 +77,7 @@ public sealed unsafe class DynamicQuads
 
     private static Mesh CreateMesh()
     {
-        var mesh = new Mesh { Name = "Shapes of a frame" };
+        var mesh = new Mesh { Name = "Dynamic quads" };
         mesh.SetTriangles([]);
         return mesh;
     }

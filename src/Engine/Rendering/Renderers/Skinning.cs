@@ -88,7 +88,7 @@ internal sealed unsafe class Skinning : IParallelWork
     private static void Bend(in Part part)
     {
         var (mesh, count) = (part.Mesh, part.Count);
-        Debug.Assert(mesh.BoneWeights.IsEmpty || mesh.BoneWeights.Length == mesh.VertexCount, "Every vertex has its bones.");
+        Debug.Assert(mesh.BoneWeights.IsEmpty || mesh.BoneWeights.Length == mesh.VertexCount, "There are bone weights for every vertex.");
         var positions = new Span<Vector3>((void*)part.Positions, count);
         var normals = new Span<Vector3>((void*)part.Normals, part.Normals == 0 ? 0 : count);
         var tangents = new Span<Vector4>((void*)part.Tangents, part.Tangents == 0 ? 0 : count);

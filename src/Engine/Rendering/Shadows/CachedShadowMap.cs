@@ -129,7 +129,7 @@ public sealed class CachedShadowMap
     {
         if (resting && resting!.Height == edge) return resting;
         Free();
-        resting = new RenderTexture(drawn!.Description with { Width = edge, Height = edge }) { Name = "Shadows at rest", Filter = TextureFilter.Point };
+        resting = new RenderTexture(drawn!.Description with { Width = edge, Height = edge }) { Name = "Static shadows", Filter = TextureFilter.Point };
         resting.SetComparison(false);
         return resting;
     }

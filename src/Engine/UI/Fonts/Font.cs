@@ -125,7 +125,7 @@ public sealed class Font : EngineObject
         var own = packagedFaces.Value.Where(face => face.FamilyName == family).MinBy(face => Math.Abs(face.FontWeight - weight));
         face = new FontFace(own ?? SKTypeface.FromFamilyName(family, weight, (int)SKFontStyleWidth.Normal, SKFontStyleSlant.Upright));
         if (!string.Equals(face.Typeface.FamilyName, family, StringComparison.OrdinalIgnoreCase))
-            Log.Warning($"The font {family} is not installed; {face.Typeface.FamilyName} takes its place.");
+            Log.Warning($"The font {family} is not installed; {face.Typeface.FamilyName} is used instead.");
         return systemFaces[(family, weight)] = face;
     }
 
