@@ -18,7 +18,7 @@ internal static unsafe class SilentDriver
         Workers.AreCoresBusy = false;
 
         // Characters are animated only where they are visible.
-        GameLoop.Add(FramePhase.Visibility, Visibility.Tell);
+        GameLoop.Add(FramePhase.Visibility, Visibility.Notify);
     }
 
     /// <summary>The number of ignored calls.</summary>

@@ -7,14 +7,14 @@ internal static class AgentAvoidance
     private const int MaxSearches = 8;
 
     /// <summary>The time horizon of collision avoidance, in seconds.</summary>
-    private const float Foresight = 1.5f;
+    private const float TimeHorizon = 1.5f;
 
     /// <summary>The turns, in degrees, that avoidance tries; each at full and at half speed.</summary>
     private static readonly float[] turns = [0, 25, -25, 50, -50, 80, -80, 120, -120];
 
     private static readonly List<NavigationAgent> agents = [];
-    private static readonly List<Vector3> wishes = [];
-    private static readonly NeighbourGrid places = new(4);
+    private static readonly List<Vector3> desiredVelocities = [];
+    private static readonly NeighbourGrid grid = new(4);
 
     /// <summary>The neighbours of the agent that is being planned.</summary>
     private static readonly List<NavigationAgent> near = [];
@@ -27,28 +27,28 @@ internal static class AgentAvoidance
     {
         int searches = 0;
         float mostRadius = 0, mostSpeed = 0;
-        wishes.Clear();
-        places.Clear();
+        desiredVelocities.Clear();
+        grid.Clear();
         for (int i = 0; i < agents.Count; i++)
         {
             var agent = agents[i];
             if (agent.Refresh(mayFindPath: searches < MaxSearches)) searches++;
-            wishes.Add(agent.GetWish());
-            places.Add(i, agent.PlannedFrom);
+            desiredVelocities.Add(agent.GetDesiredVelocity());
+            grid.Add(i, agent.PlannedFrom);
             (mostRadius, mostSpeed) = (MathF.Max(mostRadius, agent.Radius), MathF.Max(mostSpeed, agent.Speed));
         }
 
         for (int i = 0; i < agents.Count; i++)
         {
             var agent = agents[i];
-            if (agent.AvoidsOthers && wishes[i] != Vector3.Zero)
+            if (agent.AvoidsOthers && desiredVelocities[i] != Vector3.Zero)
             {
-                FindNear(agent, agent.Radius + mostRadius + ((agent.Speed + mostSpeed) * Foresight));
-                agent.Plan(Avoid(agent, wishes[i]));
+                FindNear(agent, agent.Radius + mostRadius + ((agent.Speed + mostSpeed) * TimeHorizon));
+                agent.Plan(Avoid(agent, desiredVelocities[i]));
             }
             else
             {
-                agent.Plan(wishes[i]);
+                agent.Plan(desiredVelocities[i]);
             }
         }
     }
@@ -61,7 +61,7 @@ internal static class AgentAvoidance
     private static void FindNear(NavigationAgent agent, float reach)
     {
         near.Clear();
-        foreach (int index in places.Near(agent.PlannedFrom, reach))
+        foreach (int index in grid.Near(agent.PlannedFrom, reach))
         {
             var other = agents[index];
             if (MathF.Abs(other.PlannedFrom.Y - agent.PlannedFrom.Y) <= 2 && !ReferenceEquals(other, agent)) near.Add(other);
@@ -69,19 +69,19 @@ internal static class AgentAvoidance
     }
 
     /// <summary>Returns the velocity closest to the desired one that doesn't lead to a collision soon.</summary>
-    private static Vector3 Avoid(NavigationAgent agent, Vector3 wish)
+    private static Vector3 Avoid(NavigationAgent agent, Vector3 desiredVelocity)
     {
-        if (TimeToMeeting(agent, wish) >= Foresight) return wish;
+        if (TimeToMeeting(agent, desiredVelocity) >= TimeHorizon) return desiredVelocity;
         var best = Vector3.Zero;
         float least = float.MaxValue;
         foreach (float turn in turns)
         {
-            var turned = Vector3.Transform(wish, Mathx.AngleAxis(turn, Vector3.UnitY));
-            for (float pace = 1; pace > 0.4f; pace -= 0.5f)
+            var turned = Vector3.Transform(desiredVelocity, Mathx.AngleAxis(turn, Vector3.UnitY));
+            for (float speedFactor = 1; speedFactor > 0.4f; speedFactor -= 0.5f)
             {
-                var candidate = turned * pace;
+                var candidate = turned * speedFactor;
                 float time = MathF.Max(TimeToMeeting(agent, candidate), 0.05f);
-                float cost = Vector3.Distance(candidate, wish) + (agent.Speed * (Foresight / MathF.Min(time, Foresight)));
+                float cost = Vector3.Distance(candidate, desiredVelocity) + (agent.Speed * (TimeHorizon / MathF.Min(time, TimeHorizon)));
                 if (cost < least) (least, best) = (cost, candidate);
             }
         }
@@ -98,7 +98,7 @@ internal static class AgentAvoidance
             var offset = other.PlannedFrom - agent.PlannedFrom;
             offset.Y = 0;
             float room = agent.Radius + other.Radius;
-            float reach = room + ((agent.Speed + other.Speed) * Foresight);
+            float reach = room + ((agent.Speed + other.Speed) * TimeHorizon);
             float square = offset.LengthSquared();
             if (square > reach * reach) continue;
 

@@ -11,13 +11,13 @@ public sealed class NavigationAgent : Behaviour
 
     /// <summary>The distance below which a waypoint counts as reached. An agent that turned earlier would run against the obstacle it has
     /// to go round, and could get stuck there.</summary>
-    private const float Near = 0.001f;
+    private const float WaypointTolerance = 0.001f;
 
     /// <summary>The remaining distance below which the agent has arrived.</summary>
-    private const float Arrived = 0.02f;
+    private const float ArrivalTolerance = 0.02f;
 
     private readonly NavigationPath path = new();
-    private int nextCorner;
+    private int nextWaypoint;
     private int area = None;
     private int version = None;
     private bool pathIsStale;
@@ -64,11 +64,11 @@ public sealed class NavigationAgent : Behaviour
     {
         get
         {
-            if (!HasPath || nextCorner >= path.Corners.Count) return 0;
+            if (!HasPath || nextWaypoint >= path.Corners.Count) return 0;
             // The height is ignored here: code may put the object on the actual ground, which the mesh only approximates.
-            if (nextCorner == path.Corners.Count - 1 && Plane.Distance(Transform.Position, path.Corners[nextCorner]) < Arrived) return 0;
-            float distance = Vector3.Distance(Transform.Position, path.Corners[nextCorner]);
-            for (int i = nextCorner + 1; i < path.Corners.Count; i++) distance += Vector3.Distance(path.Corners[i - 1], path.Corners[i]);
+            if (nextWaypoint == path.Corners.Count - 1 && Plane.Distance(Transform.Position, path.Corners[nextWaypoint]) < ArrivalTolerance) return 0;
+            float distance = Vector3.Distance(Transform.Position, path.Corners[nextWaypoint]);
+            for (int i = nextWaypoint + 1; i < path.Corners.Count; i++) distance += Vector3.Distance(path.Corners[i - 1], path.Corners[i]);
             return distance;
         }
     }
@@ -82,7 +82,7 @@ public sealed class NavigationAgent : Behaviour
     {
         get
         {
-            if (IsActiveAndEnabled && !IsOnLink) FindPlace();
+            if (IsActiveAndEnabled && !IsOnLink) UpdateArea();
             return IsActiveAndEnabled && !IsOnLink && area != None;
         }
     }
@@ -101,7 +101,7 @@ public sealed class NavigationAgent : Behaviour
     public void ClearPath()
     {
         path.Clear();
-        nextCorner = 0;
+        nextWaypoint = 0;
         pathIsStale = false;
         IsOnLink = false;
         Velocity = Vector3.Zero;
@@ -114,7 +114,7 @@ public sealed class NavigationAgent : Behaviour
     public void CompleteLink()
     {
         if (!IsOnLink) return;
-        Transform.Position = NextPosition = path.Corners[nextCorner];
+        Transform.Position = NextPosition = path.Corners[nextWaypoint];
         EndLink();
     }
 
@@ -140,19 +140,19 @@ public sealed class NavigationAgent : Behaviour
     internal bool Refresh(bool mayFindPath)
     {
         PlannedFrom = Transform.Position;
-        if (!IsOnLink) FindPlace();
+        if (!IsOnLink) UpdateArea();
         if (!IsPathPending || !mayFindPath || area == None || IsOnLink) return false;
         FindPath();
         return true;
     }
 
     /// <summary>Returns the desired velocity along the path, without avoidance.</summary>
-    internal Vector3 GetWish()
+    internal Vector3 GetDesiredVelocity()
     {
         if (!HasPath || IsStopped || area == None || IsOnLink) return Vector3.Zero;
-        while (nextCorner < path.Corners.Count - 1 && !path.IsLinkTo(nextCorner)
-            && Plane.Distance(PlannedFrom, path.Corners[nextCorner]) < Near) nextCorner++;
-        if (path.IsLinkTo(nextCorner))
+        while (nextWaypoint < path.Corners.Count - 1 && !path.IsLinkTo(nextWaypoint)
+            && Plane.Distance(PlannedFrom, path.Corners[nextWaypoint]) < WaypointTolerance) nextWaypoint++;
+        if (path.IsLinkTo(nextWaypoint))
         {
             IsOnLink = true;
             return Vector3.Zero;
@@ -160,27 +160,27 @@ public sealed class NavigationAgent : Behaviour
 
         float left = RemainingDistance - StoppingDistance;
         if (left <= 0) return Vector3.Zero;
-        var way = path.Corners[nextCorner] - PlannedFrom;
-        way.Y = 0;
+        var toWaypoint = path.Corners[nextWaypoint] - PlannedFrom;
+        toWaypoint.Y = 0;
 
         // Slow enough to stop in time and not to overshoot the waypoint, but aiming slightly beyond the stopping point.
         float speed = MathF.Min(Speed, MathF.Sqrt(2 * Acceleration * left));
-        if (Time.DeltaTime > 0) speed = MathF.Min(speed, MathF.Min(way.Length(), left + (Arrived / 2)) / Time.DeltaTime);
-        return Mathx.NormalizeOrZero(way) * speed;
+        if (Time.DeltaTime > 0) speed = MathF.Min(speed, MathF.Min(toWaypoint.Length(), left + (ArrivalTolerance / 2)) / Time.DeltaTime);
+        return Mathx.NormalizeOrZero(toWaypoint) * speed;
     }
 
-    internal void Plan(Vector3 wish)
+    internal void Plan(Vector3 desiredVelocity)
     {
         NextPosition = PlannedFrom;
         if (IsOnLink)
         {
-            if (CrossesLinks && !IsStopped) NextPosition = Mathx.MoveTowards(PlannedFrom, path.Corners[nextCorner], Speed * Time.DeltaTime);
+            if (CrossesLinks && !IsStopped) NextPosition = Mathx.MoveTowards(PlannedFrom, path.Corners[nextWaypoint], Speed * Time.DeltaTime);
             return;
         }
 
         if (area == None) return;
-        Velocity = Mathx.MoveTowards(Velocity, wish, Acceleration * Time.DeltaTime);
-        if (wish == Vector3.Zero && Velocity.LengthSquared() < 1e-4f)
+        Velocity = Mathx.MoveTowards(Velocity, desiredVelocity, Acceleration * Time.DeltaTime);
+        if (desiredVelocity == Vector3.Zero && Velocity.LengthSquared() < 1e-4f)
         {
             Velocity = Vector3.Zero;
             return;
@@ -188,11 +188,11 @@ public sealed class NavigationAgent : Behaviour
 
         // Momentum must not carry the agent past a waypoint, and so behind the obstacle it has to go round.
         var step = Velocity * Time.DeltaTime;
-        if (HasPath && nextCorner < path.Corners.Count - 1)
+        if (HasPath && nextWaypoint < path.Corners.Count - 1)
         {
-            var way = path.Corners[nextCorner] - PlannedFrom;
-            way.Y = 0;
-            if (way.LengthSquared() < step.LengthSquared()) step = way;
+            var toWaypoint = path.Corners[nextWaypoint] - PlannedFrom;
+            toWaypoint.Y = 0;
+            if (toWaypoint.LengthSquared() < step.LengthSquared()) step = toWaypoint;
         }
 
         // An agent beside the mesh, close to a wall, walks back onto it instead of jumping there.
@@ -205,7 +205,7 @@ public sealed class NavigationAgent : Behaviour
     {
         // Skipped if code has moved the object since the frame was planned.
         if (MovesObject && Transform.Position == PlannedFrom && NextPosition != PlannedFrom) Transform.Position = NextPosition;
-        if (IsOnLink && CrossesLinks && Transform.Position == path.Corners[nextCorner]) EndLink();
+        if (IsOnLink && CrossesLinks && Transform.Position == path.Corners[nextWaypoint]) EndLink();
         if (MovesObject && TurnsObject && Velocity.LengthSquared() > 0.01f)
             Transform.Rotation = Mathx.RotateTowards(Transform.Rotation, Mathx.LookRotation(Velocity), AngularSpeed * Time.DeltaTime);
     }
@@ -214,10 +214,10 @@ public sealed class NavigationAgent : Behaviour
     {
         IsOnLink = false;
         area = None;
-        if (nextCorner < path.Corners.Count - 1) nextCorner++;
+        if (nextWaypoint < path.Corners.Count - 1) nextWaypoint++;
     }
 
-    private void FindPlace()
+    private void UpdateArea()
     {
         var mesh = NavigationWorld.Mesh;
         bool changed = version != mesh.Version;
@@ -230,7 +230,7 @@ public sealed class NavigationAgent : Behaviour
     private bool FindPath()
     {
         pathIsStale = false;
-        nextCorner = 1;
+        nextWaypoint = 1;
         return NavigationWorld.FindPath(Transform.Position, Destination, path);
     }
 }

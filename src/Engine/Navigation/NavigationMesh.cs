@@ -30,7 +30,7 @@ internal sealed partial class NavigationMesh
 
     private readonly Dictionary<(int X, int Z), Tile> tiles = [];
     private NavigationSettings settings = new();
-    private readonly List<(int From, Portal Portal)> ways = [];
+    private readonly List<(int From, Portal Portal)> connections = [];
 
     // These arrays only grow, so that a change of the mesh produces no garbage.
     private AreaShape[] areas = [];
@@ -180,12 +180,12 @@ internal sealed partial class NavigationMesh
         Fit(ref areas, count);
         foreach (var tile in tiles.Values) tile.Areas.CopyTo(areas, tile.First);
 
-        ways.Clear();
+        connections.Clear();
         foreach (var ((x, z), tile) in tiles)
         {
-            AddWays(tile, tile, tile.Inner);
-            if (tiles.TryGetValue((x + 1, z), out var right)) AddWays(tile, right, tile.ToRight);
-            if (tiles.TryGetValue((x, z + 1), out var ahead)) AddWays(tile, ahead, tile.Ahead);
+            AddPortals(tile, tile, tile.Inner);
+            if (tiles.TryGetValue((x + 1, z), out var right)) AddPortals(tile, right, tile.ToRight);
+            if (tiles.TryGetValue((x, z + 1), out var ahead)) AddPortals(tile, ahead, tile.Ahead);
         }
 
         SortPortals();
@@ -194,31 +194,31 @@ internal sealed partial class NavigationMesh
     }
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
-    private void AddWays(Tile tile, Tile otherTile, List<AreaEdge> joints)
+    private void AddPortals(Tile tile, Tile otherTile, List<AreaEdge> joints)
     {
         foreach (var joint in joints)
         {
             int from = tile.First + joint.Area, to = otherTile.First + joint.Other;
-            ways.Add((from, new Portal(to, joint.Left, joint.Right)));
-            ways.Add((to, new Portal(from, joint.Right, joint.Left)));
+            connections.Add((from, new Portal(to, joint.Left, joint.Right)));
+            connections.Add((to, new Portal(from, joint.Right, joint.Left)));
         }
     }
 
     /// <summary>Adds portals for off-mesh links. Needs the finished areas, to find those at both ends.</summary>
     private void AddLinks(IReadOnlyList<NavigationLink> links)
     {
-        int before = ways.Count;
+        int before = connections.Count;
         for (int i = 0; i < links.Count; i++)
         {
             var (start, end) = links[i].Ends;
             int from = FindNearest(start, settings.AgentHeight, None, out var startOnMesh);
             int to = FindNearest(end, settings.AgentHeight, None, out var endOnMesh);
             if (from == None || to == None) continue;
-            ways.Add((from, new Portal(to, startOnMesh, endOnMesh, IsLink: true)));
-            if (links[i].IsTwoWay) ways.Add((to, new Portal(from, endOnMesh, startOnMesh, IsLink: true)));
+            connections.Add((from, new Portal(to, startOnMesh, endOnMesh, IsLink: true)));
+            if (links[i].IsTwoWay) connections.Add((to, new Portal(from, endOnMesh, startOnMesh, IsLink: true)));
         }
 
-        if (ways.Count > before) SortPortals();
+        if (connections.Count > before) SortPortals();
     }
 
     /// <summary>Groups the portals by area (a counting sort).</summary>
@@ -229,10 +229,10 @@ internal sealed partial class NavigationMesh
         Array.Clear(firstPortal, 0, AreaCount + 2);
 
         // The counts are stored one index ahead, so that they become the start indices while the portals are inserted.
-        foreach (var (from, _) in ways) firstPortal[from + 2]++;
+        foreach (var (from, _) in connections) firstPortal[from + 2]++;
         for (int i = 2; i < AreaCount + 2; i++) firstPortal[i] += firstPortal[i - 1];
-        Fit(ref portals, ways.Count);
-        foreach (var (from, portal) in ways) portals[firstPortal[from + 1]++] = portal;
+        Fit(ref portals, connections.Count);
+        foreach (var (from, portal) in connections) portals[firstPortal[from + 1]++] = portal;
     }
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
@@ -240,7 +240,7 @@ internal sealed partial class NavigationMesh
     {
         Fit(ref islands, AreaCount);
         for (int i = 0; i < AreaCount; i++) islands[i] = i;
-        foreach (var (from, portal) in ways) islands[Root(from)] = Root(portal.Target);
+        foreach (var (from, portal) in connections) islands[Root(from)] = Root(portal.Target);
         for (int i = 0; i < AreaCount; i++) islands[i] = Root(i);
 
         int Root(int area)

@@ -25,7 +25,7 @@ public static class NavigationWorld
     {
         get
         {
-            if (obstaclesChanged) TakeOverObstacles();
+            if (obstaclesChanged) UpdateObstacles();
             if (stale)
             {
                 stale = false;
@@ -99,7 +99,7 @@ public static class NavigationWorld
 
     internal static void ObstaclesChanged() => obstaclesChanged = true;
 
-    private static void TakeOverObstacles()
+    private static void UpdateObstacles()
     {
         obstaclesChanged = false;
         foreach (var obstacle in obstacles)

@@ -9,7 +9,7 @@ internal sealed class PathSearch
 
     /// <summary>The weight of the A* heuristic. Above 1, fewer areas are visited: a search takes a fifth less time, and paths get longer by
     /// a thousandth.</summary>
-    private const float Eagerness = 1.05f;
+    private const float HeuristicWeight = 1.05f;
 
     private struct Visit
     {
@@ -18,12 +18,12 @@ internal sealed class PathSearch
         public bool IsClosed;
         public int From;
         public int Portal;
-        public float Way;
+        public float PathLength;
         public Vector3 At;
     }
 
     private readonly PriorityQueue<int, float> open = new();
-    private readonly List<Portal> ways = [];
+    private readonly List<Portal> crossedPortals = [];
     private Visit[] visits = [];
     private int search;
 
@@ -44,7 +44,7 @@ internal sealed class PathSearch
         if (reached != end) last = visits[reached].At;
         path.Status = reachable && reached == end ? PathStatus.Complete : PathStatus.Partial;
         CollectPortals(mesh, reached);
-        Pull(mesh, first, last, path);
+        AddWaypoints(mesh, first, last, path);
         return true;
     }
 
@@ -77,10 +77,10 @@ internal sealed class PathSearch
                 if (!isNew && next.IsClosed) continue;
 
                 var at = portal.IsLink ? portal.Right : Cross(portal, visit.At, to);
-                float way = visit.Way + Vector3.Distance(visit.At, at);
-                if (!isNew && way >= next.Way) continue;
-                next = new Visit { Search = search, From = area, Portal = i, Way = way, At = at };
-                open.Enqueue(portal.Target, way + (Vector3.Distance(at, to) * Eagerness));
+                float pathLength = visit.PathLength + Vector3.Distance(visit.At, at);
+                if (!isNew && pathLength >= next.PathLength) continue;
+                next = new Visit { Search = search, From = area, Portal = i, PathLength = pathLength, At = at };
+                open.Enqueue(portal.Target, pathLength + (Vector3.Distance(at, to) * HeuristicWeight));
             }
         }
 
@@ -98,30 +98,30 @@ internal sealed class PathSearch
 
     private void CollectPortals(NavigationMesh mesh, int end)
     {
-        ways.Clear();
+        crossedPortals.Clear();
         Debug.Assert(visits[end].Search == search, "All areas of the path were visited in this search.");
         for (int area = end; visits[area].From != None; area = visits[area].From)
-            ways.Add(mesh.GetPortals(visits[area].From)[visits[area].Portal]);
-        ways.Reverse();
+            crossedPortals.Add(mesh.GetPortals(visits[area].From)[visits[area].Portal]);
+        crossedPortals.Reverse();
     }
 
     // ---- From areas to waypoints -----------------------------------------------------------------------------
 
     /// <summary>Adds the waypoints, with the funnel algorithm between off-mesh links.</summary>
-    private void Pull(NavigationMesh mesh, Vector3 from, Vector3 to, NavigationPath path)
+    private void AddWaypoints(NavigationMesh mesh, Vector3 from, Vector3 to, NavigationPath path)
     {
         path.Add(from);
         int start = 0;
-        for (int i = 0; i < ways.Count; i++)
+        for (int i = 0; i < crossedPortals.Count; i++)
         {
-            if (!ways[i].IsLink) continue;
-            StringPull(start, i, from, ways[i].Left, path);
-            path.Add(ways[i].Right, byLink: true);
-            from = ways[i].Right;
+            if (!crossedPortals[i].IsLink) continue;
+            StringPull(start, i, from, crossedPortals[i].Left, path);
+            path.Add(crossedPortals[i].Right, byLink: true);
+            from = crossedPortals[i].Right;
             start = i + 1;
         }
 
-        StringPull(start, ways.Count, from, to, path);
+        StringPull(start, crossedPortals.Count, from, to, path);
     }
 
     /// <summary>The funnel algorithm (string pulling): narrows the view through the portals, and adds a waypoint where it closes.</summary>
@@ -131,7 +131,7 @@ internal sealed class PathSearch
         int leftAt = start, rightAt = start;
         for (int i = start; i <= end; i++)
         {
-            var (nextLeft, nextRight) = i == end ? (to, to) : (ways[i].Left, ways[i].Right);
+            var (nextLeft, nextRight) = i == end ? (to, to) : (crossedPortals[i].Left, crossedPortals[i].Right);
             if (Plane.Turn(apex, right, nextRight) <= 0)
             {
                 if (apex == right || Plane.Turn(apex, left, nextRight) >= 0)

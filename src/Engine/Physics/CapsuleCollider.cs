@@ -13,7 +13,7 @@ public sealed class CapsuleCollider : Collider
     /// <summary>The object's axis along which the capsule lies.</summary>
     [Stored] public CapsuleAxis Axis { get; set => Reshape(ref field, value); } = CapsuleAxis.Y;
 
-    private protected override Bounds TakePlace()
+    private protected override Bounds UpdateShape()
     {
         Solid = Capsules.Place(Transform, Center, Radius, Height, Axis);
         return Solid.Bounds;

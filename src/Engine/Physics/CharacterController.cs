@@ -7,7 +7,7 @@ public sealed class CharacterController : Collider
     private const float Skin = 0.01f;
 
     /// <summary>The minimum distance that a climbed step leads onto the stair: nearer to its edge, the round end would slip off.</summary>
-    private const float Foothold = 0.16f;
+    private const float MinStepDistance = 0.16f;
 
     /// <summary>Maximum number of slides per move: enough for a corner of two walls and the floor.</summary>
     private const int MaxSlides = 4;
@@ -31,7 +31,7 @@ public sealed class CharacterController : Collider
     /// <summary>Moves the object by a displacement as far as collisions allow, and returns the actual displacement.</summary>
     public Vector3 Move(Vector3 displacement)
     {
-        PhysicsWorld.TakeOverMoves();
+        PhysicsWorld.UpdateMovedColliders();
         var start = Transform.Position;
         var offset = Solid.Center - start;
         var at = Solid.Center;
@@ -52,25 +52,25 @@ public sealed class CharacterController : Collider
         return Transform.Position - start;
     }
 
-    private protected override Bounds TakePlace()
+    private protected override Bounds UpdateShape()
     {
         Solid = Capsules.Place(Transform, Center, Radius, Height, CapsuleAxis.Y);
         return Solid.Bounds;
     }
 
     /// <summary>Moves horizontally. If that is blocked, tries the same from the height of a step and comes down again.</summary>
-    private Vector3 Walk(Vector3 from, Vector3 way)
+    private Vector3 Walk(Vector3 from, Vector3 displacement)
     {
-        var low = Slide(from, way, out bool blocked);
+        var low = Slide(from, displacement, out bool blocked);
         if (!blocked || StepHeight <= 0) return low;
 
-        float stretch = MathF.Max(1, Foothold / way.Length());
+        float stretch = MathF.Max(1, MinStepDistance / displacement.Length());
         var lifted = Advance(from, new Vector3(0, StepHeight, 0), out _, out _);
-        var over = Slide(lifted, way * stretch, out _);
+        var over = Slide(lifted, displacement * stretch, out _);
         var high = Advance(over, new Vector3(0, from.Y - lifted.Y, 0), out var ground, out bool landed);
         bool stands = landed && IsWalkable(ground);
         // Along a wall, the longer displacement leads farther without a step, too. That must not count as a step, or it would add speed.
-        return stands && Progress(high - from, way) > (Progress(low - from, way) * stretch) + Skin ? high : low;
+        return stands && Progress(high - from, displacement) > (Progress(low - from, displacement) * stretch) + Skin ? high : low;
     }
 
     private Vector3 Rise(Vector3 from, float height)
@@ -85,11 +85,11 @@ public sealed class CharacterController : Collider
     }
 
     /// <summary>Moves by a displacement and slides along the obstacles.</summary>
-    private Vector3 Slide(Vector3 from, Vector3 way, out bool blocked)
+    private Vector3 Slide(Vector3 from, Vector3 displacement, out bool blocked)
     {
         blocked = false;
         var at = from;
-        var left = way;
+        var left = displacement;
         var firstWall = Vector3.Zero;
         for (int slide = 0; slide < MaxSlides && left.LengthSquared() > 1e-8f; slide++)
         {
@@ -108,7 +108,7 @@ public sealed class CharacterController : Collider
             normal = Mathx.NormalizeOrZero(normal with { Y = 0 });
             left = Mathx.ProjectOnPlane(left with { Y = 0 }, normal);
             if (firstWall != Vector3.Zero && Vector3.Dot(left, firstWall) < 0) return at;
-            if (Vector3.Dot(left, way) <= 0) return at;
+            if (Vector3.Dot(left, displacement) <= 0) return at;
             firstWall = normal;
         }
 
@@ -116,18 +116,18 @@ public sealed class CharacterController : Collider
     }
 
     /// <summary>Sweeps the capsule until it nearly touches a collider.</summary>
-    private Vector3 Advance(Vector3 from, Vector3 way, out Vector3 normal, out bool hit)
+    private Vector3 Advance(Vector3 from, Vector3 displacement, out Vector3 normal, out bool hit)
     {
         normal = default;
-        float length = way.Length();
+        float length = displacement.Length();
         hit = false;
         if (length < 1e-6f) return from;
 
-        var direction = way / length;
+        var direction = displacement / length;
         var half = Solid.Y;
         var layers = PhysicsWorld.Layers.Of(GameObject.Layer);
         hit = PhysicsWorld.Cast(from - half, half * 2, Solid.Radius, direction, length + Skin, layers, false, out var met, except: this);
-        if (!hit) return from + way;
+        if (!hit) return from + displacement;
 
         // The gap is measured perpendicular to the surface, so that a grazing move isn't cut short.
         normal = met.Normal;
@@ -136,7 +136,7 @@ public sealed class CharacterController : Collider
         if (room >= length)
         {
             hit = false;
-            return from + way;
+            return from + displacement;
         }
 
         return from + (direction * MathF.Max(0, room));
@@ -144,5 +144,5 @@ public sealed class CharacterController : Collider
 
     private bool IsWalkable(Vector3 normal) => normal.Y >= MathF.Cos(SlopeLimit * Mathx.DegreesToRadians);
 
-    private static float Progress(Vector3 moved, Vector3 way) => Vector3.Dot(moved, way) / way.Length();
+    private static float Progress(Vector3 moved, Vector3 displacement) => Vector3.Dot(moved, displacement) / displacement.Length();
 }

@@ -27,7 +27,7 @@ public abstract class Collider : Behaviour
     {
         get
         {
-            PhysicsWorld.TakeOverMoves();
+            PhysicsWorld.UpdateMovedColliders();
             return leaf == Nowhere ? default : bounds;
         }
     }
@@ -40,7 +40,7 @@ public abstract class Collider : Behaviour
 
     protected internal override void OnEnable()
     {
-        bounds = TakePlace();
+        bounds = UpdateShape();
         leaf = PhysicsWorld.Colliders.Add(this, bounds);
         Transform.Moved += MarkStale;
         Join(GetComponentInParent<RigidBody>());
@@ -68,18 +68,18 @@ public abstract class Collider : Behaviour
     }
 
     /// <summary>Updates the shape and its place in the tree after the object moved.</summary>
-    internal void Settle()
+    internal void UpdateInTree()
     {
         stale = false;
         if (leaf == Nowhere) return;
         var before = bounds;
-        bounds = TakePlace();
+        bounds = UpdateShape();
         PhysicsWorld.Colliders.Move(leaf, bounds);
         PhysicsWorld.GroundChanged(this, before);
     }
 
     /// <summary>Updates the shape in world space, also while the collider is disabled.</summary>
-    internal void Fit() => _ = TakePlace();
+    internal void Fit() => _ = UpdateShape();
 
     /// <summary>Replaces the nearest impact if a sweep hits this collider earlier.</summary>
     internal virtual void Meet(in Sweep sweep, ref Impact nearest) => sweep.Meet(Solid, ref nearest);
@@ -87,7 +87,7 @@ public abstract class Collider : Behaviour
     internal virtual bool Overlaps(in Solid solid) => Solid.Overlaps(solid);
 
     /// <summary>Updates the shape from the object's transform and returns its bounding box in world space.</summary>
-    private protected abstract Bounds TakePlace();
+    private protected abstract Bounds UpdateShape();
 
     /// <summary>Marks the shape as changed. It is updated before the next query or physics step.</summary>
     private protected void MarkStale()

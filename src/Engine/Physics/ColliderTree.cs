@@ -14,7 +14,7 @@ namespace Engine.Physics;
 internal sealed class ColliderTree
 {
     private const int None = -1;
-    private const float Room = 0.1f;
+    private const float Margin = 0.1f;
 
     [StructLayout(LayoutKind.Sequential)]
     private struct Node
@@ -63,7 +63,7 @@ internal sealed class ColliderTree
     {
         ref var node = ref nodes[leaf];
         bool inside = Vector3.Min(node.Min, bounds.Min) == node.Min && Vector3.Max(node.Max, bounds.Max) == node.Max;
-        if (inside && (node.Max - node.Min).LengthSquared() < (bounds.Size + new Vector3(Room * 6)).LengthSquared()) return;
+        if (inside && (node.Max - node.Min).LengthSquared() < (bounds.Size + new Vector3(Margin * 6)).LengthSquared()) return;
         Detach(leaf);
         SetBox(leaf, bounds);
         Insert(leaf);
@@ -77,7 +77,7 @@ internal sealed class ColliderTree
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public BvhTraversal Along(in Sweep sweep, Span<BvhTraversal.Branch> pending)
     {
-        TakeTogether(root);
+        UpdateWideNodes(root);
         return new BvhTraversal(fours, sweep, pending, root);
     }
 
@@ -85,13 +85,13 @@ internal sealed class ColliderTree
     [SkipLocalsInit]
     public void Find(in Bounds bounds, List<Collider> into)
     {
-        TakeTogether(root);
+        UpdateWideNodes(root);
         var walk = new BvhTraversal(fours, bounds, stackalloc BvhTraversal.Branch[BvhTraversal.MaxPending], root);
         while (walk.Next(0, out int leaf, out _)) into.Add(colliders[leaf]!);
     }
 
     /// <summary>Rebuilds the wide nodes where the tree has changed since the last query.</summary>
-    private void TakeTogether(int index)
+    private void UpdateWideNodes(int index)
     {
         if (index != None && fours[index].Used == 0) Gather(index, index, 2);
     }
@@ -107,15 +107,15 @@ internal sealed class ColliderTree
         }
 
         fours[into].Add(new Bounds(node.Min, node.Max), index, node.IsLeaf ? 1 : 0);
-        if (!node.IsLeaf) TakeTogether(index);
+        if (!node.IsLeaf) UpdateWideNodes(index);
     }
 
     // ---- Inside ----------------------------------------------------------------------------------------------
 
     private void SetBox(int leaf, in Bounds bounds)
     {
-        nodes[leaf].Min = bounds.Min - new Vector3(Room);
-        nodes[leaf].Max = bounds.Max + new Vector3(Room);
+        nodes[leaf].Min = bounds.Min - new Vector3(Margin);
+        nodes[leaf].Max = bounds.Max + new Vector3(Margin);
         fours[leaf].Used = 0;
     }
 
@@ -224,7 +224,7 @@ internal sealed class ColliderTree
     {
         while (index != None)
         {
-            Rearrange(index);
+            Rotate(index);
             Refit(index);
             index = nodes[index].Parent;
         }
@@ -240,7 +240,7 @@ internal sealed class ColliderTree
     }
 
     /// <summary>Swaps a child with a child of its sibling if that makes the sibling's box smaller (a tree rotation).</summary>
-    private void Rearrange(int index)
+    private void Rotate(int index)
     {
         ref var node = ref nodes[index];
         float mostSaved = 0;

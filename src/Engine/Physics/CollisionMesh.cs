@@ -112,28 +112,28 @@ public sealed class CollisionMesh : EngineObject
             return;
         }
 
-        var meeting = new Meeting(nearest.Distance);
+        var hits = new SweepHits(nearest.Distance);
         int first = -1, grazed = -1;
         var walk = new BvhTraversal(nodes, sweep, stackalloc BvhTraversal.Branch[BvhTraversal.MaxPending]);
-        while (walk.Next(meeting.First.Distance, out int start, out int count))
+        while (walk.Next(hits.First.Distance, out int start, out int count))
         {
-            uint reached = walk.Reach(GetTriangles(start, count).Boxes, meeting.First.Distance, out _);
+            uint reached = walk.Reach(GetTriangles(start, count).Boxes, hits.First.Distance, out _);
             for (; reached != 0; reached &= reached - 1)
             {
                 int triangle = start + BitOperations.TrailingZeroCount(reached);
-                float before = meeting.First.Distance, beforeGrazed = meeting.Grazed.Distance;
+                float before = hits.First.Distance, beforeGrazed = hits.Grazed.Distance;
                 int i = triangle * 3;
                 ReadOnlySpan<Vector3> corners = [vertices[indices[i]], vertices[indices[i + 1]], vertices[indices[i + 2]]];
-                sweep.MeetFace(corners, ref meeting);
-                if (meeting.First.Distance < before) first = triangle;
-                if (meeting.Grazed.Distance < beforeGrazed) grazed = triangle;
+                sweep.MeetFace(corners, ref hits);
+                if (hits.First.Distance < before) first = triangle;
+                if (hits.Grazed.Distance < beforeGrazed) grazed = triangle;
             }
         }
 
-        meeting.First.Triangle = first;
-        meeting.Grazed.Triangle = grazed;
-        if (!meeting.Sunk && meeting.Grazed.Distance < meeting.First.Distance) meeting.First = meeting.Grazed;
-        if (meeting.First.Distance < nearest.Distance) nearest = meeting.First;
+        hits.First.Triangle = first;
+        hits.Grazed.Triangle = grazed;
+        if (!hits.StartsInside && hits.Grazed.Distance < hits.First.Distance) hits.First = hits.Grazed;
+        if (hits.First.Distance < nearest.Distance) nearest = hits.First;
     }
 
     /// <summary>The raycast: simpler than a sweep, since a ray has no radius that could touch an edge.</summary>

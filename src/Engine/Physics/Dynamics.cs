@@ -43,7 +43,7 @@ internal static class Dynamics
     public static void Step(float seconds)
     {
         if (bodies.Count == 0) return;
-        foreach (var body in bodies) body.TakeOver();
+        foreach (var body in bodies) body.ApplyChanges();
         foreach (var joint in joints) joint.Connect();
         Solver.Gravity = PhysicsWorld.Gravity.ToJitter();
         GroundContacts.Find();

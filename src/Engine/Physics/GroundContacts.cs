@@ -24,7 +24,7 @@ internal static class GroundContacts
     }
 
     /// <summary>Removes the contacts of bodies near a collider that has moved or was removed, and wakes these bodies.</summary>
-    public static void Forget(in Bounds around, LayerMask layers)
+    public static void WakeAround(in Bounds around, LayerMask layers)
     {
         var bodies = Dynamics.Bodies;
         for (int i = 0; i < bodies.Count; i++)
@@ -55,21 +55,21 @@ internal static class GroundContacts
         foreach (var collider in near)
         {
             if (collider.IsTrigger || !PhysicsWorld.Layers[owner.GameObject.Layer, collider.GameObject.Layer]) continue;
-            if (collider is MeshCollider mesh) PressAgainst(mesh, shape, bounds);
-            else if (!collider.Body) Press(shape, collider.Solid, Identify(collider, 0));
+            if (collider is MeshCollider mesh) AddContacts(mesh, shape, bounds);
+            else if (!collider.Body) AddContact(shape, collider.Solid, Identify(collider, 0));
         }
     }
 
-    private static void PressAgainst(MeshCollider mesh, RigidBodyShape shape, in Bounds bounds)
+    private static void AddContacts(MeshCollider mesh, RigidBodyShape shape, in Bounds bounds)
     {
         if (mesh.Body.OrNull() is { IsKinematic: false }) return;
         triangles.Clear();
         mesh.Find(bounds, triangles);
-        foreach (var triangle in triangles) Press(shape, triangle, Identify(mesh, triangle.Index));
+        foreach (var triangle in triangles) AddContact(shape, triangle, Identify(mesh, triangle.Index));
     }
 
     /// <summary>Registers a contact that pushes a shape to the front of a triangle, even if most of the shape is behind it.</summary>
-    private static void Press(RigidBodyShape shape, in Triangle ground, ulong id)
+    private static void AddContact(RigidBodyShape shape, in Triangle ground, ulong id)
     {
         // The deepest point rules out most triangles at once.
         var front = ground.Normal;
@@ -94,7 +94,7 @@ internal static class GroundContacts
         return Vector3.Transform(point.ToVector(), turn) + body.Position.ToVector();
     }
 
-    private static void Press(RigidBodyShape shape, in Solid ground, ulong id)
+    private static void AddContact(RigidBodyShape shape, in Solid ground, ulong id)
     {
         if (TryTouch(shape, ground, ground.Center, out var onGround, out var onShape, out var normal))
             Register(shape, ground, ground.Center, id, onGround, onShape, normal);

@@ -12,7 +12,7 @@ internal struct Impact(float distance, Vector3 point, Vector3 normal)
 }
 
 /// <summary>The hits of a sweep on one collider, collected face by face.</summary>
-internal struct Meeting(float length)
+internal struct SweepHits(float length)
 {
     public Impact First = new(length, default, default);
 
@@ -21,5 +21,5 @@ internal struct Meeting(float length)
     public Impact Grazed = new(length, default, default);
 
     /// <summary>Whether the sweep overlaps a face at its start.</summary>
-    public bool Sunk;
+    public bool StartsInside;
 }

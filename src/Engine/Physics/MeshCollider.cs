@@ -67,7 +67,7 @@ public sealed class MeshCollider : Collider
         for (int i = start; i < into.Count; i++) into[i] = into[i].ToWorld(placement);
     }
 
-    private protected override Bounds TakePlace()
+    private protected override Bounds UpdateShape()
     {
         // A triangle tree can be rotated and scaled evenly as a whole. For an uneven scale it has to be rebuilt.
         var scale = Transform.WorldScale;

@@ -50,7 +50,7 @@ public static class PhysicsWorld
         if (hits.IsEmpty || !LeadsAnywhere(direction, distance)) return 0;
 
         var sweep = new Sweep(origin, Vector3.Zero, 0, Vector3.Normalize(direction), Beyond(distance));
-        TakeOverMoves();
+        UpdateMovedColliders();
         int count = 0;
         float within = sweep.Length;
         var walk = Colliders.Along(sweep, stackalloc BvhTraversal.Branch[BvhTraversal.MaxPending]);
@@ -82,16 +82,16 @@ public static class PhysicsWorld
     internal static void Moved(Collider collider) => moved.Add(collider);
 
     /// <summary>Updates the colliders whose objects were moved by code.</summary>
-    internal static void TakeOverMoves()
+    internal static void UpdateMovedColliders()
     {
-        for (int i = 0; i < moved.Count; i++) moved[i].Settle();
+        for (int i = 0; i < moved.Count; i++) moved[i].UpdateInTree();
         moved.Clear();
     }
 
     /// <summary>Wakes the bodies that may have rested on a collider that moved or was removed.</summary>
     internal static void GroundChanged(Collider collider, in Bounds before)
     {
-        if (Dynamics.Bodies.Count > 0 && !collider.Body && !collider.IsTrigger) GroundContacts.Forget(before, Layers.Of(collider.GameObject.Layer));
+        if (Dynamics.Bodies.Count > 0 && !collider.Body && !collider.IsTrigger) GroundContacts.WakeAround(before, Layers.Of(collider.GameObject.Layer));
     }
 
     [SkipLocalsInit]
@@ -101,7 +101,7 @@ public static class PhysicsWorld
         if (!LeadsAnywhere(direction, distance)) return false;
 
         var sweep = new Sweep(origin, axis, MathF.Max(0, radius), Vector3.Normalize(direction), Beyond(distance));
-        TakeOverMoves();
+        UpdateMovedColliders();
         var nearest = new Impact(sweep.Length, default, default);
         Collider? found = null;
         var walk = Colliders.Along(sweep, stackalloc BvhTraversal.Branch[BvhTraversal.MaxPending]);
@@ -134,7 +134,7 @@ public static class PhysicsWorld
 
     private static int Overlap(in Solid solid, LayerMask layers, bool withTriggers, Span<Collider> found)
     {
-        TakeOverMoves();
+        UpdateMovedColliders();
         near.Clear();
         Colliders.Find(solid.Bounds, near);
         int count = 0;
@@ -157,7 +157,7 @@ public static class PhysicsWorld
 
     private static void Step()
     {
-        TakeOverMoves();
+        UpdateMovedColliders();
         Dynamics.Step(Time.FixedStep);
         TriggerSensors.Run();
     }

@@ -93,7 +93,7 @@ public sealed class RigidBody : Behaviour
     internal void Rebuild() => stale = true;
 
     /// <summary>Passes changes since the last step to the solver.</summary>
-    internal void TakeOver()
+    internal void ApplyChanges()
     {
         if (Solver is null) return;
         if (stale) BuildShapes(Solver);

@@ -73,5 +73,5 @@ internal readonly struct Solid : ISupportMappable
 
     public void GetCenter(out JVector point) => point = JVector.Zero;
 
-    private static Vector3 Towards(Vector3 half, Vector3 way) => Vector3.Dot(half, way) < 0 ? -half : half;
+    private static Vector3 Towards(Vector3 half, Vector3 direction) => Vector3.Dot(half, direction) < 0 ? -half : half;
 }

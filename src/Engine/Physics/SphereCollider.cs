@@ -7,7 +7,7 @@ public sealed class SphereCollider : Collider
 
     [Stored] public float Radius { get; set => Reshape(ref field, value); } = 0.5f;
 
-    private protected override Bounds TakePlace()
+    private protected override Bounds UpdateShape()
     {
         var scale = Vector3.Abs(Transform.WorldScale);
         Solid = Solid.Sphere(Transform.TransformPoint(Center), Radius * MathF.Max(scale.X, MathF.Max(scale.Y, scale.Z)));

@@ -61,34 +61,34 @@ internal readonly struct Sweep
     /// <summary>Tests a sphere, capsule or box. Ignores it if the sweep overlaps it at its start.</summary>
     public void Meet(in Solid solid, ref Impact nearest)
     {
-        var meeting = new Meeting(nearest.Distance);
+        var hits = new SweepHits(nearest.Distance);
         if (solid.Kind == SolidKind.Box)
         {
-            MeetSide(solid, solid.X, solid.Y, solid.Z, ref meeting);
-            MeetSide(solid, solid.Y, solid.Z, solid.X, ref meeting);
-            MeetSide(solid, solid.Z, solid.X, solid.Y, ref meeting);
+            MeetSide(solid, solid.X, solid.Y, solid.Z, ref hits);
+            MeetSide(solid, solid.Y, solid.Z, solid.X, ref hits);
+            MeetSide(solid, solid.Z, solid.X, solid.Y, ref hits);
         }
         else
         {
-            MeetCapsule(solid.Center - solid.Y, solid.Center + solid.Y, Radius + solid.Radius, ref meeting);
+            MeetCapsule(solid.Center - solid.Y, solid.Center + solid.Y, Radius + solid.Radius, ref hits);
         }
 
-        if (meeting.Sunk) return;
-        var found = meeting.Grazed.Distance < meeting.First.Distance ? meeting.Grazed : meeting.First;
+        if (hits.StartsInside) return;
+        var found = hits.Grazed.Distance < hits.First.Distance ? hits.Grazed : hits.First;
         if (found.Distance >= nearest.Distance) return;
         found.Point += found.Normal * solid.Radius;
         nearest = found;
     }
 
-    private void MeetSide(in Solid box, Vector3 outward, Vector3 u, Vector3 v, ref Meeting meeting)
+    private void MeetSide(in Solid box, Vector3 outward, Vector3 u, Vector3 v, ref SweepHits hits)
     {
         if (Vector3.Dot(outward, Direction) > 0) outward = -outward;
         if (Vector3.Dot(Vector3.Cross(u, v), outward) < 0) v = -v;
         var middle = box.Center + outward;
-        MeetFace([middle - u - v, middle + u - v, middle + u + v, middle - u + v], ref meeting);
+        MeetFace([middle - u - v, middle + u - v, middle + u + v, middle - u + v], ref hits);
     }
 
-    private void MeetCapsule(Vector3 from, Vector3 to, float radius, ref Meeting meeting)
+    private void MeetCapsule(Vector3 from, Vector3 to, float radius, ref SweepHits hits)
     {
         var along = to - from;
         var normal = Vector3.Cross(along, Axis);
@@ -98,67 +98,67 @@ internal readonly struct Sweep
             bool sameWay = Vector3.Dot(along, Axis) >= 0;
             var start = sameWay ? from - Axis : from;
             var end = sameWay ? to : to - Axis;
-            if (MeetSegment(start, end, radius, ref meeting)) meeting.First.Point = Mathx.NearestOnSegment(meeting.First.Point, from, to);
+            if (MeetSegment(start, end, radius, ref hits)) hits.First.Point = Mathx.NearestOnSegment(hits.First.Point, from, to);
             return;
         }
 
         normal = Vector3.Normalize(normal);
         bool behind = Vector3.Dot(Origin - from, normal) < 0;
         ReadOnlySpan<Vector3> corners = behind ? [to, to - Axis, from - Axis, from] : [from, from - Axis, to - Axis, to];
-        float before = meeting.First.Distance, beforeGrazed = meeting.Grazed.Distance;
-        MeetRounded(corners, behind ? -normal : normal, radius, ref meeting);
-        if (meeting.First.Distance < before) meeting.First.Point = AlongAxis(meeting.First.Point, from, along);
-        if (meeting.Grazed.Distance < beforeGrazed) meeting.Grazed.Point = AlongAxis(meeting.Grazed.Point, from, along);
+        float before = hits.First.Distance, beforeGrazed = hits.Grazed.Distance;
+        MeetRounded(corners, behind ? -normal : normal, radius, ref hits);
+        if (hits.First.Distance < before) hits.First.Point = AlongAxis(hits.First.Point, from, along);
+        if (hits.Grazed.Distance < beforeGrazed) hits.Grazed.Point = AlongAxis(hits.Grazed.Point, from, along);
     }
 
     /// <summary>Tests a segment with a radius. The impact's point lies on the segment.</summary>
-    private bool MeetSegment(Vector3 from, Vector3 to, float radius, ref Meeting meeting)
+    private bool MeetSegment(Vector3 from, Vector3 to, float radius, ref SweepHits hits)
     {
         var nearest = Mathx.NearestOnSegment(Origin, from, to);
         float distance = Vector3.Distance(Origin, nearest);
         if (distance <= radius)
         {
-            meeting.Sunk |= distance < radius - Touch;
-            return !meeting.Sunk && TouchAt(nearest, ref meeting.First);
+            hits.StartsInside |= distance < radius - Touch;
+            return !hits.StartsInside && TouchAt(nearest, ref hits.First);
         }
 
         // Start close to the segment: over a long distance, floats would lose the precision needed here.
         float start = MathF.Max(0, Vector3.Dot(nearest - Origin, Direction) - Vector3.Distance(from, to) - radius);
-        float way = start + PlaneGeometry.DistanceToEdge(Origin + (Direction * start), Direction, from, to, radius);
-        if (way >= meeting.First.Distance) return false;
-        var center = Origin + (Direction * way);
+        float travelled = start + PlaneGeometry.DistanceToEdge(Origin + (Direction * start), Direction, from, to, radius);
+        if (travelled >= hits.First.Distance) return false;
+        var center = Origin + (Direction * travelled);
         var point = Mathx.NearestOnSegment(center, from, to);
-        meeting.First = new Impact(way, point, (center - point) / radius);
+        hits.First = new Impact(travelled, point, (center - point) / radius);
         return true;
     }
 
     // ---- Faces -----------------------------------------------------------------------------------------------
 
     /// <summary>Tests a flat convex face from its front, where its vertices run clockwise.</summary>
-    public void MeetFace(ReadOnlySpan<Vector3> corners, ref Meeting meeting)
+    public void MeetFace(ReadOnlySpan<Vector3> corners, ref SweepHits hits)
     {
         var normal = Vector3.Cross(corners[1] - corners[0], corners[2] - corners[0]);
         if (Vector3.Dot(normal, Direction) >= 0) return;
         normal = Vector3.Normalize(normal);
-        if (Axis == Vector3.Zero) MeetFront(corners, normal, ref meeting);
-        else MeetDrawnBack(corners, normal, ref meeting);
+        if (Axis == Vector3.Zero) MeetFront(corners, normal, ref hits);
+        else MeetDrawnBack(corners, normal, ref hits);
     }
 
     /// <summary>Tests the prism that a face covers when it is extruded back along the axis: both ends and the sides.</summary>
-    private void MeetDrawnBack(ReadOnlySpan<Vector3> corners, Vector3 normal, ref Meeting meeting)
+    private void MeetDrawnBack(ReadOnlySpan<Vector3> corners, Vector3 normal, ref SweepHits hits)
     {
-        var before = meeting;
+        var before = hits;
         if (Vector3.Dot(normal, Axis) >= 0)
         {
-            MeetFront(corners, normal, ref meeting);
+            MeetFront(corners, normal, ref hits);
         }
         else
         {
             Span<Vector3> end = stackalloc Vector3[corners.Length];
             for (int i = 0; i < corners.Length; i++) end[i] = corners[i] - Axis;
-            MeetFront(end, normal, ref meeting);
-            if (meeting.First.Distance < before.First.Distance) meeting.First.Point += Axis;
-            if (meeting.Grazed.Distance < before.Grazed.Distance) meeting.Grazed.Point += Axis;
+            MeetFront(end, normal, ref hits);
+            if (hits.First.Distance < before.First.Distance) hits.First.Point += Axis;
+            if (hits.Grazed.Distance < before.Grazed.Distance) hits.Grazed.Point += Axis;
         }
 
         for (int i = 0; i < corners.Length; i++)
@@ -171,49 +171,49 @@ internal readonly struct Sweep
             side = Vector3.Normalize(side);
             bool inward = Vector3.Dot(side, Vector3.Cross(normal, along)) > 0;
             if (inward) side = -side;
-            before = meeting;
+            before = hits;
             ReadOnlySpan<Vector3> area = inward ? [to, to - Axis, from - Axis, from] : [from, from - Axis, to - Axis, to];
-            if (Vector3.Dot(side, Direction) < 0) MeetFront(area, side, ref meeting);
-            if (meeting.First.Distance < before.First.Distance) meeting.First.Point = AlongAxis(meeting.First.Point, from, along);
-            if (meeting.Grazed.Distance < before.Grazed.Distance) meeting.Grazed.Point = AlongAxis(meeting.Grazed.Point, from, along);
+            if (Vector3.Dot(side, Direction) < 0) MeetFront(area, side, ref hits);
+            if (hits.First.Distance < before.First.Distance) hits.First.Point = AlongAxis(hits.First.Point, from, along);
+            if (hits.Grazed.Distance < before.Grazed.Distance) hits.Grazed.Point = AlongAxis(hits.Grazed.Point, from, along);
         }
     }
 
-    private void MeetFront(ReadOnlySpan<Vector3> corners, Vector3 normal, ref Meeting meeting)
+    private void MeetFront(ReadOnlySpan<Vector3> corners, Vector3 normal, ref SweepHits hits)
     {
-        if (Vector3.Dot(Origin - corners[0], normal) >= 0) MeetRounded(corners, normal, Radius, ref meeting);
+        if (Vector3.Dot(Origin - corners[0], normal) >= 0) MeetRounded(corners, normal, Radius, ref hits);
     }
 
     /// <summary>Tests a face with a radius. The impact's point lies on the face.</summary>
-    private void MeetRounded(ReadOnlySpan<Vector3> corners, Vector3 normal, float radius, ref Meeting meeting)
+    private void MeetRounded(ReadOnlySpan<Vector3> corners, Vector3 normal, float radius, ref SweepHits hits)
     {
         float height = Vector3.Dot(Origin - corners[0], normal);
         float nearing = -Vector3.Dot(Direction, normal);
         if (height > radius)
         {
             if (nearing < Parallel) return;
-            float way = (height - radius) / nearing;
-            if (way >= meeting.First.Distance) return;
-            var center = Origin + (Direction * way);
+            float travelled = (height - radius) / nearing;
+            if (travelled >= hits.First.Distance) return;
+            var center = Origin + (Direction * travelled);
             var foot = center - (normal * radius);
-            if (PlaneGeometry.Contains(corners, normal, foot)) meeting.First = new Impact(way, foot, normal);
-            else if (radius > 0) MeetEdges(corners, center, way, radius, ref meeting.First);
+            if (PlaneGeometry.Contains(corners, normal, foot)) hits.First = new Impact(travelled, foot, normal);
+            else if (radius > 0) MeetEdges(corners, center, travelled, radius, ref hits.First);
             return;
         }
 
         var nearest = PlaneGeometry.Nearest(corners, normal, Origin, out bool onEdge);
         float distance = Vector3.Distance(Origin, nearest);
-        if (distance < radius - Touch) meeting.Sunk = true;
-        else if (distance <= radius) TouchAt(nearest, ref onEdge ? ref meeting.Grazed : ref meeting.First);
-        else if (radius > 0) MeetEdges(corners, Origin, 0, radius, ref meeting.Grazed);
+        if (distance < radius - Touch) hits.StartsInside = true;
+        else if (distance <= radius) TouchAt(nearest, ref onEdge ? ref hits.Grazed : ref hits.First);
+        else if (radius > 0) MeetEdges(corners, Origin, 0, radius, ref hits.Grazed);
     }
 
-    private void MeetEdges(ReadOnlySpan<Vector3> corners, Vector3 center, float way, float radius, ref Impact nearest)
+    private void MeetEdges(ReadOnlySpan<Vector3> corners, Vector3 center, float travelled, float radius, ref Impact nearest)
     {
         var from = corners[^1];
         foreach (var to in corners)
         {
-            float distance = way + PlaneGeometry.DistanceToEdge(center, Direction, from, to, radius);
+            float distance = travelled + PlaneGeometry.DistanceToEdge(center, Direction, from, to, radius);
             if (distance < nearest.Distance)
             {
                 var at = Origin + (Direction * distance);

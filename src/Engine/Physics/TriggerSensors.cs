@@ -19,7 +19,7 @@ internal static class TriggerSensors
 
     public static void Run()
     {
-        for (int i = 0; i < sensors.Count; i++) sensors[i].Feel();
+        for (int i = 0; i < sensors.Count; i++) sensors[i].Update();
         sensors.RemoveAll(static sensor => sensor.Owner is null);
     }
 
@@ -30,7 +30,7 @@ internal static class TriggerSensors
 
         [BareReference] public TriggerListener? Owner = owner;
 
-        public void Feel()
+        public void Update()
         {
             if (Owner is not { FirstFrameDone: true, IsAtRest: false }) return;
             (inside, before) = (before, inside);
@@ -39,15 +39,15 @@ internal static class TriggerSensors
 
             for (int i = 0; i < inside.Count; i++)
             {
-                if (before.Contains(inside[i])) Tell(inside[i], static (listener, other) => listener.OnTriggerStay(other));
-                else Tell(inside[i], static (listener, other) => listener.OnTriggerEnter(other));
+                if (before.Contains(inside[i])) Notify(inside[i], static (listener, other) => listener.OnTriggerStay(other));
+                else Notify(inside[i], static (listener, other) => listener.OnTriggerEnter(other));
             }
 
             for (int i = 0; i < before.Count; i++)
-                if (!inside.Contains(before[i])) Tell(before[i], static (listener, other) => listener.OnTriggerExit(other));
+                if (!inside.Contains(before[i])) Notify(before[i], static (listener, other) => listener.OnTriggerExit(other));
         }
 
-        private void Tell(Collider other, Action<TriggerListener, Collider> hook)
+        private void Notify(Collider other, Action<TriggerListener, Collider> hook)
         {
             if (Owner is null || !other.IsActiveAndEnabled) return;
             try

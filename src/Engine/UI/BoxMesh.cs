@@ -49,8 +49,8 @@ internal static class BoxMesh
             Corner(center, -half, shape, lower));
     }
 
-    private static UIVertex Corner(Vector2 center, Vector2 way, Vector4 shape, Color32 color) =>
-        new(new Vector3(center + way, 0), way, color) { Shape = shape };
+    private static UIVertex Corner(Vector2 center, Vector2 offset, Vector4 shape, Color32 color) =>
+        new(new Vector3(center + offset, 0), offset, color) { Shape = shape };
 
     private static float Limit(Rect rect, float radius) => MathF.Min(radius, MathF.Min(rect.Width, rect.Height) / 2);
 }

@@ -318,8 +318,8 @@ internal sealed class CanvasContent(Canvas canvas)
     private static bool TryInvert(in Matrix4x4 matrix, Vector2 point, out Vector2 local)
     {
         float determinant = (matrix.M11 * matrix.M22) - (matrix.M12 * matrix.M21);
-        var way = point - new Vector2(matrix.M41, matrix.M42);
-        local = new Vector2((way.X * matrix.M22) - (way.Y * matrix.M21), (way.Y * matrix.M11) - (way.X * matrix.M12)) / determinant;
+        var offset = point - new Vector2(matrix.M41, matrix.M42);
+        local = new Vector2((offset.X * matrix.M22) - (offset.Y * matrix.M21), (offset.Y * matrix.M11) - (offset.X * matrix.M12)) / determinant;
         return determinant != 0;
     }
 }

@@ -56,7 +56,7 @@ internal sealed class CanvasMaterials(CanvasMesh source)
     private Material Prepare(CanvasBatch batch, int index)
     {
         while (own.Count <= index) own.Add(Create());
-        var material = batch.Material.OrNull() is { } brought ? TakeOver(brought, index) : own[index];
+        var material = batch.Material.OrNull() is { } brought ? CopyMaterial(brought, index) : own[index];
         for (int slot = 0; slot < batch.TextureCount; slot++)
             if (material.GetTexture(textures[slot]) != batch.Textures[slot]) material.SetTexture(textures[slot], batch.Textures[slot]);
         if (batch is { IsUniform: true, TextureCount: 0 }) material.SetTexture(textures[0], null);
@@ -74,7 +74,7 @@ internal sealed class CanvasMaterials(CanvasMesh source)
         return material;
     }
 
-    private Material TakeOver(Material brought, int index)
+    private Material CopyMaterial(Material brought, int index)
     {
         while (copies.Count <= index) copies.Add(default);
         var (copy, source, versions) = copies[index];

@@ -72,10 +72,10 @@ public class Image : Graphic, ILayoutElement
         }
     }
 
-    private static Rect FitAspect(Rect room, Vector2 picture)
+    private static Rect FitAspect(Rect room, Vector2 spriteSize)
     {
-        float scale = MathF.Min(room.Width / picture.X, room.Height / picture.Y);
-        var size = picture * scale;
+        float scale = MathF.Min(room.Width / spriteSize.X, room.Height / spriteSize.Y);
+        var size = spriteSize * scale;
         return Rect.FromMinMax(room.Center - (size / 2), room.Center + (size / 2));
     }
 }

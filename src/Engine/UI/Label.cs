@@ -137,7 +137,7 @@ public class Label : Graphic, ILayoutElement
         if (buffer.Length < characters.Length) buffer = new char[Math.Max(16, characters.Length)];
         characters.CopyTo(buffer);
         text = null;
-        layout.Forget();
+        layout.Invalidate();
         Show(buffer.AsMemory(0, characters.Length));
     }
 

@@ -199,11 +199,11 @@ public sealed class SceneTests : GraphicsTest
         var listener = thing.GameObject.AddComponent<ViewListener>();
         thing.Enabled = false;
         DrawFrame();
-        Visibility.Tell();
+        Visibility.Notify();
         Assert.Equal((1, 0, true), (listener.Came, listener.Left, thing.IsVisible));
         thing.Transform.Position = new Vector3(9, 0, 0);
         DrawFrame();
-        Visibility.Tell();
+        Visibility.Notify();
         Assert.Equal((1, 1, false), (listener.Came, listener.Left, thing.IsVisible));
     }
 

@@ -39,7 +39,7 @@ internal sealed class CompactHeightfield
         // On the steepest walkable slope, neighbouring cells differ by more than a step.
         float climb = MathF.Max(settings.StepHeight, settings.CellSize * MathF.Tan(settings.MaxSlope * Mathx.DegreesToRadians)) + 0.01f;
         Connect(climb, settings.AgentHeight);
-        KeepAwayFromEdges(Math.Max(1, (int)MathF.Ceiling((settings.AgentRadius / settings.CellSize) - 0.01f)));
+        Erode(Math.Max(1, (int)MathF.Ceiling((settings.AgentRadius / settings.CellSize) - 0.01f)));
     }
 
     public int Side { get; }
@@ -101,7 +101,7 @@ internal sealed class CompactHeightfield
     }
 
     /// <summary>Erodes the walkable area: removes floors closer than some cells to a wall or an edge, also diagonally.</summary>
-    private void KeepAwayFromEdges(int cells)
+    private void Erode(int cells)
     {
         // In half cells: 2 for a neighbour, 3 for a diagonal one.
         var distance = new int[floors.Count];

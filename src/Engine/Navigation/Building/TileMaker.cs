@@ -20,7 +20,7 @@ internal sealed class TileMaker(Vector2 corner, float cell)
             return;
         }
 
-        var heights = TakeHeights(sheet);
+        var heights = SampleHeights(sheet);
         foreach (var part in parts)
         {
             areas.Add(new NavigationArea(corners.Count, part.Count, sheets.Count));
@@ -41,7 +41,7 @@ internal sealed class TileMaker(Vector2 corner, float cell)
         tile.Sheets = [.. sheets];
     }
 
-    private NavigationHeights TakeHeights(WalkableRegion sheet)
+    private NavigationHeights SampleHeights(WalkableRegion sheet)
     {
         int left = sheet.Side, right = 0, near = sheet.Side, far = 0;
         for (int z = 0; z < sheet.Side; z++)

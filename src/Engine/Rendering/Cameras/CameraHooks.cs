@@ -13,17 +13,17 @@ internal static class CameraHooks
     public static void AfterDraw(Camera camera) => Call(camera, static hook => hook.OnAfterDraw());
 
     /// <summary>Applies all image effects, alternating between two textures, and returns the one with the result.</summary>
-    public static RenderTexture Picture(Camera camera, RenderTexture picture, RenderTexture spare)
+    public static RenderTexture ApplyImageEffects(Camera camera, RenderTexture image, RenderTexture spare)
     {
         var components = camera.GameObject.Components;
         for (int i = 0; i < components.Count; i++)
         {
             var component = components[i];
-            if (!IsActivePictureHook(component)) continue;
+            if (!IsActiveImageEffect(component)) continue;
             try
             {
-                ((IImageEffect)component).OnPicture(picture, spare);
-                (picture, spare) = (spare, picture);
+                ((IImageEffect)component).OnPicture(image, spare);
+                (image, spare) = (spare, image);
             }
             catch (Exception exception)
             {
@@ -31,18 +31,18 @@ internal static class CameraHooks
             }
         }
 
-        return picture;
+        return image;
     }
 
-    public static bool HasPictureHooks(Camera camera)
+    public static bool HasImageEffects(Camera camera)
     {
         var components = camera.GameObject.Components;
         for (int i = 0; i < components.Count; i++)
-            if (IsActivePictureHook(components[i])) return true;
+            if (IsActiveImageEffect(components[i])) return true;
         return false;
     }
 
-    private static bool IsActivePictureHook(Component component) => component is Behaviour { IsActiveAndEnabled: true } and IImageEffect { IsIdle: false };
+    private static bool IsActiveImageEffect(Component component) => component is Behaviour { IsActiveAndEnabled: true } and IImageEffect { IsIdle: false };
 
     private static void Call(Camera camera, Action<ICameraHooks> call)
     {

@@ -32,10 +32,10 @@ internal readonly struct Frustum
         !Vector256.LessThanAny((x * center.X) + (y * center.Y) + (z * center.Z) + w, Vector256.Create(-radius));
 
     /// <summary>Whether a sphere touches the frustum anywhere along a straight movement.</summary>
-    public bool Touches(Vector3 center, float radius, Vector3 way)
+    public bool Touches(Vector3 center, float radius, Vector3 movement)
     {
         var begin = (x * center.X) + (y * center.Y) + (z * center.Z) + w;
-        var end = begin + (x * way.X) + (y * way.Y) + (z * way.Z);
+        var end = begin + (x * movement.X) + (y * movement.Y) + (z * movement.Z);
         return !Vector256.LessThanAny(Vector256.Max(begin, end), Vector256.Create(-radius));
     }
 }

@@ -90,7 +90,7 @@ public sealed class CullingResults
     }
 
     /// <summary>Removes shadow casters whose shadows are outside the view.</summary>
-    internal Span<int> KeepSeenShadows(Span<int> casters, int light)
+    internal Span<int> CullShadowCasters(Span<int> casters, int light)
     {
         var sun = lights[light].Matrix;
         var view = new Frustum(Parameters.View * Parameters.Projection);
@@ -134,7 +134,7 @@ public sealed class CullingResults
         lightsWritten = false;
         LampsPerObject = ObjectLights.MaxLamps;
 
-        if (visible.Length < RenderWorld.Room) visible = new int[RenderWorld.Room];
+        if (visible.Length < RenderWorld.Capacity) visible = new int[RenderWorld.Capacity];
         visibleCount = RenderWorld.Cull(view, parameters.Layers.Bits, RenderWorld.DrawnLayers, visible);
         visibleCount = filter.Apply(parameters, visible, visibleCount);
         visibleCount = hiding.Apply(parameters, view, visible, visibleCount);

@@ -9,7 +9,7 @@ internal sealed class LodFilter
     /// <summary>Removes the culled objects from a list of slots and returns the new count.</summary>
     public int Apply(in CullingParameters parameters, int[] slots, int count)
     {
-        if (hidden.Length < RenderWorld.Room) hidden = new int[RenderWorld.Room];
+        if (hidden.Length < RenderWorld.Capacity) hidden = new int[RenderWorld.Capacity];
         mark++;
         DetailGroup.Hide(parameters, hidden, mark);
         CullByDistance(parameters, slots, count);
@@ -21,7 +21,7 @@ internal sealed class LodFilter
     /// <summary>Removes all but the lowest level of detail of each object.</summary>
     public int KeepLowestDetail(int[] slots, int count)
     {
-        if (hidden.Length < RenderWorld.Room) hidden = new int[RenderWorld.Room];
+        if (hidden.Length < RenderWorld.Capacity) hidden = new int[RenderWorld.Capacity];
         mark++;
         DetailGroup.HideFiner(hidden, mark);
         return Drop(slots, count);

@@ -18,15 +18,15 @@ internal sealed class OcclusionCulling
     public int Apply(in CullingParameters parameters, in Frustum view, int[] slots, int count)
     {
         Skyline = 0;
-        isDrawn = !parameters.IsOrthographic && !RenderWorld.Hiders.IsEmpty;
+        isDrawn = !parameters.IsOrthographic && !RenderWorld.Occluders.IsEmpty;
         if (!isDrawn) return count;
         map.Begin(parameters.View * parameters.Projection, parameters.HidingBegin, parameters.Camera.Far);
-        DrawHiders(parameters, view, areSeen: true);
+        DrawOccluders(parameters, view, areSeen: true);
         Skyline = map.FindSkyline();
-        DrawHiders(parameters, view, areSeen: false);
+        DrawOccluders(parameters, view, areSeen: false);
         int kept = 0;
         for (int i = 0; i < count; i++)
-            if (!IsHidden(slots[i], view) || IsSeenAnyway(slots[i])) slots[kept++] = slots[i];
+            if (!IsHidden(slots[i], view) || IsNeverCulled(slots[i])) slots[kept++] = slots[i];
         return kept;
     }
 
@@ -48,29 +48,29 @@ internal sealed class OcclusionCulling
     }
 
     /// <param name="areSeen">True for visible occluders, such as the terrain; false for the invisible boxes that represent buildings.</param>
-    private void DrawHiders(in CullingParameters parameters, in Frustum view, bool areSeen)
+    private void DrawOccluders(in CullingParameters parameters, in Frustum view, bool areSeen)
     {
         Matrix4x4.Invert(parameters.View, out var eye);
-        foreach (var hider in RenderWorld.Hiders)
+        foreach (var occluder in RenderWorld.Occluders)
         {
-            int slot = hider.Slot;
-            if (RenderWorld.DrawnLayers[slot] != 0 != areSeen || ((RenderWorld.DrawnLayers[slot] | RenderWorld.ShadowLayers[slot]) & parameters.Layers.Bits) == 0 || hider.Mesh.OrNull() is not { } mesh) continue;
+            int slot = occluder.Slot;
+            if (RenderWorld.DrawnLayers[slot] != 0 != areSeen || ((RenderWorld.DrawnLayers[slot] | RenderWorld.ShadowLayers[slot]) & parameters.Layers.Bits) == 0 || occluder.Mesh.OrNull() is not { } mesh) continue;
             var center = RenderWorld.CenterOf(slot);
             float reach = RenderWorld.ExtentsOf(slot).Length();
-            if (reach > MinSize * Vector3.Distance(center, eye.Translation) && view.Touches(center, reach)) map.Draw(mesh.Vertices, mesh.Indices, hider.DrawnMatrix, isOpen: areSeen);
+            if (reach > MinSize * Vector3.Distance(center, eye.Translation) && view.Touches(center, reach)) map.Draw(mesh.Vertices, mesh.Indices, occluder.DrawnMatrix, isOpen: areSeen);
         }
     }
 
     /// <summary>Whether an object is never culled: ground is visible through gaps too narrow for the map, and some materials ignore depth.</summary>
-    private static bool IsSeenAnyway(int slot)
+    private static bool IsNeverCulled(int slot)
     {
-        if (RenderWorld.StillAt(slot) is { } still) return IsSeenAnyway(still.Materials[0]);
-        if (slot >= RenderWorld.FirstFrameDraw) return IsSeenAnyway(RenderWorld.FrameDrawAt(slot, out _).Material);
+        if (RenderWorld.StaticInstancesAt(slot) is { } still) return IsNeverCulled(still.Materials[0]);
+        if (slot >= RenderWorld.FirstFrameDraw) return IsNeverCulled(RenderWorld.FrameDrawAt(slot, out _).Material);
         if (RenderWorld.RendererAt(slot) is not { } renderer || renderer is MeshRenderer { HidesOthers: true }) return true;
         foreach (var material in renderer.MaterialSlots)
-            if (IsSeenAnyway(material)) return true;
+            if (IsNeverCulled(material)) return true;
         return false;
     }
 
-    private static bool IsSeenAnyway(Material? material) => material && material!.Shader.IgnoresDepth;
+    private static bool IsNeverCulled(Material? material) => material && material!.Shader.IgnoresDepth;
 }

@@ -19,7 +19,7 @@ internal static class RenderWorld
     private static readonly Stack<int> free = new();
     private static readonly RefreshWork refresh = new();
     private static readonly List<Renderer> builders = [];
-    private static readonly List<MeshRenderer> hiders = [];
+    private static readonly List<MeshRenderer> occluders = [];
 
     private static Renderer?[] renderers = [];
     private static Transform[] transforms = [];
@@ -27,8 +27,8 @@ internal static class RenderWorld
     private static long[] versions = [];
 
     /// <summary>For each slot the group of static instances that it belongs to, and its index there.</summary>
-    private static StaticInstances?[] stills = [];
-    private static int[] places = [];
+    private static StaticInstances?[] staticInstances = [];
+    private static int[] instanceIndices = [];
 
     /// <summary>For each slot the number of the refresh that last found a change.</summary>
     private static int[] changes = [];
@@ -54,17 +54,17 @@ internal static class RenderWorld
     public static int Count { get; private set; }
 
     /// <summary>The required length of an array with an entry for each slot.</summary>
-    public static int Room => renderers.Length;
+    public static int Capacity => renderers.Length;
 
     /// <summary>The first slot of the draws that exist only in this frame.</summary>
     public static int FirstFrameDraw { get; private set; }
 
     public static Renderer? RendererAt(int slot) => slot < FirstFrameDraw ? renderers[slot] : null;
 
-    public static StaticInstances? StillAt(int slot) => slot < FirstFrameDraw ? stills[slot] : null;
+    public static StaticInstances? StaticInstancesAt(int slot) => slot < FirstFrameDraw ? staticInstances[slot] : null;
 
     /// <summary>Returns the index of a slot's object within its group of static instances.</summary>
-    public static int PlaceAt(int slot) => places[slot];
+    public static int InstanceAt(int slot) => instanceIndices[slot];
 
     /// <summary>Returns the draw of this frame that a slot belongs to, and the index of its instance.</summary>
     public static FrameDraw FrameDrawAt(int slot, out int instance) => FrameDraws.At(slot - FirstFrameDraw, out instance);
@@ -82,7 +82,7 @@ internal static class RenderWorld
     public static void SetLamps(int slot, uint lamps) => records[slot].Lamps = lamps;
 
     /// <summary>The occluders for occlusion culling.</summary>
-    public static ReadOnlySpan<MeshRenderer> Hiders => CollectionsMarshal.AsSpan(hiders);
+    public static ReadOnlySpan<MeshRenderer> Occluders => CollectionsMarshal.AsSpan(occluders);
 
     public static uint[] DrawnLayers => drawnLayers;
 
@@ -101,14 +101,14 @@ internal static class RenderWorld
         versions[slot] = 0;
         renderer.Slot = slot;
         if (renderer.BuildsForCamera) builders.Add(renderer);
-        if (renderer is MeshRenderer { HidesOthers: true } hider) hiders.Add(hider);
+        if (renderer is MeshRenderer { HidesOthers: true } occluder) occluders.Add(occluder);
     }
 
     /// <summary>Adds a static instance and returns its slot.</summary>
     public static int Add(StaticInstances draws, int place, in Matrix4x4 matrix)
     {
         int slot = TakeSlot();
-        (stills[slot], places[slot], changes[slot]) = (draws, place, RefreshCount);
+        (staticInstances[slot], instanceIndices[slot], changes[slot]) = (draws, place, RefreshCount);
         records[slot] = new ObjectRecord(matrix);
         SetBox(slot, draws.Mesh.Bounds.Transform(matrix));
         return slot;
@@ -121,12 +121,12 @@ internal static class RenderWorld
         Visibility.Forget(renderer.Slot);
         renderer.Slot = -1;
         builders.Remove(renderer);
-        if (renderer is MeshRenderer hider) hiders.Remove(hider);
+        if (renderer is MeshRenderer occluder) occluders.Remove(occluder);
     }
 
     public static void Remove(int slot)
     {
-        (renderers[slot], stills[slot]) = (null, null);
+        (renderers[slot], staticInstances[slot]) = (null, null);
         SetLayers(slot, 0, 0);
         free.Push(slot);
     }
@@ -146,14 +146,14 @@ internal static class RenderWorld
     public static void Refresh()
     {
         RefreshCount++;
-        int guests = FrameDraws.Matrices.Count;
+        int frameDraws = FrameDraws.Matrices.Count;
         FirstFrameDraw = used;
-        Count = used + guests;
-        MakeRoom(Count);
+        Count = used + frameDraws;
+        EnsureCapacity(Count);
         // Culling tests whole SIMD vectors, so entries of earlier frames behind the last one have to be cleared.
         foreach (uint[] layers in (ReadOnlySpan<uint[]>)[drawnLayers, shadowLayers, presentLayers]) layers.AsSpan(Count, Vector<uint>.Count).Clear();
         Workers.Run(refresh, used, used > FewSlots ? SlotsPerRange : FewSlots);
-        for (int i = 0; i < guests; i++) PlaceFrameDraw(used + i, i);
+        for (int i = 0; i < frameDraws; i++) PlaceFrameDraw(used + i, i);
     }
 
     /// <summary>Builds the meshes of visible renderers that need a new one for each camera, such as particles.</summary>
@@ -278,13 +278,13 @@ internal static class RenderWorld
     private static int TakeSlot()
     {
         int slot = free.TryPop(out int reused) ? reused : used++;
-        MakeRoom(used);
-        Debug.Assert(!renderers[slot] && stills[slot] is null, "A free slot has no renderer and no static instances.");
+        EnsureCapacity(used);
+        Debug.Assert(!renderers[slot] && staticInstances[slot] is null, "A free slot has no renderer and no static instances.");
         SetLayers(slot, 0, 0);
         return slot;
     }
 
-    private static void MakeRoom(int count)
+    private static void EnsureCapacity(int count)
     {
         count += Vector<float>.Count;
         if (count <= renderers.Length) return;
@@ -293,8 +293,8 @@ internal static class RenderWorld
         Array.Resize(ref transforms, room);
         Array.Resize(ref records, room);
         Array.Resize(ref versions, room);
-        Array.Resize(ref stills, room);
-        Array.Resize(ref places, room);
+        Array.Resize(ref staticInstances, room);
+        Array.Resize(ref instanceIndices, room);
         Array.Resize(ref changes, room);
         Array.Resize(ref centerX, room);
         Array.Resize(ref centerY, room);

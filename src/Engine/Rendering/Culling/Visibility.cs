@@ -25,11 +25,11 @@ internal static class Visibility
     /// <summary>Records the renderers in a camera's view, including disabled ones.</summary>
     public static void Note(in Frustum view, LayerMask layers)
     {
-        if (found.Length < RenderWorld.Room)
+        if (found.Length < RenderWorld.Capacity)
         {
-            Array.Resize(ref seen, RenderWorld.Room);
-            Array.Resize(ref inView, RenderWorld.Room);
-            found = new int[RenderWorld.Room];
+            Array.Resize(ref seen, RenderWorld.Capacity);
+            Array.Resize(ref inView, RenderWorld.Capacity);
+            found = new int[RenderWorld.Capacity];
         }
 
         int count = RenderWorld.Cull(view, layers.Bits, RenderWorld.PresentLayers, found);
@@ -38,7 +38,7 @@ internal static class Visibility
     }
 
     /// <summary>Compares with the previous frame and calls the callbacks, at the start of a frame.</summary>
-    public static void Tell()
+    public static void Notify()
     {
         if (!drawn) return;
         for (int slot = 0; slot < Math.Min(inView.Length, RenderWorld.FirstFrameDraw); slot++)
@@ -46,14 +46,14 @@ internal static class Visibility
             bool isSeen = seen[slot] == drawing;
             if (inView[slot] == isSeen) continue;
             inView[slot] = isSeen;
-            if (RenderWorld.RendererAt(slot) is { } renderer) Tell(renderer, isSeen);
+            if (RenderWorld.RendererAt(slot) is { } renderer) Notify(renderer, isSeen);
         }
 
         drawing++;
         drawn = false;
     }
 
-    private static void Tell(Renderer renderer, bool visible)
+    private static void Notify(Renderer renderer, bool visible)
     {
         var components = renderer.GameObject.Components;
         for (int i = 0; i < components.Count; i++)

@@ -34,12 +34,12 @@ public sealed class VisibilityGroup : IDisposable
         Changed = null;
     }
 
-    internal static void TellAll()
+    internal static void UpdateAll()
     {
-        for (int i = 0; i < all.Count; i++) all[i].Tell();
+        for (int i = 0; i < all.Count; i++) all[i].Update();
     }
 
-    private void Tell()
+    private void Update()
     {
         if (!Camera) return;
         var view = new Frustum(Camera!.ViewMatrix * Camera.ProjectionMatrix);

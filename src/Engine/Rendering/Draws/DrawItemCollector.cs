@@ -21,8 +21,8 @@ internal sealed class DrawItemCollector(bool forShadows = false) : IParallelWork
     private readonly List<DrawItem> furtherParts = [];
 
     /// <summary>The skinned meshes to be posed, in no particular order.</summary>
-    private (SkinnedMeshRenderer Renderer, MeshDetail Detail)[] bent = [];
-    private int bentCount;
+    private (SkinnedMeshRenderer Renderer, MeshDetail Detail)[] skinnedMeshes = [];
+    private int skinnedCount;
     private DrawItem[] items = [];
     private int[] slots = [];
     private Vector3 eye;
@@ -41,7 +41,7 @@ internal sealed class DrawItemCollector(bool forShadows = false) : IParallelWork
     /// <param name="seen">Distances are measured from its camera position, or along its direction when it is orthographic.</param>
     public void Collect(ReadOnlySpan<int> visible, in CullingParameters seen)
     {
-        if (slots.Length < visible.Length) (slots, bent) = (new int[RenderWorld.Room], new (SkinnedMeshRenderer, MeshDetail)[RenderWorld.Room]);
+        if (slots.Length < visible.Length) (slots, skinnedMeshes) = (new int[RenderWorld.Capacity], new (SkinnedMeshRenderer, MeshDetail)[RenderWorld.Capacity]);
         visible.CopyTo(slots);
         Matrix4x4.Invert(seen.View, out var world);
         eye = world.Translation;
@@ -58,9 +58,9 @@ internal sealed class DrawItemCollector(bool forShadows = false) : IParallelWork
         MakeRoom(count);
         furtherParts.CopyTo(items, visible.Length);
         furtherParts.Clear();
-        if (bentCount > 0) Skinning.Pose(bent.AsSpan(0, bentCount));
-        Array.Clear(bent, 0, bentCount);
-        bentCount = 0;
+        if (skinnedCount > 0) Skinning.Pose(skinnedMeshes.AsSpan(0, skinnedCount));
+        Array.Clear(skinnedMeshes, 0, skinnedCount);
+        skinnedCount = 0;
     }
 
     public void Run(int start, int end)
@@ -69,7 +69,7 @@ internal sealed class DrawItemCollector(bool forShadows = false) : IParallelWork
         {
             int slot = slots[i];
             if (RenderWorld.RendererAt(slot) is { } renderer) Collect(renderer, slot, i);
-            else if (RenderWorld.StillAt(slot) is { } draws) CollectStill(draws, slot, i);
+            else if (RenderWorld.StaticInstancesAt(slot) is { } draws) CollectStaticInstance(draws, slot, i);
             else if (slot >= RenderWorld.FirstFrameDraw) CollectFrameDraw(slot, i);
             else items[i].Material = null;
         }
@@ -114,10 +114,10 @@ internal sealed class DrawItemCollector(bool forShadows = false) : IParallelWork
             if (item.Detail < most) most = item.Detail;
         }
 
-        if (!first && renderer is SkinnedMeshRenderer { Pose: not null } skinned) bent[Interlocked.Increment(ref bentCount) - 1] = (skinned, most);
+        if (!first && renderer is SkinnedMeshRenderer { Pose: not null } skinned) skinnedMeshes[Interlocked.Increment(ref skinnedCount) - 1] = (skinned, most);
     }
 
-    private void CollectStill(StaticInstances draws, int slot, int place)
+    private void CollectStaticInstance(StaticInstances draws, int slot, int place)
     {
         items[place].Material = null;
         if (RenderWorld.ExtentsOf(slot).Length() < leastSize * DistanceTo(slot)) return;
@@ -128,7 +128,7 @@ internal sealed class DrawItemCollector(bool forShadows = false) : IParallelWork
             Mesh = draws.Mesh,
             Block = draws.Block,
             Slot = slot,
-            Instance = RenderWorld.PlaceAt(slot),
+            Instance = RenderWorld.InstanceAt(slot),
             Count = 1,
             Distance = DistanceTo(slot),
             Queue = (ushort)material.RenderQueue,
@@ -160,8 +160,8 @@ internal sealed class DrawItemCollector(bool forShadows = false) : IParallelWork
 
     private float DistanceTo(int slot)
     {
-        var way = RenderWorld.CenterOf(slot) - eye;
-        return byDepth ? Vector3.Dot(way, forward) : way.Length();
+        var offset = RenderWorld.CenterOf(slot) - eye;
+        return byDepth ? Vector3.Dot(offset, forward) : offset.Length();
     }
 
     /// <summary>Whether the line from the camera to the position that it follows passes through an object's bounding box, or close by.</summary>
@@ -170,7 +170,7 @@ internal sealed class DrawItemCollector(bool forShadows = false) : IParallelWork
         const float Around = 1.4f;
         if (followed is not { } goal || followedLayers.Contains(layer)) return false;
         var (center, reach) = (RenderWorld.CenterOf(slot), RenderWorld.ExtentsOf(slot) + new Vector3(Around));
-        return new Bounds(center - reach, center + reach).Intersects(new Ray(eye, goal - eye), out float share) && share <= 1;
+        return new Bounds(center - reach, center + reach).Intersects(new Ray(eye, goal - eye), out float fraction) && fraction <= 1;
     }
 
     private MeshDetail DetailOf(in SubMesh part, int slot)

@@ -66,7 +66,7 @@ internal sealed class DrawList
         if (settings.Order == DrawOrder.BackToFront) GroupNeighbours(items);
         else GroupAll(items, settings.Order == DrawOrder.FrontToBack);
         var objects = CollectObjects(items);
-        var corners = CollectCorners(items);
+        var corners = CollectIndices(items);
         Submit(objects, corners, settings.Tags);
     }
 
@@ -117,7 +117,7 @@ internal sealed class DrawList
         for (int i = 0; i < groupCount; i++)
         {
             ref readonly var group = ref groups[i];
-            keys[i] = KeyOf(group.Order, group.Queue, nearestFirst && group.Size >= SmallSize ? RoughPlaceOf(group.Distance, group) : PlaceOf(group));
+            keys[i] = KeyOf(group.Order, group.Queue, nearestFirst && group.Size >= SmallSize ? CoarseSortKeyOf(group.Distance, group) : SortKeyOf(group));
             order[i] = i;
         }
 
@@ -136,7 +136,7 @@ internal sealed class DrawList
         for (int i = 0; i < chosenCount; i++)
         {
             ref readonly var item = ref items[chosen[i]];
-            keys[i] = KeyOf(item.Order, item.Queue, PlaceOf(-item.Distance));
+            keys[i] = KeyOf(item.Order, item.Queue, SortKeyOf(-item.Distance));
         }
 
         keys.AsSpan(0, chosenCount).Sort(chosen.AsSpan(0, chosenCount));
@@ -238,25 +238,25 @@ internal sealed class DrawList
     }
 
     /// <summary>Returns a sortable integer, lower for smaller distances. Floats are ordered like integers once their sign is corrected.</summary>
-    private static uint PlaceOf(float distance)
+    private static uint SortKeyOf(float distance)
     {
         int bits = BitConverter.SingleToInt32Bits(distance);
         return ((uint)(bits ^ ((bits >> 31) & int.MaxValue)) ^ 0x8000_0000) >> 5;
     }
 
     /// <summary>Sorts objects at a similar distance by material: fewer state changes matter more than every hidden pixel.</summary>
-    private static uint RoughPlaceOf(float distance, in Group group)
+    private static uint CoarseSortKeyOf(float distance, in Group group)
     {
         // The exponent and one more bit: each step covers half as much distance again as the one before.
         const uint step = 0x1_FFFF;
-        return (PlaceOf(distance) & ~step) | (LookOf(group) & step);
+        return (SortKeyOf(distance) & ~step) | (StateKeyOf(group) & step);
     }
 
     /// <summary>Returns a key behind all distances.</summary>
-    private static uint PlaceOf(in Group group) => PlaceOf(float.PositiveInfinity) | (LookOf(group) & 0x3_FFFF);
+    private static uint SortKeyOf(in Group group) => SortKeyOf(float.PositiveInfinity) | (StateKeyOf(group) & 0x3_FFFF);
 
     /// <summary>Returns a key that is equal for groups with the same GPU state.</summary>
-    private static uint LookOf(in Group group) => ((uint)group.Material.InstanceId << 2) | (uint)group.Needed;
+    private static uint StateKeyOf(in Group group) => ((uint)group.Material.InstanceId << 2) | (uint)group.Needed;
 
     // ---- Drawing ---------------------------------------------------------------------------------------------
 
@@ -294,7 +294,7 @@ internal sealed class DrawList
     }
 
     /// <summary>Writes the indices of each group's dynamic quads as consecutive ranges.</summary>
-    private BufferSlice CollectCorners(ReadOnlySpan<DrawItem> items)
+    private BufferSlice CollectIndices(ReadOnlySpan<DrawItem> items)
     {
         int total = 0;
         for (int i = 0; i < chosenCount; i++)
@@ -334,7 +334,7 @@ internal sealed class DrawList
             ref readonly var group = ref groups[order[i]];
             if (group.Shape is not null && group.Corners == 0) continue;
             int[] passes = tags.In(group.Material.Shader);
-            bool isReady = ready >= 0 && passes.Length == 1 && LooksLike(group, groups[ready]);
+            bool isReady = ready >= 0 && passes.Length == 1 && HasSameState(group, groups[ready]);
             if (group.LightMap > 0 && !isReady) LightMap.Use(group.LightMap - 1);
             foreach (int pass in passes)
             {
@@ -360,7 +360,7 @@ internal sealed class DrawList
     }
 
     /// <summary>Whether two groups differ only in their mesh, as characters do, so that the GPU state can be kept.</summary>
-    private static bool LooksLike(in Group group, in Group other) =>
+    private static bool HasSameState(in Group group, in Group other) =>
         ReferenceEquals(group.Material, other.Material) && group.Block is null && other.Block is null && group.IsMirrored == other.IsMirrored
         && group.Needed == other.Needed && group.LightMap == other.LightMap && !ShaderWarmUp.IsRunning;
 

@@ -43,8 +43,8 @@ internal sealed class ObjectLights : IParallelWork
         strengths.Clear();
         foreach (var (position, range, number) in CollectionsMarshal.AsSpan(lamps))
         {
-            var way = Vector3.Max(Vector3.Abs(position - center) - extents, Vector3.Zero);
-            float strength = float.IsInfinity(range) ? float.MaxValue : 1 - (way.Length() / range);
+            var offset = Vector3.Max(Vector3.Abs(position - center) - extents, Vector3.Zero);
+            float strength = float.IsInfinity(range) ? float.MaxValue : 1 - (offset.Length() / range);
             if (strength <= 0) continue;
 
             // Insert into the list of the strongest.

@@ -44,12 +44,12 @@ internal readonly struct Birth
 
     public Particle Create(ParticleDice dice)
     {
-        var (place, way) = Find(dice);
+        var (place, direction) = Find(dice);
         float life = MathF.Max(dice.In(system.Life), 0.01f);
         return new Particle
         {
             Position = place,
-            Velocity = way * (dice.In(system.StartSpeed) * scale),
+            Velocity = direction * (dice.In(system.StartSpeed) * scale),
             Life = life,
             Left = life,
             Size = dice.In(system.StartSize) * scale,
@@ -61,7 +61,7 @@ internal readonly struct Birth
     }
 
     /// <summary>Returns a random position in the shape and the initial direction.</summary>
-    private (Vector3 Place, Vector3 Way) Find(ParticleDice dice)
+    private (Vector3 Position, Vector3 Direction) Find(ParticleDice dice)
     {
         switch (shape.Source)
         {
@@ -72,8 +72,8 @@ internal readonly struct Birth
                 var around = new Vector3(cos, 0, sin);
                 return ToLive(around * (shape.Radius * aside), (around * MathF.Sin(lean)) + new Vector3(0, MathF.Cos(lean), 0), tilt);
             case ParticleSource.Sphere:
-                var way = dice.Direction();
-                return ToLive(way * (shape.Radius * MathF.Cbrt(dice.Next())), way, Quaternion.Identity);
+                var direction = dice.Direction();
+                return ToLive(direction * (shape.Radius * MathF.Cbrt(dice.Next())), direction, Quaternion.Identity);
             case ParticleSource.Box:
                 return ToLive((new Vector3(dice.Next(), dice.Next(), dice.Next()) - new Vector3(0.5f)) * shape.Size, shape.Direction, Quaternion.Identity);
             default:
@@ -81,23 +81,23 @@ internal readonly struct Birth
         }
     }
 
-    private (Vector3 Place, Vector3 Way) ToLive(Vector3 place, Vector3 way, Quaternion turn) => (
+    private (Vector3 Position, Vector3 Direction) ToLive(Vector3 place, Vector3 direction, Quaternion turn) => (
         Vector3.Transform(Vector3.Transform(place, turn), toLive),
-        Mathx.NormalizeOrZero(Vector3.TransformNormal(Vector3.Transform(way, turn), toLive)));
+        Mathx.NormalizeOrZero(Vector3.TransformNormal(Vector3.Transform(direction, turn), toLive)));
 
     /// <summary>Returns a random point on a random triangle, and its normal.</summary>
-    private (Vector3 Place, Vector3 Way) FindOnSurface(ParticleDice dice)
+    private (Vector3 Position, Vector3 Direction) FindOnSurface(ParticleDice dice)
     {
         int corner = (int)(dice.NextBits() % (uint)(mesh!.Indices.Length / 3)) * 3;
         var (a, b, c) = (PointAt(mesh.Indices[corner]), PointAt(mesh.Indices[corner + 1]), PointAt(mesh.Indices[corner + 2]));
         float u = dice.Next(), v = dice.Next();
         if (u + v > 1) (u, v) = (1 - u, 1 - v);
         var place = a + ((b - a) * u) + ((c - a) * v);
-        var way = Vector3.Cross(b - a, c - a);
+        var direction = Vector3.Cross(b - a, c - a);
         return shape.Source == ParticleSource.Skin
-            ? (Vector3.Transform(place, fromWorld), Mathx.NormalizeOrZero(Vector3.TransformNormal(way, fromWorld) * 1e4f))
-            : ToLive(place, way * 1e4f, Quaternion.Identity);
+            ? (Vector3.Transform(place, fromWorld), Mathx.NormalizeOrZero(Vector3.TransformNormal(direction, fromWorld) * 1e4f))
+            : ToLive(place, direction * 1e4f, Quaternion.Identity);
     }
 
-    private Vector3 PointAt(int vertex) => shape.Source == ParticleSource.Skin ? Skinning.PlaceOf(shape.Skin!, vertex) : mesh!.Vertices[vertex];
+    private Vector3 PointAt(int vertex) => shape.Source == ParticleSource.Skin ? Skinning.PositionOf(shape.Skin!, vertex) : mesh!.Vertices[vertex];
 }

@@ -20,10 +20,10 @@ internal sealed class LifeTable
 
     public float LargestSize { get; }
 
-    /// <param name="share">The elapsed fraction of the lifetime, 0 to 1.</param>
-    public void At(float share, out float size, out Vector4 color)
+    /// <param name="elapsed">The elapsed fraction of the lifetime, 0 to 1.</param>
+    public void At(float elapsed, out float size, out Vector4 color)
     {
-        int step = Math.Clamp((int)(share * Steps), 0, Steps);
+        int step = Math.Clamp((int)(elapsed * Steps), 0, Steps);
         (size, color) = (sizes[step], colors[step]);
     }
 }

@@ -11,7 +11,7 @@ internal sealed class ParticleCloud(ParticleSystem system)
     private readonly ParticleDice dice = new((uint)system.InstanceId);
     private Particle[] particles = new Particle[MinRoom];
     private float time;
-    private float debt;
+    private float pendingFraction;
     private Vector3 lastPlace;
 
     /// <summary>Whether it started in this frame. Its object may still be moved before the first particles are emitted.</summary>
@@ -19,9 +19,9 @@ internal sealed class ParticleCloud(ParticleSystem system)
 
     // Values shared by all particles in this frame.
     private float seconds;
-    private float kept;
+    private float velocityFactor;
     private float turbulence;
-    private float gusts;
+    private float noiseTime;
     private Vector3 pull;
 
     public ParticleSystem System => system;
@@ -45,7 +45,7 @@ internal sealed class ParticleCloud(ParticleSystem system)
     public void Start()
     {
         IsEmitting = true;
-        time = debt = 0;
+        time = pendingFraction = 0;
         lastPlace = system.Transform.Position;
         const float step = 1 / 15f;
         for (float left = system.Headstart; left > 0; left -= step) Advance(step);
@@ -70,9 +70,9 @@ internal sealed class ParticleCloud(ParticleSystem system)
     public void Begin(float passed)
     {
         seconds = passed * system.Speed;
-        kept = MathF.Exp(-system.Drag * seconds);
+        velocityFactor = MathF.Exp(-system.Drag * seconds);
         turbulence = system.Turbulence * seconds;
-        gusts = (float)(Time.GameTime % 1000);
+        noiseTime = (float)(Time.GameTime % 1000);
         pull = system.Pull * seconds;
     }
 
@@ -84,8 +84,8 @@ internal sealed class ParticleCloud(ParticleSystem system)
         foreach (ref var particle in particles.AsSpan(start, end - start))
         {
             particle.Left -= seconds;
-            var velocity = wind + ((particle.Velocity - wind) * kept) + pull;
-            if (turbulence != 0) velocity += CurlNoise.At(particle.Position * scale, gusts) * turbulence;
+            var velocity = wind + ((particle.Velocity - wind) * velocityFactor) + pull;
+            if (turbulence != 0) velocity += CurlNoise.At(particle.Position * scale, noiseTime) * turbulence;
             particle.Velocity = velocity;
             particle.Position += velocity * seconds;
             particle.Turn += particle.Spin * seconds;
@@ -136,9 +136,9 @@ internal sealed class ParticleCloud(ParticleSystem system)
         var place = system.Transform.Position;
         if (isFresh) lastPlace = place;
         isFresh = false;
-        debt += (system.Rate * seconds) + (system.RateByWay * Vector3.Distance(place, lastPlace));
-        int due = (int)debt;
-        debt -= due;
+        pendingFraction += (system.Rate * seconds) + (system.RateByWay * Vector3.Distance(place, lastPlace));
+        int due = (int)pendingFraction;
+        pendingFraction -= due;
         due += CountBursts(time, system.Duration > 0 ? MathF.Min(time + seconds, system.Duration) : seconds);
         time += seconds;
         if (time >= system.Duration)

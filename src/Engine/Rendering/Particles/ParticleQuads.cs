@@ -56,9 +56,9 @@ internal sealed class ParticleQuads : IParallelWork
         switch (facing)
         {
             case ParticleFacing.Way:
-                var way = particle.Velocity;
-                float speed = way.Length();
-                across = speed > 1e-4f ? way * (half * (1 + (stretch * speed)) / speed) : up * half;
+                var velocity = particle.Velocity;
+                float speed = velocity.Length();
+                across = speed > 1e-4f ? velocity * (half * (1 + (stretch * speed)) / speed) : up * half;
                 along = Mathx.NormalizeOrZero(Vector3.Cross(across, center - eye)) * half;
                 return;
             case ParticleFacing.Ground:

@@ -11,9 +11,9 @@ internal sealed class ParticleStage : IParallelWork
 
     static ParticleStage() => GameLoop.Add(FramePhase.Animation, new ParticleStage().Advance);
 
-    public static void Enter(ParticleCloud cloud) => clouds.Add(cloud);
+    public static void Add(ParticleCloud cloud) => clouds.Add(cloud);
 
-    public static void Leave(ParticleCloud cloud) => clouds.Remove(cloud);
+    public static void Remove(ParticleCloud cloud) => clouds.Remove(cloud);
 
     public void Run(int start, int end)
     {

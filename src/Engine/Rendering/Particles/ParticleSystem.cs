@@ -128,13 +128,13 @@ public sealed class ParticleSystem : Renderer, IPlayback
 
     protected internal override void OnEnable()
     {
-        ParticleStage.Enter(cloud);
+        ParticleStage.Add(cloud);
         if (KeepsState) return;
         Clear();
         if (PlaysOnEnable) Play();
     }
 
-    protected internal override void OnDisable() => ParticleStage.Leave(cloud);
+    protected internal override void OnDisable() => ParticleStage.Remove(cloud);
 
     // ---- Rendering -------------------------------------------------------------------------------------------
 

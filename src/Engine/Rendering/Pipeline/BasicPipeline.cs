@@ -21,7 +21,7 @@ public sealed class BasicPipeline : RenderPipeline
 
     private readonly CascadedShadowMap shadows = new();
     private readonly LightGlobals lights = new();
-    private RenderTexture? picture;
+    private RenderTexture? sharedTarget;
 
     /// <summary>Whether nothing has been drawn to the window in this frame, so that it still has the content of an earlier one.</summary>
     private bool isEmpty;
@@ -62,16 +62,16 @@ public sealed class BasicPipeline : RenderPipeline
     {
         if (camera.CullingMask == LayerMask.Of(InterfaceLayer))
         {
-            if (picture) Finish();
+            if (sharedTarget) Finish();
             else if (isEmpty) EmptyWindow();
             Draw(context, camera, null, shadowDistance: 0);
             return;
         }
 
-        if (!picture) Begin();
+        if (!sharedTarget) Begin();
         var area = camera.PixelRect;
         (drawnFrom, drawnTo) = (Vector2.Min(drawnFrom, area.Min), Vector2.Max(drawnTo, area.Max));
-        Draw(context, camera, picture, Quality.Current.ShadowDistance);
+        Draw(context, camera, sharedTarget, Quality.Current.ShadowDistance);
     }
 
     private void Draw(RenderContext context, Camera camera, RenderTexture? target, float shadowDistance)
@@ -90,7 +90,7 @@ public sealed class BasicPipeline : RenderPipeline
         context.DrawRenderers(seen, new DrawSettings(forward, DrawOrder.BackToFront) { FirstQueue = DrawSettings.LastSolidQueue + 1, WithLights = true });
         RenderState.DisableScissor();
         context.RaiseAfterDraw(camera);
-        if (target) ChangePicture(context, camera, target!);
+        if (target) ApplyImageEffects(context, camera, target!);
     }
 
     /// <summary>Draws the shadow map of the sun, or disables shadows in the shaders.</summary>
@@ -123,7 +123,7 @@ public sealed class BasicPipeline : RenderPipeline
             Targets.Clear(depth: true, color: camera.Clear == CameraClear.SolidColor, camera.Background.ToLinear());
     }
 
-    private static void ChangePicture(RenderContext context, Camera camera, RenderTexture target)
+    private static void ApplyImageEffects(RenderContext context, Camera camera, RenderTexture target)
     {
         if (!context.HasImageEffects(camera)) return;
         var spare = RenderTexture.GetTemporary(target.Description, TextureFilter.Bilinear, "Picture");
@@ -137,26 +137,26 @@ public sealed class BasicPipeline : RenderPipeline
     {
         // Half floats: the packed format is smaller, but its few steps of blue show as bands in a clear sky.
         var description = new RenderTextureDescription(GraphicsDevice.ScreenWidth, GraphicsDevice.ScreenHeight, TextureFormat.Rgba16F, 24, Samples);
-        picture = RenderTexture.GetTemporary(description, TextureFilter.Point, "World");
+        sharedTarget = RenderTexture.GetTemporary(description, TextureFilter.Point, "World");
         (drawnFrom, drawnTo) = (new Vector2(float.MaxValue), Vector2.Zero);
-        Targets.Bind(picture);
+        Targets.Bind(sharedTarget);
         Targets.Clear(depth: true, color: true, Color.Black);
     }
 
     /// <summary>Copies the shared render target to the window with tone mapping.</summary>
     private void Finish()
     {
-        if (!picture) return;
+        if (!sharedTarget) return;
         var drawn = Rect.FromMinMax(drawnFrom, drawnTo);
-        if (drawn == new Rect(0, 0, picture!.Width, picture.Height))
+        if (drawn == new Rect(0, 0, sharedTarget!.Width, sharedTarget.Height))
         {
-            Blitter.Blit(picture, null, BuiltInMaterials.Finish);
+            Blitter.Blit(sharedTarget, null, BuiltInMaterials.Finish);
         }
         else
         {
             // Outside the drawn area, the window keeps its content.
-            var finished = RenderTexture.GetTemporary(new RenderTextureDescription(picture.Width, picture.Height), TextureFilter.Point, "Finished");
-            Blitter.Blit(picture, finished, BuiltInMaterials.Finish);
+            var finished = RenderTexture.GetTemporary(new RenderTextureDescription(sharedTarget.Width, sharedTarget.Height), TextureFilter.Point, "Finished");
+            Blitter.Blit(sharedTarget, finished, BuiltInMaterials.Finish);
             Blitter.Show(finished, drawn);
             RenderTexture.ReleaseTemporary(finished);
         }
@@ -175,7 +175,7 @@ public sealed class BasicPipeline : RenderPipeline
 
     private void Drop()
     {
-        RenderTexture.ReleaseTemporary(picture);
-        picture = null;
+        RenderTexture.ReleaseTemporary(sharedTarget);
+        sharedTarget = null;
     }
 }

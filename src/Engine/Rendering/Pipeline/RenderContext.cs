@@ -89,21 +89,21 @@ public sealed class RenderContext
     /// <summary>Returns the slots of all shadow casters of a cascade. Valid until the next call.</summary>
     internal Span<int> FindCasters(CullingResults seen, int light, in ShadowSplit split)
     {
-        if (casters.Length < RenderWorld.Room) casters = new int[RenderWorld.Room];
+        if (casters.Length < RenderWorld.Capacity) casters = new int[RenderWorld.Capacity];
         uint layers = seen.VisibleLights[light].Light.CullingMask.Bits;
         int count = RenderWorld.Cull(new Frustum(split.ViewProjection).WithoutNear(), layers, RenderWorld.ShadowLayers, casters);
         return casters.AsSpan(0, seen.FilterCasters(casters, count));
     }
 
     /// <summary>Returns the slots of all large static objects in their lowest level of detail. Valid until the next call.</summary>
-    internal ReadOnlySpan<int> FindLand(CullingResults seen, int light, in ShadowSplit split, LodFilter forms)
+    internal ReadOnlySpan<int> FindDistantCasters(CullingResults seen, int light, in ShadowSplit split, LodFilter forms)
     {
-        if (casters.Length < RenderWorld.Room) casters = new int[RenderWorld.Room];
+        if (casters.Length < RenderWorld.Capacity) casters = new int[RenderWorld.Capacity];
         uint layers = seen.VisibleLights[light].Light.CullingMask.Bits;
         int count = forms.KeepLowestDetail(casters, RenderWorld.Cull(new Frustum(split.ViewProjection).WithoutNear(), layers, RenderWorld.ShadowLayers, casters));
         int kept = 0;
         for (int i = 0; i < count; i++)
-            if (RenderWorld.ExtentsOf(casters[i]).Length() > DistantShadows.MinSize && StaticShadowCasters.IsAtRest(casters[i])) casters[kept++] = casters[i];
+            if (RenderWorld.ExtentsOf(casters[i]).Length() > DistantShadows.MinSize && StaticShadowCasters.IsStatic(casters[i])) casters[kept++] = casters[i];
         return casters.AsSpan(0, kept);
     }
 
@@ -150,11 +150,11 @@ public sealed class RenderContext
 
     // ---- Callbacks on the camera's object --------------------------------------------------------------------
 
-    public bool HasImageEffects(Camera camera) => CameraHooks.HasPictureHooks(camera);
+    public bool HasImageEffects(Camera camera) => CameraHooks.HasImageEffects(camera);
 
     /// <summary>Applies the image effects of a camera, and returns which of the two textures contains the result.</summary>
     /// <param name="spare">A texture of the same size. Its content is overwritten.</param>
-    public RenderTexture RunImageEffects(Camera camera, RenderTexture picture, RenderTexture spare) => CameraHooks.Picture(camera, picture, spare);
+    public RenderTexture RunImageEffects(Camera camera, RenderTexture image, RenderTexture spare) => CameraHooks.ApplyImageEffects(camera, image, spare);
 
     /// <summary>Calls <see cref="ICameraHooks.OnAfterDraw"/> on the camera's object.</summary>
     public void RaiseAfterDraw(Camera camera) => CameraHooks.AfterDraw(camera);

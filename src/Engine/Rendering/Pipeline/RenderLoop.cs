@@ -43,8 +43,8 @@ public static class RenderLoop
         Application.ShowsLate = GraphicsDevice.IsSoftware;
         if (started) return;
         started = true;
-        GameLoop.Add(FramePhase.Visibility, Visibility.Tell);
-        GameLoop.Add(FramePhase.Visibility, VisibilityGroup.TellAll);
+        GameLoop.Add(FramePhase.Visibility, Visibility.Notify);
+        GameLoop.Add(FramePhase.Visibility, VisibilityGroup.UpdateAll);
         GameLoop.Add(FramePhase.Render, Render);
         GameLoop.Add(FramePhase.Present, Drawing.EndFrame);
     }
@@ -127,9 +127,9 @@ public static class RenderLoop
 
     private static void SavePicture(string path)
     {
-        var picture = new Texture2D(GraphicsDevice.ScreenWidth, GraphicsDevice.ScreenHeight, TextureFormat.Rgb8);
-        picture.ReadFromScreen();
-        File.WriteAllBytes(path, picture.EncodePng());
-        EngineObject.DestroyNow(picture);
+        var screenshot = new Texture2D(GraphicsDevice.ScreenWidth, GraphicsDevice.ScreenHeight, TextureFormat.Rgb8);
+        screenshot.ReadFromScreen();
+        File.WriteAllBytes(path, screenshot.EncodePng());
+        EngineObject.DestroyNow(screenshot);
     }
 }

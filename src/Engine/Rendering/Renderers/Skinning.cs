@@ -41,7 +41,7 @@ internal sealed unsafe class Skinning : IParallelWork
         var bones = new Matrix4x4[mesh.BoneCount];
         fixed (Vector3* position = positions, normal = normals)
         fixed (Vector4* tangent = tangents)
-            Bend(new Part(renderer, mesh, bones, mesh.VertexCount, (nint)position, (nint)normal, (nint)tangent));
+            Deform(new Part(renderer, mesh, bones, mesh.VertexCount, (nint)position, (nint)normal, (nint)tangent));
 
         into.Vertices = positions;
         into.Normals = normals;
@@ -52,7 +52,7 @@ internal sealed unsafe class Skinning : IParallelWork
     }
 
     /// <summary>Returns the world position of a skinned vertex in the current pose.</summary>
-    public static Vector3 PlaceOf(SkinnedMeshRenderer renderer, int vertex)
+    public static Vector3 PositionOf(SkinnedMeshRenderer renderer, int vertex)
     {
         var mesh = renderer.Mesh!;
         var place = mesh.Vertices[vertex];
@@ -60,21 +60,21 @@ internal sealed unsafe class Skinning : IParallelWork
         var weight = mesh.BoneWeights[vertex];
         return Carry(weight.Bone0, weight.Weights.X) + Carry(weight.Bone1, weight.Weights.Y) + Carry(weight.Bone2, weight.Weights.Z) + Carry(weight.Bone3, weight.Weights.W);
 
-        Vector3 Carry(int number, float share)
+        Vector3 Carry(int number, float influence)
         {
-            if (share == 0) return Vector3.Zero;
+            if (influence == 0) return Vector3.Zero;
             var bones = renderer.BoneSlots;
             bool isThere = number < bones.Length && bones[number] && number < mesh.BindPoses.Length;
-            return share * (isThere ? Vector3.Transform(Vector3.Transform(place, mesh.BindPoses[number]), bones[number]!.WorldMatrix) : renderer.Transform.TransformPoint(place));
+            return influence * (isThere ? Vector3.Transform(Vector3.Transform(place, mesh.BindPoses[number]), bones[number]!.WorldMatrix) : renderer.Transform.TransformPoint(place));
         }
     }
 
     public void Run(int start, int end)
     {
-        for (int i = start; i < end; i++) Bend(parts[i]);
+        for (int i = start; i < end; i++) Deform(parts[i]);
     }
 
-    private static void PlaceBones(SkinnedMeshRenderer renderer, Mesh mesh, Matrix4x4[] into)
+    private static void ComputeBoneMatrices(SkinnedMeshRenderer renderer, Mesh mesh, Matrix4x4[] into)
     {
         var bones = renderer.BoneSlots;
         int known = Math.Min(bones.Length, mesh.BindPoses.Length);
@@ -85,7 +85,7 @@ internal sealed unsafe class Skinning : IParallelWork
     }
 
     /// <remarks>The target is mapped GPU memory, which is slow to read.</remarks>
-    private static void Bend(in Part part)
+    private static void Deform(in Part part)
     {
         var (mesh, count) = (part.Mesh, part.Count);
         Debug.Assert(mesh.BoneWeights.IsEmpty || mesh.BoneWeights.Length == mesh.VertexCount, "There are bone weights for every vertex.");
@@ -103,25 +103,25 @@ internal sealed unsafe class Skinning : IParallelWork
             return;
         }
 
-        PlaceBones(part.Renderer, mesh, part.Bones);
-        Follow(part.Bones, mesh.BoneWeights[..count], places, facing, along, positions, normals, tangents);
+        ComputeBoneMatrices(part.Renderer, mesh, part.Bones);
+        ApplyBones(part.Bones, mesh.BoneWeights[..count], places, facing, along, positions, normals, tangents);
     }
 
     /// <summary>Transforms each vertex by the weighted mean of its bones' matrices, computed row by row.</summary>
-    private static void Follow(ReadOnlySpan<Matrix4x4> bones, ReadOnlySpan<BoneWeight> weights, ReadOnlySpan<Vector3> places, ReadOnlySpan<Vector3> facing,
+    private static void ApplyBones(ReadOnlySpan<Matrix4x4> bones, ReadOnlySpan<BoneWeight> weights, ReadOnlySpan<Vector3> places, ReadOnlySpan<Vector3> facing,
         ReadOnlySpan<Vector4> along, Span<Vector3> positions, Span<Vector3> normals, Span<Vector4> tangents)
     {
         for (int i = 0; i < weights.Length; i++)
         {
-            var share = weights[i].Weights;
+            var influence = weights[i].Weights;
             ref readonly var a = ref bones[weights[i].Bone0];
             ref readonly var b = ref bones[weights[i].Bone1];
             ref readonly var c = ref bones[weights[i].Bone2];
             ref readonly var d = ref bones[weights[i].Bone3];
-            var x = (a.X * share.X) + (b.X * share.Y) + (c.X * share.Z) + (d.X * share.W);
-            var y = (a.Y * share.X) + (b.Y * share.Y) + (c.Y * share.Z) + (d.Y * share.W);
-            var z = (a.Z * share.X) + (b.Z * share.Y) + (c.Z * share.Z) + (d.Z * share.W);
-            var w = (a.W * share.X) + (b.W * share.Y) + (c.W * share.Z) + (d.W * share.W);
+            var x = (a.X * influence.X) + (b.X * influence.Y) + (c.X * influence.Z) + (d.X * influence.W);
+            var y = (a.Y * influence.X) + (b.Y * influence.Y) + (c.Y * influence.Z) + (d.Y * influence.W);
+            var z = (a.Z * influence.X) + (b.Z * influence.Y) + (c.Z * influence.Z) + (d.Z * influence.W);
+            var w = (a.W * influence.X) + (b.W * influence.Y) + (c.W * influence.Z) + (d.W * influence.W);
 
             positions[i] = ((x * places[i].X) + (y * places[i].Y) + (z * places[i].Z) + w).AsVector3();
             if (!normals.IsEmpty) normals[i] = ((x * facing[i].X) + (y * facing[i].Y) + (z * facing[i].Z)).AsVector3();

@@ -19,82 +19,82 @@ public sealed class CachedShadowMap
 
     private readonly MaterialBlock source = new();
     private (Matrix4x4 Sun, int Edge, float Near, float Lowest) fittedFor;
-    private (Matrix4x4 View, Matrix4x4 Projection, ShadowSplit Split) eye;
+    private (Matrix4x4 View, Matrix4x4 Projection, ShadowSplit Split) lightView;
 
     /// <summary>The cached shadows of static objects, and a hash of these objects.</summary>
-    private RenderTexture? resting;
-    private ulong restingKey;
+    private RenderTexture? cache;
+    private ulong cacheKey;
     private ulong lastKey;
 
     /// <summary>The map that was last drawn into, and the areas in which it differs from the cached shadows.</summary>
     private RenderTexture? drawn;
-    private readonly List<Rect> spoilt = [];
+    private readonly List<Rect> changedAreas = [];
 
     /// <summary>Computes the light's matrices for one part of the view; reuses the last ones if they still fit. False without shadows.</summary>
     public bool Place(CullingResults seen, int light, int part, int parts, Vector3 ratios, int edge, float near,
         out Matrix4x4 view, out Matrix4x4 projection, out ShadowSplit split)
     {
         if (!seen.ComputeShadowSplit(light, part, parts, ratios, edge, near, out view, out projection, out split)) return false;
-        var (wanted, held) = (split.CullingSphere, eye.Split.CullingSphere);
+        var (wanted, held) = (split.CullingSphere, lightView.Split.CullingSphere);
         var sun = seen.VisibleLights[light].Matrix;
         float reach = wanted.W * (1 + Margin);
         if (fittedFor != (sun, edge, near, seen.Lowest) || held.W != reach || Vector3.Distance(wanted.AsVector3(), held.AsVector3()) > reach - wanted.W)
         {
             fittedFor = (sun, edge, near, seen.Lowest);
             wanted.W = reach;
-            eye.Split = CascadeFitting.Fit(wanted, sun, edge, near, seen.ReachBehind(wanted, sun), out eye.View, out eye.Projection);
+            lightView.Split = CascadeFitting.Fit(wanted, sun, edge, near, seen.ReachBehind(wanted, sun), out lightView.View, out lightView.Projection);
         }
 
-        (view, projection, split) = eye;
+        (view, projection, split) = lightView;
         return true;
     }
 
     /// <summary>Draws the cascade. The matrices and the bias must be set.</summary>
     /// <param name="finer">Cascades that shaders look up first. Objects that lie completely in one of them are left out here.</param>
-    public void Draw(RenderContext context, CullingResults seen, int light, RenderTexture map, int square, ReadOnlySpan<ShadowSplit> finer)
+    public void Draw(RenderContext context, CullingResults seen, int light, RenderTexture map, int tile, ReadOnlySpan<ShadowSplit> finer)
     {
         if (drawn != map) Invalidate();
         drawn = map;
-        var casters = context.FindCasters(seen, light, eye.Split);
+        var casters = context.FindCasters(seen, light, lightView.Split);
         int moving = PutMovingFirst(casters);
         bool anyRests = moving < casters.Length;
         // During the shader warm-up the map is incomplete, so it can be neither cached nor restored.
         bool isWhole = !ShaderWarmUp.IsRunning;
         ulong key = KeyOf(casters[moving..]);
-        if (anyRests && key != restingKey && key == lastKey && isWhole) Keep(context, seen, casters[moving..], key);
+        if (anyRests && key != cacheKey && key == lastKey && isWhole) UpdateCache(context, seen, casters[moving..], key);
         lastKey = key;
 
         Targets.Bind(map);
-        RenderState.SetViewport(square * map.Height, 0, map.Height, map.Height);
-        bool isKept = anyRests && key == restingKey;
+        RenderState.SetViewport(tile * map.Height, 0, map.Height, map.Height);
+        bool isKept = anyRests && key == cacheKey;
         if (!isKept)
         {
-            SetScissor(square, new Rect(0, 0, map.Height, map.Height));
+            SetScissor(tile, new Rect(0, 0, map.Height, map.Height));
             Targets.Clear(depth: true, color: false, default);
         }
 
         // The shader that restores the cascade also has to be warmed up before it is needed.
-        if (isKept || !isWhole) Restore(square);
+        if (isKept || !isWhole) Restore(tile);
 
-        SetScissor(square, new Rect(Border, Border, map.Height - (2 * Border), map.Height - (2 * Border)));
+        SetScissor(tile, new Rect(Border, Border, map.Height - (2 * Border), map.Height - (2 * Border)));
         casters = RenderContext.ExcludeCovered(finer, isKept ? casters[..moving] : casters);
-        if (isWhole) casters = seen.KeepSeenShadows(casters, light);
+        if (isWhole) casters = seen.CullShadowCasters(casters, light);
         context.DrawCasters(seen, casters, RenderContext.ShadowTags);
-        if (isKept && isWhole) NoteAreas(casters);
+        if (isKept && isWhole) RecordChangedAreas(casters);
         else Invalidate();
     }
 
     /// <summary>Marks the whole cascade as changed, after other code has drawn into it.</summary>
     public void Invalidate()
     {
-        spoilt.Clear();
-        spoilt.Add(new Rect(0, 0, fittedFor.Edge, fittedFor.Edge));
+        changedAreas.Clear();
+        changedAreas.Add(new Rect(0, 0, fittedFor.Edge, fittedFor.Edge));
     }
 
     public void Free()
     {
-        EngineObject.DestroyNow(resting);
-        (resting, restingKey) = (null, 0);
+        EngineObject.DestroyNow(cache);
+        (cache, cacheKey) = (null, 0);
     }
 
     // ---- Static objects --------------------------------------------------------------------------------------
@@ -104,7 +104,7 @@ public sealed class CachedShadowMap
         int moving = 0;
         for (int i = 0; i < slots.Length; i++)
         {
-            if (StaticShadowCasters.IsAtRest(slots[i])) continue;
+            if (StaticShadowCasters.IsStatic(slots[i])) continue;
             (slots[i], slots[moving]) = (slots[moving], slots[i]);
             moving++;
         }
@@ -112,66 +112,66 @@ public sealed class CachedShadowMap
         return moving;
     }
 
-    private ulong KeyOf(ReadOnlySpan<int> slots) => StaticShadowCasters.KeyOf(slots) + (uint)HashCode.Combine(eye.Split, fittedFor.Edge);
+    private ulong KeyOf(ReadOnlySpan<int> slots) => StaticShadowCasters.HashOf(slots) + (uint)HashCode.Combine(lightView.Split, fittedFor.Edge);
 
-    private void Keep(RenderContext context, CullingResults seen, ReadOnlySpan<int> slots, ulong key)
+    private void UpdateCache(RenderContext context, CullingResults seen, ReadOnlySpan<int> slots, ulong key)
     {
         int edge = fittedFor.Edge;
-        Targets.Bind(PrepareResting(edge));
+        Targets.Bind(PrepareCache(edge));
         Targets.Clear(depth: true, color: false, default);
         RenderState.SetScissor(Border, Border, edge - (2 * Border), edge - (2 * Border));
         context.DrawCasters(seen, slots, RenderContext.ShadowTags);
-        restingKey = key;
+        cacheKey = key;
         Invalidate();
     }
 
-    private RenderTexture PrepareResting(int edge)
+    private RenderTexture PrepareCache(int edge)
     {
-        if (resting && resting!.Height == edge) return resting;
+        if (cache && cache!.Height == edge) return cache;
         Free();
-        resting = new RenderTexture(drawn!.Description with { Width = edge, Height = edge }) { Name = "Static shadows", Filter = TextureFilter.Point };
-        resting.SetComparison(false);
-        return resting;
+        cache = new RenderTexture(drawn!.Description with { Width = edge, Height = edge }) { Name = "Static shadows", Filter = TextureFilter.Point };
+        cache.SetComparison(false);
+        return cache;
     }
 
     // ---- Moving objects --------------------------------------------------------------------------------------
 
-    private void Restore(int square)
+    private void Restore(int tile)
     {
-        source.SetTexture(blitTexture, PrepareResting(fittedFor.Edge));
-        for (int i = 0; i < spoilt.Count; i++)
+        source.SetTexture(blitTexture, PrepareCache(fittedFor.Edge));
+        for (int i = 0; i < changedAreas.Count; i++)
         {
-            SetScissor(square, spoilt[i]);
+            SetScissor(tile, changedAreas[i]);
             Blitter.Cover(BuiltInMaterials.Depth, 0, source);
         }
     }
 
-    private void SetScissor(int square, Rect area) => RenderState.SetScissor((square * fittedFor.Edge) + (int)area.X, (int)area.Y, (int)area.Width, (int)area.Height);
+    private void SetScissor(int tile, Rect area) => RenderState.SetScissor((tile * fittedFor.Edge) + (int)area.X, (int)area.Y, (int)area.Width, (int)area.Height);
 
     /// <summary>Records the areas that moving objects may have touched. Neighbouring areas are merged if that adds no pixels.</summary>
-    private void NoteAreas(ReadOnlySpan<int> slots)
+    private void RecordChangedAreas(ReadOnlySpan<int> slots)
     {
-        spoilt.Clear();
+        changedAreas.Clear();
         foreach (int slot in slots)
         {
             var area = AreaOf(slot);
             if (area.Width <= 0 || area.Height <= 0) continue;
-            for (int i = spoilt.Count - 1; i >= 0; i--)
+            for (int i = changedAreas.Count - 1; i >= 0; i--)
             {
-                var joined = Rect.FromMinMax(Vector2.Min(area.Min, spoilt[i].Min), Vector2.Max(area.Max, spoilt[i].Max));
-                if (joined.Width * joined.Height > (area.Width * area.Height) + (spoilt[i].Width * spoilt[i].Height)) continue;
+                var joined = Rect.FromMinMax(Vector2.Min(area.Min, changedAreas[i].Min), Vector2.Max(area.Max, changedAreas[i].Max));
+                if (joined.Width * joined.Height > (area.Width * area.Height) + (changedAreas[i].Width * changedAreas[i].Height)) continue;
                 area = joined;
-                spoilt.RemoveAt(i);
+                changedAreas.RemoveAt(i);
             }
 
-            spoilt.Add(area);
+            changedAreas.Add(area);
         }
     }
 
     private Rect AreaOf(int slot)
     {
-        var middle = Vector3.Transform(RenderWorld.CenterOf(slot), eye.Split.ViewProjection);
-        var (place, reach) = (new Vector2(middle.X, middle.Y), new Vector2(RenderWorld.ExtentsOf(slot).Length() / eye.Split.CullingSphere.W));
+        var middle = Vector3.Transform(RenderWorld.CenterOf(slot), lightView.Split.ViewProjection);
+        var (place, reach) = (new Vector2(middle.X, middle.Y), new Vector2(RenderWorld.ExtentsOf(slot).Length() / lightView.Split.CullingSphere.W));
         float half = fittedFor.Edge / 2f;
         var (from, to) = (Vector2.Clamp(place - reach, -Vector2.One, Vector2.One), Vector2.Clamp(place + reach, -Vector2.One, Vector2.One));
         return from == to ? default : Rect.FromMinMax(Floor((from + Vector2.One) * half), Floor((to + Vector2.One) * half) + Vector2.One);

@@ -8,7 +8,7 @@ public sealed class CascadedShadowMap
     internal static readonly PropertyId BiasId = "_ShadowBias";
 
     private readonly CachedShadowMap[] squares = [.. Enumerable.Range(0, ShadowGlobals.Squares + 1).Select(static _ => new CachedShadowMap())];
-    private readonly DistantShadows land = new();
+    private readonly DistantShadows distantShadows = new();
 
     /// <summary>The cascades drawn so far in this frame.</summary>
     private readonly ShadowSplit[] finer = new ShadowSplit[ShadowGlobals.Squares + 1];
@@ -49,15 +49,15 @@ public sealed class CascadedShadowMap
     /// <remarks>Its tile stays bound. Code that draws more into it has to call <see cref="Invalidate"/>.</remarks>
     public bool Draw(RenderContext context, CullingResults seen, int part, int parts, Vector3 ratios, out ShadowSplit split)
     {
-        int place = PlaceOf(part), edge = Map!.Height;
+        int tile = PlaceOf(part), edge = Map!.Height;
         float near = seen.VisibleLights[seen.Sun].Light.ShadowNearPlane + Quality.Current.ShadowNearOffset;
-        if (!squares[place].Place(seen, seen.Sun, part, parts, ratios, edge, near, out var view, out var projection, out split)) return false;
+        if (!squares[tile].Place(seen, seen.Sun, part, parts, ratios, edge, near, out var view, out var projection, out split)) return false;
         var bias = Bias * (2 * split.CullingSphere.W / edge);
         ShaderGlobals.SetVector(BiasId, new Vector4(bias, 0, 0));
         context.SetViewProjection(view, projection);
-        squares[place].Draw(context, seen, seen.Sun, Map, place, finer.AsSpan(0, drawn));
+        squares[tile].Draw(context, seen, seen.Sun, Map, tile, finer.AsSpan(0, drawn));
         finer[drawn++] = split;
-        Values.Set(part, place, split.ViewProjection);
+        Values.Set(part, tile, split.ViewProjection);
         return true;
     }
 
@@ -65,10 +65,10 @@ public sealed class CascadedShadowMap
     /// <param name="part">The index after those of the other cascades.</param>
     public ShadowSplit DrawLand(RenderContext context, CullingResults seen, int part)
     {
-        int place = PlaceOf(part);
-        land.Draw(context, seen, Map!, place, Bias);
-        Values.Set(part, place, land.Split.ViewProjection);
-        return land.Split;
+        int tile = PlaceOf(part);
+        distantShadows.Draw(context, seen, Map!, tile, Bias);
+        Values.Set(part, tile, distantShadows.Split.ViewProjection);
+        return distantShadows.Split;
     }
 
     /// <summary>Returns the index of a cascade's tile in the map.</summary>

@@ -18,42 +18,42 @@ internal sealed class DistantShadows
     /// <summary>The interval between checks for changes, which take time and are never urgent.</summary>
     private const int FramesBetweenChecks = 16;
 
-    private readonly LodFilter forms = new();
+    private readonly LodFilter lodFilter = new();
     private (Matrix4x4 Sun, int Edge, float Radius) fittedFor;
-    private (Matrix4x4 View, Matrix4x4 Projection, ShadowSplit Split) eye;
+    private (Matrix4x4 View, Matrix4x4 Projection, ShadowSplit Split) lightView;
     private (RenderTexture? Map, int Place) drawn;
     private ulong drawnKey;
     private ulong lastKey;
     private int lastCheckFrame;
 
-    public ShadowSplit Split => eye.Split;
+    public ShadowSplit Split => lightView.Split;
 
     /// <summary>Redraws the cascade if something has changed.</summary>
-    /// <param name="place">The index of the cascade's tile in the map.</param>
-    public void Draw(RenderContext context, CullingResults seen, RenderTexture map, int place, Vector2 bias)
+    /// <param name="tile">The index of the cascade's tile in the map.</param>
+    public void Draw(RenderContext context, CullingResults seen, RenderTexture map, int tile, Vector2 bias)
     {
         bool isPlaced = Place(seen, map.Height);
-        bool isFresh = !isPlaced || drawn != (map, place);
+        bool isFresh = !isPlaced || drawn != (map, tile);
         if (!isFresh && !ShaderWarmUp.IsRunning && RenderWorld.RefreshCount - lastCheckFrame < FramesBetweenChecks) return;
         lastCheckFrame = RenderWorld.RefreshCount;
 
-        var casters = context.FindLand(seen, seen.Sun, eye.Split, forms);
-        ulong key = StaticShadowCasters.KeyOf(casters);
+        var casters = context.FindDistantCasters(seen, seen.Sun, lightView.Split, lodFilter);
+        ulong key = StaticShadowCasters.HashOf(casters);
         bool isSettled = key == lastKey;
         lastKey = key;
         if (!isFresh && (key == drawnKey || !isSettled)) return;
         // During the shader warm-up, the map is incomplete.
         drawnKey = ShaderWarmUp.IsRunning ? 0 : key;
-        drawn = (map, place);
+        drawn = (map, tile);
 
         Targets.Bind(map);
         int edge = map.Height, inside = edge - (2 * CachedShadowMap.Border);
-        RenderState.SetViewport(place * edge, 0, edge, edge);
-        RenderState.SetScissor(place * edge, 0, edge, edge);
+        RenderState.SetViewport(tile * edge, 0, edge, edge);
+        RenderState.SetScissor(tile * edge, 0, edge, edge);
         Targets.Clear(depth: true, color: false, default);
-        RenderState.SetScissor((place * edge) + CachedShadowMap.Border, CachedShadowMap.Border, inside, inside);
-        ShaderGlobals.SetVector(CascadedShadowMap.BiasId, new Vector4(bias * (2 * eye.Split.CullingSphere.W / edge), 0, 0));
-        context.SetViewProjection(eye.View, eye.Projection);
+        RenderState.SetScissor((tile * edge) + CachedShadowMap.Border, CachedShadowMap.Border, inside, inside);
+        ShaderGlobals.SetVector(CascadedShadowMap.BiasId, new Vector4(bias * (2 * lightView.Split.CullingSphere.W / edge), 0, 0));
+        context.SetViewProjection(lightView.View, lightView.Projection);
         context.DrawCasters(seen, casters, RenderContext.ShadowTags);
     }
 
@@ -63,9 +63,9 @@ internal sealed class DistantShadows
         var sun = seen.VisibleLights[seen.Sun].Matrix;
         float radius = seen.Parameters.LandShadowDistance / (1 - Step);
         Matrix4x4.Invert(seen.Parameters.View, out var view);
-        if (fittedFor == (sun, edge, radius) && Vector3.Distance(view.Translation, eye.Split.CullingSphere.AsVector3()) < radius * Step) return true;
+        if (fittedFor == (sun, edge, radius) && Vector3.Distance(view.Translation, lightView.Split.CullingSphere.AsVector3()) < radius * Step) return true;
         fittedFor = (sun, edge, radius);
-        eye.Split = CascadeFitting.Fit(new Vector4(view.Translation, radius), sun, edge, 0, radius, out eye.View, out eye.Projection);
+        lightView.Split = CascadeFitting.Fit(new Vector4(view.Translation, radius), sun, edge, 0, radius, out lightView.View, out lightView.Projection);
         return false;
     }
 }

@@ -44,9 +44,9 @@ public sealed class ShadowGlobals
     }
 
     /// <summary>Sets the matrix of a cascade.</summary>
-    /// <param name="number">The index of the cascade; 0 is the finest.</param>
-    /// <param name="place">The index of its tile in the map. The others follow it.</param>
-    public void Set(int number, int place, in Matrix4x4 viewProjection) => (squares[number], places[number]) = (ToDepth(viewProjection), place);
+    /// <param name="index">The index of the cascade; 0 is the finest.</param>
+    /// <param name="tile">The index of its tile in the map. The others follow it.</param>
+    public void Set(int index, int tile, in Matrix4x4 viewProjection) => (squares[index], places[index]) = (ToDepth(viewProjection), tile);
 
     /// <summary>Sets the matrix of the additional tile with its own projection, which is the first one in the map.</summary>
     public void SetOwn(in Matrix4x4 viewProjection) => WriteRows(ToDepth(viewProjection), ownRows);

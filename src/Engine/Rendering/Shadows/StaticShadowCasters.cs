@@ -8,9 +8,9 @@ internal static class StaticShadowCasters
     /// <summary>An object counts as static after this number of frames without a change.</summary>
     private const int FramesToRest = 20;
 
-    public static bool IsAtRest(int slot)
+    public static bool IsStatic(int slot)
     {
-        if (RenderWorld.StillAt(slot) is { } draws) return HoldsStill(draws.Materials[0]);
+        if (RenderWorld.StaticInstancesAt(slot) is { } draws) return HoldsStill(draws.Materials[0]);
         if (RenderWorld.RefreshCount - RenderWorld.LastChangeOf(slot) < FramesToRest || RenderWorld.RendererAt(slot) is not { Pose: null, DrawnShape: null } renderer) return false;
         var materials = renderer.MaterialSlots;
         for (int i = 0; i < materials.Length; i++)
@@ -19,7 +19,7 @@ internal static class StaticShadowCasters
     }
 
     /// <summary>Returns a hash of a set of static objects and their appearance, independent of their order.</summary>
-    public static ulong KeyOf(ReadOnlySpan<int> slots)
+    public static ulong HashOf(ReadOnlySpan<int> slots)
     {
         ulong key = 1;
         foreach (int slot in slots)
@@ -42,5 +42,5 @@ internal static class StaticShadowCasters
     }
 
     private static ReadOnlySpan<Material?> MaterialsAt(int slot) =>
-        RenderWorld.StillAt(slot) is { } draws ? draws.Materials : RenderWorld.RendererAt(slot)!.MaterialSlots;
+        RenderWorld.StaticInstancesAt(slot) is { } draws ? draws.Materials : RenderWorld.RendererAt(slot)!.MaterialSlots;
 }

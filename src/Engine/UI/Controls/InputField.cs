@@ -126,7 +126,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
     public override void OnDeselect(UIEvent data)
     {
         base.OnDeselect(data);
-        EndWriting();
+        EndEditing();
     }
 
     /// <summary>True, since a click on a field always starts editing.</summary>
@@ -171,7 +171,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         if (!IsFocused) return;
         if (!IsInteractable)
         {
-            EndWriting();
+            EndEditing();
             return;
         }
 
@@ -180,7 +180,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         {
             var stroke = Keyboard.Strokes[i];
             lastChange = Time.UnscaledTime;
-            if (editor.Process(stroke) || MoveLine(stroke) || !FinishBy(stroke)) continue;
+            if (editor.Process(stroke) || MoveLine(stroke) || !TryFinish(stroke)) continue;
             // The remaining keys belong to the newly selected field. Without this, the same Tab would leave that one, too.
             Keyboard.DropStrokes(i + 1);
             break;
@@ -203,10 +203,10 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
     protected internal override void OnDisable()
     {
         base.OnDisable();
-        EndWriting();
+        EndEditing();
     }
 
-    private void EndWriting()
+    private void EndEditing()
     {
         if (!IsFocused) return;
         IsFocused = false;
@@ -216,7 +216,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         EndEdit?.Invoke(Text);
     }
 
-    private bool FinishBy(in KeyStroke stroke)
+    private bool TryFinish(in KeyStroke stroke)
     {
         if (stroke.Key == Key.Tab) Selectable.SelectNext(EventSystem.Current!, (stroke.Modifiers & KeyModifiers.Shift) != 0);
         else if (stroke.Key is Key.Return or Key.PadEnter or Key.Escape) EventSystem.Current.OrNull()?.Select(null);

@@ -120,7 +120,7 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
     {
         // Further fingers on the same list are ignored.
         if (dragging != pointer || !View.TryFindPoint(pointer.Position, out var point)) return;
-        SetContentPosition(Hold(contentStart + (point - dragStart)));
+        SetContentPosition(LimitPosition(contentStart + (point - dragStart)));
     }
 
     [Exposed]
@@ -133,10 +133,10 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
     public virtual void OnScroll(PointerEvent pointer)
     {
         if (!TryGetBounds(out var view, out var content)) return;
-        var way = new Vector2(-pointer.ScrollDelta.X, -pointer.ScrollDelta.Y);
-        if (Horizontal && !Vertical && way.X == 0) way = new Vector2(way.Y, 0);
+        var delta = new Vector2(-pointer.ScrollDelta.X, -pointer.ScrollDelta.Y);
+        if (Horizontal && !Vertical && delta.X == 0) delta = new Vector2(delta.Y, 0);
         var start = isWheeling ? wheelTarget : Content!.AnchoredPosition;
-        var target = start + (way * ScrollSensitivity * new Vector2(Horizontal ? 1 : 0, Vertical ? 1 : 0));
+        var target = start + (delta * ScrollSensitivity * new Vector2(Horizontal ? 1 : 0, Vertical ? 1 : 0));
         if (MovementType != MovementType.Unrestricted) target += GetExcess(view, Move(content, target - Content!.AnchoredPosition));
         velocity = Vector2.Zero;
         wheelTarget = target;
@@ -158,11 +158,11 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
         }
         else if (isWheeling)
         {
-            GlideToWheel(position, time);
+            ScrollToWheelTarget(position, time);
         }
         else
         {
-            RunOn(position, GetExcess(view, content), time);
+            ApplyInertia(position, GetExcess(view, content), time);
         }
 
         // A list may have created items for a position beyond its end, before the content sprang back to where it was.
@@ -182,12 +182,12 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
     }
 
     /// <summary>Moves the content when items before the visible part were added or removed. A drag or inertia continues unaffected.</summary>
-    protected void ShiftContent(Vector2 way)
+    protected void ShiftContent(Vector2 offset)
     {
-        Content!.AnchoredPosition += way;
-        contentStart += way;
-        lastPosition += way;
-        wheelTarget += way;
+        Content!.AnchoredPosition += offset;
+        contentStart += offset;
+        lastPosition += offset;
+        wheelTarget += offset;
     }
 
     protected internal override void OnEnable()
@@ -202,14 +202,14 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
         StopMovement();
     }
 
-    private void GlideToWheel(Vector2 position, float time)
+    private void ScrollToWheelTarget(Vector2 position, float time)
     {
         var next = Vector2.Lerp(position, wheelTarget, 1 - MathF.Exp(-time * 18));
         isWheeling = Vector2.DistanceSquared(next, wheelTarget) > 0.25f;
         SetContentPosition(isWheeling ? next : wheelTarget);
     }
 
-    private void RunOn(Vector2 position, Vector2 excess, float time)
+    private void ApplyInertia(Vector2 position, Vector2 excess, float time)
     {
         if (velocity == Vector2.Zero && excess == Vector2.Zero) return;
         for (int axis = 0; axis < 2; axis++)
@@ -228,11 +228,11 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
             }
         }
 
-        SetContentPosition(MovementType == MovementType.Clamped ? Hold(position) : position);
+        SetContentPosition(MovementType == MovementType.Clamped ? LimitPosition(position) : position);
     }
 
     /// <summary>Limits a position to the ends of the content. In elastic mode, it may exceed them with growing resistance.</summary>
-    private Vector2 Hold(Vector2 position)
+    private Vector2 LimitPosition(Vector2 position)
     {
         if (MovementType == MovementType.Unrestricted || !TryGetBounds(out var view, out var content)) return position;
         var excess = GetExcess(view, Move(content, position - Content!.AnchoredPosition));
@@ -282,7 +282,7 @@ public class ScrollView : RectBehaviour, IPointerDownHandler, IBeginDragHandler,
         return MathF.Abs(excess.X) < 0.01f && MathF.Abs(excess.Y) < 0.01f ? Vector2.Zero : excess;
     }
 
-    private static Rect Move(Rect rect, Vector2 way) => rect with { X = rect.X + way.X, Y = rect.Y + way.Y };
+    private static Rect Move(Rect rect, Vector2 offset) => rect with { X = rect.X + offset.X, Y = rect.Y + offset.Y };
 
     private static float Rubber(float excess, float room) =>
         (1 - (1 / ((MathF.Abs(excess) * 0.55f / MathF.Max(1, room)) + 1))) * room * MathF.Sign(excess);

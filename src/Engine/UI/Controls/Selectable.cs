@@ -210,10 +210,10 @@ public abstract class Selectable : RectBehaviour,
         foreach (var control in all)
         {
             if (control == this || !control.IsReachable) continue;
-            var way = control.Center - from;
-            float ahead = Vector2.Dot(way, direction);
+            var offset = control.Center - from;
+            float ahead = Vector2.Dot(offset, direction);
             if (ahead <= 1) continue;
-            float aside = MathF.Abs((way.X * direction.Y) - (way.Y * direction.X));
+            float aside = MathF.Abs((offset.X * direction.Y) - (offset.Y * direction.X));
             float cost = ahead + (aside * 2);
             if (cost >= bestCost || !control.IsOpenToPointer()) continue;
             (best, bestCost) = (control, cost);

@@ -56,7 +56,7 @@ public class UIButton : Selectable, IPointerClickHandler, ISubmitHandler
         base.OnPointerUp(pointer);
         if (!isReleased) return;
         eventData = pointer;
-        LetGo();
+        EndPress();
     }
 
     [Exposed]
@@ -93,10 +93,10 @@ public class UIButton : Selectable, IPointerClickHandler, ISubmitHandler
     protected internal override void OnDisable()
     {
         base.OnDisable();
-        LetGo();
+        EndPress();
     }
 
-    private void LetGo()
+    private void EndPress()
     {
         longPress?.Cancel();
         if (!isHeld) return;

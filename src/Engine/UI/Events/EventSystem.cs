@@ -70,11 +70,11 @@ public sealed class EventSystem : Behaviour
 
     protected internal override void OnEnable() => Current = this;
 
-    protected internal override void OnDisable() => LetGo();
+    protected internal override void OnDisable() => CancelPointers();
 
     protected internal override void OnAppFocus(bool focused)
     {
-        if (!focused) LetGo();
+        if (!focused) CancelPointers();
     }
 
     protected internal override void OnFrame()
@@ -91,7 +91,7 @@ public sealed class EventSystem : Behaviour
     {
         // Ends what the mouse has pressed, since it would never get a release.
         for (int i = 0; i < MouseButtons; i++)
-            if (pointers.TryGetValue(-1 - i, out var mouse)) mouse.GiveUp();
+            if (pointers.TryGetValue(-1 - i, out var mouse)) mouse.Cancel();
         for (int i = 0; i < Touches.Count; i++)
         {
             var touch = Touches.Get(i);
@@ -112,7 +112,7 @@ public sealed class EventSystem : Behaviour
     }
 
     /// <summary>Cancels all presses and drags, without a click.</summary>
-    private void LetGo()
+    private void CancelPointers()
     {
         foreach (var tracker in pointers.Values) tracker.Process(new PointerState(tracker.Pointer.Position, Cancelled: true));
     }

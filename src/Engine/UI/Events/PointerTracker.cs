@@ -31,7 +31,7 @@ internal sealed class PointerTracker(EventSystem system, int pointerId)
     }
 
     /// <summary>Cancels a press or drag, and leaves the element under the pointer.</summary>
-    public void GiveUp()
+    public void Cancel()
     {
         if (Pointer.Pressed || Pointer.Dragged) Process(new PointerState(Pointer.Position, Cancelled: true));
         else Leave();

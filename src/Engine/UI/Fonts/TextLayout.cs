@@ -42,7 +42,7 @@ internal sealed class TextLayout
     // ---- Parsing ---------------------------------------------------------------------------------------------
 
     /// <summary>Discards the parsed text, after the memory it was read from has been overwritten.</summary>
-    public void Forget() => cellCount = 0;
+    public void Invalidate() => cellCount = 0;
 
     /// <summary>Parses a text and finds its glyphs. Does nothing if the text is the same as last time.</summary>
     public void Read(ReadOnlyMemory<char> given, in TextSettings settings)

@@ -40,9 +40,9 @@ public static class LayoutSystem
         {
             if (components[i] is not ILayoutElement element || components[i] is Behaviour { IsActiveAndEnabled: false }) continue;
             var sizes = element.GetLayoutSizes(axis);
-            Hear(element.LayoutPriority, sizes.Min, ref min, ref minPriority);
-            Hear(element.LayoutPriority, sizes.Preferred, ref preferred, ref preferredPriority);
-            Hear(element.LayoutPriority, sizes.Flexible, ref flexible, ref flexiblePriority);
+            Combine(element.LayoutPriority, sizes.Min, ref min, ref minPriority);
+            Combine(element.LayoutPriority, sizes.Preferred, ref preferred, ref preferredPriority);
+            Combine(element.LayoutPriority, sizes.Flexible, ref flexible, ref flexiblePriority);
         }
 
         return new LayoutSizes(min, MathF.Max(min, preferred), flexible);
@@ -108,7 +108,7 @@ public static class LayoutSystem
 
     private static bool HasGroup(RectTransform rect) => rect.HasLayout && rect.GetComponent<LayoutGroup>() is { IsActiveAndEnabled: true };
 
-    private static void Hear(int priority, float value, ref float heard, ref int heardPriority)
+    private static void Combine(int priority, float value, ref float heard, ref int heardPriority)
     {
         if (value < 0 || priority < heardPriority) return;
         heard = priority > heardPriority ? value : MathF.Max(heard, value);

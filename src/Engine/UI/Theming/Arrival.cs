@@ -17,10 +17,10 @@ public sealed class Arrival : Behaviour
         var group = GameObject.GetOrAddComponent<CanvasGroup>();
         risen = 0;
         Move(-Rise);
-        tweener = Tweener.Start(this, Theme.Current.ArrivalTime, share =>
+        tweener = Tweener.Start(this, Theme.Current.ArrivalTime, progress =>
         {
-            group.Alpha = share;
-            Move((share - 1) * Rise);
+            group.Alpha = progress;
+            Move((progress - 1) * Rise);
         });
     }
 

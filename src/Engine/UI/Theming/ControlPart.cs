@@ -20,7 +20,7 @@ public abstract class ControlPart : Behaviour
     protected abstract void Aim();
 
     /// <summary>Applies the transition between the two, from 0 to 1.</summary>
-    protected abstract void Show(float share);
+    protected abstract void Show(float progress);
 
     protected internal override void OnEnable()
     {

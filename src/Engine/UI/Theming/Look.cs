@@ -11,11 +11,11 @@ public readonly record struct Look(Color Fill, Color Line, float LineWidth, floa
     public Look Fade(float factor) => this with { Fill = Fill.WithAlpha(Fill.A * factor), Line = Line.WithAlpha(Line.A * factor) };
 
     /// <summary>Interpolates between two styles, except for corner radius and shadow.</summary>
-    public static Look Lerp(in Look from, in Look to, float share) => to with
+    public static Look Lerp(in Look from, in Look to, float progress) => to with
     {
-        Fill = Color.Lerp(from.Fill, to.Fill, share),
-        Line = Color.Lerp(from.Line, to.Line, share),
-        LineWidth = Mathx.Lerp(from.LineWidth, to.LineWidth, share),
-        Scale = from.Scale + ((to.Scale - from.Scale) * share),
+        Fill = Color.Lerp(from.Fill, to.Fill, progress),
+        Line = Color.Lerp(from.Line, to.Line, progress),
+        LineWidth = Mathx.Lerp(from.LineWidth, to.LineWidth, progress),
+        Scale = from.Scale + ((to.Scale - from.Scale) * progress),
     };
 }

@@ -25,9 +25,9 @@ public sealed class Skin : ControlPart
         to = Theme.GetLook(Role, State, IsOn);
     }
 
-    protected override void Show(float share)
+    protected override void Show(float progress)
     {
-        shown = Look.Lerp(from, to, share);
+        shown = Look.Lerp(from, to, progress);
         if (GetComponent<Box>() is not { } box) return;
         box.Color = shown.Fill;
         box.LineColor = shown.Line;

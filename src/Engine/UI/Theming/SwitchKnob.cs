@@ -30,14 +30,14 @@ internal sealed class SwitchKnob : Behaviour
     {
         float from = place, to = toggle!.IsOn ? 1 : 0;
         slide?.Stop();
-        if (from != to) slide = Tweener.Start(this, Theme.Current.AnswerTime, share => Show(Mathx.Lerp(from, to, share)));
+        if (from != to) slide = Tweener.Start(this, Theme.Current.AnswerTime, progress => Show(Mathx.Lerp(from, to, progress)));
     }
 
-    private void Show(float share)
+    private void Show(float progress)
     {
-        place = share;
+        place = progress;
         var rect = (RectTransform)Transform;
-        rect.AnchorMin = rect.AnchorMax = new Vector2(share, 0.5f);
-        rect.AnchoredPosition = new Vector2(Mathx.Lerp(Margin, -Margin, share), 0);
+        rect.AnchorMin = rect.AnchorMax = new Vector2(progress, 0.5f);
+        rect.AnchoredPosition = new Vector2(Mathx.Lerp(Margin, -Margin, progress), 0);
     }
 }

@@ -48,8 +48,8 @@ public sealed class TextSkin : ControlPart
     private static bool IsBold(TextRole role) =>
         role is TextRole.Heading or TextRole.OnAccent or TextRole.Blow or TextRole.GreatBlow or TextRole.Wound or TextRole.Healing or TextRole.Countdown;
 
-    protected override void Show(float share)
+    protected override void Show(float progress)
     {
-        if (GetComponent<Label>() is { } label) label.Tint = Color.Lerp(from, to, share);
+        if (GetComponent<Label>() is { } label) label.Tint = Color.Lerp(from, to, progress);
     }
 }

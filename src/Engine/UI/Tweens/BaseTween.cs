@@ -69,7 +69,7 @@ public abstract class BaseTween : Behaviour
     protected virtual bool NeedReset() => style != TweenStyle.PingPong;
 
     /// <summary>Applies a progress: 0 at the start, 1 at the end, and beyond that where the curve exceeds it.</summary>
-    protected abstract void Apply(float share);
+    protected abstract void Apply(float progress);
 
     protected internal override void OnEnable()
     {
@@ -100,5 +100,5 @@ public abstract class VectorTween : BaseTween
     [Exposed]
     public override void ResetTween() => Apply(0);
 
-    protected Vector3 At(float share) => from + ((to - from) * share);
+    protected Vector3 At(float progress) => from + ((to - from) * progress);
 }

@@ -11,9 +11,9 @@ public sealed class ColorTween : BaseTween
     [Exposed]
     public override void ResetTween() => Apply(0);
 
-    protected override void Apply(float share)
+    protected override void Apply(float progress)
     {
-        if (GetComponent<Graphic>() is { } graphic) graphic.Color = Color.Lerp(from, to, share);
+        if (GetComponent<Graphic>() is { } graphic) graphic.Color = Color.Lerp(from, to, progress);
     }
 }
 
@@ -28,9 +28,9 @@ public sealed class AlphaTween : BaseTween
     [Exposed]
     public override void ResetTween() => Apply(0);
 
-    protected override void Apply(float share)
+    protected override void Apply(float progress)
     {
-        if (GetComponent<Graphic>() is { } graphic) graphic.Color = graphic.Color.WithAlpha(from + ((to - from) * share));
+        if (GetComponent<Graphic>() is { } graphic) graphic.Color = graphic.Color.WithAlpha(from + ((to - from) * progress));
     }
 }
 
@@ -45,5 +45,5 @@ public sealed class CanvasGroupTween : BaseTween
     [Exposed]
     public override void ResetTween() => Apply(0);
 
-    protected override void Apply(float share) => GameObject.GetOrAddComponent<CanvasGroup>().Alpha = from + ((to - from) * share);
+    protected override void Apply(float progress) => GameObject.GetOrAddComponent<CanvasGroup>().Alpha = from + ((to - from) * progress);
 }

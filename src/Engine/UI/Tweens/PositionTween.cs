@@ -4,9 +4,9 @@ namespace Engine.UI.Tweens;
 [Exposed]
 public sealed class PositionTween : VectorTween
 {
-    protected override void Apply(float share)
+    protected override void Apply(float progress)
     {
-        var at = At(share);
+        var at = At(progress);
         RectTransform.AnchoredPosition = new Vector2(at.X, at.Y);
         RectTransform.Depth = at.Z;
     }
@@ -16,7 +16,7 @@ public sealed class PositionTween : VectorTween
 [Exposed]
 public sealed class MovePosition : VectorTween
 {
-    protected override void Apply(float share) => Transform.LocalPosition = At(share);
+    protected override void Apply(float progress) => Transform.LocalPosition = At(progress);
 }
 
 /// <summary>Base class of tweens that start at the object's current position. A reset restores that, unless other code has moved the
@@ -53,10 +53,10 @@ public abstract class MoveFromPlace : BaseTween
         base.BegainPlay();
     }
 
-    protected void Move(Vector3 way)
+    protected void Move(Vector3 offset)
     {
         if (last is null) start = Place;
-        Place = start + way;
+        Place = start + offset;
         last = Place;
     }
 }
@@ -67,7 +67,7 @@ public sealed class MoveTween : MoveFromPlace
 {
     [Exposed, Stored] public Vector3 distance { get; set; }
 
-    protected override void Apply(float share) => Move(distance * share);
+    protected override void Apply(float progress) => Move(distance * progress);
 }
 
 /// <summary>Shakes the object around its position, with decreasing strength.</summary>
@@ -80,10 +80,10 @@ public sealed class ShakeTween : MoveFromPlace
     /// <summary>The number of shakes over the whole duration.</summary>
     [Exposed, Stored] public int vibrato { get; set; } = 10;
 
-    protected override void Apply(float share)
+    protected override void Apply(float progress)
     {
-        float angle = share * vibrato * MathF.Tau;
-        var way = new Vector3(MathF.Sin(angle), MathF.Sin((angle * 1.3f) + 1), MathF.Sin(angle * 0.7f));
-        Move(share >= 1 ? Vector3.Zero : strength * way * (1 - share));
+        float angle = progress * vibrato * MathF.Tau;
+        var offset = new Vector3(MathF.Sin(angle), MathF.Sin((angle * 1.3f) + 1), MathF.Sin(angle * 0.7f));
+        Move(progress >= 1 ? Vector3.Zero : strength * offset * (1 - progress));
     }
 }

@@ -6,11 +6,11 @@ public sealed class RotationTween : VectorTween
 {
     [Exposed, Stored] public RotateMode rotateMode { get; set; }
 
-    protected override void Apply(float share)
+    protected override void Apply(float progress)
     {
         Transform.LocalRotation = rotateMode == RotateMode.Fast
-            ? Quaternion.Slerp(Mathx.Euler(from), Mathx.Euler(to), share)
-            : Mathx.Euler(At(share));
+            ? Quaternion.Slerp(Mathx.Euler(from), Mathx.Euler(to), progress)
+            : Mathx.Euler(At(progress));
     }
 }
 

@@ -4,7 +4,7 @@ namespace Engine.UI.Tweens;
 [Exposed]
 public sealed class ScaleTween : VectorTween
 {
-    protected override void Apply(float share) => Transform.LocalScale = At(share);
+    protected override void Apply(float progress) => Transform.LocalScale = At(progress);
 }
 
 /// <summary>Animates a factor on the object's own scale, which other code may change meanwhile.</summary>
@@ -16,10 +16,10 @@ public sealed class ScaleTweenEx : VectorTween
     /// <summary>The last scale that the tween has set; null before the first one.</summary>
     private Vector3? last;
 
-    protected override void Apply(float share)
+    protected override void Apply(float progress)
     {
         if (Transform.LocalScale != last) start = Transform.LocalScale;
-        Transform.LocalScale = start * At(share);
+        Transform.LocalScale = start * At(progress);
         last = Transform.LocalScale;
     }
 }
@@ -35,5 +35,5 @@ public sealed class SizeDeltaTween : BaseTween
     [Exposed]
     public override void ResetTween() => Apply(0);
 
-    protected override void Apply(float share) => RectTransform.SizeDelta = from + ((to - from) * share);
+    protected override void Apply(float progress) => RectTransform.SizeDelta = from + ((to - from) * progress);
 }

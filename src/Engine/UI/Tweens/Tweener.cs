@@ -103,11 +103,11 @@ public sealed class Tweener : IWait
     private void Show(float run, bool atEnd = false)
     {
         int loop = atEnd ? (int)run - 1 : (int)run;
-        float share = atEnd ? 1 : run - loop;
-        if (IsPingPong && (loop & 1) == 1) share = 1 - share;
+        float progress = atEnd ? 1 : run - loop;
+        if (IsPingPong && (loop & 1) == 1) progress = 1 - progress;
         try
         {
-            apply(Ease(share));
+            apply(Ease(progress));
         }
         catch (Exception exception)
         {
