@@ -19,7 +19,10 @@ public sealed class ServerTests : IDisposable
     public ServerTests()
     {
         server = Process.Start(new ProcessStartInfo("dotnet", [$"{bin}/GameServer/release/GameServer.dll", "--port", "0", "--data", Folders.Lasting]) { RedirectStandardOutput = true })!;
-        port = server.StandardOutput.ReadLine()!.Split(':', ',')[^2];
+        string? line;
+        do line = server.StandardOutput.ReadLine();
+        while (line?.Contains("Listening on") == false);
+        port = line!.Split(':', ',')[^2];
         ClientSettings.Current = null!;
     }
 
