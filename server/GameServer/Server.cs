@@ -35,13 +35,21 @@ internal sealed class Server : IDisposable
     /// <summary>The rate limit of log lines about connections that have not logged in, all together: twenty at once, then one a second.</summary>
     private RateLimiter strangerLogLines = new(perSecond: 1, seconds: 20);
 
-    /// <exception cref="SocketException">The port is taken.</exception>
+    /// <exception cref="IOException">The port is in use.</exception>
     public Server(Options options, CombatConfig fights, EveningConfig evening, Limits limits)
     {
         log = new LogWriter(options.Log);
         this.limits = limits = limits.FitToSystem(log);
         listener = new TcpListener(options.Address, options.Port);
-        listener.Start();
+        try
+        {
+            listener.Start();
+        }
+        catch (SocketException exception)
+        {
+            throw new IOException($"Port {options.Port} can't be used: {exception.Message}", exception);
+        }
+
         var key = ServerKey.LoadOrCreate(options.Data, log);
         reader = new FrameReader(key);
         voices = new VoiceStorage(options.Address, Port + 1, limits);

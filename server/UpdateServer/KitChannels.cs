@@ -13,6 +13,9 @@ namespace UpdateServer;
 /// </summary>
 public sealed class KitChannels
 {
+    /// <summary>Its presence in a game switches the kits on.</summary>
+    private const string SwitchFile = "surgel.txt";
+
     private const string ConfigurationFile = "surgel_torrin_config.json", VersionFile = "TorrinVersion.json", SettingsFile = $"{Kind}/STAB.json";
     private const string Source = "source", Kind = "STAB", Scripts = $"{Kind}/lua/", Bundles = $"{Kind}/bundles/", Code = $"{Kind}/Velmora/";
 
@@ -43,7 +46,7 @@ public sealed class KitChannels
 
     public IEnumerable<string> Lists => [AddressOf(updateKit), AddressOf(downloadKit)];
 
-    public static bool IsWanted(string game) => File.Exists(Path.Combine(game, "surgel.txt"));
+    public static bool IsWanted(string game) => File.Exists(Path.Combine(game, SwitchFile));
 
     /// <summary>
     /// Returns an error message if a channel belongs to another build, or if this build's players use another channel; otherwise null.
@@ -53,21 +56,20 @@ public sealed class KitChannels
         string build = site.Package.buildVer!;
         foreach (var (channel, file) in new[] { (updateKit, SettingsFile), (downloadKit, VersionFile) })
         {
-            string number = channel.Split('/')[0];
-            if (OwnerOf(number) is { Build: var owner } && owner != build)
+            string number = channel.Split('/')[0], folder = channel[number.Length..];
+            if (OwnerOf(site, channel, file) is { Build: var owner } && owner != build)
                 return $"The channel {number} belongs to the build {owner}, whose players would get what is made for the build {build}. Give this one channels of its own in {ConfigurationFile}.";
-            if (Channels.FirstOrDefault(other => other != number && OwnerOf(other) == (build, site.Package.flag ?? "")) is { } known)
+            if (FindChannels(site).FirstOrDefault(other => other != number && IsOwn(site, other + folder, file)) is { } known)
                 return $"Players of the build {build} ask at the channel {known}, and would get nothing that is published to the channel {number}. Write {known} into {ConfigurationFile} again, or make a new package with another buildVer.";
-
-            (string Build, string Flag)? OwnerOf(string other)
-            {
-                string path = site.PathOf(UpdateAddresses.Kit(site.Addresses.Root, other + channel[number.Length..], file));
-                return File.Exists(path) && Site.ReadSettings(path) is var settings && $"{settings[OwnerBuild]}" is { Length: > 0 } owner ? (owner, $"{settings[OwnerFlag]}") : null;
-            }
         }
 
         return null;
     }
+
+    /// <summary>For a game without kits: returns an error message if packages of the same build have them; otherwise null.</summary>
+    public static string? FindAbandonedChannel(Site site) => FindChannels(site).FirstOrDefault(channel => IsOwn(site, channel, VersionFile)) is { } known
+        ? $"Players of the build {site.Package.buildVer} get their updates from the kit channel {known}, and there is no {SwitchFile} in this game any more. Put it back, or make a new package with another buildVer."
+        : null;
 
     /// <summary>Throws an <see cref="IOException"/> if the site can't be reached at the addresses of the kits.</summary>
     public async Task CheckAddresses()
@@ -87,15 +89,21 @@ public sealed class KitChannels
         return files.Commit() is { } version ? $"Kits: {version}." : "Kits: nothing new.";
     }
 
-    /// <summary>The numbers of all channels on the site.</summary>
-    private string[] Channels
+    /// <summary>Returns the numbers of all channels on a site.</summary>
+    private static string[] FindChannels(Site site)
     {
-        get
-        {
-            string folder = Path.GetDirectoryName(Path.GetDirectoryName(site.PathOf(AddressOf(downloadKit))))!;
-            return Directory.Exists(folder) ? [.. Directory.GetDirectories(folder).Select(static channel => Path.GetFileName(channel)).Where(static name => uint.TryParse(name, out _))] : [];
-        }
+        string folder = Path.GetDirectoryName(Path.GetDirectoryName(site.PathOf(UpdateAddresses.Kit(site.Addresses.Root, "0"))))!;
+        return Directory.Exists(folder) ? [.. Directory.GetDirectories(folder).Select(static channel => Path.GetFileName(channel)).Where(static name => uint.TryParse(name, out _))] : [];
     }
+
+    /// <summary>Returns the package that a channel belongs to, or null if nothing was published there.</summary>
+    private static (string Build, string Flag)? OwnerOf(Site site, string channel, string file)
+    {
+        string path = site.PathOf(UpdateAddresses.Kit(site.Addresses.Root, channel, file));
+        return File.Exists(path) && Site.ReadSettings(path) is var settings && $"{settings[OwnerBuild]}" is { Length: > 0 } owner ? (owner, $"{settings[OwnerFlag]}") : null;
+    }
+
+    private static bool IsOwn(Site site, string channel, string file) => OwnerOf(site, channel, file) == (site.Package.buildVer!, site.Package.flag ?? "");
 
     private string AddressOf(string channel) => UpdateAddresses.Kit(site.Addresses.Root, channel);
 
@@ -104,7 +112,7 @@ public sealed class KitChannels
     /// </summary>
     private void PublishSettings()
     {
-        foreach (string channel in Channels.Select(static number => $"{number}/{Source}").Append(updateKit).Distinct())
+        foreach (string channel in FindChannels(site).Select(static number => $"{number}/{Source}").Append(updateKit).Distinct())
         {
             var settings = site.Settings.DeepClone().AsObject();
             (settings[OwnerBuild], settings[OwnerFlag]) = (site.Package.buildVer, site.Package.flag);

@@ -100,7 +100,7 @@ public sealed class Publisher
         if (kind.Asking == PatchPrompt.Ask && (newScripts is { Count: > 0 } || newCode is { Count: > 0 }))
             throw new ArgumentException("Nothing was published. Players can only decline resources, and there are new scripts or new code that may need them. Publish without --ask.");
         if ((PublishedPatches.FindProblem(game, program) ?? PublishedPatches.FindUnrevokedPatches(newBundles)) is { } problem) throw new ArgumentException($"Nothing was published. {problem}");
-        if (kits?.FindForeignChannel() is { } stranger) throw new ArgumentException($"Nothing was published. {stranger}");
+        if ((kits is null ? KitChannels.FindAbandonedChannel(site) : kits.FindForeignChannel()) is { } channel) throw new ArgumentException($"Nothing was published. {channel}");
 
         string known = $"{site.Settings["androidMainUrl"]}";
         if (known.Length > 0 && !Site.IsOnlyHere(known) && Site.IsOnlyHere(site.Addresses.Root))

@@ -20,9 +20,16 @@ public static class PublisherKey
         }
         else
         {
-            string text = File.ReadAllText(file);
-            if (!text.Contains("PRIVATE KEY", StringComparison.Ordinal)) throw new CryptographicException($"{file} is no private key.");
-            key.ImportFromPem(text);
+            try
+            {
+                key.ImportFromPem(File.ReadAllText(file));
+                // A public key can be imported, too.
+                key.ExportParameters(includePrivateParameters: true);
+            }
+            catch (Exception exception) when (exception is ArgumentException or CryptographicException)
+            {
+                throw new CryptographicException($"{file} is damaged: it holds no private key. Put your copy of it there.");
+            }
         }
 
         File.WriteAllText(Path.Combine(Path.GetDirectoryName(Path.GetFullPath(file))!, PublicFile), key.ExportSubjectPublicKeyInfoPem());

@@ -93,6 +93,8 @@ public sealed class KitUpdateTests : IDisposable
 
         game.HaveKitsUpdate(channel: 5);
         Assert.Contains("ask at the channel 3", Assert.Throws<ArgumentException>(() => game.Publish(("main.lua", "6"))).Message);
+        foreach (string folder in (string[])["packaged", "next"]) File.Delete(Path.Combine(Folders.Lasting, folder, "surgel.txt"));
+        Assert.Contains("from the kit channel 4", Assert.Throws<ArgumentException>(() => game.Publish(("main.lua", "6"))).Message);
         game.HaveKitsUpdate(channel: 3);
 
         // Who has not installed it yet hears of it where he asks.
