@@ -43,11 +43,13 @@ local function mount()
   end)
 end
 
---- Dismounts on a side without an obstacle.
 function riding.dismount()
+  if hero.body.gait == "RIDING" then locomotion.take(hero.body, "ON_FOOT") end
+end
+
+--- Moves the hero from the horse to a side without an obstacle.
+local function stepAside()
   local body = hero.body
-  if body.gait ~= "RIDING" then return end
-  locomotion.take(body, "ON_FOOT")
   local at = body.entity:GetClientPos()
   for _, side in ipairs { -aside, aside } do
     local place = at + body.entity.positionAgent.Right * side
@@ -102,7 +104,10 @@ function riding.start()
   -- The horse belongs to the hero only while he rides it.
   locomotion.changed:Add(function(body)
     if body.gait == "RIDING" or not body.horse then return end
-    if body == hero.body then body.horse = nil else letGo(body) end
+    if body ~= hero.body then return letGo(body) end
+    body.horse = nil
+    -- Also after a defeat: below the horse, friends would hardly see him. In the water, the horse leaves.
+    if not body.isSwimming then stepAside() end
   end)
   interactions.add(offerGround)
 end
