@@ -10,8 +10,11 @@ namespace GameServer;
 /// <summary>The data of a player that outlives a connection.</summary>
 internal sealed class PlayerRecord(IPAddress address, Limits limits)
 {
-    /// <summary>The encryption key of the last connection. It identifies a returning player, since no one else knows it.</summary>
-    private string reconnectKey = "";
+    /// <summary>
+    /// The encryption key of the last connection, which identifies a returning player since no one else knows it. Also the key that he
+    /// last returned with: his client still stores that one if the connection was lost before the answer to the login arrived.
+    /// </summary>
+    private string[] reconnectKeys = [];
 
     private long disconnectedAt;
 
@@ -45,10 +48,12 @@ internal sealed class PlayerRecord(IPAddress address, Limits limits)
     /// <summary>Seconds since the player's last connection ended; 0 while connected.</summary>
     public double SecondsOffline => Session is not null ? 0 : Stopwatch.GetElapsedTime(disconnectedAt).TotalSeconds;
 
-    public void Connect(Session session, string name) => (Session, Name, reconnectKey) = (session, name, session.Secret);
+    /// <param name="usedKey">The key that the player has returned with; null for a new player.</param>
+    public void Connect(Session session, string name, string? usedKey) => (Session, Name, reconnectKeys) = (session, name, usedKey is null ? [session.Secret] : [session.Secret, usedKey]);
 
     public void Disconnect() => (Session, disconnectedAt) = (null, Stopwatch.GetTimestamp());
 
-    /// <summary>Whether a key is that of the last connection. Takes constant time, so that it can't be guessed by timing.</summary>
-    public bool MatchesReconnectKey(string other) => CryptographicOperations.FixedTimeEquals(MemoryMarshal.AsBytes(reconnectKey.AsSpan()), MemoryMarshal.AsBytes(other.AsSpan()));
+    /// <summary>Whether a key identifies this player. Comparing takes constant time, so that keys can't be guessed by timing.</summary>
+    public bool MatchesReconnectKey(string other) =>
+        reconnectKeys.Any(key => CryptographicOperations.FixedTimeEquals(MemoryMarshal.AsBytes(key.AsSpan()), MemoryMarshal.AsBytes(other.AsSpan())));
 }

@@ -279,6 +279,7 @@ internal sealed class Server : IDisposable
         if (playerRecords.Exists(other => other != guest && other.Session is not null && PlayerNames.AreConfusable(other.Name, name))) return LoginResult.Types.Result.NameIsTaken;
         if (guest?.Session is { } last) DropStaleSession(last);
         else if (playerRecords.Count(static other => other.Session is not null) >= limits.MostPlayers) return LoginResult.Types.Result.ServerIsFull;
+        string? usedKey = guest is null ? null : login.LastKey;
         if (guest is null)
         {
             // Each new player starts with some items: a limit for each address, so that nobody collects them.
@@ -286,7 +287,7 @@ internal sealed class Server : IDisposable
             playerRecords.Add(guest = new PlayerRecord(session.Address, limits));
         }
 
-        guest.Connect(session, name);
+        guest.Connect(session, name, usedKey);
         session.PlayerRecord = guest;
         return LoginResult.Types.Result.Ok;
     }

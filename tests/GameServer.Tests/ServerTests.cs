@@ -128,7 +128,8 @@ public sealed class ServerTests : IDisposable
         ada.Send(new Move { Place = start });
         Assert.Equal(start.X + 40, ada.Read<Stop>().Place.X);
 
-        // Reconnecting doesn't reset the limit.
+        // Reconnecting doesn't reset the limit. The answer to the first attempt doesn't arrive, so that the second one uses the same key.
+        using (var lost = new TestClient(server)) lost.Send(new Login { Name = "Ada", LastKey = ada.Key });
         using var again = new TestClient(server);
         again.Send(new Login { Name = "Ada", LastKey = ada.Key });
         again.Send(new EnterWorld { Entrance = EnterWorld.Types.Entrance.Back });
