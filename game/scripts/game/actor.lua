@@ -126,7 +126,12 @@ end
 
 --- The entity enters or leaves the water.
 function Actor:setSwim(swims)
-  if swims then self:sound "People/Plunge" end
+  if not swims then return end
+  self:sound "People/Plunge"
+  if not self.isDown then return end
+  -- A defeated player has dropped into the water.
+  self.entity:SetAnimatorTrigger("die", false)
+  self.entity:SetAnimatorTrigger("drift", true)
 end
 
 function Actor:registerActor(entity)

@@ -85,6 +85,9 @@ local function startCast(body, skill, target, place)
   entity:EnterSkillState()
   if body.kind then
     entity:PlaySkillAnim(skill.name, 0.08, 1, false)
+  elseif entity.isSwimming then
+    -- Only the arms move: the animations of skills would lift the whole body out of the water.
+    entity:SetAnimatorTrigger("light", true)
   else
     local move = looks.skills[skill.name].move or looks.move
     entity:PlaySkillAnim(move.name, 0.08, math.min(2, move.strikes / skill.after), false)
@@ -243,10 +246,11 @@ end
 
 --- Plays the animation of a defeat or a revive. The trigger of the opposite one may still be pending, and would fire later.
 local function showDown(body)
-  local entity = body.entity
+  local entity, swims = body.entity, body.entity.isSwimming
   entity:UpdateEntityDeadState(body.isDown)
   entity:SetAnimatorTrigger(body.isDown and "born" or "die", false)
-  entity:SetAnimatorTrigger(body.isDown and "die" or entity.isSwimming and "swim" or "born", true)
+  if not body.kind then entity:SetAnimatorTrigger("drift", false) end
+  entity:SetAnimatorTrigger(body.isDown and (swims and "drift" or "die") or swims and "swim" or "born", true)
   if not body.isDown or body.kind then return end
   -- A defeated player drops from a horse or out of the air.
   locomotion.take(body, "ON_FOOT")
