@@ -1,9 +1,9 @@
 namespace KX.Game;
 
-/// <summary>How bright things glow in the picture of the camera on the same object. The pipeline reads it.</summary>
+/// <summary>The bloom settings of the camera on the same object. The render pipeline reads them.</summary>
 /// <remarks>
-/// A finished picture doesn't say who drew which pixel. So all things glow alike, by the first threshold and intensity: what
-/// there is for single kinds, for see-through things, and to show their steps is only kept for the scripts and levels that set it.
+/// The rendered image doesn't say which object drew which pixel. So the first threshold and intensity apply to all objects: the values
+/// for single kinds of objects and for transparency, and the debug views, are only stored for the scripts and levels that set them.
 /// </remarks>
 public sealed class BloomOptimized : Behaviour
 {
@@ -16,21 +16,21 @@ public sealed class BloomOptimized : Behaviour
     /// <summary>0 cheap, 1 high.</summary>
     public int quality = 1;
 
-    /// <summary>0 lightens the picture, 1 adds to it.</summary>
+    /// <summary>The blend mode: 0 screen, 1 additive.</summary>
     public int screenBlendMode = 1;
 
-    /// <summary>Whether brightness goes beyond white: 0 as the camera has it, 1 on, 2 off.</summary>
+    /// <summary>Whether brightness may exceed white (HDR): 0 as the camera is set, 1 on, 2 off.</summary>
     public int hdrMode;
 
-    /// <summary>0 shows the picture, 1 to 5 the steps on the way to it.</summary>
+    /// <summary>The debug view: 0 shows the final image, 1 to 5 the intermediate steps.</summary>
     public int displayMode;
 }
 
-/// <summary>How things glow, as a value that areas keep and put back.</summary>
+/// <summary>Bloom settings, as a value that areas save and restore.</summary>
 [Record]
 public record struct GlowValues()
 {
-    // ---- From which brightness on, and how strongly ----------------------------------------------------------
+    // ---- Threshold and intensity -----------------------------------------------------------------------------
 
     public float threshold = 0.25f;
     public float intensity = 0.75f;
@@ -39,7 +39,7 @@ public record struct GlowValues()
     public float thresholdEF = 0.25f;
     public float intensityEF = 0.75f;
 
-    /// <summary>Things more see-through than this don't glow.</summary>
+    /// <summary>Objects with a lower alpha have no bloom.</summary>
     public float alphaThreshold = 0.2f;
 
     /// <summary>For the background.</summary>
@@ -50,14 +50,14 @@ public record struct GlowValues()
     public float thresholdChar = 0.25f;
     public float intensityChar = 0.75f;
 
-    // ---- How it is drawn -------------------------------------------------------------------------------------
+    // ---- Blur ------------------------------------------------------------------------------------------------
 
-    /// <summary>How far the glow reaches, beside what the profile has it.</summary>
+    /// <summary>How far the bloom spreads: a factor on the scatter value of the profile.</summary>
     public float blurSize = 1;
 
-    /// <summary>How often it is spread: 2 for all its softness.</summary>
+    /// <summary>The number of blur steps: 2 for the softest bloom, and more have no effect.</summary>
     public int blurIterations = 1;
 
-    /// <summary>0 standard, 1 the other one.</summary>
+    /// <summary>The blur filter: 0 standard, 1 the alternative.</summary>
     public int blurType;
 }

@@ -5,24 +5,24 @@ using KX.TreeNode;
 
 namespace KX.Manager;
 
-/// <summary>Combines the still parts of a scene: collects what can be drawn as one, leaves out what is shared too much, and joins the rest.</summary>
+/// <summary>Static batching: collects the static meshes of a scene, leaves out those that too many renderers share, and merges the rest.</summary>
 [Exposed]
 public class BatchManager : View
 {
-    /// <summary>The tag of objects that stay as they are.</summary>
+    /// <summary>The tag of objects that are excluded from batching.</summary>
     public const string NO_BATCH_TAG = "NotBatch";
 
-    /// <summary>What is drawn later can be seen through, and needs its own place in the order.</summary>
+    /// <summary>The last render queue of opaque materials. Transparent ones are excluded, since they have to be sorted one by one.</summary>
     private const int LastSolidQueue = 2500;
 
     [Exposed] public bool enableBatch = true;
 
-    /// <summary>Whether only things in the same square of the ground are joined, and how large those are.</summary>
+    /// <summary>Whether only renderers in the same cell of a grid on the ground are merged. The size of a cell follows, in metres.</summary>
     [Exposed] public bool enableGridBatch;
     [Exposed] public int batchGridWidth = 100;
     [Exposed] public int batchGridHeight = 100;
 
-    /// <summary>A mesh that so many share costs less as it is.</summary>
+    /// <summary>A mesh that so many renderers share is not merged: instancing costs less.</summary>
     [Exposed] public int sharedMeshDuplicateLimit = int.MaxValue;
 
     [Runtime] public Scene? batchScene;
@@ -40,13 +40,13 @@ public class BatchManager : View
 
     [Exposed] public void StartBatch() => StartBatch(Scenes.Active);
 
-    /// <summary>Told of every scene that comes beside others. It does nothing, since equal meshes are drawn as one anyway: a hot fix may give it a body.</summary>
+    /// <summary>Called for every additively loaded scene. Empty, since equal meshes are instanced anyway: a hot fix may give it a body.</summary>
     [Exposed]
     public void StartBatch(Scene scene)
     {
     }
 
-    // ---- The steps, for whoever gives it one -----------------------------------------------------------------
+    // ---- The steps of batching, for a hot fix that uses them -------------------------------------------------
 
     public void CollectBatchObjs()
     {
@@ -79,7 +79,7 @@ public class BatchManager : View
     private static bool BatchCheck(MeshRenderer renderer) =>
         renderer.GameObject.ActiveInHierarchy && renderer.Tag != NO_BATCH_TAG && !Array.Exists(renderer.SharedMaterials, static material => material && material!.RenderQueue > LastSolidQueue);
 
-    /// <summary>Makes an object for each node, called like it, below that of the node above.</summary>
+    /// <summary>Creates a game object for each node, named after the node, as a child of the parent node's object.</summary>
     private static GameObject CombineBatchNode(BatchNode node, int index, Transform? parent)
     {
         var made = new GameObject($"{node.Tag}{index}[{node.Name}]");
@@ -90,7 +90,7 @@ public class BatchManager : View
         return made;
     }
 
-    /// <summary>Joins those whose mesh has one part and no baked light. The others stay as they are.</summary>
+    /// <summary>Merges the renderers whose mesh has a single submesh and no light map. The others stay as they are.</summary>
     private static void Combine(List<MeshRenderer> renderers, GameObject into)
     {
         var joined = renderers.FindAll(static renderer => renderer.LightMapIndex < 0 && renderer.Mesh.OrNull()?.SubMeshes.Count == 1);

@@ -3,8 +3,8 @@ using KX.Manager;
 
 namespace KX.TreeNode;
 
-/// <summary>Sorts renderers into groups that can be drawn as one: by their materials, by whether shadows fall on them, by where they stand, and by their light map.</summary>
-/// <remarks>Each level of the tree asks for one of these. The last one holds the groups.</remarks>
+/// <summary>A tree that groups renderers that can be merged into one mesh: by material, received shadows, grid cell and light map.</summary>
+/// <remarks>Each level of the tree splits by one of these criteria. The leaves are the groups.</remarks>
 public sealed class BatchNode
 {
     private static readonly (string Tag, Func<MeshRenderer, BatchManager, string> GetKey)[] levels =
@@ -27,12 +27,12 @@ public sealed class BatchNode
 
     public string Tag => IsGroup ? "" : levels[level].Tag;
 
-    /// <summary>What its renderers have in common.</summary>
+    /// <summary>The value that its renderers have in common, such as the ids of their materials.</summary>
     public string Name { get; }
 
     public Dictionary<string, BatchNode> Children { get; } = [];
 
-    /// <summary>The renderers of a group, in the order in which they came.</summary>
+    /// <summary>The renderers of a group, in the order of insertion.</summary>
     public List<MeshRenderer> Renderers { get; } = [];
 
     public bool IsGroup => level == levels.Length;
@@ -56,7 +56,7 @@ public sealed class BatchNode
         else Children.GetValueOrDefault(levels[level].GetKey(renderer, settings))?.Remove(renderer);
     }
 
-    /// <summary>The square of the ground; around the origin, four of them count as one.</summary>
+    /// <summary>Returns the key of the renderer's grid cell. The four cells around the origin count as one.</summary>
     private static string GetCell(MeshRenderer renderer, BatchManager settings)
     {
         if (!settings.enableGridBatch) return "0_0";

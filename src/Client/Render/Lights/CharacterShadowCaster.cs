@@ -2,28 +2,28 @@ using Engine.Rendering;
 
 namespace CustomPipeline;
 
-/// <summary>Stands for the light that throws the sharp shadows of figures, within a box in front of its object.</summary>
+/// <summary>The light source of the high-resolution character shadows, and the box in front of its object that they cover.</summary>
 public class CharacterShadowCaster : Behaviour
 {
-    /// <summary>Half the edge of the box.</summary>
+    /// <summary>Half the width and height of the box, in metres.</summary>
     public float size = 5;
     public float near = 0.3f;
     public float far = 10;
 
-    /// <summary>How much farther the light reaches: to wherever a shadow from within the box may fall.</summary>
+    /// <summary>How far the projection extends beyond <see cref="far"/>, so that it includes all places that a shadow from the box may reach.</summary>
     private float beyond;
 
-    /// <summary>The one that counts: the last that was at work.</summary>
+    /// <summary>The caster that the pipeline uses: the last one that was active.</summary>
     public static CharacterShadowCaster? currentCaster { get; private set; }
 
-    /// <summary>Whether there is one at work.</summary>
+    /// <summary>Whether there is an active caster.</summary>
     internal static bool IsAtWork => currentCaster.OrNull() is { IsActiveAndEnabled: true };
 
     public Matrix4x4 GetViewMatrice() => Projection.View(Transform.Position, Transform.Rotation);
 
     public Matrix4x4 GetProjMatrice() => Projection.Orthographic(-size, size, -size, size, near, far + beyond);
 
-    /// <summary>What of the world lies in the box, as the light sees it, and wherever its shadow may fall.</summary>
+    /// <summary>Returns the shadow volume for this frame: the box as seen from the light, extended to all places that its shadows may reach.</summary>
     internal ShadowSplit Fit(CullingResults seen)
     {
         var middle = new Vector4(Transform.Position + (Transform.Forward * far), size);

@@ -2,19 +2,19 @@ using Engine.Graphics;
 
 namespace CustomPipeline;
 
-/// <summary>Keeps sky, clouds and mountains in the light of the hour while the place where the hero stands takes some of it from all else.</summary>
+/// <summary>Keeps the sky, clouds and mountains in the light of the time of day while a dark area around the hero dims everything else.</summary>
 internal static class DistantSceneLighting
 {
-    /// <summary>Darker than that, nothing could be won back from what is left.</summary>
+    /// <summary>The smallest factor. Below it, the full light could not be restored by a division.</summary>
     private const float Least = 0.01f;
 
     private static readonly PropertyId[] ofSun = ["_MainLightColor", "_SunColor"];
     private static readonly PropertyId ofSky = "_AmbientSky";
 
-    /// <summary>What the place leaves of the sun's light and of that of the sky, as shares of the amounts.</summary>
+    /// <summary>How much of the sun's and the sky's light the area leaves, as factors.</summary>
     public static (Color Sun, Color Sky) Left { get; set; } = (Color.White, Color.White);
 
-    /// <summary>What is drawn until <see cref="End"/> lies kilometres away.</summary>
+    /// <summary>Restores the full light for the objects drawn until <see cref="End"/>: those that are kilometres away.</summary>
     public static void Begin() => Scale(static left => 1 / MathF.Max(left, Least));
 
     public static void End() => Scale(static left => MathF.Max(left, Least));

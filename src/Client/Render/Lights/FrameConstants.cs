@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace CustomPipeline;
 
-/// <summary>The time and the light from all around, as shaders read them.</summary>
+/// <summary>Sets the shader globals for the time and the ambient light.</summary>
 internal static class FrameConstants
 {
     private static readonly PropertyId timeId = "_Time";
@@ -16,7 +16,7 @@ internal static class FrameConstants
 
     private static Vector4 time, sinTime, cosTime, deltaTime, parameters;
 
-    /// <summary>Works the values out, once a frame.</summary>
+    /// <summary>Computes the values. Called once per frame.</summary>
     public static void Update()
     {
         float t = (float)Time.GameTime, step = MathF.Max(Time.DeltaTime, 1e-5f), smooth = MathF.Max(Time.SmoothDeltaTime, 1e-5f);
@@ -32,7 +32,7 @@ internal static class FrameConstants
         ShaderGlobals.SetVector(subtractiveId, settings.SubtractiveShadowColor.ToLinear());
     }
 
-    /// <summary>Tells the shaders the time: when a list is run, or without one at once.</summary>
+    /// <summary>Sets the time globals: when a command buffer is executed, or at once when it is null.</summary>
     public static void Write(CommandBuffer? cmd)
     {
         Write(cmd, timeId, time);

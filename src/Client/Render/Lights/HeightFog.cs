@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace CustomPipeline;
 
-/// <summary>Tells the shaders of the fog that lies in the hollows.</summary>
+/// <summary>Sets the shader globals for height fog, which lies in valleys and hollows.</summary>
 internal static class HeightFog
 {
     private const float MinDepth = 0.01f;
@@ -10,9 +10,9 @@ internal static class HeightFog
     private static readonly PropertyId parameters = KeywordStrings.HeightFogParams;
     private static readonly PropertyId tint = KeywordStrings.HeightFogColor;
 
-    /// <param name="low">Up to here it is as thick as the colour's alpha says.</param>
-    /// <param name="high">From here on there is none.</param>
-    /// <returns>Both heights, and what takes a height to 0 at the low and 1 at the high one: scale and offset.</returns>
+    /// <param name="low">The height below which the fog has its full density, the colour's alpha.</param>
+    /// <param name="high">The height above which there is no fog.</param>
+    /// <returns>Both heights, then the scale and offset that map a height to 0 at the low and to 1 at the high one.</returns>
     public static Vector4 Publish(float low, float high, Color color)
     {
         low = MathF.Min(low, high - MinDepth);

@@ -3,11 +3,11 @@ using KX.Core;
 
 namespace CustomPipeline;
 
-/// <summary>Keeps the light that throws the hero's sharp shadow between him and the sun.</summary>
-/// <remarks>Stands beside a <see cref="CharacterShadowCaster"/>, which rests while there is no hero.</remarks>
+/// <summary>Keeps the light source of the hero's high-resolution shadow between the hero and the sun.</summary>
+/// <remarks>Belongs beside a <see cref="CharacterShadowCaster"/>, which it disables while there is no hero.</remarks>
 internal sealed class HeroLight : Behaviour
 {
-    /// <summary>Above his feet, the middle of what the light sees.</summary>
+    /// <summary>Height of the shadow box's centre above the hero's feet, in metres.</summary>
     private const float Middle = 1;
 
     protected override void OnLateFrame()

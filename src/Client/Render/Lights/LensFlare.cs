@@ -3,33 +3,33 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>One spot of a flare.</summary>
+/// <summary>One sprite of a lens flare.</summary>
 [Record]
 public sealed class FlareSettings
 {
-    /// <summary>Where it lies on the way from the light, at 0, through the middle of the picture, at 1.</summary>
+    /// <summary>Position on the line from the light, at 0, through the centre of the screen, at 1.</summary>
     public float RayPosition;
     public Color Color = Color.White;
     public bool MultiplyByLightColor = true;
 
-    /// <summary>As shares of the picture's height.</summary>
+    /// <summary>Size as a fraction of the screen height.</summary>
     public Vector2 Size = new(0.3f, 0.3f);
 
     /// <summary>In degrees.</summary>
     public float Rotation;
 
-    /// <summary>Turns with the way to the light.</summary>
+    /// <summary>Whether it rotates with the direction to the light.</summary>
     public bool AutoRotate;
 
-    /// <summary>Which part of the texture it shows.</summary>
+    /// <summary>Index of its cell in the texture atlas.</summary>
     public int uvIndex;
 }
 
-/// <summary>Spots of light before the eye that looks towards a light. Stands on that, and follows the eye.</summary>
-/// <remarks>The shader places the spots, and asks the copy of the depth whether the light is hidden.</remarks>
+/// <summary>A lens flare: sprites in front of a camera that looks towards a light. Belongs on the light's object, and moves with the camera.</summary>
+/// <remarks>The shader positions the sprites, and tests with the copied depth whether the light is occluded.</remarks>
 public class LensFlare : Behaviour
 {
-    /// <summary>How far before the eye the mesh stands, towards the light.</summary>
+    /// <summary>Distance of the mesh from the camera, towards the light, in metres.</summary>
     private const float Distance = 10;
 
     private static readonly PropertyId placeId = "_WorldPosRadius";
@@ -44,7 +44,7 @@ public class LensFlare : Behaviour
     public float FarFadeStartDistance = 10;
     public float FarFadeEndDistance = 50;
 
-    /// <summary>How many parts the texture has along each side.</summary>
+    /// <summary>Number of cells along each side of the texture atlas.</summary>
     public int SliceCount = 2;
     public List<FlareSettings> Flares = [];
 
@@ -52,7 +52,7 @@ public class LensFlare : Behaviour
     private Color32[] colors = [];
     private Color? lightShown;
 
-    /// <summary>Builds a rectangle for each spot.</summary>
+    /// <summary>Builds a quad for each sprite.</summary>
     internal void UpdateGeometry()
     {
         if (!mesh) mesh = new Mesh();
@@ -105,7 +105,7 @@ public class LensFlare : Behaviour
 
     protected override void OnLateFrame()
     {
-        // Low levels keep no copy of the depth.
+        // Low quality levels have no copy of the depth.
         m_MeshRenderer!.Enabled = Quality.Current.HasMirrors;
         if (!m_Light || Camera.Main.OrNull() is not { } eye) return;
         Transform.Position = eye.Transform.Position - (m_Light!.Transform.Forward * Distance);
@@ -121,7 +121,7 @@ public class LensFlare : Behaviour
         DestroyNow(mesh);
     }
 
-    /// <summary>Takes up the light's colour where a spot shows it.</summary>
+    /// <summary>Updates the vertex colours when the light's colour has changed.</summary>
     private void Paint()
     {
         var light = m_Light ? m_Light!.Color * m_Light.Intensity : Color.White;

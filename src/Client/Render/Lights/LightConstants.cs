@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace CustomPipeline;
 
-/// <summary>How much of the light was baked.</summary>
+/// <summary>How baked and real-time light are combined.</summary>
 public enum MixedLightingSetup
 {
     None = 0,
@@ -11,8 +11,8 @@ public enum MixedLightingSetup
     Subtractive = 2,
 }
 
-/// <summary>Tells the shaders of the lights that a camera sees, and of the shadows of the main one.</summary>
-/// <remarks>Values go through a command list, so that they hold for the camera's passes and not for one drawn in between.</remarks>
+/// <summary>Sets the shader globals for the lights that a camera sees, and for the shadows of the main light.</summary>
+/// <remarks>The values are set by a command buffer, so that they hold for this camera's passes and not for one that is rendered in between.</remarks>
 public sealed class LightConstants
 {
     internal const int MaxLights = 32;
@@ -44,7 +44,7 @@ public sealed class LightConstants
     public Vector4 mainLightPosition = new(0, 0, 1, 0);
     public Color mainLightColor = Color.Black;
 
-    /// <summary>One for each cascade, and a last one that finds no shadow.</summary>
+    /// <summary>One matrix for each cascade, and a last one that finds no shadow.</summary>
     public readonly Matrix4x4[] worldToShadow = new Matrix4x4[MaxCascades + 1];
     public readonly Vector4[] additionalLightsPosition = new Vector4[MaxLights];
     public readonly Vector4[] additionalLightsColor = new Vector4[MaxLights];
@@ -55,7 +55,7 @@ public sealed class LightConstants
 
     // ---- The main light --------------------------------------------------------------------------------------
 
-    /// <summary>Without a main light the scene has none: that of another camera would be wrong here.</summary>
+    /// <summary>Sets the globals of the main light. Without one its colour is black: the light of another camera would be wrong here.</summary>
     public void SetupMainLight(CommandBuffer cmd, in ContextStatus status)
     {
         mixedLighting = MixedLightingSetup.None;
@@ -77,9 +77,9 @@ public sealed class LightConstants
         CoreUtils.SetKeyword(cmd, KeywordStrings.ShadowMask, mixedLighting == MixedLightingSetup.ShadowMask);
     }
 
-    // ---- Lamps -----------------------------------------------------------------------------------------------
+    // ---- Additional lights -----------------------------------------------------------------------------------
 
-    /// <summary>Numbers all lights but the main one. Objects learn the numbers of those near them.</summary>
+    /// <summary>Numbers all lights but the main one, and returns their count. Objects store the numbers of the lights near them.</summary>
     public static int BuildAdditionalLightIndexMap(ref ContextStatus status)
     {
         var numbers = status.cullingResults.LightNumbers;
@@ -99,7 +99,7 @@ public sealed class LightConstants
         CoreUtils.SetKeyword(cmd, KeywordStrings.AimedLamps, isOn && status.cullingResults.HasAimedLamps);
         if (count == 0) return;
 
-        // Who draws many things as one takes the first lamps without asking how many there are.
+        // Instanced objects use the first lights without checking the count: unused ones must be black.
         additionalLightsColor.AsSpan(count).Clear();
         var lights = status.cullingResults.VisibleLights;
         var numbers = status.cullingResults.LightNumbers;
@@ -127,7 +127,7 @@ public sealed class LightConstants
 
         additionalLightsPosition[slot] = new Vector4(light.Position, 1);
         float square = MathF.Max(light.Range * light.Range, 1e-4f);
-        // It fades from four fifths of its range on.
+        // The light fades over the last fifth of its range.
         float fade = (0.64f * square) - square;
         var attenuation = new Vector4(1 / square, -square / fade, 0, 1);
         if (light.Kind == LightKind.Spot)

@@ -4,7 +4,7 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>The light, the fog near the ground and the levels of detail of a scene, for its shaders. Scripts change them.</summary>
+/// <summary>The ambient light, height fog and level-of-detail (LOD) settings of a scene. Scripts change them; most become shader globals.</summary>
 [Exposed]
 public class LightView : Behaviour
 {
@@ -40,7 +40,7 @@ public class LightView : Behaviour
     [Exposed] public float specularScale = 1;
     [Exposed] public float shadowAmbientScale = 1;
 
-    // ---- Levels of detail, as scripts choose them --------------------------------------------------------------
+    // ---- Level of detail, set by scripts -----------------------------------------------------------------------
 
     [Exposed] public float lodLevelOne;
     [Exposed] public float lodLevelTwo;
@@ -48,13 +48,13 @@ public class LightView : Behaviour
     [Runtime] public Vector4 heightFogParam;
     [Exposed] public float[] CurrentLodLevel = [];
 
-    /// <summary>Applies the values in the next frame.</summary>
+    /// <summary>Set to true to apply the values in the next frame.</summary>
     [Exposed] public bool update;
 
     private bool isStarted;
     private Color tempAmbientColorAdd, tempCharacterSkyColor, tempCharacterEquatorColor, tempCharacterGroundColor, tempHeightFogColor;
 
-    /// <param name="colorFlag">False goes back to the colours that the scene began with.</param>
+    /// <param name="colorFlag">False restores the colours that the scene started with.</param>
     [Exposed]
     public void UpdateLightView(bool colorFlag)
     {
@@ -67,7 +67,7 @@ public class LightView : Behaviour
         Apply();
     }
 
-    /// <summary>Says for every object below from which size in the picture on each of its forms is shown.</summary>
+    /// <summary>Sets the LOD thresholds of all objects below this one: the screen height from which each level is shown.</summary>
     public void InitLOD(float[]? lodLevel)
     {
         if (lodLevel is not { Length: > 0 }) return;

@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace CustomPipeline;
 
-/// <summary>The screen, the depth and the matrices of a camera, as shaders read them.</summary>
+/// <summary>Sets the shader globals of a camera: screen size, depth parameters and matrices.</summary>
 public static class PerCameraConstants
 {
     private static readonly PropertyId scaledScreenParams = "_ScaledScreenParams";
@@ -33,7 +33,7 @@ public static class PerCameraConstants
         ShaderGlobals.SetMatrix(inverseViewProjection, back);
         ShaderGlobals.SetVector(orthoParams, new Vector4(width / height * camera.OrthographicSize, camera.OrthographicSize, 0, camera.IsOrthographic ? 1 : 0));
 
-        // In these two the camera looks along +z, like all other things do.
+        // In these two matrices the camera looks along +z, like all other objects.
         var view = status.viewMatrix * Matrix4x4.CreateScale(1, 1, -1);
         Matrix4x4.Invert(view, out var world);
         ShaderGlobals.SetMatrix(worldToCamera, view);

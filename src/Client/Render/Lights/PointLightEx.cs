@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>One more lamp, which shaders know beside those that pipelines count: the lantern in a hand.</summary>
+/// <summary>A point light with shader globals of its own, in addition to those that the pipeline manages: the lantern in a character's hand.</summary>
 public class PointLightEx : Behaviour
 {
     private const string Keyword = "POINT_LIGHT_ON";
@@ -14,12 +14,12 @@ public class PointLightEx : Behaviour
 
     private static readonly List<PointLightEx> lit = [];
 
-    /// <summary>The last that came.</summary>
+    /// <summary>The most recently enabled light, which the shaders use.</summary>
     public static PointLightEx? pointLight => lit.Count > 0 ? lit[^1] : null;
 
     private Light? point;
 
-    /// <param name="height">Above the object that carries it.</param>
+    /// <param name="height">Above the parent object, in metres.</param>
     public void Init(float range, float intensity, Color color, float height)
     {
         point = GetComponent<Light>();

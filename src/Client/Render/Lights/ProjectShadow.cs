@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Throws the outline of what a camera of its own sees onto the land, as one shadow.</summary>
+/// <summary>Projects a shadow on the terrain: the silhouette of everything that a camera of its own sees.</summary>
 public class ProjectShadow : Behaviour
 {
     private const int Size = 512;
@@ -11,12 +11,12 @@ public class ProjectShadow : Behaviour
     private static readonly PropertyId pictureId = "_ShadowTex";
     private static readonly PropertyId strengthId = "_Strength";
 
-    /// <summary>The outline; made when none is set.</summary>
+    /// <summary>The render target with the silhouette. Created when none is set.</summary>
     public RenderTexture? rtt;
     public Material? material;
     public Shader? projectShader;
 
-    /// <summary>Draws whatever throws the shadow.</summary>
+    /// <summary>Draws the objects that cast the shadow.</summary>
     public Shader? cameraReplaceShader;
     public Camera? projectCamera;
     public Projector? projector;

@@ -1,7 +1,7 @@
 namespace CustomPipeline;
 
-/// <summary>What components of one kind tell the shaders: the last that came says it, and when the last is gone, nobody has said anything.</summary>
-/// <param name="none">Has the values that shaders begin with.</param>
+/// <summary>Shader globals that several components of one type can set. The most recently added component wins; without any, the defaults apply.</summary>
+/// <param name="none">Holds the default values.</param>
 internal sealed class SceneShaderGlobals<T>(T none, Action<T> tell) where T : Behaviour
 {
     private readonly List<T> all = [];

@@ -3,12 +3,12 @@ using Engine.Rendering;
 
 namespace CustomPipeline;
 
-/// <summary>The colours in which drawn figures and scenes are shaded, and where the player has just been, for shaders that react to him.</summary>
+/// <summary>Shader globals for toon shading: colours of characters and scenes, and the player's trail for shaders that react to it.</summary>
 public class ToonManager : Behaviour
 {
     private const int TrailLength = 5;
 
-    /// <summary>Steps shorter than this don't count as movement.</summary>
+    /// <summary>Shorter distances don't count as movement, in metres.</summary>
     private const float MinStep = 0.01f;
 
     private static readonly PropertyId playerEffectId = "_PlayerEffect";
@@ -33,10 +33,10 @@ public class ToonManager : Behaviour
     public float SceneHeightFogFearther = 0.1f;
     public float SceneHeightFogIntensity;
 
-    /// <summary>Degrees that turn the light for figures.</summary>
+    /// <summary>The rotation of the light for characters, in degrees.</summary>
     public Vector3 CharacterLightDir;
 
-    /// <summary>Whose steps are followed.</summary>
+    /// <summary>The player's transform, whose movement is followed.</summary>
     public Transform? playerPos;
 
     /// <summary>Seconds between two points of the trail.</summary>
@@ -98,7 +98,7 @@ public class ToonManager : Behaviour
         ShaderGlobals.SetFloat("_SceneHeightFogThreshold", SceneHeightFogThreshold);
         ShaderGlobals.SetFloat("_SceneHeightFogFearther", SceneHeightFogFearther);
         ShaderGlobals.SetFloat("_SceneHeightFogIntensity", SceneHeightFogIntensity);
-        // Without a scene that turns it, figures have the light of the sun.
+        // Without a scene that sets a rotation, characters are lit by the sun.
         ShaderGlobals.SetVector("_CharacterLightDir", !Instance ? default : new Vector4(Vector3.Transform(-Vector3.UnitZ, Mathx.Euler(CharacterLightDir)), 0));
     }
 }

@@ -3,15 +3,15 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>What a renderer wears by its template, and the copy of it that is the figure's own.</summary>
+/// <summary>The original material of a renderer, and the character's own copy of it.</summary>
 public readonly record struct materialData(Material oldMaterial, Material newMaterial);
 
-/// <summary>Renderers that dissolve, or come back from it.</summary>
+/// <summary>A dissolve effect on the renderers of a model.</summary>
 public struct dissolveData(float dur, bool rev, List<Renderer> rrs, Vector4 color)
 {
     public float duration = dur;
 
-    /// <summary>From nothing to whole.</summary>
+    /// <summary>Whether the effect runs in reverse: the model appears.</summary>
     public bool revert = rev;
 
     /// <summary>Seconds that have passed.</summary>
@@ -19,14 +19,14 @@ public struct dissolveData(float dur, bool rev, List<Renderer> rrs, Vector4 colo
     public Vector4 dissolveColor = color;
     public List<Renderer> renderers = rrs;
 
-    /// <summary>How far the renderers have dissolved, as their shader reads it.</summary>
+    /// <summary>The dissolve progress, as a material block for the shader.</summary>
     internal readonly MaterialBlock Block = new();
 
-    /// <summary>The figure sees to what it wears then.</summary>
+    /// <summary>Called at the end. The character then restores its materials.</summary>
     public Action? over;
 }
 
-/// <summary>Renderers that light up, as after a hit.</summary>
+/// <summary>A highlight effect on the renderers of a model, as after a hit.</summary>
 public sealed class highlightData(float dur, List<Renderer> rrs)
 {
     public float duration = dur;
@@ -40,7 +40,7 @@ public sealed class highlightData(float dur, List<Renderer> rrs)
     public Action? over;
 }
 
-/// <summary>Renderers that are tinted for a while.</summary>
+/// <summary>A temporary tint of the renderers of a model.</summary>
 public struct specialStateData(float dur, List<Renderer> rrs)
 {
     public float duration = dur;

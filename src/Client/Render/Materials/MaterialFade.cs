@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Makes solid things see-through for a while: their materials have to blend for that.</summary>
+/// <summary>Fades opaque objects. Their materials use alpha blending meanwhile.</summary>
 internal sealed class MaterialFade(
     IReadOnlyList<Renderer> renderers, BlendFactor source = BlendFactor.SourceAlpha, BlendFactor target = BlendFactor.OneMinusSourceAlpha, int queue = MaterialFade.Queue)
 {
@@ -16,10 +16,10 @@ internal sealed class MaterialFade(
 
     private readonly List<Look> looks = [];
 
-    /// <summary>A material while it fades, and how it was before.</summary>
+    /// <summary>A fading material, and its original settings.</summary>
     private readonly record struct Look(Material Material, Color Color, float Source, float Target, float Depth, int Queue);
 
-    /// <summary>Shows a share of them; 1 makes them solid again.</summary>
+    /// <summary>Sets the opacity, from 0 to 1. 1 restores the original settings of the materials.</summary>
     public void Show(float share)
     {
         if (share >= 1)

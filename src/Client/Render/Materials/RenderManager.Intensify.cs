@@ -5,7 +5,7 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>Looks of equipment that was enhanced: each part of a model has a material for each level.</summary>
+/// <summary>Materials of enhanced equipment: each part of a model has a material for each enhancement level.</summary>
 public partial class RenderManager
 {
     private const int Excellent = 2;
@@ -14,8 +14,8 @@ public partial class RenderManager
     private readonly Dictionary<string, List<string>> modelId2MatNames = [];
     private Material?[] materials = [];
 
-    /// <param name="scrollLayer">1 or 2 for a model inside a scroll view, which cuts it off at its edge.</param>
-    /// <param name="addCount">Further layers of a body, such as a shine over it.</param>
+    /// <param name="scrollLayer">1 or 2 for a model inside a scroll view, which clips it at its edge.</param>
+    /// <param name="addCount">The number of additional material layers of a body, such as a shine over it.</param>
     public void ChangeIntensifyMaterial(Renderer? renderer, int physiqueId, int modelId, string key, int intensifyLv, int quality,
         bool isEquip, int scrollLayer, int addCount, bool isSpecial, Material?[]? otherMaterials, bool isUI)
     {
@@ -29,12 +29,12 @@ public partial class RenderManager
                 ? LoadBodyMaterials(names, physiqueId, modelId, $"Character/{physiqueId}/{modelId}/materials", intensifyLv, quality, baseCount, addCount, isSpecial, otherMaterials)
                 : LoadWeaponMaterials(names, $"Item/{modelId}/materials", baseCount, intensifyLv, quality, isSpecial);
 
-            // A part for which nobody has made one keeps what it came with.
+            // A part without a material for this level keeps its current one.
             for (int i = 0; i < enhanced.Length && i < materials.Length; i++) enhanced[i] = enhanced[i].OrNull() ?? materials[i];
             renderer.SharedMaterials = enhanced;
         }
 
-        // Only what is cut off, or was, needs materials of its own.
+        // Only models that are clipped, or were, need materials of their own.
         if (scrollLayer is 1 or 2 || renderer.SharedMaterial.OrNull()?.GetFloat("_Stencil") > 0) ChangeEquipShader(renderer.Materials, scrollLayer);
     }
 
@@ -60,7 +60,7 @@ public partial class RenderManager
         foreach (var material in renderer.SharedMaterials) material.OrNull()?.SetFloat("_StencilComp", flag ? 8 : 2);
     }
 
-    /// <summary>How many materials a part has without its enhancement: as many as it had when first asked for.</summary>
+    /// <summary>Returns the number of materials of a part without enhancement: the number it had at the first call.</summary>
     public int GetMatrialCount(int physiqueId, int modelId, string key, bool isUI)
     {
         string model = ModelKey(physiqueId, modelId, key, isUI);
@@ -76,7 +76,7 @@ public partial class RenderManager
         return names;
     }
 
-    /// <summary>What a part of people is called in the names of files.</summary>
+    /// <summary>Returns the name that a body part has in file names.</summary>
     public static string getResModelKey(string key) => key switch { "arm" => "hand", "body" => "trunk", _ => key };
 
     // ---- Loading ---------------------------------------------------------------------------------------------

@@ -7,7 +7,7 @@ using KX.Game;
 
 namespace KX.Manager;
 
-/// <summary>Swaps and times the materials of models: who dissolves, lights up or is tinted, and for how long.</summary>
+/// <summary>Replaces the materials of models, and times the effects that need it: dissolve, highlight and tint.</summary>
 [Exposed]
 public partial class RenderManager : View
 {
@@ -39,7 +39,7 @@ public partial class RenderManager : View
         if (GameObject.ActiveInHierarchy) StartRoutine(DoLooping());
     }
 
-    /// <summary>Forgets the materials that were made for the models of the last level. What a model still wears stays.</summary>
+    /// <summary>Destroys the materials that were created for the models of the last level, except those still in use.</summary>
     [Exposed]
     public void Clear()
     {
@@ -51,9 +51,9 @@ public partial class RenderManager : View
         materialsDic.Clear();
     }
 
-    // ---- Copies ----------------------------------------------------------------------------------------------
+    // ---- Pool of material copies -----------------------------------------------------------------------------
 
-    /// <summary>Lends a copy of a material; give it back with <see cref="ReleaseMaterial"/>.</summary>
+    /// <summary>Rents a copy of a material from the pool. Return it with <see cref="ReleaseMaterial"/>.</summary>
     public Material GetMaterial(Material src)
     {
         string key = src.InstanceId.ToString(CultureInfo.InvariantCulture);
@@ -78,9 +78,9 @@ public partial class RenderManager : View
         free.Enqueue(material);
     }
 
-    // ---- Looks that last a while -----------------------------------------------------------------------------
+    // ---- Timed effects ---------------------------------------------------------------------------------------
 
-    /// <summary>Takes the place of what these renderers went through before.</summary>
+    /// <summary>Starts a dissolve effect. It replaces a running one on the same renderers.</summary>
     public void AddToDissolveList(dissolveData data)
     {
         dissolveList.RemoveAll(running => ReferenceEquals(running.renderers, data.renderers));
@@ -96,7 +96,7 @@ public partial class RenderManager : View
 
     internal bool CheckHighLightPlaying(highlightData data) => highLightList.Contains(data);
 
-    /// <summary>Takes up a tint, unless the same renderers are tinted already.</summary>
+    /// <summary>Starts a tint, unless the same renderers are tinted already.</summary>
     public void AddToUnusualStateList(specialStateData data)
     {
         if (!CheckUnusualPlaying(data)) specialStateList.Add(data);
@@ -109,7 +109,7 @@ public partial class RenderManager : View
         return false;
     }
 
-    /// <summary>Ends the dissolving and the tint of renderers without their callbacks, because another model takes their place.</summary>
+    /// <summary>Ends the dissolve effect and the tint of renderers without their callbacks, because another model replaces theirs.</summary>
     internal void StopTimedLooks(List<Renderer> renderers)
     {
         dissolveList.RemoveAll(running => ReferenceEquals(running.renderers, renderers));
@@ -127,7 +127,7 @@ public partial class RenderManager : View
 
     internal void Advance(float seconds)
     {
-        // The callback of one that ends may remove others.
+        // The callback of an effect that ends may remove others.
         for (int i = dissolveList.Count - 1; i >= 0; i--)
             if (i < dissolveList.Count) AdvanceDissolve(i, seconds);
         for (int i = highLightList.Count - 1; i >= 0; i--)
@@ -188,7 +188,7 @@ public partial class RenderManager : View
         data.over?.Invoke();
     }
 
-    // ---- What they wear meanwhile ----------------------------------------------------------------------------
+    // ---- Materials during an effect --------------------------------------------------------------------------
 
     public void ChangeToDissolveMaterial(Material material, Renderer renderer)
     {
@@ -212,7 +212,7 @@ public partial class RenderManager : View
         renderer.SharedMaterial = special;
     }
 
-    /// <summary>Lets a figure show through walls, if its shader has a form for that.</summary>
+    /// <summary>Makes a character visible through walls, if its shader has an X-ray variant.</summary>
     public void ChangeToXRayShader(Material material, Material? newmaterial, Renderer renderer)
     {
         if (FindVariant(material, "_XRay", xRayShaderDic) is not { } shader || (newmaterial.OrNull() ?? renderer.SharedMaterial.OrNull()) is not { } worn) return;
@@ -266,7 +266,7 @@ public partial class RenderManager : View
         return template;
     }
 
-    // ---- What is still worn ----------------------------------------------------------------------------------
+    // ---- Materials still in use ------------------------------------------------------------------------------
 
     private HashSet<Material> FindWorn()
     {

@@ -2,13 +2,13 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Fades or switches off what stands in the camera's way, and brings it back.</summary>
+/// <summary>Fades or disables an object that blocks the camera's view, and shows it again.</summary>
 public sealed class RenderView : Behaviour
 {
-    /// <summary>Fade instead of switching off.</summary>
+    /// <summary>Whether to fade the object instead of disabling its renderers.</summary>
     public bool blendMode = true;
 
-    /// <summary>Seconds of a fade.</summary>
+    /// <summary>Duration of a fade, in seconds.</summary>
     public float duration = 0.3f;
 
     private readonly List<Renderer> renders = [];
@@ -29,7 +29,7 @@ public sealed class RenderView : Behaviour
             return;
         }
 
-        // What is there already needs no way, and one that turns round half way goes on from where it is.
+        // Nothing to do when the target is reached already. A fade that is reversed half way continues from the current opacity.
         finish = alpha == (hide ? 0 : 1);
         if (finish) return;
         Enable(true);

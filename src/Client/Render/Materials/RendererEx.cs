@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace KX.Utility;
 
-/// <summary>Changes the list of materials that a renderer shares with others.</summary>
+/// <summary>Extension methods that change the shared materials of a renderer.</summary>
 public static class RendererEx
 {
     public static void AddMaterial(this Renderer renderer, Material? material) => renderer.SharedMaterials = [.. renderer.SharedMaterials, material];
@@ -14,7 +14,7 @@ public static class RendererEx
         renderer.SharedMaterials = [.. materials.AsSpan(0, index), .. materials.AsSpan(index + 1)];
     }
 
-    /// <summary>Copies of a renderer's own count as what they were made from.</summary>
+    /// <summary>Removes the materials with a name, and the renderer's own copies of them.</summary>
     public static void RemoveMaterialByName(this Renderer renderer, string name)
     {
         var materials = renderer.SharedMaterials;

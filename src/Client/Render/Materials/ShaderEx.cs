@@ -3,12 +3,12 @@ using Engine.Graphics;
 
 namespace KX.Utility;
 
-/// <summary>Finds shaders, also those that came with a bundle.</summary>
+/// <summary>Finds shaders by name, also those from an asset bundle.</summary>
 public static class ShaderEx
 {
     private static readonly List<Shader> shaders = [];
 
-    /// <summary>Takes over the shaders of a bundle in the place of the last one's.</summary>
+    /// <summary>Loads the shaders of a bundle. They replace those of the last one.</summary>
     public static void Init(Bundle bundle)
     {
         shaders.Clear();

@@ -2,14 +2,14 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Looks back at a main camera from behind a mirror, and turns its own picture over.</summary>
+/// <summary>Mirrors the position and rotation of a main camera at a plane, and flips its own image if wanted.</summary>
 public class MirrorFlipCamera : Behaviour, ICameraHooks
 {
     public bool flipHorizontal;
     public bool flipVertical;
     public Camera? mainCamera;
 
-    /// <summary>Its y looks out of the mirror.</summary>
+    /// <summary>The mirror. Its y axis is the normal.</summary>
     public Transform? plane;
 
     private Camera? own;
@@ -31,7 +31,7 @@ public class MirrorFlipCamera : Behaviour, ICameraHooks
         own!.ResetView();
         own.ResetProjection();
         own.ProjectionMatrix *= Matrix4x4.CreateScale(flipHorizontal ? -1 : 1, flipVertical ? -1 : 1, 1);
-        // Turned over both ways, a picture is only upside down.
+        // An image that is flipped both ways is only rotated: the winding order stays.
         own.InvertsCulling = flipHorizontal != flipVertical;
     }
 }

@@ -4,13 +4,13 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Draws the world once more, as a floor or still water mirrors it, while its surface is seen.</summary>
-/// <remarks>That is dear: for halls, not for the open country, and not on low levels of quality. Stands on the surface, whose shader reads "_ReflectTexture".</remarks>
+/// <summary>Planar reflection: renders the scene a second time, mirrored at a floor or still water, while that surface is visible.</summary>
+/// <remarks>Expensive: for halls, not for open country or low quality levels. Belongs on the surface, whose shader reads "_ReflectTexture".</remarks>
 public class PlanarReflection : Behaviour
 {
     private const int Size = 1024;
 
-    /// <summary>Just above the surface, or that would hide what it mirrors.</summary>
+    /// <summary>Height of the mirror plane above the surface, in metres. Without it the surface would hide the reflected objects.</summary>
     private const float Lift = 0.001f;
 
     private static readonly Vector2 bending = new(0.06f);
@@ -19,16 +19,16 @@ public class PlanarReflection : Behaviour
     private static readonly PropertyId inputId = "Input";
     private static readonly PropertyId resultId = "Result";
 
-    /// <summary>The one that the tag names, until another is set.</summary>
+    /// <summary>The camera whose view is mirrored. By default the main camera.</summary>
     public Camera? mainCamera;
 
-    /// <summary>What it leaves out, and its sky. Without one, it is like the main camera.</summary>
+    /// <summary>Renders the reflection, with its own culling mask and sky. By default it has the settings of the main camera.</summary>
     public Camera? reflectCamera;
 
-    /// <summary>Its place and its y are those of the mirror; without one, the object's own.</summary>
+    /// <summary>The position and y axis of the mirror plane. By default those of this object.</summary>
     public Transform? plane;
 
-    /// <summary>Makes the smaller copies of the picture, which rough floors show.</summary>
+    /// <summary>Creates the mipmaps of the reflection, which rough floors show.</summary>
     public ComputeProgram? compute;
     public bool useCs;
 
@@ -74,13 +74,13 @@ public class PlanarReflection : Behaviour
         DestroyNow(reflectRT);
     }
 
-    /// <summary>Has the floor mirror nothing, rather than what was there when the reflection was last drawn.</summary>
+    /// <summary>Removes the reflection from the shader globals, so that the floor doesn't show an outdated one.</summary>
     private void Unset()
     {
         if (reflectRT && ShaderGlobals.GetTexture(reflectionId) == reflectRT) ShaderGlobals.SetTexture(reflectionId, null);
     }
 
-    /// <summary>Ripples and rough floors also show what is a little beside their place.</summary>
+    /// <summary>Adds a margin to the visible part, since ripples and rough floors also reflect what is beside it.</summary>
     private static Rect Around(Rect part) => Rect.FromMinMax(Vector2.Max(part.Min - bending, Vector2.Zero), Vector2.Min(part.Max + bending, Vector2.One));
 
     private Camera CreateCamera(Camera eye)
@@ -89,7 +89,7 @@ public class PlanarReflection : Behaviour
         camera.Transform.SetParent(Transform, keepWorldPlacement: false);
         camera.Enabled = false;
         (camera.Clear, camera.Background, camera.Far, camera.CullingMask) = (eye.Clear, eye.Background, eye.Far, eye.CullingMask);
-        // Shadows would have to be drawn for its place, too.
+        // Shadows would have to be rendered for its position, too.
         var own = camera.GameObject.AddComponent<CameraPostProcess>();
         (own.needDepth, own.disableShadowMap) = (false, true);
         return camera;

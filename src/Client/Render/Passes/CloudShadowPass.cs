@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace CustomPipeline;
 
-/// <summary>Lets the shadows of clouds pass over the land.</summary>
+/// <summary>Draws moving cloud shadows over the scene.</summary>
 internal sealed class CloudShadowPass : ScriptablePass
 {
     private static readonly PropertyId raysId = "_FrustumCornersRay";
@@ -40,7 +40,7 @@ internal sealed class CloudShadowPass : ScriptablePass
 
     public override void FrameCleanup() => target.ReleaseTemporaryRT(cmd);
 
-    /// <summary>The ways from the eye to the corners of the picture, one metre deep each: left below, right below, right above, left above.</summary>
+    /// <summary>Returns the view rays to the corners of the image, each with a depth of 1 metre: bottom left, bottom right, top right, top left.</summary>
     private static Matrix4x4 RaysToCorners(Camera camera)
     {
         var place = camera.Transform;

@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace CustomPipeline;
 
-/// <summary>Keeps what was drawn so far for shaders that look through water or glass: the colours, smaller, and the depth.</summary>
+/// <summary>Copies the colours, at a reduced size, and the depth of the frame so far, for shaders such as water and glass.</summary>
 internal sealed class CopyColorAndDepthPass : ScriptablePass
 {
     private static readonly PropertyId opaqueTexture = KeywordStrings.CameraOpaqueTexture;
@@ -14,7 +14,7 @@ internal sealed class CopyColorAndDepthPass : ScriptablePass
 
     public override void Excute(RenderContext context, ref ContextStatus status)
     {
-        // What another camera saw would be wrong here.
+        // The copies of another camera would be wrong here.
         if (!status.copyDepth) Forget(ref depth, depthTexture);
         if (!status.copyColorRt) Forget(ref color, opaqueTexture);
         var copy = status.copyDepth ? CoreUtils.copyDepthMat : null;

@@ -4,13 +4,13 @@ using KX.Game;
 
 namespace CustomPipeline;
 
-/// <summary>Gathers the glow of bright things, in ever smaller copies of the picture that are laid over each other again.</summary>
+/// <summary>Renders the bloom of bright areas, by scaling the image down in several steps and adding these up again.</summary>
 internal sealed class DrawBloomPass : ScriptablePass
 {
     private const int Levels = 5;
     private const int UpsamplePass = 5;
 
-    /// <summary>No single pixel glows more than this.</summary>
+    /// <summary>The maximum brightness that a pixel adds to the bloom.</summary>
     private const float Clamp = 65472;
 
     private static readonly PropertyId tintId = "_Tint";
@@ -29,7 +29,7 @@ internal sealed class DrawBloomPass : ScriptablePass
         SetValues(profile, own, glow);
         int deepest = TakeLevels(renderer.PictureDescription, profile.bloomScale, own);
         cmd.Blit(renderer.colorTarget.Identifier, pyramid[0].Identifier, material);
-        // At each level processor cores wait for one another, and that takes them longer than its few pixels: they leave out every second one.
+        // In software rendering the processor cores wait for each other at each level, which takes longer than its few pixels: leave out every second one.
         int step = GraphicsDevice.IsSoftware && deepest % 2 == 0 ? 2 : 1;
         for (int i = step; i <= deepest; i += step) cmd.Blit(pyramid[i - step].Identifier, pyramid[i].Identifier, material, i);
         for (int i = deepest; i > 0; i -= step) cmd.Blit(pyramid[i].Identifier, pyramid[i - step].Identifier, material, UpsamplePass);
@@ -41,7 +41,7 @@ internal sealed class DrawBloomPass : ScriptablePass
         for (int i = 0; i < Levels; i++) pyramid[i].ReleaseTemporaryRT(cmd);
     }
 
-    /// <param name="own">What the player has set for the camera goes before all else.</param>
+    /// <param name="own">The player's settings for the camera. They override those of the scene and the profile.</param>
     private void SetValues(RVPipelineEffectProfile profile, [BareReference] BloomOptimized? own, (float Threshold, float Intensity) glow)
     {
         if (own is not null) glow = (own.values.threshold, own.values.intensity);
@@ -56,7 +56,7 @@ internal sealed class DrawBloomPass : ScriptablePass
 
     private int TakeLevels(RenderTextureDescription description, Vector4 scale, [BareReference] BloomOptimized? own)
     {
-        // Glow is soft: a quarter of the size hardly shows, and makes a sixteenth of the work for processor cores.
+        // Bloom is soft: a quarter of the size is hardly visible, and only a sixteenth of the work in software rendering.
         int smaller = own is { quality: 0 } ? 8 : GraphicsDevice.IsSoftware ? 4 : 2;
         int deepest = Math.Clamp(own is null ? Levels - 1 : 2 * own.values.blurIterations, 1, Levels - 1);
         description = description with { Width = Math.Max(1, description.Width / smaller), Height = Math.Max(1, description.Height / smaller), Samples = 1, Format = TextureFormat.Rgba8 };
@@ -74,7 +74,7 @@ internal sealed class DrawBloomPass : ScriptablePass
 
     private void Take(int level, RenderTextureDescription description)
     {
-        // Another picture of this frame may have left a level of another size.
+        // Another camera of this frame may have left a level of another size.
         pyramid[level].ReleaseTemporaryRT(cmd);
         pyramid[level].GetTemporaryRT(cmd, description, TextureFilter.Bilinear);
     }

@@ -3,8 +3,8 @@ using Engine.Rendering;
 
 namespace CustomPipeline;
 
-/// <summary>Draws the shadows around the hero once more and much larger, so that his own is sharp wherever he stands.</summary>
-/// <remarks>They have the first square of the main light's map. Shaders look there first, and so need no second map.</remarks>
+/// <summary>Renders the shadows around the hero a second time at a much higher resolution, so that the hero's own shadow is sharp everywhere.</summary>
+/// <remarks>They use the first tile of the main light's shadow map. Shaders look there first, and so need no second map.</remarks>
 internal sealed class DrawCharacterShadowPass : ScriptablePass
 {
     private static readonly PassTags tags = new(KeywordStrings.CharacterShadowCaster, KeywordStrings.ShadowCaster);
@@ -25,7 +25,7 @@ internal sealed class DrawCharacterShadowPass : ScriptablePass
         cmd.EnableScissor(new Rect(CachedShadowMap.Border, CachedShadowMap.Border, inside, inside));
         CoreUtils.SetViewProjectionMatrices(cmd, caster.GetViewMatrice(), caster.GetProjMatrice());
         Commit();
-        // Only what stands in the box, also where the camera doesn't see it: its shadow may fall into the view.
+        // Draws only shadow casters in the box, also those outside the view: their shadows may fall into it.
         context.DrawShadows(status.cullingResults, status.mainLightIndex, split, tags: tags);
         CameraCommandBufferEvent.ExecuteCommandBuffers(renderer, CommandBufferEventType.MainShadow);
         cmd.DisableScissor();

@@ -3,25 +3,25 @@ using Engine.Rendering;
 
 namespace CustomPipeline;
 
-/// <summary>Works out once what the profile makes of every colour, as a table that the final pass looks colours up in.</summary>
+/// <summary>Bakes the colour grading of a profile into a lookup table (LUT), which the final pass samples.</summary>
 internal sealed class DrawColorAdjustPass : ScriptablePass
 {
-    /// <summary>The table is a cube, cut along blue into slices that lie side by side. Each has so many colours along its edges.</summary>
+    /// <summary>The number of colours along each edge of a slice. The table is a cube, cut along blue into slices that lie side by side.</summary>
     private const int Size = 32;
 
-    /// <summary>So many that two neighbours hardly differ, and the final pass need not read both.</summary>
+    /// <summary>The number of slices: so many that neighbours hardly differ, and the final pass need not sample two.</summary>
     private const int Slices = 128;
 
     private static readonly PropertyId lut = KeywordStrings.InternalLut;
     private static readonly PropertyId scaleOffset = "_LutScaleOffset";
 
-    /// <summary>White, and no brighter or darker.</summary>
+    /// <summary>The neutral value: white, and no change of brightness.</summary>
     private static readonly Vector4 neutral = new(1, 1, 1, 0);
 
-    /// <summary>One for each profile, or cameras with different ones would have them worked out anew in every frame.</summary>
+    /// <summary>One table for each profile. With a single one, cameras with different profiles would rebuild it in every frame.</summary>
     private readonly List<Table> tables = [];
 
-    /// <summary>All that the table depends on.</summary>
+    /// <summary>All settings that the table depends on.</summary>
     private record struct Grading(RVPipelineEffectProfile Profile, TonemapMode Tonemap, Vector4 Lift, Vector4 Gamma, Vector4 Gain, int Curves);
 
     private sealed class Table
@@ -40,7 +40,7 @@ internal sealed class DrawColorAdjustPass : ScriptablePass
             profile.useGamma ? profile.gamma : neutral, profile.useGain ? profile.gain : neutral, profile.colorCurves.Version);
         var table = FindTable(profile);
         if (status.needReBuildLut && (!table.Colors || wanted != table.Baked)) Bake(table, material, wanted);
-        // Not all of a covered picture is drawn, so the table may be empty.
+        // During the shader warm-up the camera doesn't draw everything, so the table may be empty.
         if (renderer.camera.Warmth < 1) table.Baked = default;
         cmd.SetGlobalTexture(lut, table.Colors);
         Commit();
@@ -53,7 +53,7 @@ internal sealed class DrawColorAdjustPass : ScriptablePass
         tables.Clear();
     }
 
-    /// <summary>Gives the table of a profile. A new one takes over that of a profile that is gone.</summary>
+    /// <summary>Returns the table of a profile. A new profile reuses the table of one that was destroyed.</summary>
     private Table FindTable(RVPipelineEffectProfile profile)
     {
         Table? free = null;
@@ -84,7 +84,7 @@ internal sealed class DrawColorAdjustPass : ScriptablePass
         cmd.Blit(RenderTarget.None, table.Colors, material);
     }
 
-    /// <summary>What the shader could do as well, but no profile asks for.</summary>
+    /// <summary>Sets neutral values for what the shader supports but no profile uses.</summary>
     private static void SetFixedValues(Material material)
     {
         var (shadows, midtones, highlights) = ColorUtils.PrepareShadowsMidtonesHighlights(neutral, neutral, neutral);

@@ -3,12 +3,12 @@ using Engine.Rendering;
 
 namespace CustomPipeline;
 
-/// <summary>Draws where the air shimmers: into a small picture that says how far the last pass moves each place.</summary>
+/// <summary>Draws distortion effects, such as heat haze, into a small mask: the offsets by which the final pass moves each pixel.</summary>
 internal sealed class DrawDistortionMaskPass : ScriptablePass
 {
     private const int Size = 256;
 
-    /// <summary>Nothing is moved: half red and half green.</summary>
+    /// <summary>The colour for no distortion: half red and half green.</summary>
     private static readonly Color still = new(0.5f, 0.5f, 0, 0);
 
     private static readonly PassTags tags = new(KeywordStrings.DistortionMask);

@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace CustomPipeline;
 
-/// <summary>Draws the interface for cameras that show nothing else, with the models in it. Those that show the world have drawn it among the rest.</summary>
+/// <summary>Draws the interface and its models for cameras that show nothing else. Those that show the world draw it in their other passes.</summary>
 internal sealed class DrawInterfacePass : ScriptablePass
 {
     private static readonly PassTags tags = new(KeywordStrings.UniversalForward, KeywordStrings.SRPDefaultUnlit);
@@ -14,12 +14,12 @@ internal sealed class DrawInterfacePass : ScriptablePass
     {
         if (status.rendering3DScene) return;
         LightModels(ref status);
-        // The sorting order alone says what lies over what: a model with a higher one than its panel stands before it.
+        // Only the sorting order decides what is in front: a model with a higher one than its panel is drawn over it.
         var everything = CreateDrawingSetting(tags, DrawOrder.BackToFront, KeywordIds.uiLayer, transparent: true);
         context.DrawRenderers(status.cullingResults, everything with { FirstQueue = 0 });
     }
 
-    /// <summary>Models in the interface have a light of their own, which scripts switch on with them, and neither fog nor shadows of the world.</summary>
+    /// <summary>Applies the separate light for models in the interface, which scripts enable with them, without the world's fog and shadows.</summary>
     private void LightModels(ref ContextStatus status)
     {
         var lights = status.cullingResults.VisibleLights;

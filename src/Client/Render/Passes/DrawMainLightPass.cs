@@ -3,8 +3,8 @@ using Engine.Rendering;
 
 namespace CustomPipeline;
 
-/// <summary>Finds the main light of a camera, tells the shaders of all lights, and draws the shadows of the main one.</summary>
-/// <remarks>The shadow map holds as many squares as are needed, side by side: the hero's, one or two for what is near, and that of the land.</remarks>
+/// <summary>Finds the main light of a camera, sets the shader globals of all lights, and renders the shadow map of the main one.</summary>
+/// <remarks>The shadow map has up to four square tiles side by side: the hero's, one or more cascades for the near range, and the land's.</remarks>
 internal sealed class DrawMainLightPass : ScriptablePass
 {
     private static readonly PropertyId shadowMap = KeywordStrings.MainLightShadowmapTexture;
@@ -44,7 +44,7 @@ internal sealed class DrawMainLightPass : ScriptablePass
     private static bool MayHaveShadows(RVRenderPipelineAsset asset, in ContextStatus status) =>
         asset.mainLightShadowEnable && status.enableShadowMap && status.mainLightIndex >= 0;
 
-    /// <summary>None where the world throws no shadows. The hero has his own all the same.</summary>
+    /// <summary>Returns the number of cascades for the near range; 0 when the scene has no shadows. The hero has a shadow of his own even then.</summary>
     private static int CountCascades(RVRenderPipelineAsset asset, in ContextStatus status)
     {
         if (!MayHaveShadows(asset, status) || status.cullingParameters.ShadowDistance <= 0) return 0;
@@ -53,7 +53,7 @@ internal sealed class DrawMainLightPass : ScriptablePass
         return Math.Clamp(asset.cascadesCount - others, 1, Quality.Current.ShadowCascades);
     }
 
-    /// <summary>Whether the last square belongs to the land, whose shadows go on where the others end.</summary>
+    /// <summary>Whether the last tile holds the shadows of the land, which begin where the others end.</summary>
     private static bool HasLand(RVRenderPipelineAsset asset, in ContextStatus status) =>
         asset.cascadesCount > 1 && status.cullingParameters.LandShadowDistance > status.cullingParameters.ShadowDistance;
 
@@ -91,14 +91,14 @@ internal sealed class DrawMainLightPass : ScriptablePass
         cmd.SetGlobalTexture(shadowMap, shadows.Map);
     }
 
-    /// <summary>Takes a place of the world to the whole map, 0 to 1.</summary>
+    /// <summary>Returns the matrix from world space to the texture coordinates of the whole shadow map, 0 to 1.</summary>
     internal static Matrix4x4 ToSquare(in ShadowSplit split, int place, RenderTexture map)
     {
         float width = (float)map.Height / map.Width;
         return CoreUtils.GetAdjustedMatrice(split.ViewProjection, Matrix4x4.Identity) * Matrix4x4.CreateScale(width, 1, 1) * Matrix4x4.CreateTranslation(place * width, 0, 0);
     }
 
-    /// <summary>The first cascade ends where the settings say; the others grow evenly from there.</summary>
+    /// <summary>Returns where the cascades end, as fractions of the shadow distance: the first as configured, the others growing evenly.</summary>
     private static Vector3 SplitRatios(float first, int count) => count switch
     {
         1 => Vector3.One,

@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace CustomPipeline;
 
-/// <summary>Draws the depth of solid things ahead, so that each pixel is lit only once. For scenes that hide much behind little.</summary>
+/// <summary>Depth prepass: draws the depth of opaque objects first, so that each pixel is lit only once. For scenes with much overdraw.</summary>
 internal sealed class DrawZPrePass : ScriptablePass
 {
     private static readonly PassTags tags = new(KeywordStrings.ZPrepass);
@@ -15,7 +15,7 @@ internal sealed class DrawZPrePass : ScriptablePass
     }
 }
 
-/// <summary>Draws solid things, the nearer before the farther.</summary>
+/// <summary>Draws opaque objects, front to back.</summary>
 internal sealed class DrawOpaquePass : ScriptablePass
 {
     private static readonly PassTags tags = new(KeywordStrings.UniversalForward, KeywordStrings.SRPDefaultUnlit, KeywordStrings.Always);
@@ -35,7 +35,7 @@ internal sealed class DrawOpaquePass : ScriptablePass
     }
 }
 
-/// <summary>Runs what others want drawn right after the solid things.</summary>
+/// <summary>Runs the command buffers that are registered for the point after the opaque objects.</summary>
 internal sealed class DrawAfterOpaquePass : ScriptablePass
 {
     public override void Excute(RenderContext context, ref ContextStatus status)
@@ -45,7 +45,7 @@ internal sealed class DrawAfterOpaquePass : ScriptablePass
     }
 }
 
-/// <summary>Draws the sky where nothing solid stands.</summary>
+/// <summary>Draws the sky where no opaque object covers it.</summary>
 internal sealed class DrawSkyboxPass : ScriptablePass
 {
     public override void Excute(RenderContext context, ref ContextStatus status)
@@ -57,7 +57,7 @@ internal sealed class DrawSkyboxPass : ScriptablePass
     }
 }
 
-/// <summary>Draws the lines around figures.</summary>
+/// <summary>Draws the outlines of characters.</summary>
 internal sealed class DrawOutlinePass : ScriptablePass
 {
     private static readonly PassTags tags = new(KeywordStrings.ToonOutline);
@@ -66,7 +66,7 @@ internal sealed class DrawOutlinePass : ScriptablePass
         context.DrawRenderers(status.cullingResults, CreateDrawingSetting(tags, DrawOrder.Any, renderer.camera.CullingMask.Bits, withLights: false));
 }
 
-/// <summary>Draws what one can see through, the farther before the nearer.</summary>
+/// <summary>Draws transparent objects, back to front.</summary>
 internal sealed class DrawTransparentPass : ScriptablePass
 {
     private static readonly PassTags tags = new(KeywordStrings.UniversalForward, KeywordStrings.SRPDefaultUnlit);
@@ -88,7 +88,7 @@ internal sealed class DrawTransparentPass : ScriptablePass
     }
 }
 
-/// <summary>Draws names and bars over the heads of figures on the finished picture, so that no grading touches them.</summary>
+/// <summary>Draws name plates and health bars on the finished image, so that colour grading doesn't change them.</summary>
 internal sealed class DrawBeforeUIPass : ScriptablePass
 {
     private static readonly PassTags tags = new(KeywordStrings.UniversalForward, KeywordStrings.SRPDefaultUnlit);
@@ -102,10 +102,10 @@ internal sealed class DrawBeforeUIPass : ScriptablePass
     }
 }
 
-/// <summary>Changes how a special camera draws.</summary>
+/// <summary>Changes the draw settings of a special camera.</summary>
 public delegate void CullMaskDrawing(in ContextStatus status, ref DrawSettings settings, Camera camera);
 
-/// <summary>Draws solid things once more for special cameras, as outside code wants them.</summary>
+/// <summary>Draws opaque objects a second time for special cameras, with draw settings from a callback.</summary>
 public sealed class DrawCullingMaskPass : ScriptablePass
 {
     private static readonly PassTags tags = new(KeywordStrings.UniversalForward, KeywordStrings.SRPDefaultUnlit);

@@ -4,7 +4,7 @@ using KX.Game;
 
 namespace CustomPipeline;
 
-/// <summary>Lets the components beside a camera change its picture, before it is graded.</summary>
+/// <summary>Runs the image effects that are attached to a camera's object, before colour grading.</summary>
 internal sealed class ImageEffectsPass : ScriptablePass
 {
     public override void Excute(RenderContext context, ref ContextStatus status)

@@ -5,12 +5,12 @@ using KX.Utility;
 
 namespace CustomPipeline;
 
-/// <summary>Finds out for still water what it mirrors of the picture that is already there.</summary>
+/// <summary>Computes screen-space reflections (SSR) on still water, from the frame rendered so far.</summary>
 internal sealed class PlaneSSRPass : ScriptablePass
 {
     private const int GroupSize = 8;
 
-    /// <summary>How far ripples bend what is mirrored, as shares of the picture.</summary>
+    /// <summary>How far ripples distort the reflection, as fractions of the image size.</summary>
     private static readonly Vector2 bending = new(0.02f, 0.05f);
 
     private static readonly PropertyId reflectionId = "pssrReflectTex";
@@ -18,7 +18,7 @@ internal sealed class PlaneSSRPass : ScriptablePass
     private static readonly PropertyId directionId = "_CameraDirection";
     private static readonly PropertyId depthId = KeywordStrings.CameraDepthTexture;
 
-    // What the program calls its values.
+    // Names in the compute program.
     private static readonly PropertyId backgroundId = "bgColorOfPSSR";
     private static readonly PropertyId nearestId = "ReDepthBufferRT";
     private static readonly PropertyId foundId = "ResultBlur";
@@ -34,13 +34,14 @@ internal sealed class PlaneSSRPass : ScriptablePass
     private static readonly PropertyId blurredId = "BlurTexture";
     private static readonly PropertyId resultId = "Result";
 
-    /// <summary>False once a profile turned out to lack the program.</summary>
+    /// <summary>Whether the compute program is available: false once a profile turned out to lack it.</summary>
     private static bool supported = true;
 
     private RenderTargetHandle found = new("pssrReflectTexBlur");
     private RenderTargetHandle reflection = new("pssrReflectTex");
 
-    /// <summary>What water reads where nothing was looked for: a picture of the same kind, or drivers would finish its program anew in the middle of play.</summary>
+    /// <summary>The empty reflection, for cameras without SSR.</summary>
+    /// <remarks>It has the format of a real one, or drivers would recompile the water's shader in the middle of the game.</remarks>
     private Texture2D? nothing;
     private GraphicsBuffer? nearest;
     private ComputeProgram? program;
@@ -62,7 +63,7 @@ internal sealed class PlaneSSRPass : ScriptablePass
         water = Rect.FromMinMax(Vector2.Max(water.Min - bending, Vector2.Zero), Vector2.Min(water.Max + bending, Vector2.One));
         var above = Above(water);
         Dispatch(clear, water);
-        // The nearest hits first, then their colours: otherwise places behind each other would take turns.
+        // The nearest hits first, then their colours: otherwise points behind each other would flicker.
         cmd.SetComputeFloat(program!, stepId, profile.fixZFight ? 0 : 100);
         Dispatch(main, above);
         if (profile.fixZFight)
@@ -98,7 +99,7 @@ internal sealed class PlaneSSRPass : ScriptablePass
         EngineObject.DestroyNow(nothing);
     }
 
-    /// <summary>What another camera's water mirrored would be wrong here.</summary>
+    /// <summary>Replaces the reflection by an empty one, since that of another camera would be wrong here.</summary>
     private void Forget()
     {
         reflection.ReleaseTemporaryRT(cmd);
@@ -107,7 +108,7 @@ internal sealed class PlaneSSRPass : ScriptablePass
 
     private static int GroupsFor(float pixels) => (int)MathF.Ceiling(pixels / GroupSize);
 
-    /// <summary>Where in the picture all lies that a part of the water may mirror. Who looks down sees it drawn in towards the middle.</summary>
+    /// <summary>Returns the part of the image that some of the water can reflect. When the camera looks down, it is narrower.</summary>
     private Rect Above(Rect water)
     {
         bool looksDown = renderer.camera.Transform.Forward.Y <= 0;
@@ -131,7 +132,7 @@ internal sealed class PlaneSSRPass : ScriptablePass
 
     private void Take(int width, int height)
     {
-        // Half floats: eight bits would lose what is dark.
+        // Half floats: 8 bits would lose dark colours.
         var description = new RenderTextureDescription(width, height, TextureFormat.Rgba16F) { RandomWrite = true };
         found.GetTemporaryRT(cmd, description, TextureFilter.Bilinear);
         reflection.GetTemporaryRT(cmd, description, TextureFilter.Bilinear);
@@ -147,7 +148,7 @@ internal sealed class PlaneSSRPass : ScriptablePass
         cmd.SetComputeBuffer(program, nearestId, nearest!);
         cmd.SetComputeTexture(program, foundId, found.Identifier);
         cmd.SetComputeTexture(program, inputId, depthId);
-        // As it is: half way between its pixels, four are read as one.
+        // At full size: half way between its pixels, one sample reads four.
         cmd.SetComputeTexture(program, colorId, renderer.colorTarget.Identifier);
         cmd.SetComputeFloat(program, widthId, width);
         cmd.SetComputeFloat(program, heightId, height);

@@ -3,8 +3,8 @@ using Engine.Rendering;
 
 namespace CustomPipeline;
 
-/// <summary>Darkens corners and whatever stands close together, as far as the copied depth tells.</summary>
-/// <remarks>Where clouds throw shadows, those take the corners along: the whole picture is darkened only once.</remarks>
+/// <summary>Screen-space ambient occlusion (SSAO or HBAO): darkens corners and gaps between objects, based on the copied depth.</summary>
+/// <remarks>When there are cloud shadows, their pass applies the occlusion as well, so that the whole image is darkened only once.</remarks>
 internal sealed class SSAOPass : ScriptablePass
 {
     private const int OcclusionPass = 0;
@@ -102,7 +102,7 @@ internal sealed class SSAOPass : ScriptablePass
     }
 }
 
-/// <summary>Points in a half ball, closer together towards its middle. They stay the same until another number is wanted.</summary>
+/// <summary>Random points in a hemisphere, denser towards its centre. They stay the same until another number is needed.</summary>
 internal sealed class SampleKernel
 {
     public List<Vector4> Points { get; } = [];

@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace CustomPipeline;
 
-/// <summary>Puts the finished picture together: light, glow, shimmering air, and the colours from the grading table.</summary>
+/// <summary>The final post-processing pass: combines the frame with bloom, distortion and colour grading, and applies anti-aliasing (FXAA).</summary>
 internal sealed class UberPass : ScriptablePass
 {
     private const int CombinePass = 0;
@@ -18,7 +18,7 @@ internal sealed class UberPass : ScriptablePass
         if (!status.completesPicture) return;
         if (!status.effectSetting || CoreUtils.uberMat is not { } material || !ShaderGlobals.GetTexture(KeywordStrings.InternalLut))
         {
-            // Whoever wants no effects, or has no shaders yet, sees the world all the same.
+            // A camera without effects, or before their shaders are loaded, still shows the world.
             renderer.FinishPicture(status, CoreUtils.blitMat, BlitPass.Finish);
             return;
         }

@@ -4,7 +4,7 @@ using KX.Utility;
 
 namespace CustomPipeline;
 
-/// <summary>When lists from outside are run.</summary>
+/// <summary>The points of a frame at which registered command buffers run.</summary>
 public enum CommandBufferEventType
 {
     MainShadow = 0,
@@ -12,10 +12,10 @@ public enum CommandBufferEventType
     BeforeUI = 2,
 }
 
-/// <summary>Takes command lists from other parts of the game, and runs them at fixed points of each camera's passes.</summary>
+/// <summary>Runs command buffers from other parts of the game at fixed points of each camera's passes.</summary>
 public static class CameraCommandBufferEvent
 {
-    /// <summary>What the lists before see-through things call the picture that their camera has drawn so far.</summary>
+    /// <summary>The shader global with the frame so far, for command buffers that run before the transparent objects.</summary>
     public const string PictureSoFar = "_PictureSoFar";
 
     private static readonly List<CommandBuffer>[] events = [new(10), new(10), new(10)];
@@ -24,7 +24,7 @@ public static class CameraCommandBufferEvent
     private static readonly Dictionary<Camera, CommandBuffer> beforeTransparent = [];
     private static readonly CommandBuffer naming = new(PictureSoFar);
 
-    /// <summary>The lists of an event: add to them, and remove what is no longer wanted.</summary>
+    /// <summary>Returns the command buffers of an event, as a list to add to and remove from; null for an unknown event.</summary>
     internal static List<CommandBuffer>? GetCommandBuffers(CommandBufferEventType type)
     {
         if ((uint)type < events.Length) return events[(int)type];
@@ -32,7 +32,7 @@ public static class CameraCommandBufferEvent
         return null;
     }
 
-    /// <summary>Runs the lists of an event. False when there are none.</summary>
+    /// <summary>Runs the command buffers of an event. Returns false when there are none.</summary>
     public static bool ExecuteCommandBuffers(ScriptableRender renderer, CommandBufferEventType type)
     {
         if (GetCommandBuffers(type) is not { } lists) return false;
@@ -40,13 +40,13 @@ public static class CameraCommandBufferEvent
         return lists.Count > 0;
     }
 
-    /// <summary>Draws instances for one camera before its solid things; null ends that.</summary>
+    /// <summary>Sets the command buffer that draws instances for a camera before its opaque objects; null removes it.</summary>
     internal static void SetInstancingBeforeOpaqueCMD(Camera camera, CommandBuffer? cmd) => Set(beforeOpaque, camera, cmd);
 
-    /// <summary>The same after them.</summary>
+    /// <summary>Sets the command buffer that draws instances for a camera after its opaque objects; null removes it.</summary>
     public static void SetInstancingAfterOpaqueCMD(Camera camera, CommandBuffer? cmd) => Set(afterOpaque, camera, cmd);
 
-    /// <summary>Runs a list for one camera when all but the see-through things is drawn; null ends that.</summary>
+    /// <summary>Sets the command buffer that runs for a camera before its transparent objects; null removes it.</summary>
     internal static void SetBeforeTransparentCMD(Camera camera, CommandBuffer? cmd) => Set(beforeTransparent, camera, cmd);
 
     public static void ExecuteInstancingBeforeOpaqueCMD(ScriptableRender renderer) => Execute(beforeOpaque, renderer);

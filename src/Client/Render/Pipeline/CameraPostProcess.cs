@@ -2,10 +2,10 @@ using Engine.Rendering;
 
 namespace CustomPipeline;
 
-/// <summary>Chooses what is done to the picture of the camera on the same object, and what is copied for its shaders.</summary>
+/// <summary>Selects the post-processing profile of the camera on the same object, and what is copied for its shaders.</summary>
 public class CameraPostProcess : Behaviour
 {
-    /// <summary>None leaves the picture as it is.</summary>
+    /// <summary>Null for no post-processing.</summary>
     public RVPipelineEffectProfile? profile;
     public bool needDepth = true;
     public bool needColorCopy;
@@ -22,20 +22,20 @@ public class CameraPostProcess : Behaviour
     protected override void OnDisable() => PostProcessManager.instance.Unregister(this);
 }
 
-/// <summary>The name under which stored cameras may call the same component.</summary>
+/// <summary>An alias of <see cref="CameraPostProcess"/> in stored cameras.</summary>
 public class CameraSetting : CameraPostProcess;
 
-/// <summary>Stored scenes have it on the cameras that once drew their shadows. The pipeline needs none.</summary>
+/// <summary>Has no effect. Stored scenes have it on cameras that used to render shadows.</summary>
 public sealed class ShadowMappingCamera : Behaviour;
 
-/// <summary>Knows which component speaks for which camera.</summary>
+/// <summary>Finds the post-processing component of a camera.</summary>
 public sealed class PostProcessManager
 {
     private readonly Dictionary<Camera, CameraPostProcess> cameraMap = [];
 
     public static PostProcessManager instance { get; } = new();
 
-    /// <summary>The first component of a camera counts.</summary>
+    /// <summary>Registers a component. The first one of a camera is used.</summary>
     public void Register(CameraPostProcess component)
     {
         if (component.camera) cameraMap.TryAdd(component.camera!, component);

@@ -3,14 +3,14 @@ using Engine.Rendering;
 
 namespace CustomPipeline;
 
-/// <summary>What the passes need to know of the camera that is drawn.</summary>
+/// <summary>The state of the camera that is being rendered, for all passes.</summary>
 public struct ContextStatus
 {
-    /// <summary>The camera's place in the order of drawing.</summary>
+    /// <summary>The camera's index in the drawing order.</summary>
     public int cameraIndex;
     public bool needReBuildLut;
 
-    /// <summary>Starts a picture of its own rather than drawing on in the last one.</summary>
+    /// <summary>Whether the camera starts a new image, rather than drawing into that of the previous camera.</summary>
     public bool isBaseCamera;
     public bool rendering3DScene;
     public bool renderingUI;
@@ -31,16 +31,16 @@ public struct ContextStatus
     public RenderTextureDescription targetDescriptor;
     public RenderTarget bloomRTId;
 
-    /// <summary>Somewhere in view the air shimmers.</summary>
+    /// <summary>Whether a distortion effect is in view.</summary>
     internal bool hasDistortion;
     public RenderTarget sunShaftRtId;
 
-    /// <summary>No other camera draws the world into this picture, so that it can be graded: once, however many cameras share it.</summary>
+    /// <summary>Whether post-processing follows: only for the last camera that draws the world into a shared image, so that it is applied once.</summary>
     internal bool completesPicture;
 
-    /// <summary>The picture is for a texture, and its camera brings colours of its own.</summary>
+    /// <summary>Whether the camera renders into a texture, and has a post-processing profile of its own.</summary>
     internal bool gradesTexture;
 
-    /// <summary>The last camera adds the interface, and nobody will ask for the picture again. Without a graphics card it saves a copy of it, and a wait.</summary>
+    /// <summary>Whether the last camera draws the interface directly on the screen. In software rendering that saves a copy and a wait.</summary>
     internal bool drawsOnScreen;
 }

@@ -3,7 +3,7 @@ using KX.Utility;
 
 namespace CustomPipeline;
 
-/// <summary>Formats, materials and small steps that all passes share.</summary>
+/// <summary>Formats, materials and helper methods that all passes share.</summary>
 public static class CoreUtils
 {
     private const int FramesBetweenSearches = 30;
@@ -13,7 +13,7 @@ public static class CoreUtils
 
     public static TextureFormat colorFormat { get; internal set; } = TextureFormat.R11G11B10F;
 
-    /// <summary>How the depth is kept that shaders read.</summary>
+    /// <summary>The format of the depth copy that shaders read.</summary>
     public static TextureFormat depthFormat { get; internal set; } = TextureFormat.R16;
 
     public static TextureFormat shadowFormat { get; internal set; } = TextureFormat.ShadowMap;
@@ -26,10 +26,10 @@ public static class CoreUtils
 
     public static (int First, int Last) transparentRenderQueue => (2700, 5000);
 
-    /// <summary>Solid things from the first on lie beyond the land, and what one can see through up to the last in the sky: none of it shows below the skyline.</summary>
+    /// <summary>Render queues of distant objects: opaque ones from the first, transparent ones up to the last. They are hidden below the skyline.</summary>
     internal const int FirstQueueBeyond = 2490, LastQueueBeyond = 2900;
 
-    // ---- Materials of the passes. One is null as long as its shader is nowhere to be found ---------------------
+    // ---- Materials of the passes: null until their shader is loaded --------------------------------------------
 
     public static Material? lutBuilderMat => Find("RV/Standard/LutBuilder");
 
@@ -51,7 +51,7 @@ public static class CoreUtils
 
     // ----------------------------------------------------------------------------------------------------------
 
-    /// <summary>Whether targets can have a format. The first no is logged.</summary>
+    /// <summary>Returns whether render targets can have a format. Logs an error at the first check that fails.</summary>
     public static bool SupportsRenderTextureFormat(TextureFormat format)
     {
         if (supportedFormats.TryGetValue(format, out bool known)) return known;
@@ -65,7 +65,7 @@ public static class CoreUtils
 
     public static void SetKeyword(CommandBuffer cmd, string keyword, bool state) => cmd.SetKeyword(keyword, state);
 
-    /// <summary>Takes a place of the world to a shadow map: its texture coordinates and its depth, all 0 to 1.</summary>
+    /// <summary>Returns the matrix from world space to a shadow map: its texture coordinates and depth, all 0 to 1.</summary>
     public static Matrix4x4 GetAdjustedMatrice(in Matrix4x4 projection, in Matrix4x4 view)
     {
         var clip = view * projection;
@@ -79,7 +79,7 @@ public static class CoreUtils
     private static Material? Find(string shader)
     {
         if (materials.TryGetValue(shader, out var known) && known.Material) return known.Material;
-        // Shaders arrive with the game's bundles: looking for one that isn't there yet takes long enough not to do it every frame.
+        // Shaders are loaded with the game's asset bundles. Searching for a missing one takes too long to do it in every frame.
         if (known.NextSearch > Time.FrameCount) return null;
         var material = Shader.Find(shader).OrNull() is { } found ? new Material(found) : null;
         materials[shader] = (material, Time.FrameCount + FramesBetweenSearches);

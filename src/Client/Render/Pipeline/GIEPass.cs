@@ -1,6 +1,6 @@
 namespace CustomPipeline;
 
-/// <summary>The passes of the shader behind the effects of the screen.</summary>
+/// <summary>The passes of the shader for full-screen image effects.</summary>
 public static class GIEPass
 {
     public const int BloomCull = 0;

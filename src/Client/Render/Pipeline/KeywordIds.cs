@@ -3,7 +3,7 @@ using KX.Const;
 
 namespace CustomPipeline;
 
-/// <summary>The same names as numbers, and the layers as masks.</summary>
+/// <summary>The names of <see cref="KeywordStrings"/> as property ids, and the layers as masks.</summary>
 public static class KeywordIds
 {
     public const uint uiLayer = 1u << LayerDefine.LAYER_UI;

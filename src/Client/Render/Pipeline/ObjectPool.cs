@@ -2,13 +2,13 @@ using Engine.Graphics;
 
 namespace CustomPipeline;
 
-/// <summary>Keeps objects that are free, and makes one when there is none.</summary>
+/// <summary>A pool of reusable objects. It creates one when none is free.</summary>
 public sealed class ObjectPool<T>(Action<T>? actionOnGet, Action<T>? actionOnRelease, bool collectionCheck = true)
     where T : new()
 {
     private readonly Stack<T> stack = new();
 
-    /// <summary>How many objects the pool has made.</summary>
+    /// <summary>The number of objects that the pool has created.</summary>
     public int countAll { get; set; }
 
     public T Get()
@@ -31,7 +31,7 @@ public sealed class ObjectPool<T>(Action<T>? actionOnGet, Action<T>? actionOnRel
     }
 }
 
-/// <summary>Lends out lists of drawing commands.</summary>
+/// <summary>A pool of command buffers.</summary>
 public static class CommandBufferPool
 {
     private static readonly ObjectPool<CommandBuffer> pool = new(null, static list => list.Clear());

@@ -5,10 +5,10 @@ using KX.Utility;
 
 namespace CustomPipeline;
 
-/// <summary>Changes what the passes will know of a camera.</summary>
+/// <summary>Changes the state of a camera before its passes run.</summary>
 public delegate void ContextStatusChange(ref ContextStatus status, Camera camera);
 
-/// <summary>The game's own way to draw a frame: all cameras of the screen into shared pictures, then those that fill textures.</summary>
+/// <summary>The game's render pipeline: renders the cameras of the screen into shared images, then those that render into textures.</summary>
 public sealed class RVRenderPipeline : RenderPipeline
 {
     private bool isDrawing;
@@ -27,7 +27,7 @@ public sealed class RVRenderPipeline : RenderPipeline
         OnCreateRenderPipeline?.Invoke();
     }
 
-    /// <summary>The settings of the pipeline at work.</summary>
+    /// <summary>The settings of the current pipeline.</summary>
     public static RVRenderPipelineAsset? asset { get; private set; }
 
     public static Action? OnCreateRenderPipeline { get; set; }
@@ -36,7 +36,7 @@ public sealed class RVRenderPipeline : RenderPipeline
 
     public ScriptableRender? renderer { get; private set; }
 
-    /// <summary>Whether the last pass smooths edges in the finished picture.</summary>
+    /// <summary>Whether the final pass applies anti-aliasing (FXAA).</summary>
     internal static bool SmoothsEdges => asset!.aaSetting == AntiAliasing.FXAA || (GraphicsDevice.IsSoftware && Quality.Current.AntiAliasing > 1);
 
     protected override void Render(RenderContext context, IReadOnlyList<Camera> cameras)
@@ -135,7 +135,7 @@ public sealed class RVRenderPipeline : RenderPipeline
         };
     }
 
-    /// <summary>With a graphics card, edges are smooth since the world is drawn larger than it is shown. That also cures thin stems.</summary>
+    /// <summary>The supersampling factor for width and height: with a graphics card, it provides the anti-aliasing, also for thin stems.</summary>
     private static float Oversampling => GraphicsDevice.IsSoftware ? 1 : MathF.Sqrt(Quality.Current.AntiAliasing);
 
     private static bool ShowsWorld(Camera camera) => (camera.CullingMask.Bits & KeywordIds.exceptUILayer) != 0;
@@ -157,7 +157,7 @@ public sealed class RVRenderPipeline : RenderPipeline
         return true;
     }
 
-    /// <summary>Whether a later camera draws more of the world into the same picture, before the interface comes.</summary>
+    /// <summary>Returns whether a later camera draws more of the world into the same image, before the interface.</summary>
     private static bool WorldGoesOn(IReadOnlyList<Camera> cameras, int index)
     {
         for (int i = index + 1; i < cameras.Count; i++)
@@ -169,13 +169,13 @@ public sealed class RVRenderPipeline : RenderPipeline
         return false;
     }
 
-    // ---- What the device can do ------------------------------------------------------------------------------
+    // ---- Formats that the device supports --------------------------------------------------------------------
 
     private static void ChooseFormats(RVRenderPipelineAsset asset)
     {
-        // Processor cores work with whole floats: packing them for every pixel would take longer than the memory does.
+        // Software rendering uses full floats: packing them for every pixel would take longer than the additional memory access.
         CoreUtils.colorFormat = GraphicsDevice.IsSoftware ? TextureFormat.Rgba32F : FirstSupported(asset.renderTargetFormat, TextureFormat.R11G11B10F);
-        // Their memory is copied as it is, which takes them a tenth of the time that a shader needs.
+        // Software rendering copies the depth buffer as it is, in a tenth of the time that a shader needs.
         CoreUtils.depthFormat = GraphicsDevice.IsSoftware ? TextureFormat.Depth : FirstSupported(asset.defaultDepthTargetFormat, TextureFormat.R16, TextureFormat.R16F, TextureFormat.R32F, TextureFormat.R11G11B10F);
         CoreUtils.shadowFormat = FirstSupported(TextureFormat.ShadowMap, TextureFormat.Depth, CoreUtils.depthFormat);
         if (!CoreUtils.SupportsRenderTextureFormat(TextureFormat.Depth)) GameLog.LogError("This pipeline is NOT supported in Current Platform!");

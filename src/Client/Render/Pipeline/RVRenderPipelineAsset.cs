@@ -3,14 +3,14 @@ using Engine.Rendering;
 
 namespace CustomPipeline;
 
-/// <summary>Smooths the edges of the finished picture.</summary>
+/// <summary>The anti-aliasing of the finished image.</summary>
 public enum AntiAliasing
 {
     None = 0,
     FXAA = 1,
 }
 
-/// <summary>How light that is too bright for a display becomes a colour. The numbers are stored.</summary>
+/// <summary>Tone mapping: how brightness beyond white is mapped to the colours of a display. The numbers are stored.</summary>
 public enum TonemapMode
 {
     ACES = 0,
@@ -18,7 +18,7 @@ public enum TonemapMode
     None = 2,
 }
 
-/// <summary>Where lamps are worked out. The numbers are stored.</summary>
+/// <summary>Whether additional lights are computed per pixel or per vertex. The numbers are stored.</summary>
 public enum LightRenderingMode
 {
     Disabled = 0,
@@ -26,12 +26,12 @@ public enum LightRenderingMode
     PerVertex = 2,
 }
 
-/// <summary>The settings of the game's pipeline, which make it when the render loop asks.</summary>
+/// <summary>The settings of the game's render pipeline. Creates the pipeline when the render loop needs it.</summary>
 public class RVRenderPipelineAsset : PipelineDescription
 {
     public bool isUseRVCustomPipeline = true;
 
-    /// <summary>The pipeline that was made last.</summary>
+    /// <summary>The most recently created pipeline.</summary>
     [Runtime] public RVRenderPipeline? currentActivePipeline;
 
     public bool supportsDynamicBatching = true;
@@ -39,24 +39,24 @@ public class RVRenderPipelineAsset : PipelineDescription
     public TonemapMode tonemapMode = TonemapMode.None;
     public AntiAliasing aaSetting;
 
-    // ---- Targets ---------------------------------------------------------------------------------------------
+    // ---- Render targets --------------------------------------------------------------------------------------
 
     public TextureFormat renderTargetFormat = TextureFormat.R11G11B10F;
 
-    /// <summary>Kept for stored settings. Edges are smoothed by <see cref="aaSetting"/>: graded pictures have one sample a pixel, and so must their depth.</summary>
+    /// <summary>Has no effect; kept for stored settings. <see cref="aaSetting"/> replaces MSAA, since graded images have one sample per pixel.</summary>
     public int msaaQuality = 1;
     public int depthBufferBits = 32;
 
-    /// <summary>How the copied depth is kept.</summary>
+    /// <summary>The format of the depth copy.</summary>
     public TextureFormat defaultDepthTargetFormat = TextureFormat.R16F;
     public bool gammaSpaceUI = true;
     public bool forceReversedZBuffer;
     public bool colorGradingDontAffectParticleLayer = true;
 
-    /// <summary>The share of the pixels that cameras draw which show the interface or fill a texture.</summary>
+    /// <summary>The render scale, for width and height, of cameras that show the interface or render into a texture.</summary>
     public float renderScale = 1;
 
-    /// <summary>The same for cameras that show only the world.</summary>
+    /// <summary>The render scale of cameras that show only the world.</summary>
     public float renderSceneScale = 1;
 
     // ---- Lights and shadows ----------------------------------------------------------------------------------
@@ -74,25 +74,25 @@ public class RVRenderPipelineAsset : PipelineDescription
     public float shadowNormalBias;
     public float shadowDistance = 60;
 
-    /// <summary>The share of the shadow distance that the first cascade takes.</summary>
+    /// <summary>The fraction of the shadow distance that the first cascade covers.</summary>
     public float MainLightShadowDistance = 0.15f;
 
-    // ---- The picture -----------------------------------------------------------------------------------------
+    // ---- Image -----------------------------------------------------------------------------------------------
 
-    /// <summary>The size of the copied colours, as a share of the picture's.</summary>
+    /// <summary>Width and height of the colour copy, as a fraction of the image's.</summary>
     public float OpaqueTextureDawnSample = 0.5f;
 
-    /// <summary>What is done to the pictures of cameras that don't say otherwise.</summary>
+    /// <summary>The post-processing profile of cameras that have none of their own.</summary>
     public RVPipelineEffectProfile? effectSetting;
     public bool UseSrpBatcher = true;
     public bool EnablePreZ;
     public bool debugOverDrawEnable;
 
-    /// <summary>What things wear that have no shader of their own.</summary>
+    /// <summary>The shader of objects that have none of their own.</summary>
     public Shader? defaultShader => Shader.Find("RV/Standard/SimplePBR");
 
     protected override RenderPipeline CreatePipeline() => currentActivePipeline = new RVRenderPipeline();
 }
 
-/// <summary>The name under which stored settings may call the pipeline's.</summary>
+/// <summary>An alias of <see cref="RVRenderPipelineAsset"/> in stored settings.</summary>
 public class ForwardRendererPipeAsset : RVRenderPipelineAsset;

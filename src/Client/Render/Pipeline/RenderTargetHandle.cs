@@ -3,19 +3,19 @@ using KX.Utility;
 
 namespace CustomPipeline;
 
-/// <summary>A target that passes draw into: a borrowed one by its name, a texture of their own, or the camera's output.</summary>
+/// <summary>A render target of a pass: a temporary texture, identified by its name, a permanent texture, or the camera's output.</summary>
 public struct RenderTargetHandle
 {
-    /// <summary>Where the camera shows its picture.</summary>
+    /// <summary>The output of the camera.</summary>
     public static readonly RenderTargetHandle CameraTarget = new(-1) { isActive = true };
 
-    /// <summary>The number of the target's name.</summary>
+    /// <summary>The property id of the target's name.</summary>
     public int id;
 
-    /// <summary>A texture that is kept, rather than borrowed for the frame.</summary>
+    /// <summary>The permanent texture; null for a temporary one.</summary>
     internal RenderTexture? rt;
 
-    /// <summary>Whether there is something to draw into.</summary>
+    /// <summary>Whether the target exists.</summary>
     public bool isActive;
 
     public RenderTargetHandle(string name)
@@ -38,7 +38,7 @@ public struct RenderTargetHandle
 
     public readonly RenderTarget Identifier => id == -1 ? RenderTarget.Camera : rt ? rt : Property;
 
-    /// <summary>Borrows the target, once.</summary>
+    /// <summary>Gets the temporary texture, unless that has been done.</summary>
     public void GetTemporaryRT(CommandBuffer cmd, RenderTextureDescription description, TextureFilter filter)
     {
         if (rt) return;
@@ -53,7 +53,7 @@ public struct RenderTargetHandle
         isActive = false;
     }
 
-    /// <summary>Gives the texture back that was kept.</summary>
+    /// <summary>Releases the permanent texture.</summary>
     public void ReleaseRenderTexture()
     {
         if (!rt) return;

@@ -1,28 +1,28 @@
 namespace CustomPipeline;
 
-/// <summary>What a scene says of its shadows and its glow.</summary>
+/// <summary>The shadow and bloom settings of a scene.</summary>
 internal interface ISceneLook
 {
-    /// <summary>0 for none.</summary>
+    /// <summary>In metres; 0 for no shadows.</summary>
     float ShadowDistance { get; }
 
     float ShadowStrength { get; }
 
-    /// <summary>From which brightness on things glow, and how strongly; null when nothing does.</summary>
+    /// <summary>Threshold and intensity of the bloom; null for none.</summary>
     (float Threshold, float Intensity)? Glow { get; }
 }
 
-/// <summary>What the scene that is shown says; the pipeline's own settings where it says nothing.</summary>
+/// <summary>The shadow and bloom settings of the current scene. Where it has none, those of the pipeline apply.</summary>
 internal static class SceneLook
 {
-    /// <summary>Gives the scene that is shown, if it says anything.</summary>
+    /// <summary>Returns the settings of the current scene, or null.</summary>
     public static Func<ISceneLook?> Find { get; set; } = static () => null;
 
     public static float ShadowDistance => Find()?.ShadowDistance ?? RVRenderPipeline.asset!.shadowDistance;
 
     public static float ShadowStrength => Find()?.ShadowStrength ?? 1;
 
-    /// <summary>A profile that a camera brought along speaks for itself.</summary>
+    /// <summary>Returns the bloom settings of the current scene. A profile that a camera brings along uses its own.</summary>
     public static (float Threshold, float Intensity)? Glow(RVPipelineEffectProfile profile)
     {
         if (!profile.bloomEnable) return null;

@@ -3,13 +3,13 @@ using Engine.Rendering;
 
 namespace CustomPipeline;
 
-/// <summary>One step of drawing a camera. It decides itself whether there is anything to do.</summary>
+/// <summary>One render pass of a camera. It checks itself whether there is anything to do.</summary>
 public abstract class ScriptablePass
 {
     protected ScriptableRender renderer = null!;
     protected CommandBuffer cmd = null!;
 
-    /// <summary>What the frame log calls the pass.</summary>
+    /// <summary>The name of the pass in the profiler.</summary>
     public string name = "";
 
     protected string profilingName = "";
@@ -28,7 +28,7 @@ public abstract class ScriptablePass
         Commit();
     }
 
-    /// <summary>Lets go of what the pass kept for this frame.</summary>
+    /// <summary>Releases the resources that the pass has used in this frame.</summary>
     public void EndFrameRendering()
     {
         FrameCleanup();
@@ -51,7 +51,7 @@ public abstract class ScriptablePass
         CommandBufferPool.Release(cmd);
     }
 
-    // ---- What passes do alike --------------------------------------------------------------------------------
+    // ---- Helpers for passes ----------------------------------------------------------------------------------
 
     protected void Commit() => renderer.CommitCommandBuffer(cmd, isClear: true);
 
@@ -68,15 +68,16 @@ public abstract class ScriptablePass
         Commit();
     }
 
-    /// <summary>What a picture is like that says how much light each place loses.</summary>
-    /// <param name="halvings">How often its sides are halved: shade is soft.</param>
+    /// <summary>Returns the description of a render target for shading, such as ambient occlusion: how much light each pixel loses.</summary>
+    /// <param name="halvings">How often width and height are halved: shading is soft.</param>
     protected RenderTextureDescription DescribeShade(int halvings)
     {
         var whole = renderer.PictureDescription;
         return whole with { Width = Math.Max(1, whole.Width >> halvings), Height = Math.Max(1, whole.Height >> halvings), Format = TextureFormat.R8, Samples = 1 };
     }
 
-    /// <summary>Begins with what lies beyond the land, and draws only where it may show. False when that is nowhere; else <see cref="EndBeyond"/> has to follow.</summary>
+    /// <summary>Starts to draw objects beyond the terrain, limited to the image above the skyline.</summary>
+    /// <returns>False when none of that is visible. Otherwise <see cref="EndBeyond"/> must follow.</returns>
     protected bool BeginBeyond(in ContextStatus status)
     {
         float begin = status.cullingResults.Skyline;
@@ -97,7 +98,7 @@ public abstract class ScriptablePass
         Commit();
     }
 
-    /// <summary>Draws solid things, or those one can see through, in the order that suits them.</summary>
+    /// <summary>Returns the draw settings for either opaque or transparent objects.</summary>
     protected static DrawSettings CreateDrawingSetting(PassTags tags, DrawOrder order, uint layers, bool transparent = false, bool withLights = true)
     {
         if (tags.Tags.Count == 0) throw new ArgumentOutOfRangeException(nameof(tags), "A draw needs the tag of a pass.");

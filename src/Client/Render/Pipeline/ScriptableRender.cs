@@ -4,10 +4,10 @@ using KX.Game;
 
 namespace CustomPipeline;
 
-/// <summary>Draws one camera after the other: what each sees, its passes in their order, and the targets they share.</summary>
+/// <summary>Renders the cameras one after the other: culls, runs the passes in their order, and manages the shared render targets.</summary>
 public sealed class ScriptableRender : IDisposable
 {
-    /// <summary>How near something has to be for its reading of the depth to show.</summary>
+    /// <summary>The distance in metres up to which an object whose shader reads the depth makes a copy of it necessary.</summary>
     private const float DepthReach = 60;
 
     private static readonly PropertyId linearTarget = "_LinearTarget";
@@ -21,13 +21,13 @@ public sealed class ScriptableRender : IDisposable
 
     public List<ScriptablePass> SpecalCameraPasses { get; } = [];
 
-    /// <summary>Targets that passes want released at the end of the frame.</summary>
+    /// <summary>Render targets that are released at the end of the frame.</summary>
     public static HashSet<RenderTargetHandle> tempTargets { get; } = [];
 
     private readonly CommandBuffer commandList = CommandBufferPool.Get(KeywordStrings.RVRenderer);
     private SharedCameraTarget picture;
 
-    /// <summary>The picture behind a smaller one, which is put into it when that is done.</summary>
+    /// <summary>The image behind a smaller one, which is copied into it when it is complete.</summary>
     private SharedCameraTarget behind;
     private RVPipelineEffectProfile? pictureProfile;
     private (Camera Camera, CullingResults Seen, DrawSettings Settings)? waiting;
@@ -63,13 +63,13 @@ public sealed class ScriptableRender : IDisposable
 
     public RenderContext context { get; private set; } = null!;
 
-    /// <summary>Which of the visible lights is the main one.</summary>
+    /// <summary>The index of the main light among the visible ones.</summary>
     public int mainLightIndex { get; set; }
 
-    /// <summary>The render scale of the camera before.</summary>
+    /// <summary>The render scale of the previous camera.</summary>
     public float LastScale { get; private set; } = 1;
 
-    /// <summary>What the camera's picture is drawn into.</summary>
+    /// <summary>The render target for the camera's colours.</summary>
     public RenderTargetHandle colorTarget => picture.Colors[0];
 
     public RenderTargetHandle depthTarget => picture.Depth;
@@ -78,13 +78,13 @@ public sealed class ScriptableRender : IDisposable
 
     internal RenderTextureDescription PictureDescription => picture.Description;
 
-    /// <summary>Whether a camera draws all over the picture, and not into a part of it.</summary>
+    /// <summary>Returns whether the camera's viewport is the whole image, not a part of it.</summary>
     internal bool FillsPicture(in ContextStatus status) => picture.IsFilledBy(status);
 
-    /// <summary>How the player wants the picture to glow.</summary>
+    /// <summary>The player's bloom settings for the current image; null for the defaults.</summary>
     internal BloomOptimized? PictureGlow { get; private set; }
 
-    /// <summary>Those of the main light.</summary>
+    /// <summary>The shadow map of the main light.</summary>
     internal CascadedShadowMap Shadows { get; } = new();
 
     internal void Begin(RenderContext frame, IReadOnlyList<Camera> all) => (context, cameras) = (frame, all);
@@ -122,9 +122,9 @@ public sealed class ScriptableRender : IDisposable
         status.cullingParameters.ShadowDistance = Math.Clamp(distance, 0, drawn.Far);
         status.cullingParameters.LandShadowDistance = Math.Clamp(SceneLook.ShadowDistance, 0, drawn.Far);
         status.cullingResults = frame.Cull(status.cullingParameters);
-        // A copy for nobody would cost low levels a twentieth of their pictures.
+        // Copying a depth that no shader reads would cost low levels a twentieth of their frame rate.
         if (status.copyDepth && !Quality.Current.HasMirrors && drawn.DepthPictures == DepthPictures.None) status.copyDepth = frame.ReadsDepth(status.cullingResults, DepthReach);
-        // The window has no depth for models.
+        // The window has no depth buffer for models.
         status.drawsOnScreen &= !status.cullingResults.NeedsDepth;
 
         frame.SetCamera(drawn);
@@ -137,7 +137,7 @@ public sealed class ScriptableRender : IDisposable
         frame.RaiseAfterDraw(drawn);
     }
 
-    /// <summary>A picture looks as the camera wants it that began it, unless a later one brings its own profile or glow.</summary>
+    /// <summary>Selects the post-processing profile and bloom: those of the camera that started the image, unless a later one has its own.</summary>
     private void ChooseLook(ref ContextStatus status)
     {
         var glow = camera.GetComponent<BloomOptimized>();
@@ -159,9 +159,9 @@ public sealed class ScriptableRender : IDisposable
         for (int i = 0; i < passes.Count; i++) passes[i].SetupAndExcute(context, ref status);
     }
 
-    // ---- Its targets -----------------------------------------------------------------------------------------
+    // ---- Render targets --------------------------------------------------------------------------------------
 
-    /// <summary>Starts a new picture, or takes up the last one where it was left, and makes it as empty as the camera wants it.</summary>
+    /// <summary>Starts a new image or continues the last one, and clears it as the camera requires.</summary>
     public void SetupRenderTarget(in ContextStatus status)
     {
         if (behind.IsStarted && !picture.Holds(status)) JoinPictures();
@@ -194,7 +194,8 @@ public sealed class ScriptableRender : IDisposable
         if (!isFresh && status.renderScale >= 1) DrawWaiting();
     }
 
-    /// <summary>Starts a black picture of the whole window behind a camera whose viewport is smaller. Otherwise old frames would stay around it, and a later camera would have no more room than that one.</summary>
+    /// <summary>Starts a black image of the whole window behind a camera with a smaller viewport.</summary>
+    /// <remarks>Otherwise old frames would stay visible around it, and later cameras would be limited to that viewport.</remarks>
     private void StartBehind(in ContextStatus status)
     {
         if (status.renderToRt || status.pixelRect == Window) return;
@@ -206,7 +207,7 @@ public sealed class ScriptableRender : IDisposable
         commandList.ClearTarget(depth: true, color: true, Color.Black);
     }
 
-    /// <summary>Shows what there is of the picture, and has the last camera draw right over it. The only one draws on nothing.</summary>
+    /// <summary>Shows the image so far, and lets the last camera draw over it, directly on the screen. If it is the only one, the screen is cleared.</summary>
     private void GoOnOnScreen(in ContextStatus status)
     {
         bool isFresh = !picture.IsStarted;
@@ -228,7 +229,7 @@ public sealed class ScriptableRender : IDisposable
         DrawWaiting();
     }
 
-    /// <summary>Draws something over the finished picture: in few pixels nobody could read it, so it waits until there are as many as in the window.</summary>
+    /// <summary>Draws over the finished image, such as names. When the render scale would make that unreadable, it is delayed until full resolution.</summary>
     internal void DrawSharply(in ContextStatus status, in DrawSettings settings)
     {
         if (status is not { renderScale: < 1, completesPicture: true } || !GoesOnAsWide(status))
@@ -242,7 +243,7 @@ public sealed class ScriptableRender : IDisposable
         CommitCommandBuffer(commandList, isClear: true);
     }
 
-    /// <summary>Whether the next camera of the window, if there is one, fills as much of it.</summary>
+    /// <summary>Returns whether the next camera of the window has the same viewport or, after the last one, whether that is the whole window.</summary>
     private bool GoesOnAsWide(in ContextStatus status)
     {
         for (int i = status.cameraIndex + 1; i < cameras.Count; i++)
@@ -250,7 +251,7 @@ public sealed class ScriptableRender : IDisposable
         return status.pixelRect == Window;
     }
 
-    /// <summary>The depth has stayed small: shaders look it up.</summary>
+    /// <summary>Draws what was delayed. Its shaders read the depth from a texture, since that still has the lower resolution.</summary>
     private void DrawWaiting()
     {
         if (waiting is not { } held) return;
@@ -263,7 +264,7 @@ public sealed class ScriptableRender : IDisposable
         context.SetCamera(camera);
     }
 
-    /// <summary>Draws on into the camera's targets.</summary>
+    /// <summary>Binds the camera's render targets again, and keeps their content.</summary>
     public void ReSetRenderTarget(in ContextStatus status, bool clearDepth = false, bool clearColor = false)
     {
         picture.Bind(status, LoadAction.Load);
@@ -272,31 +273,31 @@ public sealed class ScriptableRender : IDisposable
         TellTarget();
     }
 
-    /// <summary>Sends the whole picture through a material.</summary>
+    /// <summary>Redraws the whole image through a material.</summary>
     public void FullScreenBlit(in ContextStatus status, Material? material, int pass)
     {
         picture.Redraw(material, pass, picture.Description.Format);
         ReSetRenderTarget(status);
     }
 
-    /// <summary>Sends the picture through a material that turns its amounts of light into what displays show.</summary>
+    /// <summary>Redraws the image through a material that converts linear light to display colours.</summary>
     internal void FinishPicture(in ContextStatus status, Material? material, int pass)
     {
         picture.Finish(material, pass);
         ReSetRenderTarget(status);
     }
 
-    /// <summary>Has the last of all passes over the finished picture smooth its edges. What is drawn over it until then stays sharp.</summary>
+    /// <summary>Schedules anti-aliasing for the last copy of the finished image. What is drawn over the image until then stays sharp.</summary>
     internal void SmoothPicture(Material material, int pass) => picture.SmoothLater(material, pass);
 
-    /// <summary>Shaders that draw both into worlds and over them ask what the target holds.</summary>
+    /// <summary>Sets whether the render target holds linear light, for shaders that draw both in the world and over it.</summary>
     private void TellTarget() => ShaderGlobals.SetFloat(linearTarget, picture.IsEncoded ? 0 : 1);
 
-    /// <param name="isPartly">Whether the sky is drawn only above the land. From below the ground one sees neither where that ends.</param>
+    /// <param name="isPartly">Whether the sky is drawn only above the skyline. A camera below the ground sees areas that neither covers.</param>
     private void Clear(bool isFresh, bool isPartly)
     {
         bool fills = camera.Clear == CameraClear.SolidColor;
-        // A sky covers every pixel by itself.
+        // A sky covers every pixel.
         bool clearsColor = fills || (isFresh && (isPartly || camera.Clear != CameraClear.Sky));
         bool clearsDepth = isFresh || camera.Clear != CameraClear.Nothing;
         var background = !fills ? Color.Clear : picture.IsEncoded ? camera.Background : camera.Background.ToLinear();
@@ -309,9 +310,9 @@ public sealed class ScriptableRender : IDisposable
         (picture, behind) = (behind, picture);
     }
 
-    // ---- The end ---------------------------------------------------------------------------------------------
+    // ---- End of the frame ------------------------------------------------------------------------------------
 
-    /// <summary>Shows the last picture, and lets all passes and targets go.</summary>
+    /// <summary>Shows the last image, and releases the resources of all passes and the render targets.</summary>
     public void EndFrameRendering()
     {
         if (behind.IsStarted) JoinPictures();
@@ -324,7 +325,7 @@ public sealed class ScriptableRender : IDisposable
         CommitCommandBuffer(commandList, isClear: true);
     }
 
-    /// <summary>Releases what a frame left behind that failed half way.</summary>
+    /// <summary>Releases what is left of a frame that failed half way.</summary>
     internal void Abandon()
     {
         commandList.Clear();

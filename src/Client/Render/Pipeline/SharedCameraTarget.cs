@@ -2,14 +2,14 @@ using Engine.Graphics;
 
 namespace CustomPipeline;
 
-/// <summary>The targets that cameras share which draw into the same picture.</summary>
+/// <summary>The render targets of an image that several cameras draw into.</summary>
 /// <remarks>
-/// While the world is drawn the picture holds amounts of light. Once that is complete it is graded, and from then on holds what
-/// displays show: names over heads and the interface are drawn over that. Pictures for textures always keep amounts of light.
+/// While the world is drawn, the image holds linear light (HDR). Post-processing converts it to display colours, and name plates and
+/// the interface are drawn over that. Images for textures always hold linear light.
 /// </remarks>
 internal sealed class SharedCameraTarget(CommandBuffer commands)
 {
-    /// <summary>How many pictures can have targets of their own names at once.</summary>
+    /// <summary>The number of images that can have render targets with names of their own at the same time.</summary>
     public const int NamedSets = 10;
 
     private readonly RenderTargetHandle[] colors = new RenderTargetHandle[2];
@@ -26,12 +26,12 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
 
     public RenderTextureDescription Description { get; private set; }
 
-    /// <summary>Whether it holds what displays show, rather than amounts of light.</summary>
+    /// <summary>Whether it holds display colours, rather than linear light.</summary>
     public bool IsEncoded { get; private set; }
 
     public bool IsStarted => colors[0].isActive;
 
-    /// <summary>Begins a picture as large as the camera's part of the screen, or of its texture.</summary>
+    /// <summary>Starts an image with the size of the camera's viewport, or of its texture.</summary>
     public void Start(in ContextStatus status, RenderTexture? texture)
     {
         int set = status.cameraIndex % NamedSets;
@@ -42,22 +42,22 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
 
         area = status.pixelRect;
         isForTexture = texture;
-        // The interface alone needs no more than what displays show.
+        // The interface alone needs only display colours.
         IsEncoded = !isForTexture && !status.rendering3DScene;
         Description = status.targetDescriptor with { Format = texture.OrNull()?.Format ?? (IsEncoded ? TextureFormat.Rgba8 : status.targetDescriptor.Format) };
         colors[0].GetTemporaryRT(commands, Description, TextureFilter.Bilinear);
         TakeDepth();
     }
 
-    /// <summary>Whether a camera shows no more of the screen than the picture.</summary>
+    /// <summary>Returns whether the camera's viewport lies within the image.</summary>
     public bool Holds(in ContextStatus status) => !isForTexture && !status.renderToRt && area.Intersect(status.pixelRect) == status.pixelRect;
 
     public bool IsFilledBy(in ContextStatus status) => status.pixelRect == area;
 
-    /// <summary>Whether a camera shows a smaller part of the screen, with the picture around it.</summary>
+    /// <summary>Returns whether the camera's viewport is only a part of the image.</summary>
     public bool Surrounds(in ContextStatus status) => Holds(status) && status.pixelRect != area;
 
-    /// <summary>Binds the targets, and limits drawing to the part that is the camera's.</summary>
+    /// <summary>Binds the render targets, and limits drawing to the camera's viewport.</summary>
     public void Bind(in ContextStatus status, LoadAction load)
     {
         commands.SetRenderTarget(colors[0].Identifier, depth.Identifier, load, StoreAction.Store, load, StoreAction.Store);
@@ -69,7 +69,7 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
         commands.EnableScissor(part);
     }
 
-    /// <summary>Sends the whole picture through a material. The two targets change places.</summary>
+    /// <summary>Redraws the whole image through a material, into the second render target. The two are swapped.</summary>
     public void Redraw(Material? material, int pass, TextureFormat format)
     {
         if (backup.isActive && backupFormat != format) backup.ReleaseTemporaryRT(commands);
@@ -79,14 +79,14 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
         (colors[0], backup) = (backup, colors[0]);
     }
 
-    /// <summary>The same, and the picture holds from then on what displays show.</summary>
+    /// <summary>Redraws the image through a material that converts it to display colours.</summary>
     public void Finish(Material? material, int pass)
     {
         Redraw(material, pass, TextureFormat.Rgba8);
         IsEncoded = true;
     }
 
-    /// <summary>Has the edges of the finished picture smoothed on its way to the window, which saves a copy of it.</summary>
+    /// <summary>Schedules anti-aliasing for the copy of the finished image to the window, which saves a further copy.</summary>
     public void SmoothLater(Material material, int pass) => smoothing = (material, pass);
 
     private void Smooth()
@@ -96,7 +96,7 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
         Redraw(last.Material, last.Pass, Description.Format);
     }
 
-    /// <summary>Makes the picture hold what displays show, or amounts of light again for a world that is drawn over the interface.</summary>
+    /// <summary>Converts the image to display colours, or back to linear light for a world that is drawn over the interface.</summary>
     public void Encode(bool wanted)
     {
         if (IsEncoded == wanted || isForTexture) return;
@@ -106,7 +106,7 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
         IsEncoded = wanted;
     }
 
-    /// <summary>Carries the picture over to targets of another size. Their depth is empty: what was drawn so far hides nothing.</summary>
+    /// <summary>Copies the image to render targets of another size. Their depth is empty: what was drawn so far hides nothing.</summary>
     public void Rescale(float scale)
     {
         Smooth();
@@ -123,7 +123,7 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
         commands.ClearTarget(depth: true, color: false, default);
     }
 
-    /// <summary>Copies the picture to where its cameras show it.</summary>
+    /// <summary>Copies the image to its viewport on the screen, and releases it.</summary>
     public void Show()
     {
         Encode(true);
@@ -140,7 +140,7 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
         Release();
     }
 
-    /// <summary>Copies the picture into a larger one, to its own place.</summary>
+    /// <summary>Copies the image to its position in a larger one, and releases it.</summary>
     public void ShowIn(SharedCameraTarget larger)
     {
         Encode(true);
@@ -164,14 +164,14 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
         depth.GetTemporaryRT(commands, Description with { Format = TextureFormat.Depth, DepthBits = RVRenderPipeline.asset!.depthBufferBits }, TextureFilter.Point);
 }
 
-/// <summary>The passes of the shader that copies pictures.</summary>
+/// <summary>The passes of the shader that copies images.</summary>
 internal static class BlitPass
 {
     public const int Copy = 0;
 
-    /// <summary>From amounts of light to what displays show.</summary>
+    /// <summary>Converts linear light to display colours.</summary>
     public const int Finish = 1;
 
-    /// <summary>The way back.</summary>
+    /// <summary>Converts display colours back to linear light.</summary>
     public const int Decode = 2;
 }

@@ -4,7 +4,7 @@ using KX.Const;
 
 namespace CustomPipeline;
 
-/// <summary>Draws the ground's depth before anything else, for the main camera.</summary>
+/// <summary>Depth prepass for the terrain: draws its depth before all other objects, for the main camera.</summary>
 public class TerrainDepthPrePass : Behaviour
 {
     public Material? depthPrepass;
@@ -13,7 +13,7 @@ public class TerrainDepthPrePass : Behaviour
     private Mesh?[] meshs = [];
     private Matrix4x4[] mats = [];
 
-    /// <summary>Takes up where the ground lies. What moves afterwards is not noticed.</summary>
+    /// <summary>Stores the meshes and positions of the terrain. Later movements are ignored.</summary>
     public void Init()
     {
         meshs = Array.ConvertAll(terrains, static terrain => terrain.Mesh);

@@ -1,12 +1,12 @@
 namespace CustomPipeline;
 
-/// <summary>Turns what people set of colours into what the grading shader reckons with.</summary>
+/// <summary>Converts colour settings to the parameters of the grading shader.</summary>
 public static class ColorUtils
 {
-    /// <summary>How bright an amount of light seems.</summary>
+    /// <summary>Returns the perceived brightness of a linear colour.</summary>
     internal static float Luminance(Vector3 light) => Vector3.Dot(light, new Vector3(0.2126729f, 0.7151522f, 0.072175f));
 
-    /// <summary>A tint in amounts of light that is as bright as white; white when it is black.</summary>
+    /// <summary>Returns a tint as a linear colour with the brightness of white; white when the tint is black.</summary>
     internal static Vector3 NormalizeTint(Color tint)
     {
         var light = ((Vector4)tint.ToLinear()).AsVector3();
@@ -16,7 +16,7 @@ public static class ColorUtils
 
     public static float StandardIlluminantY(float x) => (2.87f * x) - (3 * x * x) - 0.27509508f;
 
-    /// <summary>How strongly the three kinds of cones in the eye answer to a colour of the chart.</summary>
+    /// <summary>Converts CIE xy chromaticity to LMS: the response of the three kinds of cones in the eye.</summary>
     public static Vector3 CIExyToLMS(float x, float y)
     {
         var xyz = new Vector3(x / y, 1, (1 - x - y) / y);
@@ -26,7 +26,7 @@ public static class ColorUtils
             Vector3.Dot(xyz, new Vector3(0.003f, 0.0136f, 0.9834f)));
     }
 
-    /// <summary>The factors that make a light of this temperature look white.</summary>
+    /// <summary>Returns the white balance: the LMS factors that make light of this temperature and tint look white.</summary>
     public static Vector3 ColorBalanceToLMSCoeffs(float temperature, float tint)
     {
         float warmth = temperature / 65;
@@ -56,7 +56,7 @@ public static class ColorUtils
         return (Prepare(shadows), Prepare(midtones), Prepare(highlights));
     }
 
-    /// <summary>What a colour adds to each channel without making anything brighter.</summary>
+    /// <summary>Returns what a colour adds to each channel, without changing the brightness.</summary>
     private static Vector3 Tint(Vector4 color, float strength)
     {
         var light = Linear(color) * strength;

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace CustomPipeline;
 
-/// <summary>How corners are darkened. The numbers are stored.</summary>
+/// <summary>The method for ambient occlusion. The numbers are stored.</summary>
 public enum SSAOType
 {
     Disabled = 0,
@@ -10,32 +10,32 @@ public enum SSAOType
     HBAO = 2,
 }
 
-/// <summary>What is done to a camera's picture once the world is drawn: glow, colours, and effects that read the depth.</summary>
+/// <summary>The post-processing profile of a camera: bloom, colour grading, and effects that read the depth.</summary>
 public class RVPipelineEffectProfile : DataAsset
 {
-    // ---- Glow ------------------------------------------------------------------------------------------------
+    // ---- Bloom -----------------------------------------------------------------------------------------------
 
     public bool bloomEnable = true;
 
-    /// <summary>What is brighter glows, given as people pick it.</summary>
+    /// <summary>The brightness above which areas have bloom, as in a colour picker (sRGB).</summary>
     public float bloomThreshold = 0.9f;
     public float bloomIntensity = 1;
 
-    /// <summary>How much each level adds, the finest first.</summary>
+    /// <summary>The weight of each blur level, the finest first.</summary>
     public Vector4 bloomWeights = Vector4.One;
 
-    /// <summary>How much smaller each level is than the one before: 0 hardly, 1 by half.</summary>
+    /// <summary>How much smaller each blur level is than the previous one: from 0, hardly, to 1, half the size.</summary>
     public Vector4 bloomScale;
     public float bloomScatter = 1;
     public Color bloomTint = Color.White;
 
-    // ---- Shimmering air --------------------------------------------------------------------------------------
+    // ---- Distortion, such as heat haze -----------------------------------------------------------------------
 
     public bool distortionEnable = true;
     public bool distortionInView = true;
     public float distortStrength = 0.01f;
 
-    // ---- Rays of the sun -------------------------------------------------------------------------------------
+    // ---- Sun shafts ------------------------------------------------------------------------------------------
 
     public bool sunShaftEnable = true;
     public float sunShaftIntensity = 0.5f;
@@ -43,7 +43,7 @@ public class RVPipelineEffectProfile : DataAsset
     public int sunShaftDownSample = 2;
     public Color sunShaftColor = Color.White;
 
-    // ---- Dark corners ----------------------------------------------------------------------------------------
+    // ---- Ambient occlusion -----------------------------------------------------------------------------------
 
     public SSAOType ssaoType;
     public bool ssaoOnlyShowAO;
@@ -58,7 +58,7 @@ public class RVPipelineEffectProfile : DataAsset
     public float hbaoBias;
     public float hbaoIntensity = 1;
 
-    // ---- Shadows of clouds -----------------------------------------------------------------------------------
+    // ---- Cloud shadows ---------------------------------------------------------------------------------------
 
     public bool cloudShadowEnable;
     public Texture? cloudShadowTex;
@@ -68,9 +68,9 @@ public class RVPipelineEffectProfile : DataAsset
     public int cloudShadowDownSample;
     public Color cloudShadowColor = Color.Black;
 
-    // ---- Colours ---------------------------------------------------------------------------------------------
+    // ---- Colour grading --------------------------------------------------------------------------------------
 
-    /// <summary>Twice as bright with each step.</summary>
+    /// <summary>In stops: each step of 1 doubles the brightness.</summary>
     public float exposure;
     public Vector4 lift;
     public bool useLift;
@@ -82,7 +82,7 @@ public class RVPipelineEffectProfile : DataAsset
     public bool useOffset;
     public ColorCurves colorCurves = new();
 
-    // ---- Grass, and water that mirrors what is on the screen ---------------------------------------------------
+    // ---- Grass, and screen-space reflections (SSR) on water ----------------------------------------------------
 
     public bool isGrassOpen = true;
     public bool planeSSREnable;
@@ -92,5 +92,5 @@ public class RVPipelineEffectProfile : DataAsset
     public bool fixZFight = true;
 }
 
-/// <summary>The name under which stored settings may call a profile.</summary>
+/// <summary>An alias of <see cref="RVPipelineEffectProfile"/> in stored settings.</summary>
 public class PostProcessingAsset : RVPipelineEffectProfile;

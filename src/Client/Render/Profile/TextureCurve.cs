@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace CustomPipeline;
 
-/// <summary>A curve that shaders read as a row of pixels.</summary>
+/// <summary>A curve that shaders read from a texture.</summary>
 [Record]
 public sealed class TextureCurve
 {
@@ -10,10 +10,10 @@ public sealed class TextureCurve
 
     public AnimationCurve m_Curve = new();
 
-    /// <summary>What a curve without keys answers everywhere.</summary>
+    /// <summary>The value of a curve without keys.</summary>
     public float m_ZeroValue;
 
-    /// <summary>Whether the end goes on at the beginning, as hues do.</summary>
+    /// <summary>Whether the curve is periodic, as for hues.</summary>
     public bool m_Loop;
     public float m_Range = 1;
 
@@ -32,7 +32,7 @@ public sealed class TextureCurve
 
     internal int Version { get; private set; }
 
-    /// <summary>The keys have changed.</summary>
+    /// <summary>Marks the curve as changed, so that its texture is updated.</summary>
     public void SetDirty()
     {
         isLoopingCurveDirty = isTextureDirty = true;
@@ -57,7 +57,7 @@ public sealed class TextureCurve
         return texture!;
     }
 
-    /// <summary>The last key stands once more before the beginning, and the first after the end.</summary>
+    /// <summary>Returns a copy of the curve with the last key repeated before the start, and the first one after the end.</summary>
     private AnimationCurve CreateLoop()
     {
         var (first, last) = (m_Curve.Keys[0], m_Curve.Keys[^1]);

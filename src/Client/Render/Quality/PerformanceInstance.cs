@@ -1,9 +1,9 @@
 namespace KX.Manager;
 
-/// <summary>Somebody who wants to hear when the frame rate leaves a range.</summary>
+/// <summary>Measures the frame rate, and calls an action when it leaves a range.</summary>
 public sealed class PerformanceInstance
 {
-    /// <summary>The real times of the frames within the window, the oldest first.</summary>
+    /// <summary>The times of the frames within the window, in seconds of real time, the oldest first.</summary>
     public readonly Queue<float> frameQueue = new();
     public bool startFrameCapture;
 
@@ -14,7 +14,7 @@ public sealed class PerformanceInstance
     public Action? lowFpsAction;
     public Action? highFpsAction;
 
-    /// <summary>Takes up a frame. Once the window is full, tells in each frame whether there were too few, or more than needed.</summary>
+    /// <summary>Adds a frame. Once the window is full, calls an action in each frame whose rate is too low, or higher than needed.</summary>
     public void Count(float now)
     {
         if (!startFrameCapture) return;
@@ -25,7 +25,7 @@ public sealed class PerformanceInstance
             var action = rate < lowFpsThreshold ? lowFpsAction : rate > highFpsThreshold ? highFpsAction : null;
             if (action is null) continue;
             action();
-            // Whoever has reacted may have stopped or emptied it.
+            // The action may have stopped or reset the measurement.
             if (!startFrameCapture) return;
         }
     }

@@ -2,16 +2,16 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>Watches the frame rate for the scripts, which lower or raise the quality when it leaves a range.</summary>
+/// <summary>Measures the frame rate for scripts, which lower or raise the quality when it leaves a range.</summary>
 [Exposed]
 public class PerformanceManager : View
 {
-    /// <summary>A window has room for so many frames a second before it grows.</summary>
+    /// <summary>Frames per second for which a measurement has memory from the start.</summary>
     private const int UsualRate = 64;
 
     private readonly Dictionary<int, PerformanceInstance> instances = [];
 
-    /// <summary>Those of the map, so that a callback may add others.</summary>
+    /// <summary>The values of <see cref="instances"/> as a list, so that a callback may add others.</summary>
     private readonly List<PerformanceInstance> inOrder = [];
     private int instanceId;
 
@@ -20,8 +20,8 @@ public class PerformanceManager : View
 
     [Exposed] public int NextInstanceId() => ++instanceId;
 
-    /// <summary>Begins to watch under a number, with a fresh window.</summary>
-    /// <param name="captureTime">How many seconds are judged together.</param>
+    /// <summary>Starts a measurement under an id, with an empty window.</summary>
+    /// <param name="captureTime">The length of the window, in seconds.</param>
     [Exposed]
     public void StartFrameCapture(int id, float captureTime, float lowFpsThreshold, float highFpsThreshold, Action? lowFpsAction, Action? highFpsAction)
     {
@@ -39,7 +39,7 @@ public class PerformanceManager : View
         if (instances.TryGetValue(id, out var watcher)) Stop(watcher);
     }
 
-    /// <summary>Begins the window anew.</summary>
+    /// <summary>Empties the window of a measurement.</summary>
     [Exposed]
     public void ResetFrameCapture(int id)
     {
@@ -57,7 +57,7 @@ public class PerformanceManager : View
         for (int i = 0; i < inOrder.Count; i++) inOrder[i].Count((float)Time.RealTime);
     }
 
-    /// <summary>Frames in the background don't count.</summary>
+    /// <summary>Resets the measurements, since frames in the background don't count.</summary>
     protected override void OnAppFocus(bool focused)
     {
         if (focused) ResetAllFrameCapture();

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace KX.Manager;
 
-/// <summary>The level of quality in the numbers of scripts, scenes and stored settings: 2 high, 3 middle, 4 low, 5 lowest.</summary>
+/// <summary>The quality level, as numbered in scripts, scenes and stored settings: 2 high, 3 medium, 4 low, 5 lowest.</summary>
 [Exposed]
 public class RenderQuality : Behaviour
 {
@@ -23,13 +23,13 @@ public class RenderQuality : Behaviour
 
     [Exposed] public static bool HasCard => !GraphicsDevice.IsSoftware;
 
-    /// <summary>Whether the level may follow what the machine can do: not when pictures are taken without a display, or the level was given at the start.</summary>
+    /// <summary>Whether the quality level may be adapted to the computer: not in headless mode, nor when it was given at the start.</summary>
     [Exposed] public static bool IsFree => !Application.Options.Headless && !Quality.IsFixed;
 
-    /// <summary>What the player has chosen: until then, and for other numbers, the highest.</summary>
+    /// <summary>The player's choice of the quality level. Without one, or with an invalid one, the highest.</summary>
     public static int Chosen => Lowest - LevelOf(StoredSettings.GetInt(Setting, 1));
 
-    /// <summary>For cameras whose effects have levels of their own. None has any.</summary>
+    /// <summary>Has no effect: meant for cameras whose effects have quality levels of their own, and none has.</summary>
     public void SetRenderQuality(int qualityLevel)
     {
     }

@@ -9,18 +9,18 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>What a camera does to the whole picture: it trembles, blurs, lets a wave run through it, and tells shaders where the hero is and whether he moves.</summary>
-/// <remarks>Blur, wave and the clips that play them stand beside the camera in its template.</remarks>
+/// <summary>Full-screen effects of a camera: shake, radial blur and wave. Also sets the shader globals for the hero's position and movement.</summary>
+/// <remarks>The components for blur and wave, and the animation clips that play them, belong to the camera's prefab.</remarks>
 [Exposed]
 public class CameraEffectView : View
 {
-    /// <summary>Nothing nearer is seen, in metres.</summary>
+    /// <summary>The camera's near plane, in metres.</summary>
     public const float Near = 0.5f;
 
-    /// <summary>Seconds of a tremble.</summary>
+    /// <summary>Duration of a camera shake, in seconds.</summary>
     private const float Tremble = 0.2f;
 
-    /// <summary>How far the picture jumps, as a share of it.</summary>
+    /// <summary>How far the image moves during a shake, as a fraction of its size.</summary>
     private const float shakeDelta = 0.005f;
 
     private static readonly string[] msgList =
@@ -48,7 +48,7 @@ public class CameraEffectView : View
 
     [Exposed] public float colorEffectSpeed { get; set; }
 
-    /// <summary>Whether it trembles. Whoever ends that has the whole picture back.</summary>
+    /// <summary>Whether the camera shakes. False restores its full viewport.</summary>
     [Exposed]
     public bool isShake
     {
@@ -64,7 +64,7 @@ public class CameraEffectView : View
 
     [Exposed] public float shakeLv { get; set; } = 3;
 
-    /// <summary>How often it jumps, a second.</summary>
+    /// <summary>Movements per second of a shake.</summary>
     [Exposed] public float shakeFps { get; set; } = 45;
 
     public Camera? targetCamera { get; private set; }
@@ -84,7 +84,7 @@ public class CameraEffectView : View
 
     [Exposed] public void SetQuality(int quality) => RenderQuality.GlobalQualityLevel = quality;
 
-    /// <summary>Blurs the picture as a clip wants it, unless the player does without such effects.</summary>
+    /// <summary>Plays an animation clip of the radial blur, unless the player has disabled such effects.</summary>
     [Exposed]
     public void PlayRadialBlurLoop(string key)
     {
@@ -125,7 +125,7 @@ public class CameraEffectView : View
         if (isShake && targetCamera) Shake(targetCamera, Time.DeltaTime);
     }
 
-    /// <summary>By now he stands where he is seen in this frame.</summary>
+    /// <summary>Sets the hero's position for shaders. It is final for this frame by now.</summary>
     protected override void OnLateFrame()
     {
         if (HeroTransforms.Agent.OrNull() is not { } agent) return;
@@ -158,7 +158,7 @@ public class CameraEffectView : View
 
     private float Jump() => shakeDelta * ((shakeLv * Random.Shared.NextSingle()) - 1);
 
-    // ---- Accepted, and without effect ------------------------------------------------------------------------
+    // ---- Can be called, but have no effect -------------------------------------------------------------------
 
     [Exposed]
     public void SetCameraPlugin(LuaTable? config)
@@ -203,14 +203,14 @@ public class CameraEffectView : View
     {
     }
 
-    /// <summary>A routine that waits for a frame.</summary>
+    /// <summary>Returns a routine that only waits for a frame.</summary>
     [Exposed]
     public IEnumerator LoadLutTexture(string path, Component? colorGrading, bool enable)
     {
         yield return null;
     }
 
-    /// <param name="target">Who stays sharp; null for all.</param>
+    /// <param name="target">The entity that stays in focus; null for all.</param>
     [Exposed]
     public void SetDepthOfField(View? target, bool changefromDis)
     {

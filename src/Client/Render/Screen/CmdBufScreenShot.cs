@@ -4,7 +4,7 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Keeps the picture of its camera as it is before the see-through things, for shaders that want it sharp, and draws it anew through a material.</summary>
+/// <summary>Copies the camera's image before transparent objects, in full resolution for shaders, and redraws it through a material.</summary>
 public sealed class CmdBufScreenShot : Behaviour
 {
     private static readonly PropertyId copyName = "_OpaqueScreenShotTex";
@@ -13,7 +13,7 @@ public sealed class CmdBufScreenShot : Behaviour
     [BareReference] private Camera? camera;
     private Vector2 size;
 
-    /// <summary>Without it the picture stays as it is.</summary>
+    /// <summary>Null to leave the image unchanged.</summary>
     [Stored] public Material? Mat { get; set; }
 
     protected override void OnAdded() => camera = GetComponentInParent<Camera>();
@@ -34,7 +34,7 @@ public sealed class CmdBufScreenShot : Behaviour
         cmdBuffer.Clear();
     }
 
-    /// <summary>The camera may show more or less of the screen than before.</summary>
+    /// <summary>Records the commands again when the size of the camera's viewport has changed.</summary>
     protected override void OnLateFrame()
     {
         if (!camera || camera.PixelRect.Size == size) return;

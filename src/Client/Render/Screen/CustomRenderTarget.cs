@@ -3,10 +3,10 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>The pictures of the main camera that effects may ask for. The camera keeps its own targets, and so its scale and its grading.</summary>
+/// <summary>Copies of the main camera's image for effects that need them. The camera keeps its own render targets, scale and grading.</summary>
 public class CustomRenderTarget : Behaviour
 {
-    /// <summary>Whether the pictures hold light that is brighter than white.</summary>
+    /// <summary>Whether the copies can hold colours brighter than white (HDR).</summary>
     public static bool UseHDR { get; set; } = true;
 
     public static CustomRenderTarget? Instance { get; private set; }
@@ -15,7 +15,7 @@ public class CustomRenderTarget : Behaviour
 
     public Camera? camera { get; private set; }
 
-    /// <summary>The picture before the effects, while <see cref="GlobalImageEffectFrameWork.renderToTexute"/> is on; null until then.</summary>
+    /// <summary>The image before all image effects, while <see cref="GlobalImageEffectFrameWork.renderToTexute"/> is on; null until then.</summary>
     public RenderTexture? SecColorBuffer => before.OrNull();
 
     protected override void OnAdded()

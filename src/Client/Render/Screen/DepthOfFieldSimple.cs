@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Keeps sharp what lies at one distance, and blurs the rest.</summary>
+/// <summary>Depth of field: keeps objects at one distance sharp, and blurs the others.</summary>
 public class DepthOfFieldSimple : PictureEffect
 {
     private static readonly PropertyId sizeId = "_BlurSize";
@@ -13,22 +13,22 @@ public class DepthOfFieldSimple : PictureEffect
     private static readonly PropertyId firstId = "Soft picture";
     private static readonly PropertyId secondId = "Softer picture";
 
-    /// <summary>How far before the target it is sharpest.</summary>
+    /// <summary>Distance of the focus behind the target, in metres.</summary>
     public float range = 1;
     public float BlurSize = 10;
 
-    /// <summary>How often the picture is blurred.</summary>
+    /// <summary>The number of blur passes.</summary>
     public int interator = 2;
 
-    /// <summary>Both as shares of the camera's far side.</summary>
+    /// <summary>The distance of the focus and the depth of the sharp range, as fractions of the distance to the far plane.</summary>
     public float FocusDistance = 0.5f;
     public float FocusRange = 0.1f;
 
-    /// <summary>How much smaller the blurred picture is.</summary>
+    /// <summary>The divisor for width and height of the blurred image.</summary>
     public int Quality = 2;
     public Material? Mat;
 
-    /// <summary>Who stays sharp, wherever he goes.</summary>
+    /// <summary>The object that stays in focus when it moves.</summary>
     public Transform? target;
 
     private Camera? eye;
@@ -40,7 +40,7 @@ public class DepthOfFieldSimple : PictureEffect
 
     protected override Material? Material => Mat.OrNull() ?? base.Material;
 
-    /// <param name="isStatic">Blurs the next picture only.</param>
+    /// <param name="isStatic">Whether to blur only the next frame.</param>
     public void BeginSample(bool isStatic) => (this.isStatic, isSampled) = (isStatic, false);
 
     protected override void OnEnable()

@@ -3,18 +3,18 @@ using KX.Game;
 
 namespace KX.Utility;
 
-/// <summary>Changes the colours of a camera's picture by a curve for each channel, and their strength.</summary>
+/// <summary>Colour correction of the camera's image, by a curve for each channel, and its saturation.</summary>
 public sealed class FColorCorrection : PictureEffect
 {
     private const int Columns = 256;
 
-    /// <summary>Pixels keep to the middle of their row, so a fourth one that nobody reads makes the height even.</summary>
+    /// <summary>One row for each channel, which is sampled at its centre, and an unused one that makes the height even.</summary>
     private const int Rows = 4;
 
     private static readonly PropertyId lookup = "_RgbTex";
     private static readonly PropertyId strength = "_Saturation";
 
-    /// <summary>0 for grey, 1 for the colours as they are.</summary>
+    /// <summary>0 for grey, 1 for unchanged colours.</summary>
     public float saturation = 1;
 
     public AnimationCurve redChannel = AnimationCurve.Linear(0, 0, 1, 1);
@@ -23,12 +23,12 @@ public sealed class FColorCorrection : PictureEffect
 
     public Shader? simpleColorCorrectionCurvesShader;
 
-    /// <summary>The curves have changed: they are looked at again before the next picture.</summary>
+    /// <summary>Whether the curves have changed, so that their texture is updated before the next frame.</summary>
     [Runtime] public bool updateTexturesOnStartup = true;
 
     private Texture2D? rgbChannelTex;
 
-    /// <summary>Makes what the effect needs. Without its shader it switches itself off.</summary>
+    /// <summary>Creates the resources of the effect. Returns false, and disables the effect, when its shader is missing.</summary>
     public bool CheckResources()
     {
         if (!simpleColorCorrectionCurvesShader)
@@ -42,7 +42,7 @@ public sealed class FColorCorrection : PictureEffect
         return true;
     }
 
-    /// <summary>Draws the curves into a texture: a column for each level of a channel, a row for each channel.</summary>
+    /// <summary>Writes the curves to a texture: a column for each level of a channel, a row for each channel.</summary>
     public void UpdateParameters()
     {
         if (!CheckResources()) return;

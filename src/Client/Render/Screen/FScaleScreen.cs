@@ -5,24 +5,24 @@ using Engine.Rendering;
 
 namespace KX.Utility;
 
-/// <summary>Lets the main camera draw the world in fewer pixels, and shows that picture in the full size of the window.</summary>
+/// <summary>Renders the world of the main camera at a lower resolution, and scales the image up to the size of the window.</summary>
 /// <remarks>
-/// The interface keeps all its pixels. The game's pipeline can do that by itself. For others the effect sits beside a camera of its own,
-/// which draws nothing but the small picture.
+/// The interface keeps its full resolution. The game's pipeline has a render scale for that. For other pipelines this component belongs
+/// beside a camera of its own, which draws only the scaled image.
 /// </remarks>
 public sealed class FScaleScreen : Behaviour, IImageEffect
 {
-    /// <summary>How often width and height are halved; 0 draws the world as it is.</summary>
+    /// <summary>How often width and height are halved; 0 for full resolution.</summary>
     public int scale = 1;
 
     private readonly CommandBuffer commands = new("Enlarge the world");
     private RenderTexture? rt;
     private Camera? own;
 
-    /// <summary>The pipeline whose scale was changed, and what that was.</summary>
+    /// <summary>The pipeline whose render scale was changed, and the original scale.</summary>
     private (RVRenderPipelineAsset? Pipeline, float Scale) scaled;
 
-    /// <summary>Whether the world is drawn in fewer pixels now.</summary>
+    /// <summary>Returns whether the world is currently rendered at a lower resolution.</summary>
     public bool CheckResources() => rt || scaled.Pipeline;
 
     void IImageEffect.OnPicture(RenderTexture source, RenderTexture target)

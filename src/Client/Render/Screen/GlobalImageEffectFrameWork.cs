@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>Says whether some effect needs the main camera's picture as it was before all effects.</summary>
+/// <summary>Holds whether an effect needs a copy of the main camera's image from before all image effects.</summary>
 public class GlobalImageEffectFrameWork : Behaviour
 {
     public static GlobalImageEffectFrameWork? Instance { get; private set; }

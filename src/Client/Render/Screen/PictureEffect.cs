@@ -3,16 +3,16 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Changes the picture of the camera on the same object with a material of its own. Whoever derives from it says which, and when.</summary>
+/// <summary>Base class of image effects: redraws the image of the camera on the same object with a material. Derived classes choose the shader.</summary>
 public abstract class PictureEffect : Behaviour, IImageEffect
 {
     private readonly CommandBuffer commands = new("Picture effect");
     private Material? material;
 
-    /// <summary>Whether the picture stays as it is: then nobody has to copy it.</summary>
+    /// <summary>Whether the effect changes nothing at the moment, which saves a copy of the image.</summary>
     public virtual bool IsIdle => !Material;
 
-    /// <summary>Made from the shader when that is there; null until then.</summary>
+    /// <summary>Created when the shader is available; null until then.</summary>
     protected virtual Material? Material
     {
         get
@@ -32,7 +32,7 @@ public abstract class PictureEffect : Behaviour, IImageEffect
 
     protected abstract Shader? FindShader();
 
-    /// <summary>Draws the picture from one texture into the other.</summary>
+    /// <summary>Draws the image from the source texture to the target texture.</summary>
     protected abstract void Draw(CommandBuffer commands, RenderTexture source, RenderTexture target, Material own);
 
     protected override void Release()

@@ -3,7 +3,7 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>Draws the picture out from a point, as if the eye rushed towards it.</summary>
+/// <summary>Radial blur: blurs the image outwards from a point, as if the camera rushed towards it.</summary>
 public class RadialBlurFX : PictureEffect
 {
     private static readonly PropertyId strengthId = "_Strength";
@@ -11,12 +11,12 @@ public class RadialBlurFX : PictureEffect
     private static readonly PropertyId impactId = "_ColorImpact";
     private static readonly PropertyId centerId = "_Center";
 
-    /// <summary>How much of the blurred picture shows: 0 none, 1 where it is blurred most.</summary>
+    /// <summary>The opacity of the blurred image, from 0 to 1.</summary>
     public float ColorImpact = 1;
     public float blurStrength = 2;
     public float sampleDistance = 0.25f;
 
-    /// <summary>From the lower left corner, 0 to 1.</summary>
+    /// <summary>Position in the image, from (0, 0) in the lower left corner to (1, 1).</summary>
     public Vector2 blurCenter = new(0.5f, 0.5f);
     public bool activeFX;
     public Shader? radialBlurShader;

@@ -3,10 +3,10 @@ using Engine.Graphics;
 
 namespace KX.Game;
 
-/// <summary>Takes a picture of all that is on the screen.</summary>
+/// <summary>Takes screenshots of the window.</summary>
 internal static class ScreenCapture
 {
-    /// <summary>Gives that of this frame once it is complete. Whoever wants it runs the routine, and owns the picture.</summary>
+    /// <summary>Passes a screenshot of this frame to the callback once the frame is complete. The caller runs the routine, and owns the texture.</summary>
     public static IEnumerator Take(Action<Texture2D>? onScreenCaptured)
     {
         yield return WaitEndOfFrame.Instance;

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace KX.Game;
 
-/// <summary>Draws the picture as if through coloured glass.</summary>
+/// <summary>Multiplies the image by a colour.</summary>
 public class ScreenEffectDarken : PictureEffect
 {
     private static readonly PropertyId colorId = "_Color";

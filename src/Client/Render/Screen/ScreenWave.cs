@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace KX.Game;
 
-/// <summary>Sends one wave through the picture whenever it is switched on, and switches itself off after it.</summary>
+/// <summary>Distorts the image by a ring-shaped wave. Starts when the component is enabled, and disables it at the end.</summary>
 public class ScreenWave : PictureEffect
 {
     private static readonly PropertyId strengthId = "_WaveStr";
@@ -12,22 +12,22 @@ public class ScreenWave : PictureEffect
 
     public static ScreenWave? Instance { get; private set; }
 
-    /// <summary>In seconds.</summary>
+    /// <summary>Duration of the wave, in seconds.</summary>
     public float timeDuration = 1;
 
-    /// <summary>How strong the wave is at each second.</summary>
+    /// <summary>The strength of the wave over time, in seconds.</summary>
     public AnimationCurve waveStr = AnimationCurve.Linear(0, 1, 1, 0);
 
-    /// <summary>The way that the wave bends the picture, from its middle to its end; without one it is a ring.</summary>
+    /// <summary>The profile of the wave's strength, from its inner to its outer edge; null for an even ring.</summary>
     public Texture? waveTexture;
 
-    /// <summary>Where the picture gets blurred; without one, nowhere.</summary>
+    /// <summary>A mask of the areas that the wave blurs; null for none.</summary>
     public Texture? blurTexture;
 
     private GlobalImageEffectFrameWork? frameWork;
     private float time;
 
-    /// <summary>Gets ready, and waits to be switched on.</summary>
+    /// <summary>Prepares the effect, and leaves it disabled.</summary>
     public void Init(CustomRenderTarget renderTarget, GlobalImageEffectFrameWork frameWork)
     {
         this.frameWork = frameWork;

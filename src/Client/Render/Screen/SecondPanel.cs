@@ -2,11 +2,11 @@ using Engine.Graphics;
 
 namespace KX.Game;
 
-/// <summary>The smaller panel that may stand over one with a mirroring floor, and shows that one behind it.</summary>
+/// <summary>A smaller panel that can be open in front of one with a reflecting floor, and shows that one's image as its background.</summary>
 internal static class SecondPanel
 {
     public static bool IsShown { get; set; }
 
-    /// <summary>The picture of the panel behind.</summary>
+    /// <summary>The image of the panel behind.</summary>
     public static Texture? Background { get; set; }
 }

@@ -3,8 +3,8 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Smooths what stands still by drawing each picture a little beside the last one and keeping most of what was there (temporal anti-aliasing).</summary>
-/// <remarks>For portraits. In the world, figures on the move would smear.</remarks>
+/// <summary>Temporal anti-aliasing: shifts each frame by less than a pixel, and blends it with the previous ones.</summary>
+/// <remarks>For portraits. In the world, moving characters would be smeared.</remarks>
 public class TAA : PictureEffect, ICameraHooks
 {
     private const int Steps = 8;
@@ -14,7 +14,7 @@ public class TAA : PictureEffect, ICameraHooks
 
     public static TAA? Instance { get; private set; }
 
-    /// <summary>Serves a picture of the interface, in which the depth is not known.</summary>
+    /// <summary>Whether the camera belongs to the interface, where no depth is available.</summary>
     public bool isInUI = true;
 
     private Camera? eye;
@@ -23,7 +23,7 @@ public class TAA : PictureEffect, ICameraHooks
     private int step;
     private bool isFirst = true;
 
-    /// <summary>The number's digits in a base, mirrored behind the point: points that never crowd.</summary>
+    /// <summary>Returns an element of the Halton sequence: evenly distributed numbers between 0 and 1.</summary>
     internal static float Halton(int index, int numberBase)
     {
         float part = 1f / numberBase, sum = 0;

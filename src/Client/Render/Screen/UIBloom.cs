@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace KX.Game;
 
-/// <summary>Lets a figure glow that a camera of the interface shows, and smooths its edges.</summary>
+/// <summary>Bloom and anti-aliasing for a character that a camera of the interface shows.</summary>
 public class UIBloom : PictureEffect
 {
     private const int Levels = 5;
@@ -18,7 +18,7 @@ public class UIBloom : PictureEffect
     private static readonly PropertyId glowId = "_BloomTexture";
     private static readonly PropertyId[] down = Number("UI glow down "), up = Number("UI glow up ");
 
-    /// <summary>The size of the glow's pictures, as a share of the camera's.</summary>
+    /// <summary>The size of the bloom's render targets, as a fraction of the camera's.</summary>
     public float sizeScale = 1;
     public float intensity = 2;
     public float threshold = 1.5f;
@@ -79,7 +79,7 @@ public class UIBloom : PictureEffect
         commands.GetTemporary(up[level], size);
     }
 
-    /// <summary>The second panel shows the finished picture behind itself.</summary>
+    /// <summary>Keeps the finished image as the background of the second panel.</summary>
     private void KeepBehind(CommandBuffer commands, RenderTexture picture)
     {
         if (!shown) shown = new RenderTexture(picture.Description) { Name = "UI Sec Texture", Filter = TextureFilter.Bilinear };

@@ -3,10 +3,10 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>The camera that shows the world to the player, for whoever needs to know nothing else of it.</summary>
+/// <summary>The camera that shows the world to the player, for code that needs nothing else of the camera system.</summary>
 internal static class WorldCamera
 {
-    /// <summary>Null while there is none.</summary>
+    /// <summary>Null without a world.</summary>
     public static Camera? Current { get; set; }
 
     public static bool Shows(Vector3 point) => Current && Current!.Sees(point);
