@@ -3,29 +3,29 @@ using KX.Core;
 
 namespace KX;
 
-/// <summary>A place in a scene that looks otherwise while the hero is in it. Its outline lies flat, and its object has to stand still.</summary>
+/// <summary>Base class of flat trigger areas that change the look of a scene while the hero is inside. Their object must not move.</summary>
 public abstract class AreaComponent : Behaviour
 {
     private const int Polygon = 1;
     private const int Circle = 2;
 
-    /// <summary>1 the outline, 2 the circle. What the volume has says so by itself.</summary>
+    /// <summary>The shape: 1 for a polygon, 2 for a circle. Set automatically when the area has points or a radius.</summary>
     public int trigger = Circle;
 
-    /// <summary>How far above and below its object the hero counts; 0 for any height.</summary>
+    /// <summary>The distance in metres that the area extends above and below its object; 0 for any height.</summary>
     public float height;
 
-    /// <summary>The circle around its object.</summary>
+    /// <summary>The radius of the circle around its object, in metres.</summary>
     public float radius;
 
-    /// <summary>The corners of the outline, as x and z of its object's own space.</summary>
+    /// <summary>The vertices of the polygon, as x and z in the local space of its object.</summary>
     public Vector2[] points = [];
 
     private IFlatShape? shape;
 
     public bool inRange { get; private set; }
 
-    /// <summary>The hero has come in.</summary>
+    /// <summary>Called when the hero has entered.</summary>
     protected abstract void OnEnterArea();
 
     protected abstract void OnLeaveArea();

@@ -2,14 +2,14 @@ using KX.Game;
 
 namespace KX;
 
-/// <summary>A place where things glow otherwise in the picture of the world's camera.</summary>
+/// <summary>An area with bloom settings of its own for the world's camera.</summary>
 public sealed class BloomArea : AreaComponent
 {
     private static readonly VolumeStack<BloomArea> triggerList = new(static volume => Glow.Begin(volume.values));
 
     [Spread] public GlowValues values = new();
 
-    /// <summary>Takes what the camera has now.</summary>
+    /// <summary>Copies the current settings of the camera.</summary>
     public void CopyValue()
     {
         if (Glow.Find() is { } bloom) values = bloom.values;
@@ -19,12 +19,12 @@ public sealed class BloomArea : AreaComponent
 
     protected override void OnLeaveArea() => triggerList.Remove(this);
 
-    /// <summary>Another glow, until it is let go of.</summary>
+    /// <summary>Overrides the bloom settings of a camera until it is disposed.</summary>
     private sealed class Glow(BloomOptimized bloom) : IDisposable
     {
         private readonly (GlowValues Values, bool IsOn) before = (bloom.values, bloom.Enabled);
 
-        /// <summary>Null without a camera that can glow.</summary>
+        /// <summary>Returns null without a camera that has bloom.</summary>
         public static Glow? Begin(in GlowValues values)
         {
             if (Find() is not { } bloom) return null;

@@ -3,15 +3,15 @@ using KX.Game;
 
 namespace KX;
 
-/// <summary>A place that is seen in other colours.</summary>
+/// <summary>An area with colour grading of its own.</summary>
 public sealed class ColorGradingArea : AreaComponent
 {
     private static readonly VolumeStack<ColorGradingArea> triggerList = new(static volume => Colors.Begin(volume));
 
-    /// <summary>In seconds.</summary>
+    /// <summary>Duration of the transition, in seconds.</summary>
     public float fadeTime = 2;
 
-    /// <summary>What becomes of each colour.</summary>
+    /// <summary>The lookup table (LUT) for colours.</summary>
     public Texture? lutTexure;
 
     protected override void OnEnterArea() => triggerList.Add(this);

@@ -2,14 +2,14 @@ using Engine.Rendering;
 
 namespace KX;
 
-/// <summary>A place with another sun.</summary>
+/// <summary>An area with settings of its own for the main light.</summary>
 public sealed class MainLightArea : AreaComponent
 {
     public const string TAG_MAINLIGHT = "MainLight";
 
     private static readonly VolumeStack<MainLightArea> triggerList = new(static volume => WorldLook.Override(volume.Look, seconds: 0));
 
-    /// <summary>Where it shines to, in degrees.</summary>
+    /// <summary>The direction of the light, as angles in degrees.</summary>
     public Vector3 rotation;
     public Color color = Color.White;
     public float intensity;
@@ -21,7 +21,7 @@ public sealed class MainLightArea : AreaComponent
         SunDirection = new SunDirection(Mathx.Euler(rotation)),
     };
 
-    /// <summary>Takes what the sun is like now.</summary>
+    /// <summary>Copies the current settings of the main light.</summary>
     public void CopyValue()
     {
         if (FindLight() is { } light) (rotation, color, intensity) = (light.Transform.EulerAngles, light.Color, light.Intensity);

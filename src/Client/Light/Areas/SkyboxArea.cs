@@ -3,10 +3,10 @@ using KX.Game;
 
 namespace KX;
 
-/// <summary>A place that brings another sky. It stays until something else changes it.</summary>
+/// <summary>An area that changes the sky. The new sky stays until something else changes it, also after the hero has left.</summary>
 public sealed class SkyboxArea : AreaComponent
 {
-    /// <summary>In seconds.</summary>
+    /// <summary>Duration of the transition, in seconds.</summary>
     public float fadeTime = 2;
     public SkyInfo staticSky = new();
     public SkyInfo farCloud = new();
@@ -20,7 +20,7 @@ public sealed class SkyboxArea : AreaComponent
     }
 }
 
-/// <summary>What a layer of the sky shows, as people choose it: a strip of a picture that has eight of them.</summary>
+/// <summary>The settings of a sky layer as they are edited: some of the eight strips that its texture is divided into.</summary>
 [Record]
 public sealed class SkyInfo
 {
@@ -31,11 +31,11 @@ public sealed class SkyInfo
 
     public Texture2D? skyTex;
 
-    /// <summary>How many strips it takes, and the number of the first.</summary>
+    /// <summary>The number of strips, and the index of the first.</summary>
     public int texH = 1;
     public int texId;
 
-    /// <summary>How high it begins, and how much of the height it fills.</summary>
+    /// <summary>The height at which the layer begins, and the height that it covers.</summary>
     public float skyOffset = 0.5f;
     public float skyScale = 0.5f;
 
@@ -48,7 +48,7 @@ public sealed class SkyInfo
         (skyOffset, skyScale) = (info.skyParams.Z, info.skyParams.W);
     }
 
-    /// <summary>Takes what a layer shows now.</summary>
+    /// <summary>Copies the current settings of a sky layer from its material.</summary>
     public void FromMaterial(Material? material)
     {
         if (material) FromSkyInfo(new SkyboxHelper.SkyInfo(material!.GetTexture(pictureId), material.GetVector(paramsId)));

@@ -2,11 +2,11 @@ using Engine.Rendering;
 
 namespace KX;
 
-/// <summary>Tells renderers where their baked light lies.</summary>
+/// <summary>Assigns renderers to light maps.</summary>
 internal static class BakedLight
 {
-    /// <param name="renderer">One that is gone since is left out.</param>
-    /// <param name="map">Which of the scene's light maps.</param>
+    /// <param name="renderer">Ignored when it has been destroyed.</param>
+    /// <param name="map">The index of the light map in the scene.</param>
     /// <param name="placement">Scale in x and y, offset in z and w.</param>
     public static void Put(Renderer? renderer, int map, Vector4 placement)
     {

@@ -2,7 +2,7 @@ using Engine.Rendering;
 
 namespace KX;
 
-/// <summary>A light that took part in baking.</summary>
+/// <summary>A light that was included in light baking.</summary>
 [Record]
 public sealed class DirectLightData
 {
@@ -12,6 +12,6 @@ public sealed class DirectLightData
     public float intensity;
     public LightBaking lightmapBakeType;
 
-    /// <summary>How strongly its light came back from surfaces.</summary>
+    /// <summary>The intensity of its indirect light, which surfaces reflect.</summary>
     public float bounceIntensity;
 }

@@ -1,6 +1,6 @@
 namespace HolvenScene;
 
-/// <summary>Remembers where a renderer lies in the light maps of the scene it was baked in.</summary>
+/// <summary>Stores the position of a renderer in the light maps of the scene in which it was baked.</summary>
 public sealed class LightMapInformation : Behaviour
 {
     public int LightMapIndexNumber = -1;

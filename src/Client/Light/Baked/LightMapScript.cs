@@ -4,18 +4,18 @@ using KX;
 
 namespace HolvenScene;
 
-/// <summary>Lets a piece of scene keep its baked light in whatever scene it is loaded into.</summary>
+/// <summary>Adds the light maps of a part of a scene, so that the part keeps its baked light in every scene that it is loaded into.</summary>
 public sealed class LightMapScript : Behaviour
 {
-    /// <summary>The renderers are taken from the <see cref="LightMapInformation"/>s below, not from the list here.</summary>
+    /// <summary>Whether to collect the renderers from the <see cref="LightMapInformation"/>s below, instead of using the list here.</summary>
     public bool FillData;
 
     public RendererInfo[] J_renderer = [];
 
-    /// <summary>The piece's own light maps, in the order that its renderers know.</summary>
+    /// <summary>The part's own light maps, in the order of the indexes that its renderers have stored.</summary>
     public LightmapInfo[] J_Lightmap = [];
 
-    /// <summary>Where a renderer lies in the light maps of its piece.</summary>
+    /// <summary>The position of a renderer in the light maps of its part.</summary>
     [Record]
     public struct RendererInfo
     {
@@ -28,14 +28,14 @@ public sealed class LightMapScript : Behaviour
     [Record]
     public struct LightmapInfo
     {
-        /// <summary>What colour the light has.</summary>
+        /// <summary>The colour of the light.</summary>
         public Texture2D? lightmapFar;
 
-        /// <summary>Where it comes from.</summary>
+        /// <summary>The direction from which the light comes.</summary>
         public Texture2D? lightmapNear;
     }
 
-    /// <summary>Points renderers to light maps that begin at an index.</summary>
+    /// <summary>Assigns renderers to light maps, the first of which has the given index.</summary>
     public static void ApplyLights(RendererInfo[] infos, int lightmapOffsetIndex)
     {
         foreach (var info in infos) BakedLight.Put(info.renderer, lightmapOffsetIndex + info.lightmapIndex, info.lightmapOffsetScale);
@@ -60,7 +60,7 @@ public sealed class LightMapScript : Behaviour
         FillData = false;
     }
 
-    /// <summary>Puts the piece's light maps behind those of the scene, unless a copy of it has done so, and tells where they begin.</summary>
+    /// <summary>Appends the part's light maps to those of the scene, unless another copy has done so, and returns the index of the first.</summary>
     private int PlaceLightMaps()
     {
         int index = J_Lightmap.Length == 0 ? -1 : Array.FindIndex(LightMap.All, map => ReferenceEquals(map.Color, J_Lightmap[0].lightmapFar));

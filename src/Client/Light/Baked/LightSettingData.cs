@@ -2,7 +2,7 @@ using Engine.Rendering;
 
 namespace KX;
 
-/// <summary>The ambient light and the fog in which light was baked.</summary>
+/// <summary>The ambient light and fog settings at the time of light baking.</summary>
 [Record]
 public sealed class LightSettingData
 {

@@ -1,6 +1,6 @@
 namespace KX;
 
-/// <summary>Gives the renderers of a copied object their places in the light maps back.</summary>
+/// <summary>Restores the light map positions of the renderers in a copied object.</summary>
 public sealed class LightmapInfoBuilder : Behaviour
 {
     public CustomLightmapData[] lightDataInfo = [];

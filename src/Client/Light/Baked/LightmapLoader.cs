@@ -3,12 +3,12 @@ using Engine.Rendering;
 
 namespace KX.Utility;
 
-/// <summary>Brings a scene its light maps.</summary>
+/// <summary>Sets the light maps of a scene when it is loaded.</summary>
 public sealed class LightmapLoader : Behaviour
 {
     public LightmapElement[] lightmapElements = [];
 
-    /// <summary>Takes down the light maps that the scene has now.</summary>
+    /// <summary>Stores the current light maps of the scene.</summary>
     public void Save() =>
         lightmapElements = Array.ConvertAll(LightMap.All, static map => new LightmapElement { near = map.Direction, far = map.Color });
 
@@ -20,9 +20,9 @@ public sealed class LightmapLoader : Behaviour
 [Record]
 public sealed class LightmapElement
 {
-    /// <summary>Where the light comes from.</summary>
+    /// <summary>The direction from which the light comes.</summary>
     public Texture2D? near;
 
-    /// <summary>What colour it has.</summary>
+    /// <summary>The colour of the light.</summary>
     public Texture2D? far;
 }

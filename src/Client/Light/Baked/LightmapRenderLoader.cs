@@ -2,18 +2,18 @@ using Engine.Rendering;
 
 namespace KX.Utility;
 
-/// <summary>Brings renderers their places in the light maps of the scene.</summary>
+/// <summary>Sets the positions of renderers in the light maps of the scene when they are loaded.</summary>
 public sealed class LightmapRenderLoader : Behaviour
 {
     public int LightMapIndexNumber;
     public Vector4 LightMapOffset;
 
-    /// <summary>The renderers, and at the same indexes what belongs to them.</summary>
+    /// <summary>The renderers. The following lists hold their values at the same indexes.</summary>
     public Renderer?[] renders = [];
     public int[] indexes = [];
     public Vector4[] offsets = [];
 
-    /// <summary>Takes down where the renderers below are now. Without any, the component has no purpose and goes.</summary>
+    /// <summary>Stores the current light map positions of the renderers below. Without any, the component is useless and destroys itself.</summary>
     public void Save()
     {
         List<Renderer> found = [];

@@ -1,12 +1,12 @@
 namespace KX;
 
-/// <summary>The baked light of a template, with all that the scene had when it was baked.</summary>
+/// <summary>The baked light of a prefab, with all lighting settings that the scene had at the time.</summary>
 [Record]
 public sealed class PrefabLightmapData
 {
     public string[] mRendererNames = [];
 
-    /// <summary>Where each lies in its light map: scale (x, y) and offset (z, w).</summary>
+    /// <summary>The position of each renderer in its light map: scale (x, y) and offset (z, w).</summary>
     public Vector4[] mRendererScaleOffsets = [];
     public string[] lightMapPathes = [];
     public SerializeGlobalSceneData globalSceneData = new();

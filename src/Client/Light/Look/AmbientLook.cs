@@ -1,6 +1,6 @@
 namespace KX;
 
-/// <summary>The light from above, from the side and from below: on the scene, and on its figures.</summary>
+/// <summary>The ambient light from above, from the sides and from below: for the scene, and for characters.</summary>
 [Record]
 public record struct AmbientLook : ILightingSetting<AmbientLook>
 {

@@ -2,7 +2,7 @@ using CustomPipeline;
 
 namespace KX;
 
-/// <summary>What the place where the hero stands leaves of the light of the hour. Sky and mountains keep all of it.</summary>
+/// <summary>The factors by which a dark area around the hero reduces the light of the sun and the sky. Sky and mountains keep their full light.</summary>
 internal record struct AreaLighting : ILightingSetting<AreaLighting>
 {
     public Color sun;

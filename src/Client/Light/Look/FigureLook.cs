@@ -1,6 +1,6 @@
 namespace KX;
 
-/// <summary>How the light for figures alone shines, in scenes that have one.</summary>
+/// <summary>Colour and intensity of the separate light for characters, in scenes that have one.</summary>
 [Record]
 public record struct FigureLook : ILightingSetting<FigureLook>
 {

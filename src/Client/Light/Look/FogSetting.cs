@@ -3,24 +3,24 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>The fog of a scene as one value, so that it can be kept, blended and put back.</summary>
+/// <summary>The fog of a scene as one value, so that it can be stored, blended and restored.</summary>
 [Record]
 public record struct FogSetting : ILightingSetting<FogSetting>
 {
     public bool active;
     public Color fogColor;
 
-    /// <summary>As the render settings number it: 1 grows evenly from a start to an end, the others go by density.</summary>
+    /// <summary>The number of a <see cref="FogMode"/>: 1 is linear between two distances, the others use a density.</summary>
     public int fogMode;
 
     public float startDist;
     public float endDist;
 
-    /// <summary>How the fog of a scene bends between the two. The fogs of scripts grow evenly.</summary>
+    /// <summary>The exponent of linear fog. Scripts always use 1.</summary>
     public float power;
     public float density;
 
-    /// <summary>Goes from one fog to another. What the first one does not have is the second's from the start.</summary>
+    /// <summary>Blends from one fog to another. Without a first fog, only the colour is blended.</summary>
     public static FogSetting Lerp(in FogSetting a, in FogSetting b, float t)
     {
         t = Math.Clamp(t, 0, 1);
@@ -42,11 +42,11 @@ public record struct FogSetting : ILightingSetting<FogSetting>
         return result;
     }
 
-    /// <summary>Fog that grows from a start to an end.</summary>
+    /// <summary>Returns linear fog between two distances.</summary>
     internal static FogSetting Between(float start, float end, float power, Color color) =>
         new() { active = true, fogMode = (int)FogMode.Linear, startDist = start, endDist = end, power = power, fogColor = color };
 
-    /// <summary>Takes the fog that is drawn now.</summary>
+    /// <summary>Copies the current fog settings.</summary>
     public void FromRender() => FromSettings(RenderSettings.Current);
 
     public readonly void Apply() => ApplyTo(RenderSettings.Current);
@@ -73,7 +73,7 @@ public record struct FogSetting : ILightingSetting<FogSetting>
         density = settings.FogDensity;
     }
 
-    /// <summary>Takes the fog that a script describes.</summary>
+    /// <summary>Reads the fog settings from a script's table.</summary>
     public void FromLua(LuaTable table)
     {
         active = table.Get("fogON", false);

@@ -1,6 +1,6 @@
 namespace KX;
 
-/// <summary>The fog that lies in the hollows. Its scene's <see cref="GlobalSceneData"/> shows it.</summary>
+/// <summary>Height fog, which lies in valleys and hollows. The scene's <see cref="GlobalSceneData"/> applies it.</summary>
 [Record]
 public record struct HollowFog : ILightingSetting<HollowFog>
 {
@@ -9,7 +9,7 @@ public record struct HollowFog : ILightingSetting<HollowFog>
     public float heightFogRoot;
     public Color heightFogColor;
 
-    /// <summary>That of the scene in the colour of its other fog.</summary>
+    /// <summary>Returns the height fog of the scene, in the colour of its distance fog; null when the scene has no settings for it.</summary>
     internal static HollowFog? Like(Color fog) =>
         GlobalSceneData.Instance.OrNull() is { } data ? ReadFrom(data) with { heightFogColor = fog.WithAlpha(data.heightFogColor.A) } : null;
 

@@ -2,20 +2,20 @@ using System.Runtime.InteropServices;
 
 namespace KX;
 
-/// <summary>One part of how a scene is lit, as a value that can be read, shown and blended.</summary>
+/// <summary>One part of a scene's lighting, as a value that can be read, applied and blended.</summary>
 internal interface ILightingSetting<T> where T : struct, ILightingSetting<T>, IEquatable<T>
 {
     static abstract T Read(LitScene scene);
 
     void Show(LitScene scene);
 
-    /// <summary>A part of the way to another value.</summary>
+    /// <summary>Interpolates towards another value, with t from 0 to 1.</summary>
     T Lerp(in T target, float t);
 }
 
 internal static class Look
 {
-    /// <summary>Blends all numbers of a value alike.</summary>
+    /// <summary>Interpolates all fields of a value, which must be floats.</summary>
     public static T Lerp<T>(T from, in T to, float t) where T : unmanaged
     {
         var values = MemoryMarshal.Cast<T, float>(new Span<T>(ref from));

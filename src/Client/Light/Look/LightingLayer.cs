@@ -1,9 +1,9 @@
 namespace KX;
 
-/// <summary>One part of how the world is lit: what the scene says, what covers it, and the way from one to the other.</summary>
+/// <summary>One part of the world's lighting: the value of the scene, an override, and the transition between them.</summary>
 internal sealed class LightingLayer<T> where T : struct, ILightingSetting<T>, IEquatable<T>
 {
-    /// <summary>What the scene says. Known while it is covered or on its way; otherwise it is what one sees.</summary>
+    /// <summary>The value of the scene. Only known during an override or a transition; otherwise it is the current light.</summary>
     private T? scene;
     private T target;
     private float seconds;
@@ -11,7 +11,7 @@ internal sealed class LightingLayer<T> where T : struct, ILightingSetting<T>, IE
     private bool isOverridden;
     private bool isMoving;
 
-    /// <summary>Nobody wants anything here: the light is anybody's.</summary>
+    /// <summary>Whether there is neither an override nor a transition, so that other code may change the light.</summary>
     public bool IsIdle => scene is null;
 
     public void SetScene(LitScene lit, in T? look, float seconds)
@@ -21,7 +21,7 @@ internal sealed class LightingLayer<T> where T : struct, ILightingSetting<T>, IE
         if (!isOverridden) MoveTo(lit, wanted, seconds);
     }
 
-    /// <summary>Goes to what covers the scene now; with nothing left, back to what the scene says.</summary>
+    /// <summary>Blends to an override or, when it is null, back to the value of the scene.</summary>
     public void Override(LitScene lit, in T? look, float seconds)
     {
         if (isOverridden ? target.Equals(look) : look is null) return;
@@ -30,7 +30,7 @@ internal sealed class LightingLayer<T> where T : struct, ILightingSetting<T>, IE
         MoveTo(lit, look ?? scene.Value, seconds);
     }
 
-    /// <summary>Each step goes from what is there now, so that it joins in with whatever else changes the light.</summary>
+    /// <summary>Advances the transition. Each step blends from the current light, so that it combines with changes by other code.</summary>
     public void Update(LitScene lit, float time)
     {
         if (!isMoving) return;
@@ -39,7 +39,7 @@ internal sealed class LightingLayer<T> where T : struct, ILightingSetting<T>, IE
         else T.Read(lit).Lerp(target, passed / seconds).Show(lit);
     }
 
-    /// <summary>Gives a scene that is left what it says itself.</summary>
+    /// <summary>Restores the value of a scene that is no longer shown.</summary>
     public void Leave(LitScene lit)
     {
         scene?.Show(lit);

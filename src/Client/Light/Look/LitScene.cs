@@ -3,13 +3,13 @@ using Engine.Rendering;
 
 namespace KX;
 
-/// <summary>What the light and the air of a scene are set on. What is missing or gone is left out.</summary>
-/// <param name="Figures">A light for figures alone, in scenes that have one.</param>
+/// <summary>The objects of a scene that lighting and fog are applied to. Missing or destroyed ones are skipped.</summary>
+/// <param name="Figures">A light for characters alone, in scenes that have one.</param>
 internal sealed record LitScene(Light? Sun, Light? Figures, RenderSettings Settings, GlobalSceneData? Data)
 {
     public bool IsShown => Settings == RenderSettings.Current && ReferenceEquals(Data, GlobalSceneData.Instance);
 
-    /// <param name="known">The sun so far. At night it does not shine, and could not be found again.</param>
+    /// <param name="known">The current sun. At night its intensity is 0, and a search would not find it again.</param>
     public static LitScene Find(in LookChange look, Light? known = null)
     {
         var data = GlobalSceneData.Instance;

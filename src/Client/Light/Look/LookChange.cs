@@ -4,7 +4,7 @@ using Scripting;
 
 namespace KX;
 
-/// <summary>How the light and the air shall be. What is left out stays as it is.</summary>
+/// <summary>A change of the lighting and fog. Parts that are null stay as they are.</summary>
 public struct LookChange
 {
     internal SunLook? Sun;
@@ -16,11 +16,12 @@ public struct LookChange
     internal SkyLook? Sky;
     internal AreaLighting? Place;
 
-    /// <summary>The lights that <see cref="Sun"/> and <see cref="Figures"/> are about; without the first, the scene's sun. Where several cover the scene, the oldest says.</summary>
+    /// <summary>The lights that <see cref="Sun"/> and <see cref="Figures"/> apply to: by default the scene's sun, and none.</summary>
+    /// <remarks>With several overrides, the oldest one decides.</remarks>
     [BareReference] public Light? SunLight;
     [BareReference] public Light? FigureLight;
 
-    /// <summary>The same with another change on top of it.</summary>
+    /// <summary>Returns this change with another one on top of it.</summary>
     internal readonly LookChange Under(in LookChange top) => this with
     {
         Sun = top.Sun ?? Sun,
@@ -32,9 +33,9 @@ public struct LookChange
         Sky = top.Sky ?? Sky,
     };
 
-    /// <summary>Takes what a script describes: "sunColor" with "sunIntensity", "sunWay" as angles, the colours "ambientSky", "ambientEquator" and
-    /// "ambientGround", with "figures" what these have on top of it, "fogColor" with "fogEnd" and "fogPower", "skyColor", and what the hero's place
-    /// has already taken from the light: "placeSun" with "placeIntensity", and "placeSky".</summary>
+    /// <summary>Reads a change from a script's table: "sunColor" with "sunIntensity", "sunWay" as angles, the colours "ambientSky", "ambientEquator" and
+    /// "ambientGround", an addition to these for characters as "figures", "fogColor" with "fogEnd" and "fogPower", "skyColor", and the factors by which
+    /// a dark area around the hero has already reduced the light: "placeSun" with "placeIntensity", and "placeSky".</summary>
     internal static LookChange FromLua(LuaTable table)
     {
         var look = default(LookChange);
@@ -47,7 +48,7 @@ public struct LookChange
         if (table.TryGet("sunWay", out Vector3 way)) look.SunDirection = new SunDirection(Mathx.Euler(way));
         if (table.TryGet("ambientSky", out Color above))
         {
-            // Clear colours add to the light of the scene.
+            // Colours with an alpha of 0 are added to the ambient light of the scene.
             var own = table.Get("figures", Color.Clear).WithAlpha(0);
             look.Ambient = new AmbientLook
             {

@@ -1,6 +1,6 @@
 namespace KX;
 
-/// <summary>What the sky is painted with, behind clouds and mountains.</summary>
+/// <summary>The background colour of the sky, behind clouds and mountains.</summary>
 [Record]
 public record struct SkyLook : ILightingSetting<SkyLook>
 {

@@ -4,8 +4,8 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Three layers of sky around the eye: one that stands still, far clouds and near ones. Others choose their pictures, and blend from one sky to the next.</summary>
-/// <remarks>The layers bring shapes. What colours these have, the air says.</remarks>
+/// <summary>A sky of three layers around the camera: a static one, far clouds and near clouds. Blends from one sky to the next.</summary>
+/// <remarks>The layers contain only shapes. Their colours come from the lighting and fog of the scene.</remarks>
 [Exposed]
 public class SkyboxHelper : Behaviour
 {
@@ -21,10 +21,10 @@ public class SkyboxHelper : Behaviour
 
     private TaskQueuedScheduler queue = null!;
 
-    /// <summary>That of the scene that came last.</summary>
+    /// <summary>The instance of the most recently loaded scene.</summary>
     [Exposed] public static SkyboxHelper? instance { get; private set; }
 
-    /// <summary>Shows a sky at once. One that is on its way is given up.</summary>
+    /// <summary>Shows a sky at once, and cancels all transitions.</summary>
     [Exposed]
     public void SetSkybox(SkyInfo staticInfo, SkyInfo farCloudInfo, SkyInfo nearCloudInfo)
     {
@@ -32,7 +32,7 @@ public class SkyboxHelper : Behaviour
         Apply(staticInfo, farCloudInfo, nearCloudInfo, blend: false);
     }
 
-    /// <summary>Goes over to a sky, after those that were asked for before.</summary>
+    /// <summary>Blends to a sky, after the transitions that were requested before.</summary>
     [Exposed]
     public void BlendToSkybox(SkyInfo staticInfo, SkyInfo farCloudInfo, SkyInfo nearCloudInfo, float duration) =>
         queue.PushAsyncAction(Blend(staticInfo, farCloudInfo, nearCloudInfo, duration));
@@ -77,37 +77,37 @@ public class SkyboxHelper : Behaviour
     {
         if (MaterialOf(layer) is not { } material) return;
         if (!blend) material.SetTexture(pictureId, info.skyTex);
-        // Never none: that would be another kind of texture, for which drivers finish the program anew in the middle of play.
+        // Never null: that would be another texture format, for which drivers recompile the shader in the middle of the game.
         material.SetTexture(nextPictureId, info.skyTex);
         material.SetVector(blend ? nextParamsId : paramsId, info.skyParams);
         material.SetFloat(blendId, 0);
         material.SetKeyword("_SKYBLEND_ON", blend);
-        // What shows nothing need not be drawn.
+        // A layer without a texture need not be drawn.
         layer!.Enabled = blend || info.skyTex;
     }
 
-    /// <summary>Each layer's own: others may wear the same.</summary>
+    /// <summary>Returns the layer's own copy of its material, since other renderers may share the original.</summary>
     private static Material? MaterialOf(MeshRenderer? layer) => layer ? layer!.Material.OrNull() : null;
 
-    /// <summary>What a layer shows.</summary>
-    /// <param name="skyParams">What the layer's shader makes of it.</param>
+    /// <summary>The content of a sky layer.</summary>
+    /// <param name="skyParams">Parameters of the layer's shader.</param>
     [Exposed]
     public readonly record struct SkyInfo(Texture? skyTex, Vector4 skyParams);
 }
 
-/// <summary>Turns a layer of the sky slowly round.</summary>
+/// <summary>Rotates a layer of the sky slowly.</summary>
 public class SkyboxRotate : Behaviour
 {
-    /// <summary>Degrees in a second.</summary>
+    /// <summary>Degrees per second.</summary>
     public float rotateSpeed = 0.1f;
 
     protected override void OnFrame() => Transform.LocalRotation *= Mathx.AngleAxis(rotateSpeed * Time.DeltaTime, Vector3.UnitY);
 }
 
-/// <summary>Leaves out by day what only the night has: the stars, and the light in windows.</summary>
+/// <summary>Hides by day what is visible only at night: the stars, and the light in windows.</summary>
 public class ShownAtNight : Behaviour
 {
-    /// <summary>How bright the sky is when it comes. The shaders know that of the stars, too.</summary>
+    /// <summary>The brightness of the sky below which the object is shown. The shaders use the same value for the stars.</summary>
     public float dusk = 0.12f;
 
     private readonly List<MeshRenderer> renderers = [];
@@ -122,7 +122,7 @@ public class ShownAtNight : Behaviour
     protected override void OnFrame()
     {
         var sky = RenderSettings.Current.SkyColor.ToLinear();
-        // What is drawn for the first time at dusk would make that stutter.
+        // Also shown during the shader warm-up: otherwise its first frame at dusk would stutter.
         bool isShown = (0.25f * sky.R) + (0.65f * sky.G) + (0.1f * sky.B) < dusk || Camera.Main is { Warmth: < 1 };
         foreach (var renderer in renderers) renderer.Enabled = isShown;
         foreach (var lamp in lamps) lamp.Enabled = isShown;

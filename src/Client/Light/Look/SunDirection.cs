@@ -1,9 +1,9 @@
 namespace KX;
 
-/// <summary>Where the sun shines to.</summary>
+/// <summary>The direction of the sunlight.</summary>
 internal record struct SunDirection(Quaternion Rotation) : ILightingSetting<SunDirection>
 {
-    /// <summary>It goes in steps of so many degrees: whenever it moves, the shadows of all that rests are drawn anew.</summary>
+    /// <summary>The smallest rotation in degrees: whenever the sun moves, the cached shadows of static objects are rendered again.</summary>
     private const float Step = 0.1f;
 
     static SunDirection ILightingSetting<SunDirection>.Read(LitScene scene) => new(scene.Sun.OrNull()?.Transform.Rotation ?? Quaternion.Identity);

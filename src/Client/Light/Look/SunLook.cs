@@ -1,6 +1,6 @@
 namespace KX;
 
-/// <summary>How the sun shines.</summary>
+/// <summary>Colour and intensity of the sun.</summary>
 [Record]
 public record struct SunLook : ILightingSetting<SunLook>
 {

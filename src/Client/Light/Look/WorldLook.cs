@@ -4,8 +4,8 @@ using Scripting;
 
 namespace KX;
 
-/// <summary>The light and the air of the world: what the scene says, and over it whoever asked last to have it otherwise.</summary>
-/// <remarks>The sun's light and its way, the light for figures, ambient light, fog, the fog in the hollows and the sky are covered each by itself.</remarks>
+/// <summary>The lighting and fog of the world: the settings of the scene, and temporary overrides, of which the latest one wins.</summary>
+/// <remarks>The sun's light and direction, the light for characters, ambient light, fog, height fog and the sky are overridden independently.</remarks>
 [Exposed]
 public static class WorldLook
 {
@@ -18,14 +18,14 @@ public static class WorldLook
     private static readonly LightingLayer<SkyLook> sky = new();
     private static readonly LightingLayer<AreaLighting> place = new();
 
-    /// <summary>Those who want it otherwise, the last one on top.</summary>
+    /// <summary>The active overrides. The last one wins.</summary>
     private static readonly List<LookOverride> overrides = [];
 
     private static LitScene? lit;
 
     static WorldLook() => GameLoop.Add(FramePhase.AfterFrame, Update);
 
-    /// <summary>Says how the scene itself is. The day goes on, also while one stands in a cave.</summary>
+    /// <summary>Sets the lighting of the scene itself, as the time of day does. It also changes during an override, such as that of a cave.</summary>
     public static void SetScene(in LookChange look, float seconds)
     {
         var scene = Enter(look);
@@ -39,10 +39,10 @@ public static class WorldLook
         place.SetScene(scene, look.Place, seconds);
     }
 
-    /// <summary>The same for a script, whose table has what <see cref="LookChange"/> takes from it.</summary>
+    /// <summary>The same for scripts. <see cref="LookChange.FromLua"/> describes the table.</summary>
     [Exposed] public static void SetScene(LuaTable look, float seconds) => SetScene(LookChange.FromLua(look), seconds);
 
-    /// <summary>Has it otherwise until the answer is let go of. That leads back to what the scene says by then.</summary>
+    /// <summary>Overrides the lighting until the returned object is disposed. Then it blends back to the settings that the scene has by then.</summary>
     internal static IDisposable Override(in LookChange look, float seconds)
     {
         var cover = new LookOverride(look, seconds);
@@ -84,7 +84,7 @@ public static class WorldLook
         place.Update(scene, Time.DeltaTime);
     }
 
-    /// <summary>Finds the scene that is shown. One that was left gets back what it says itself, and what covered it goes over to the new one.</summary>
+    /// <summary>Returns the scene that is shown. After a change of scenes, restores the previous one, and applies the overrides to the new one.</summary>
     private static LitScene Enter(in LookChange look)
     {
         if (lit is { IsShown: true } && (look.Sun is null || !sun.IsIdle)) return lit;
@@ -104,7 +104,7 @@ public static class WorldLook
         return lit;
     }
 
-    /// <summary>Somebody's wish, until he lets go of it.</summary>
+    /// <summary>An override of the lighting, which ends when it is disposed.</summary>
     private sealed class LookOverride(in LookChange look, float seconds) : IDisposable
     {
         public LookChange Look { get; } = look;

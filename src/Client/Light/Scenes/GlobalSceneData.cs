@@ -5,8 +5,8 @@ using KX.Game;
 
 namespace KX;
 
-/// <summary>How a scene is seen: its fog, its shadows, its glow, and the light from all around that falls on figures.</summary>
-/// <remarks>The pipeline reads it. Sky, ambient light and light maps stand beside it, in the <see cref="SceneEnvironment"/>.</remarks>
+/// <summary>Render settings of a scene: fog, shadows, bloom, and the ambient light on characters.</summary>
+/// <remarks>The render pipeline reads them. Sky, ambient light and light maps are in the <see cref="SceneEnvironment"/> of the same scene.</remarks>
 public sealed class GlobalSceneData : Behaviour, ISceneLook
 {
     private static readonly PropertyId shadowLightDirection = KeywordStrings.ShadowLightDirection;
@@ -17,12 +17,12 @@ public sealed class GlobalSceneData : Behaviour, ISceneLook
 
     private static readonly List<GlobalSceneData> all = [];
 
-    // What the shaders and the render settings were told last, by whichever scene.
+    // The last values that any scene has set for shaders and in the render settings.
     private static (RenderSettings? Settings, FogSetting Fog) shownFog;
     private static (float Start, float End, Color Color)? shownHeightFog;
     private static (Color Sky, Color Middle, Color Ground)? shownFigureLight;
 
-    /// <summary>That of the active scene; if it has none, the last that came.</summary>
+    /// <summary>The instance of the active scene; if that has none, the most recently loaded one.</summary>
     public static GlobalSceneData? Instance
     {
         get
@@ -40,44 +40,44 @@ public sealed class GlobalSceneData : Behaviour, ISceneLook
     public float shadowStr = 1;
     public float shadowDistance = 40;
 
-    // ---- Fog that grows from a start to an end ---------------------------------------------------------------
+    // ---- Distance fog, linear between a start and an end -----------------------------------------------------
 
     public bool useGlobalFog;
     public float fogStart;
     public float fogEnd = 100;
 
-    /// <summary>Below 1 it is thick from near on, above 1 it keeps to the distance.</summary>
+    /// <summary>The exponent: below 1 the fog is already dense nearby, above 1 only in the distance.</summary>
     public float fogPow = 1;
     public Color fogColor;
 
-    // ---- Fog that lies in the hollows, thicker from a start down to an end -----------------------------------
+    // ---- Height fog in hollows, denser from a start down to an end -------------------------------------------
 
     public bool useHeightFog;
 
-    /// <summary>Its alpha is how thick it gets.</summary>
+    /// <summary>Its alpha is the highest density.</summary>
     public Color heightFogColor;
     public float heightStart;
     public float heightEnd = -1;
 
-    /// <summary>The height from which the two count.</summary>
+    /// <summary>The height that the start and the end are relative to.</summary>
     public float rootHeight;
 
-    /// <summary>They count from the player's feet instead.</summary>
+    /// <summary>Whether they are relative to the player's feet instead.</summary>
     public bool fogFollowPlayer;
 
-    // ---- Glow ------------------------------------------------------------------------------------------------
+    // ---- Bloom -----------------------------------------------------------------------------------------------
 
     public bool useBloom;
     public float bloomIntensity = 1;
     public float bloomThreshold = 0.5f;
 
-    // ---- Light from above, from the side and from below on figures. Clear colours leave them in that of the scene ----
+    // ---- Ambient light on characters from above, the sides and below. With clear colours they have that of the scene ----
 
     public Color sky = Color.Black;
     public Color middle = Color.Grey;
     public Color ground = Color.Black;
 
-    // ---- Stored with scenes, for other ways to draw: the game's own pipeline has no use for them ---------------
+    // ---- Stored with scenes for other pipelines: the game's own ignores them -----------------------------------
 
     public float shadowBias = 0.0005f;
     public Vector2 orthoZMinMax = new(-100, 100);
@@ -96,7 +96,7 @@ public sealed class GlobalSceneData : Behaviour, ISceneLook
     public bool useRainSmooth;
     public Vector2 rainSmooth = Vector2.One;
 
-    // ---- What the pipeline asks for --------------------------------------------------------------------------
+    // ---- Settings for the pipeline ---------------------------------------------------------------------------
 
     static GlobalSceneData()
     {
@@ -113,7 +113,7 @@ public sealed class GlobalSceneData : Behaviour, ISceneLook
 
     // ----------------------------------------------------------------------------------------------------------
 
-    /// <summary>Tells the shaders whether they may take the time for the finest edges of shadows.</summary>
+    /// <summary>Enables the finest filter for the edges of shadows, which takes shaders more time.</summary>
     public static void SetVeryHighQuality(bool enable) => ShaderGlobals.SetKeyword(KeywordStrings.SoftEdge, enable);
 
     private static void ChooseEdges() => SetVeryHighQuality(Quality.Level == Quality.Levels.Count - 1 && !GraphicsDevice.IsSoftware);
@@ -137,12 +137,12 @@ public sealed class GlobalSceneData : Behaviour, ISceneLook
     {
         all.Remove(this);
         if (all.Count > 0) return;
-        // The next scene may say nothing of these.
+        // The next scene may not set these.
         ShowFigureLight(Color.Clear, Color.Clear, Color.Clear);
         ShowHeightFog(0, -1, Color.Clear);
     }
 
-    // ---- What has changed, and only that: scripts may have brought a fog of their own meanwhile ---------------
+    // ---- Only changed values are applied: scripts may have set a fog of their own meanwhile -------------------
 
     private void Show()
     {

@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>Another light of a scene. Only the parts that it needs are changed.</summary>
+/// <summary>An alternative lighting of a scene. Changes only the parts that it needs.</summary>
 [Record]
 public sealed class SceneEffectData
 {
@@ -12,7 +12,7 @@ public sealed class SceneEffectData
     public Color equatorColor;
     public Color groundColor;
 
-    /// <summary>Without effect: nothing here mirrors its surroundings.</summary>
+    /// <summary>Has no effect: there are no reflections of the surroundings.</summary>
     public bool needReflections;
     public float reflectionIntensity;
     public bool needFog;

@@ -3,14 +3,14 @@ using KX.Core;
 
 namespace KX.Game;
 
-/// <summary>Shows its scene in other lights, and gives it back its own.</summary>
+/// <summary>Applies alternative lightings to its scene, and restores the original one.</summary>
 public class SceneEffectView : View
 {
-    /// <summary>That which is shown. A clip may change it meanwhile.</summary>
+    /// <summary>The current lighting. An animation clip may change it while it plays.</summary>
     public SceneEffectData sceneEffectData = new();
     public SceneEffectData[] sceneEffectDatas = [];
 
-    // For makers: play the clip and the light named here, or give the scene back its own, in the next frame.
+    // For makers, to try a lighting: apply plays the clip and lighting selected here in the next frame, revert restores the scene's own.
     public string animName = "";
     public int index;
     public bool apply;
@@ -19,7 +19,7 @@ public class SceneEffectView : View
     private IDisposable? cover;
     private bool needUpdate;
 
-    /// <param name="animName">A clip that changes the values of the light; none when it is empty.</param>
+    /// <param name="animName">An animation clip that changes the values of the lighting; empty for none.</param>
     public void PlayEffect(string animName, int index)
     {
         if ((uint)index < (uint)sceneEffectDatas.Length) sceneEffectData = sceneEffectDatas[index];

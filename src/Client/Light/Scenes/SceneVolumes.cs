@@ -3,29 +3,29 @@ using Engine.Graphics;
 
 namespace KX;
 
-/// <summary>Finds the box that the player stands in, and has the world look as it wants.</summary>
+/// <summary>Finds the volume that the player is in, and applies its lighting.</summary>
 internal static class SceneVolumes
 {
     private static readonly PropertyId playerPositionId = KeywordStrings.MainPlayerPosition;
 
-    /// <summary>Those at work. Where two overlap, the older one counts.</summary>
+    /// <summary>The enabled volumes. Where two overlap, the older one applies.</summary>
     private static readonly List<VolumeSceneData> volumeSceneDatas = [];
 
-    /// <summary>Where the player was last; a box that is gone since counts as left.</summary>
+    /// <summary>The volume that the player was last in. One that was destroyed counts as left.</summary>
     [BareReference] private static VolumeSceneData? lastVolume;
     private static IDisposable? cover;
     private static int updatedFrame;
 
     public static void Add(VolumeSceneData volume) => volumeSceneDatas.Add(volume);
 
-    /// <summary>Without any box nobody would notice that the last one is gone.</summary>
+    /// <summary>Removes a volume. After the last one there are no more updates, so its lighting ends here.</summary>
     public static void Remove(VolumeSceneData volume)
     {
         volumeSceneDatas.Remove(volume);
         if (volumeSceneDatas.Count == 0) Enter(null);
     }
 
-    /// <summary>Called by every box, and done for the first one of each frame.</summary>
+    /// <summary>Called by every volume, but only the first call of each frame has an effect.</summary>
     public static void Update()
     {
         if (updatedFrame == Time.FrameCount) return;

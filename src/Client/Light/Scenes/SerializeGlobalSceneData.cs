@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace KX;
 
-/// <summary>The settings of a <see cref="GlobalSceneData"/> as tools store them beside baked light.</summary>
+/// <summary>The settings of a <see cref="GlobalSceneData"/>, as tools store them with baked light.</summary>
 [Record]
 public sealed class SerializeGlobalSceneData
 {
@@ -43,7 +43,7 @@ public sealed class SerializeGlobalSceneData
     public float heightStart;
     public float heightEnd = -1;
 
-    // ---- Glow, colours, rain ---------------------------------------------------------------------------------
+    // ---- Bloom, colours, rain --------------------------------------------------------------------------------
 
     public bool useBloom;
     public float bloomIntensity = 1;

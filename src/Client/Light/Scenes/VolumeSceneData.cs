@@ -4,17 +4,17 @@ using KX.Game;
 
 namespace KX;
 
-/// <summary>A box in which a scene has another light and another fog, as large as its object's scale says.</summary>
+/// <summary>A box-shaped volume with lighting and fog of its own. The scale of its object is its size.</summary>
 public sealed class VolumeSceneData : Behaviour
 {
-    /// <summary>The scene's own sun when none is named.</summary>
+    /// <summary>The light that is changed. By default the scene's sun.</summary>
     public Light? sceneLight;
     public Light? charactorLight;
 
-    /// <summary>Seconds until all is as the box has it, and again after it was left.</summary>
+    /// <summary>Duration of the transition in seconds, on entering and on leaving.</summary>
     public float transitionTime = 5;
 
-    // ---- How it is in the box --------------------------------------------------------------------------------
+    // ---- Settings inside the volume --------------------------------------------------------------------------
 
     [Spread] public SunLook sun;
     [Spread] public FigureLook figures;
@@ -27,7 +27,7 @@ public sealed class VolumeSceneData : Behaviour
 
     private BoxCollider box = null!;
 
-    /// <summary>The same as one value. Its fog only counts in a scene that has some.</summary>
+    /// <summary>The settings as one value. Their fog applies only to a scene that has fog.</summary>
     public LookChange curVariableSceneData => new()
     {
         Sun = sun,
@@ -47,7 +47,7 @@ public sealed class VolumeSceneData : Behaviour
 
     protected override void OnAdded()
     {
-        // The box only says where it is: nobody is to run against it.
+        // The collider only defines the volume: entities must not collide with it.
         box = GameObject.GetOrAddComponent<BoxCollider>();
         box.Enabled = false;
         box.Size = Transform.LocalScale;
