@@ -3,7 +3,7 @@ using Scripting;
 
 namespace KX.Manager;
 
-/// <summary>Areas that belong together. In an additive layer one can be in several of them at once, else the first one counts.</summary>
+/// <summary>A layer of areas. In an additive layer a transform can be in several areas at once, otherwise only the first one counts.</summary>
 internal sealed class AreaLayer
 {
     private const int CIRCLE_AREA_SHAPE = 1;
@@ -30,7 +30,7 @@ internal sealed class AreaLayer
 
     public bool additive { get; }
 
-    /// <summary>Shows developers that it is there.</summary>
+    /// <summary>Shows the layer to developers in the object tree.</summary>
     public GameObject root { get; }
 
     public Area[] areas { get; }

@@ -1,27 +1,27 @@
 namespace KX.Manager;
 
-/// <summary>Somebody who hears in which areas of a layer a transform is.</summary>
+/// <summary>Notifies a subscriber when a transform enters or leaves the areas of a layer.</summary>
 internal sealed class AreaListener(
     int layerId, Transform transform, Action<Area>? actionAreaEnter, Action<Area>? actionAreaExit, Action<Area?, Area?>? actionAreaChanged, Action<Area>? actionAreaUnregister)
 {
-    /// <summary>At most one, unless the layer is additive.</summary>
+    /// <summary>The areas that the transform is in: at most one, unless the layer is additive.</summary>
     private readonly List<Area> inside = [];
 
-    /// <summary>Null while no layer has the number.</summary>
+    /// <summary>Null while there is no layer with the id.</summary>
     private AreaLayer? areaLayer;
 
     private bool isOver;
 
     public int LayerId => layerId;
 
-    /// <summary>Where it is in a layer that is not additive.</summary>
+    /// <summary>The current area in a layer that is not additive.</summary>
     private Area? Only => inside.Count > 0 ? inside[0] : null;
 
     public bool Follows([BareReference] Transform other) => ReferenceEquals(transform, other);
 
     public void Attach(AreaLayer layer) => areaLayer = layer;
 
-    /// <summary>Tells what has changed since the last frame. What is told may take the layer away.</summary>
+    /// <summary>Calls the callbacks for all changes since the last frame. A callback may remove the layer.</summary>
     public void Update()
     {
         if (areaLayer is not { } layer || !transform) return;
@@ -43,7 +43,7 @@ internal sealed class AreaListener(
         }
     }
 
-    /// <summary>The layer goes.</summary>
+    /// <summary>Leaves all areas, because the layer is removed.</summary>
     public void Detach()
     {
         if (areaLayer is not { } layer) return;
@@ -52,7 +52,7 @@ internal sealed class AreaListener(
         else while (inside.Count > 0) Leave(inside[0]);
     }
 
-    /// <summary>It doesn't listen any more.</summary>
+    /// <summary>Ends the subscription.</summary>
     public void End()
     {
         (areaLayer, isOver) = (null, true);
@@ -64,7 +64,7 @@ internal sealed class AreaListener(
         }
     }
 
-    /// <summary>Whoever hears that it leaves or enters an area may take the layer away, or have it listen no more: what is not so any more is not told.</summary>
+    /// <summary>Changes the current area. Callbacks may remove the layer or end the subscription: later ones that no longer apply are skipped.</summary>
     private void GoTo(Area? area)
     {
         var (layer, lastArea) = (areaLayer, Only);

@@ -4,7 +4,7 @@ using Scripting;
 
 namespace KX.Manager;
 
-/// <summary>Tells the scripts who enters and leaves their areas of the map. Heights don't count.</summary>
+/// <summary>Notifies scripts when a transform enters or leaves their areas of the map. Heights are ignored.</summary>
 [Exposed]
 public class AreaManager : View
 {
@@ -12,12 +12,12 @@ public class AreaManager : View
 
     private readonly Dictionary<int, AreaLayer> layers = [];
 
-    /// <summary>Replaced and never changed: who hears something may register others, or go.</summary>
+    /// <summary>Replaced rather than modified, since callbacks may register and unregister listeners.</summary>
     private AreaListener[] listeners = [];
 
     private Transform? root;
 
-    /// <summary>All layers stand below it, in whatever scene one is.</summary>
+    /// <summary>The parent of all layers. It is kept when the scene changes.</summary>
     [Exposed]
     public Transform areaRoot
     {
@@ -54,12 +54,12 @@ public class AreaManager : View
             if (listener.LayerId == layerId) listener.Detach();
     }
 
-    /// <summary>The first area of a layer that a place lies in.</summary>
+    /// <summary>Returns the first area of a layer that contains a position, or null.</summary>
     [Exposed] public Area? CastAreaLayerById(int layerId, Vector3 position) => layers.GetValueOrDefault(layerId)?.Find(new Vector2(position.X, position.Z));
 
-    /// <summary>Has somebody hear where a transform is, also in a layer that is still to come.</summary>
-    /// <param name="actionAreaChanged">Gets the new area and the old one, either of which may be missing.</param>
-    /// <param name="actionAreaUnregister">Gets the areas that it was in when it stopped listening.</param>
+    /// <summary>Registers callbacks for the areas that a transform enters and leaves. The layer may be created later.</summary>
+    /// <param name="actionAreaChanged">Gets the new area and the previous one, either of which may be null.</param>
+    /// <param name="actionAreaUnregister">Gets each area that the transform was in when the listener was unregistered.</param>
     [Exposed]
     public void RegisterListener(
         int layerId, Transform transform, Action<Area>? actionAreaEnter, Action<Area>? actionAreaExit, Action<Area?, Area?>? actionAreaChanged, Action<Area>? actionAreaUnregister)

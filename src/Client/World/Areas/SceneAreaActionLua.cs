@@ -4,10 +4,10 @@ using KX.Manager;
 
 namespace Framework;
 
-/// <summary>Calls functions of the scripts when an object enters or leaves the area.</summary>
+/// <summary>Calls script functions when an object enters or leaves the area.</summary>
 public sealed class SceneAreaActionLua : SceneAreaActionBase
 {
-    /// <summary>The function's name, with the tables that it lies in: "kx.areas.onEnter".</summary>
+    /// <summary>The name of the function, with the tables that contain it: "kx.areas.onEnter".</summary>
     public string onEnter = "";
     public string onEnterArgs = "";
     public string onLeave = "";

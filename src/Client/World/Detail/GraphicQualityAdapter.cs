@@ -4,7 +4,7 @@ using KX.Utility;
 
 namespace KX;
 
-/// <summary>Hides what only decorates a scene where the quality level is too low for it, one thing in each frame.</summary>
+/// <summary>Hides decorative objects of a scene when the quality level is too low for them, one in each frame.</summary>
 [Exposed]
 public sealed class GraphicQualityAdapter : Behaviour
 {
@@ -13,29 +13,29 @@ public sealed class GraphicQualityAdapter : Behaviour
     private readonly List<(GameObject Thing, bool IsShown)> operateDic = [];
     private bool isSetted;
 
-    /// <summary>For whoever designs the scene.</summary>
+    /// <summary>A note for designers of the scene.</summary>
     public string description = "";
 
-    /// <summary>Decides when it is first enabled, and never again.</summary>
+    /// <summary>Whether the quality level is applied only when the component is first enabled.</summary>
     public bool onlySetOnce;
 
-    /// <summary>Follows every change of the level.</summary>
+    /// <summary>Whether every change of the quality level is applied at once.</summary>
     public bool immediately;
 
-    /// <summary>What is hidden from the middle level down, from the low one down, and on the lowest.</summary>
+    /// <summary>Objects that are hidden from the medium level down, from the low level down, and at the lowest level.</summary>
     public GameObject?[] middleHideGoList = [];
     public GameObject?[] lowHideGoList = [];
     public GameObject?[] lowestHideGoList = [];
 
     static GraphicQualityAdapter() => Quality.Changed += static _ => RefreshAllImmediatelyAdapter();
 
-    /// <summary>The level in force, as <see cref="RenderQuality"/> numbers it.</summary>
+    /// <summary>The current quality level, in the numbers of <see cref="RenderQuality"/>.</summary>
     [Exposed] public static int graphicQuality => RenderQuality.GlobalQualityLevel;
 
     [Exposed]
     public static void RefreshAllImmediatelyAdapter()
     {
-        // What one of them shows may hold others, which join the list.
+        // Objects that are shown may contain other adapters, which add themselves to the list.
         foreach (var adapter in immediatelyAdapterSet.ToArray()) adapter.SetQuality(graphicQuality);
     }
 
@@ -65,7 +65,7 @@ public sealed class GraphicQualityAdapter : Behaviour
     {
         if (isSetted && onlySetOnce)
         {
-            // It may have been switched off on the way. If its object was not, its steps have gone on.
+            // Continues changes that were interrupted because the object was disabled. If only this component was, the routine has kept running.
             StopRoutines();
             StartRoutine(SwitchOneEachFrame());
         }

@@ -2,7 +2,7 @@ using KX.Manager;
 
 namespace KX;
 
-/// <summary>Hides what the title can do without on lower quality levels.</summary>
+/// <summary>Hides optional objects of the title scene at lower quality levels.</summary>
 [Exposed]
 public sealed class LoginSceneQuality : Behaviour
 {
@@ -15,7 +15,7 @@ public sealed class LoginSceneQuality : Behaviour
 
     [Exposed] public static LoginSceneQuality? loginSceneQuality { get; private set; }
 
-    /// <summary>What the lists name is hidden for good.</summary>
+    /// <summary>Shows or hides objects for a quality level. Those in the lists are hidden for good.</summary>
     [Exposed]
     public void SetQuality(int level)
     {

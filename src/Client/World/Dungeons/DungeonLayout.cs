@@ -1,9 +1,9 @@
 namespace KX.Manager;
 
-/// <summary>Where the rooms and corridors of a dungeon lie.</summary>
-/// <param name="cellColor">The grid by row and column: -1 for nothing, the number of a room, or the number of rooms for a corridor.</param>
-/// <param name="cellList">Where each room has come to lie.</param>
-/// <param name="tileNames">What each cell of a corridor is called after its open sides, "N3E3"; an empty text elsewhere.</param>
+/// <summary>The positions of the rooms and corridors of a dungeon.</summary>
+/// <param name="cellColor">The grid by row and column: -1 for an empty cell, the index of a room, or the number of rooms for a corridor.</param>
+/// <param name="cellList">The cells that each room covers.</param>
+/// <param name="tileNames">The tile for each cell of a corridor, named after its open sides, as "N3E3"; empty elsewhere.</param>
 public sealed record DungeonLayout(int[,] cellColor, IReadOnlyList<GenDungeon.Cell> cellList, string[,] tileNames)
 {
     public bool IsFixedRoom(int color) => color < cellList.Count;

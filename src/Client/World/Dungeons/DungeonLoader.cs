@@ -11,12 +11,12 @@ using Scripting;
 
 namespace KX.Manager;
 
-/// <summary>Builds a dungeon: loads its rooms and corridors, has them laid out anew, and makes ground that can be walked on.</summary>
+/// <summary>Builds a procedural dungeon: loads its rooms and corridor tiles, generates a layout, and creates the navigation mesh.</summary>
 public class DungeonLoader : Behaviour
 {
     private const string ObjectName = "DungeonLoader";
 
-    /// <summary>Milliseconds of a frame in which parts are placed.</summary>
+    /// <summary>The time per frame for placing rooms and tiles, in milliseconds.</summary>
     private const double BuildTime = 2;
 
     private static readonly string[] tilesType =
@@ -26,7 +26,7 @@ public class DungeonLoader : Behaviour
     private readonly List<RoomInfo> roomList = [];
     private readonly List<AssetLoadTask> loads = [];
 
-    /// <summary>The light maps of all rooms on their way, two each: colours, then directions.</summary>
+    /// <summary>The requests for the light maps of all rooms, two each: colours, then directions.</summary>
     private readonly List<BaseRequest?> lights = [];
     private TaskQueuedScheduler queue = null!;
     private Routine? building;
@@ -36,16 +36,16 @@ public class DungeonLoader : Behaviour
     private int tileSize;
     private bool isUrgent;
 
-    /// <summary>The dungeon stands, or can't be built.</summary>
+    /// <summary>Whether the dungeon is complete, or can't be built.</summary>
     public bool isDone { get; private set; }
 
-    /// <summary>What is missing; an empty text when all is well.</summary>
+    /// <summary>The reason why the dungeon can't be built; empty if there is none.</summary>
     public string error { get; private set; } = "";
 
-    /// <summary>Putting the parts together counts as much as loading one of them.</summary>
+    /// <summary>The progress from 0 to 1. Building counts as much as loading one of the parts.</summary>
     public float progress => isDone ? 1 : loadedCount / (loads.Count + 1f);
 
-    /// <summary>Has the loader of the scene build what a table describes. Null when the scene has no place for a dungeon.</summary>
+    /// <summary>Starts to build the dungeon that a table describes. Returns null when the scene has no object for it.</summary>
     public static DungeonLoader? Begin(LuaTable table)
     {
         if (GameObject.Find(ObjectName) is not { } home) return null;
@@ -57,7 +57,7 @@ public class DungeonLoader : Behaviour
 
     public void Initialize() => queue = GameObject.GetOrAddComponent<TaskQueuedScheduler>();
 
-    /// <summary>Loads the parts, and builds when all are there. The sizes in the table are metres.</summary>
+    /// <summary>Loads the rooms and tiles, and starts to build when all are loaded. The sizes in the table are in metres.</summary>
     public void StartLoad(LuaTable table)
     {
         tileSize = table.Get("tileSize", 3);
@@ -70,7 +70,7 @@ public class DungeonLoader : Behaviour
             Load($"Procedural/{sceneName}/road/{sceneName}_{type}.prefab", (path, tile) => AddTile(type, path, tile));
     }
 
-    /// <summary>Finishes within the call.</summary>
+    /// <summary>Completes the dungeon synchronously.</summary>
     internal void Finish()
     {
         isUrgent = true;
@@ -98,7 +98,7 @@ public class DungeonLoader : Behaviour
         });
     }
 
-    /// <summary>The dungeon can do without one of its rooms.</summary>
+    /// <summary>Adds a room. If it is missing, the dungeon is built without it.</summary>
     private void AddRoom(string path, GameObject? template)
     {
         if (template.OrNull()?.GetComponent<RoomInfo>() is { } room) roomList.Add(room);
@@ -147,7 +147,7 @@ public class DungeonLoader : Behaviour
                 clock.Restart();
             }
 
-            // Finish does not wait for what is yielded, and whoever calls it needs the ground at once.
+            // Finish() doesn't wait for operations that are yielded, but its caller needs the navigation mesh at once.
             var ground = MakeGround();
             yield return ground;
             ground.Finish();
@@ -160,7 +160,7 @@ public class DungeonLoader : Behaviour
         isDone = true;
     }
 
-    /// <summary>A room's own middle is its origin.</summary>
+    /// <summary>Places a room. The origin of its prefab is its centre.</summary>
     private RoomInfo PlaceRoom(RoomInfo room, GenDungeon.Cell cell) =>
         Place(room.GameObject, new Vector3(cell.x + ((cell.w - 1) * 0.5f), 0, cell.y + ((cell.h - 1) * 0.5f))).GetComponent<RoomInfo>()!;
 
@@ -171,11 +171,11 @@ public class DungeonLoader : Behaviour
                 if (names[row, column].Length > 0) yield return (tiles[names[row, column]], new Vector3(column, 0, row));
     }
 
-    /// <summary>The grid lies in the world, wherever the loader stands.</summary>
+    /// <summary>Creates an object at a cell of the grid, which starts at the origin of the world, not at this object.</summary>
     private GameObject Place(GameObject template, Vector3 cell) =>
         GameObject.Instantiate(template, cell * tileSize, template.Transform.Rotation, Transform);
 
-    /// <summary>Begins to load the light maps of all rooms, and tells where each room's begin.</summary>
+    /// <summary>Starts to load the light maps of all rooms, and returns the index of the first one for each room.</summary>
     private int[] LoadLightMaps()
     {
         int[] starts = new int[roomList.Count];
@@ -189,7 +189,7 @@ public class DungeonLoader : Behaviour
         return starts;
     }
 
-    /// <summary>Puts them in the place of those that the scene had.</summary>
+    /// <summary>Replaces the light maps of the scene by those of the rooms.</summary>
     private void RebuildLightMaps() => LightMap.All =
         [.. lights.Chunk(2).Select(static pair => new LightMap { Color = TextureOf(pair[0]), Direction = TextureOf(pair[1]) })];
 

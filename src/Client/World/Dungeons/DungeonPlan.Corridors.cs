@@ -6,10 +6,10 @@ internal sealed partial class DungeonPlan
 {
     private static bool HasDoor(RoomInfo room) => room.southX > 0 || room.northX > 0 || room.westZ > 0 || room.eastZ > 0;
 
-    /// <summary>Digs a corridor between two rooms. False when there is no way.</summary>
+    /// <summary>Digs a corridor between two rooms. Returns false when there is no path.</summary>
     private bool Dig(int from, int to) => FindDoors(from, to, out var start, out var end) && FillPathBFS(start, end);
 
-    /// <summary>Chooses the two doors that are nearest to each other.</summary>
+    /// <summary>Finds the two doors that are nearest to each other.</summary>
     private bool FindDoors(int from, int to, out (int X, int Y) start, out (int X, int Y) end)
     {
         (start, end) = (default, default);
@@ -27,7 +27,7 @@ internal sealed partial class DungeonPlan
         return least < int.MaxValue;
     }
 
-    /// <summary>The cells before the doors of a room. At the edge of the grid no corridor could go on from there.</summary>
+    /// <summary>Returns the cells in front of a room's doors, except those at the edge of the grid, where no corridor could continue.</summary>
     private IEnumerable<(int X, int Y)> DoorsOf(int index)
     {
         var (cell, room) = (cellList[index], rooms[index]);
@@ -41,12 +41,12 @@ internal sealed partial class DungeonPlan
         return doors.Where(door => door.Exists && InMap(door.X, door.Y, inner: true)).Select(static door => (door.X, door.Y));
     }
 
-    /// <summary>Finds the shortest way between two doors, and makes it a corridor.</summary>
-    /// <remarks>It runs seldom and takes thousands of steps, so it is compiled at its best from the start.</remarks>
+    /// <summary>Finds the shortest path between two doors (breadth-first search), and makes it a corridor.</summary>
+    /// <remarks>Runs rarely but takes thousands of steps, so it is compiled with all optimizations from the start.</remarks>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     private bool FillPathBFS((int X, int Y) start, (int X, int Y) end)
     {
-        // The search goes from the end, so that the way back leads from the start.
+        // The search goes from the end to the start, so that its links can be followed from the start.
         var next = Grid((X: -1, Y: -1));
         var pathQueue = new Queue<(int X, int Y)>();
         next[end.Y, end.X] = end;
@@ -70,7 +70,7 @@ internal sealed partial class DungeonPlan
         }
     }
 
-    /// <summary>A corridor touches rooms at its two ends only.</summary>
+    /// <summary>Returns whether a corridor may pass through a cell: it must not touch rooms, except at its ends.</summary>
     private bool PathCheck(int x, int y) =>
         IsOpen(x, y) && IsOpen(x, y + 1) && IsOpen(x, y - 1) && IsOpen(x - 1, y) && IsOpen(x + 1, y);
 

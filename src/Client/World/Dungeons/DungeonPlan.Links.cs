@@ -4,15 +4,15 @@ namespace KX.Manager;
 
 internal sealed partial class DungeonPlan
 {
-    /// <summary>The triangles between the middles of the rooms, three points each.</summary>
+    /// <summary>The Delaunay triangles between the centres of the rooms, three points each.</summary>
     private readonly List<Vector2> triangles = [];
 
-    /// <summary>The sides that some triangle has had, in both directions.</summary>
+    /// <summary>The edges that any triangle has had, in both directions.</summary>
     private readonly HashSet<(Vector2, Vector2)> edgeSet = [];
 
     private readonly Dictionary<Vector2, int> vertex2Index = [];
 
-    /// <summary>Digs the shortest corridors that together reach every room, and tells which ones none leads to.</summary>
+    /// <summary>Digs the shortest corridors that connect all rooms, and returns the indexes of those that could not be connected.</summary>
     private List<int> LinkRooms()
     {
         DelaunayTrianglation();
@@ -21,10 +21,10 @@ internal sealed partial class DungeonPlan
 
     // ---- Neighbours ------------------------------------------------------------------------------------------
 
-    /// <summary>Rooms are neighbours when a triangle joins them.</summary>
+    /// <summary>Triangulates the centres of the rooms. Rooms that share a triangle are neighbours.</summary>
     private void DelaunayTrianglation()
     {
-        // One triangle around all rooms, into which they are put from left to right.
+        // Starts with one triangle around all rooms. Their centres are inserted from left to right.
         Vector2[] around = [new(width / 2, 2 * height), new((1.5f * width) + 1, -2), new(-width / 2, -2)];
         edgeSet.Clear();
         vertex2Index.Clear();
@@ -39,7 +39,7 @@ internal sealed partial class DungeonPlan
         }
     }
 
-    /// <summary>Replaces the triangles whose circle holds the point by some that end in it.</summary>
+    /// <summary>Inserts a point: replaces the triangles whose circumcircle contains it by triangles with the point as a vertex.</summary>
     private void AddVertex(Vector2 point)
     {
         var edges = new List<(Vector2, Vector2)>();
@@ -80,22 +80,22 @@ internal sealed partial class DungeonPlan
         return neighbours;
     }
 
-    // ---- The tree --------------------------------------------------------------------------------------------
+    // ---- Minimum spanning tree -------------------------------------------------------------------------------
 
-    /// <summary>Grows a tree from the first room, always by the nearest neighbour that can be reached.</summary>
+    /// <summary>Connects the rooms in a minimum spanning tree, always adding the nearest one that can be reached. Returns those that are left.</summary>
     private List<int> MST(List<int>[] neighbours)
     {
-        // A room without doors has no part in it.
+        // Rooms without doors are left out.
         var apart = Enumerable.Range(0, cellList.Count).Where(index => HasDoor(rooms[index])).ToList();
         List<int> reached = [apart.FirstOrDefault()];
         var hopeless = new HashSet<(int From, int To)>();
         apart.Remove(reached[0]);
         while (apart.Count > 0)
         {
-            // Few rooms, or rooms in a row, have no triangles between them: then any room will do.
+            // Few rooms, or rooms in a row, have no triangles between them: then any room counts as a neighbour.
             if ((FindNearest(room => neighbours[room].Intersect(apart)) ?? FindNearest(_ => apart)) is not { } link)
             {
-                // The others can do without a first room that no way leads out of.
+                // No corridor leads out of the first room: leave it out, and start with the next one.
                 if (reached.Count > 1) break;
                 reached[0] = apart[0];
                 apart.RemoveAt(0);

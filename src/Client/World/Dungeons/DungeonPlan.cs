@@ -4,17 +4,17 @@ using Cell = KX.Manager.GenDungeon.Cell;
 
 namespace KX.Manager;
 
-/// <summary>Makes one layout: it places the rooms at random and digs corridors until each can be reached from every other.</summary>
+/// <summary>Generates one dungeon layout: places the rooms at random, and connects them by corridors.</summary>
 internal sealed partial class DungeonPlan(int height, int width, IReadOnlyList<RoomInfo> rooms, int seed)
 {
-    /// <summary>What the cells of the grid hold, beside the numbers of rooms and, above those, the corridors.</summary>
+    /// <summary>Values of grid cells without a room or corridor. Rooms have their index, and corridors the number of rooms.</summary>
     private const int Empty = -1;
     private const int Margin = -2;
 
     private const int LayoutAttempts = 100;
     private const int RoomAttempts = 20;
 
-    /// <summary>Where a room's neighbours are: north is up the rows, in the order in which everything looks around.</summary>
+    /// <summary>The offsets to the neighbours of a cell, in the order in which searches check them. North is the next higher row.</summary>
     private static readonly (int X, int Y, string Name)[] sides = [(0, 1, "N3"), (0, -1, "S3"), (-1, 0, "W3"), (1, 0, "E3")];
 
     private readonly Random dice = new(seed);
@@ -23,7 +23,7 @@ internal sealed partial class DungeonPlan(int height, int width, IReadOnlyList<R
 
     private int CorridorColor => rooms.Count;
 
-    /// <summary>The first attempt in which every room has a way, or else the one in which the most have.</summary>
+    /// <summary>Returns the first layout in which every room is connected, otherwise the one with the most; null when the rooms never fit.</summary>
     public DungeonLayout? LayOut()
     {
         if (rooms.Count == 0)
@@ -58,7 +58,7 @@ internal sealed partial class DungeonPlan(int height, int width, IReadOnlyList<R
 
     // ---- Rooms -----------------------------------------------------------------------------------------------
 
-    /// <summary>The first room stands in the middle of the first row: it is the way in.</summary>
+    /// <summary>Places the rooms. The first one is the entrance, in the middle of the first row.</summary>
     private bool PlaceRooms()
     {
         var first = rooms[0];
@@ -86,7 +86,7 @@ internal sealed partial class DungeonPlan(int height, int width, IReadOnlyList<R
         return false;
     }
 
-    /// <summary>Corridors need room between the rooms and around them.</summary>
+    /// <summary>Returns whether a room fits here, with space for corridors around it.</summary>
     private bool IsFree(Cell cell)
     {
         for (int y = cell.y - 2; y < cell.y + cell.h + 2; y++)
@@ -103,9 +103,9 @@ internal sealed partial class DungeonPlan(int height, int width, IReadOnlyList<R
         cellList.Add(cell);
     }
 
-    // ---- The result ------------------------------------------------------------------------------------------
+    // ---- Tiles and log ---------------------------------------------------------------------------------------
 
-    /// <summary>Names the cells of corridors after the sides on which one can walk on.</summary>
+    /// <summary>Returns the tile names of corridor cells: the sides on which the corridor continues.</summary>
     private string[,] NameTiles()
     {
         var names = Grid("");
@@ -123,7 +123,7 @@ internal sealed partial class DungeonPlan(int height, int width, IReadOnlyList<R
         return name;
     }
 
-    /// <summary>Prints the layout, the last row on top.</summary>
+    /// <summary>Logs the layout, with the last row on top.</summary>
     private void LogMap(int[,] colors)
     {
         var text = new StringBuilder();

@@ -1,6 +1,6 @@
 namespace KX.Manager;
 
-/// <summary>Lays out dungeons on a grid: rooms at random, and corridors between them.</summary>
+/// <summary>Generates dungeon layouts on a grid: random rooms, and corridors between them.</summary>
 public sealed class GenDungeon
 {
     private int width = 7;
@@ -15,16 +15,16 @@ public sealed class GenDungeon
     /// <summary>Sets the size of the grid.</summary>
     public void Init(int height, int width) => (this.height, this.width) = (height, width);
 
-    /// <summary>Lays out a new dungeon of these rooms. Null when that can't be done, which is in the log.</summary>
+    /// <summary>Generates a layout for these rooms. Returns null when that is impossible, and logs the reason.</summary>
     public DungeonLayout? AddFixedRoom(IReadOnlyList<RoomInfo> roomList) => Plan(roomList).LayOut();
 
-    /// <summary>Does the same on another thread, since it may take many attempts.</summary>
+    /// <summary>The same on another thread, since it may take many attempts.</summary>
     internal Task<DungeonLayout?> AddFixedRoomInBackground(IReadOnlyList<RoomInfo> roomList) => Task.Run(Plan(roomList).LayOut);
 
-    /// <summary>The shared random generator belongs to the main thread. One number of it makes a whole dungeon.</summary>
+    /// <summary>Creates the generator with a random seed: the shared random generator may only be used on the main thread.</summary>
     private DungeonPlan Plan(IReadOnlyList<RoomInfo> roomList) => new(height, width, roomList, SharedRandom.Range(0, int.MaxValue));
 
-    /// <summary>The cells that a room covers.</summary>
+    /// <summary>The grid cells that a room covers.</summary>
     public readonly record struct Cell(int x, int y, int w, int h)
     {
         public bool Contains(int column, int row) => column >= x && column < x + w && row >= y && row < y + h;

@@ -4,10 +4,10 @@ using Scripting;
 
 namespace KX.Manager;
 
-/// <summary>Loads the shell of a dungeon, and has the dungeon built in it.</summary>
+/// <summary>Loads the base scene of a dungeon, and builds the dungeon in it.</summary>
 public class ProceduralLevelTask : SceneTask
 {
-    /// <summary>The part of the whole that the shell makes up.</summary>
+    /// <summary>The fraction of the total progress that the base scene makes up.</summary>
     internal const float SceneShare = 0.7f;
 
     private LuaTable table = null!;
@@ -26,7 +26,7 @@ public class ProceduralLevelTask : SceneTask
             yield break;
         }
 
-        // The loader goes with its scene, and nobody waits for it any more then.
+        // The loader is destroyed with its scene, which ends the task as well.
         while (dungeonLoader && !dungeonLoader.isDone)
         {
             if (IsUrgent) dungeonLoader.Finish();

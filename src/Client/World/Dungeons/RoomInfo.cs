@@ -2,10 +2,10 @@ using Engine.Rendering;
 
 namespace KX.Manager;
 
-/// <summary>Stands on every template of a room: how large it is, where its doors are, and how it is lit.</summary>
+/// <summary>The size, doors and light maps of a dungeon room. Belongs on the prefab of every room.</summary>
 public sealed class RoomInfo : Behaviour
 {
-    /// <summary>The size in cells of the grid.</summary>
+    /// <summary>The size in grid cells.</summary>
     public int height;
     public int width;
 
@@ -17,14 +17,14 @@ public sealed class RoomInfo : Behaviour
     public int northX = -1;
     public int southX = -1;
 
-    /// <summary>The paths of the baked light: what colour it has, and at the same places where it comes from.</summary>
+    /// <summary>The paths of the room's light maps: the colours and, at the same indexes, the directions.</summary>
     public string[] lightMapFars = [];
     public string[] lightMapNears = [];
 
     public RendererInfo[] rendererInfos = [];
     public List<bool> isBaked = [];
 
-    /// <summary>Where a renderer lies in the light maps of its room.</summary>
+    /// <summary>The position of a renderer in the light maps of its room.</summary>
     [Record]
     public struct RendererInfo
     {
@@ -33,7 +33,7 @@ public sealed class RoomInfo : Behaviour
         public Vector4 lightmapOffsetScale;
     }
 
-    /// <summary>Points the renderers to the room's light maps, which begin at an index among those of the scene.</summary>
+    /// <summary>Assigns the renderers to the room's light maps, the first of which has the given index in the scene.</summary>
     public void ApplyLightMap(int offset)
     {
         foreach (var info in rendererInfos) BakedLight.Put(info.renderer, offset + info.lightmapIndex, info.lightmapOffsetScale);

@@ -2,15 +2,15 @@ using KX.Core;
 using KX.Manager;
 namespace KX;
 
-/// <summary>Loads and unloads the level that is called like its object.</summary>
+/// <summary>Loads and unloads the level with the name of its object.</summary>
 public class DynamicScene : Behaviour
 {
     private string goName = "";
 
-    /// <param name="name">Without a meaning: the object's name counts.</param>
+    /// <param name="name">Ignored: the name of the object is used.</param>
     public void DnamicScene(string name, bool additive) => Facade.GetManager<ResourcesManager>().LoadLevel(goName, additive);
 
-    /// <param name="name">Without a meaning: the object's name counts.</param>
+    /// <param name="name">Ignored: the name of the object is used.</param>
     public void UnloadDnamicScene(string name) => Facade.GetManager<ResourcesManager>().UnloadLevel(goName);
 
     protected override void OnAdded() => goName = GameObject.Name;

@@ -4,7 +4,7 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>Loads a level out of a bundle that the scripts have asked for.</summary>
+/// <summary>Loads a level from an asset bundle that scripts have requested.</summary>
 [Exposed]
 public class LevelRequest(BundleRequest? bundleRequest, string levelName, bool additive) : AssetRequest(bundleRequest, levelName)
 {
@@ -14,7 +14,7 @@ public class LevelRequest(BundleRequest? bundleRequest, string levelName, bool a
 
     protected override float ProcessProgress => task?.progress ?? 0;
 
-    /// <summary>Stands for a level that is loading already.</summary>
+    /// <summary>Creates a request for a level that is already being loaded.</summary>
     [Exposed] public static LevelRequest CreateEmptyRequest(Operation<Scene> asyncOperation) => Follow(new LevelRequest(null, "", false), asyncOperation);
 
     public override void LoadAssetFromAssetBundle()
@@ -32,7 +32,7 @@ public class LevelRequest(BundleRequest? bundleRequest, string levelName, bool a
         else Succeed();
     }
 
-    /// <summary>What loads the scene, and knows what else has to be there.</summary>
+    /// <summary>Creates the task that loads the scene and whatever else belongs to the level.</summary>
     protected virtual SceneTask CreateTask() => SceneTask.Create(_assetName, 0);
 
     protected static T Follow<T>(T request, Operation<Scene> asyncOperation) where T : LevelRequest

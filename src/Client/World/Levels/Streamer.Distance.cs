@@ -4,11 +4,11 @@ namespace KX.Manager;
 
 public sealed partial class Streamer
 {
-    /// <summary>The kinds of sub-scene that are treated in a way of their own.</summary>
+    /// <summary>The types of sub-scenes with special rules.</summary>
     private const int GridScene = 0;
     private const int LastingScene = 1;
 
-    /// <summary>Seconds of real time between two checks of the distances, or of whether what is downloading has arrived.</summary>
+    /// <summary>Seconds of real time between two checks of the distances, or of whether downloads are complete.</summary>
     public float positionCheckTime = 0.1f;
 
     /// <summary>The sub-scenes whose distance is checked: all that are loaded, and those of the cells around the player.</summary>

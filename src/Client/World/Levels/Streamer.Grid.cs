@@ -5,17 +5,17 @@ namespace KX.Manager;
 
 public sealed partial class Streamer
 {
-    /// <summary>How many cells to each side are loaded, and how many stay loaded.</summary>
+    /// <summary>The distance from the player in cells up to which cells are loaded, and up to which they stay loaded.</summary>
     public Vector3 loadingRange = new(3);
     public Vector3 deloadingRange = new(3);
 
-    /// <summary>How many cells are loaded at once.</summary>
+    /// <summary>The maximum number of cells that are loaded at the same time.</summary>
     public int maxParalleSceneLoading = 1;
 
     private readonly List<SceneData> loadedScenes = [];
     private readonly List<SceneData> scenesToLoad = [];
 
-    /// <summary>The cell of the player.</summary>
+    /// <summary>The player's current cell.</summary>
     private int xPos = int.MinValue;
     private int yPos = int.MinValue;
     private int zPos = int.MinValue;
@@ -34,12 +34,12 @@ public sealed partial class Streamer
         if (!UseDistance) UnloadFarCells();
     }
 
-    /// <summary>A level that is not split along an axis has one cell there.</summary>
+    /// <summary>Returns the cell index on one axis; 0 when the level is not split along it.</summary>
     private static int CellOf(float place, int size) => size == 0 ? 0 : (int)MathF.Floor(place / size);
 
     private void MarkAround()
     {
-        // The player's own cell comes first.
+        // The player's own cell is loaded first.
         Mark(xPos, zPos);
         var (rangeX, rangeZ) = ((int)loadingRange.X, (int)loadingRange.Z);
         for (int x = xPos - rangeX; x <= xPos + rangeX; x++)
@@ -65,7 +65,7 @@ public sealed partial class Streamer
         if (Time.RealTime - lastCheck < positionCheckTime) return;
         while (scenesToLoad.Count > 0 && currentlySceneLoading < maxParalleSceneLoading)
         {
-            // One that is still downloading doesn't hold up those behind it.
+            // A sub-scene that is still being downloaded doesn't hold up those behind it.
             int next = scenesToLoad.FindIndex(static scene => Facade.GetManager<ResourcesManager>().HasLevel(NameOf(scene)));
             if (next < 0)
             {

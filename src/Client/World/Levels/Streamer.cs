@@ -6,32 +6,32 @@ using KX.Utility;
 
 namespace KX.Manager;
 
-/// <summary>Brings the sub-scenes of a large level when the player comes near, and takes them away behind him.</summary>
+/// <summary>Streams a large level: loads its sub-scenes when the player comes near, and unloads them when the player is far away.</summary>
 public sealed partial class Streamer : Behaviour
 {
     private const string SceneExtension = ".scene";
 
     private static readonly List<Streamer> streamerList = [];
 
-    /// <summary>How the level is split.</summary>
+    /// <summary>Describes how the level is split.</summary>
     public SceneCollection? sceneCollection;
 
-    /// <summary>Go by the distance to each sub-scene, or by the cells of the grid around the player.</summary>
+    /// <summary>Whether to load by the distance to each sub-scene, rather than by the grid cells around the player.</summary>
     public bool UseDistance = true;
 
-    /// <summary>Who is followed: the hero, unless the level names somebody else. Before there is a hero, it is the camera.</summary>
+    /// <summary>The transform around which sub-scenes are loaded. By default the hero's or, before there is one, that of the main camera.</summary>
     public Transform? player;
 
     private readonly Dictionary<int, SceneData> scenesArray = [];
 
-    /// <summary>The sub-scenes that were asked for, each with its load.</summary>
+    /// <summary>The sub-scenes that are loaded or being loaded, each with its request.</summary>
     private readonly Dictionary<SceneData, BaseRequest> loadingScenes = [];
 
     private Transform? camera;
 
     // ---- All streamers together ------------------------------------------------------------------------------
 
-    /// <summary>How much of what is wanted near the player has come, 0 to 1.</summary>
+    /// <summary>The loading progress of everything that is needed near the player, from 0 to 1.</summary>
     public static float Progress
     {
         get
@@ -48,7 +48,7 @@ public sealed partial class Streamer : Behaviour
         }
     }
 
-    /// <summary>Whether all that is wanted near the player is there.</summary>
+    /// <summary>Whether everything that is needed near the player is loaded.</summary>
     public static bool IsAllDone
     {
         get
@@ -64,7 +64,7 @@ public sealed partial class Streamer : Behaviour
         }
     }
 
-    /// <summary>The topmost object of a sub-scene is there.</summary>
+    /// <summary>Registers the root object of a sub-scene that has been loaded.</summary>
     public static void RegisterSceneGameObject(int id, int sectionID, int areaID, GameObject sceneGO)
     {
         foreach (var streamer in streamerList) streamer.AddSceneGO(id, sectionID, areaID, sceneGO);
@@ -90,7 +90,8 @@ public sealed partial class Streamer : Behaviour
         }
     }
 
-    /// <summary>How many sub-scenes are on their way. What fails, or doesn't say that it is there, counts as arrived: nobody must wait for it for ever.</summary>
+    /// <summary>The number of sub-scenes that are still being loaded.</summary>
+    /// <remarks>Those that fail or don't register their root object count as loaded, so that nothing waits for them for ever.</remarks>
     private int currentlySceneLoading
     {
         get
@@ -148,7 +149,7 @@ public sealed partial class Streamer : Behaviour
 
     private Transform? Followed => player.OrNull() ?? camera.OrNull();
 
-    // ---- Coming and going ------------------------------------------------------------------------------------
+    // ---- Loading and unloading -------------------------------------------------------------------------------
 
     private void Load(SceneData scene)
     {

@@ -1,17 +1,17 @@
 namespace KX;
 
-/// <summary>The ground of a map as stored heights. It knows nothing of scenes, so anybody may ask it, on any thread and as often as he likes.</summary>
-/// <param name="heights">A metre apart from the origin of the world on, row by row along x.</param>
+/// <summary>The stored ground heights of a map. Fast and independent of the scene: can be read on any thread.</summary>
+/// <param name="heights">The heights 1 metre apart, starting at the origin of the world, row by row along x.</param>
 internal sealed class GroundHeights(MapHeightInfo[] heights)
 {
-    /// <summary>So many points lie along each edge.</summary>
+    /// <summary>The number of heights along each edge.</summary>
     public const int Size = 257;
 
-    /// <summary>Feet stand this much above the ground, or they would sink into its unevenness.</summary>
+    /// <summary>Added to the height in metres, or feet would sink into uneven ground.</summary>
     private const float Above = 0.01f;
 
-    /// <summary>The height of the ground at a place.</summary>
-    /// <param name="beyond">The answer outside the map.</param>
+    /// <summary>Returns the ground height at a position.</summary>
+    /// <param name="beyond">The result outside the map.</param>
     public float At(float x, float z, float beyond)
     {
         var (column, row) = ((int)MathF.Floor(x), (int)MathF.Floor(z));

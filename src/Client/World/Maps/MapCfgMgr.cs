@@ -11,12 +11,12 @@ using Scripting;
 
 namespace KX;
 
-/// <summary>The map that one is on: how high its ground is, and what of it lies close to the camera.</summary>
+/// <summary>Manages the current map: returns ground heights, and shows terrain and props near the camera.</summary>
 public class MapCfgMgr : View
 {
     private const string TerrainPath = "Art/NewSceneRes/common/mapTerrain.prefab";
 
-    /// <summary>How far the camera moves before anything is looked at anew, and how far ahead of it that is.</summary>
+    /// <summary>The distance in metres that the camera moves before terrain and props are updated, and how far ahead of it their centre is.</summary>
     private const float updateDis = 2;
     private const float offDis = 3;
 
@@ -31,20 +31,20 @@ public class MapCfgMgr : View
     private MapTerrain? terrain;
     private StreamedProps? props;
 
-    /// <summary>Where the camera was last; null while nobody has told.</summary>
+    /// <summary>The camera's position at the last update; null before the first one.</summary>
     private Vector3? curPos;
 
-    /// <summary>The map that one is on now; null where there is none.</summary>
+    /// <summary>The current map; null when there is none.</summary>
     public static MapCfgMgr? current { get; private set; }
 
     public override string[] messages => ["UPDATE_CAMERA_POS"];
 
     private bool isInit => terrain is not null;
 
-    // ---- The beginning ---------------------------------------------------------------------------------------
+    // ---- Initialization --------------------------------------------------------------------------------------
 
-    /// <summary>Takes up the map of the scene. Without one the ground is felt for, and the game goes on.</summary>
-    /// <param name="data">What the scene knows of its ground; null when it brings nothing.</param>
+    /// <summary>Loads the terrain and props of the scene. Without map data, the game goes on, and ground heights come from raycasts.</summary>
+    /// <param name="data">The map data of the scene; null if it has none.</param>
     public void Init(MapCfgData? data)
     {
         mapData = data;
@@ -66,8 +66,8 @@ public class MapCfgMgr : View
         });
     }
 
-    /// <summary>The height of the ground at a place.</summary>
-    /// <param name="y">The answer beyond the edge of the map; elsewhere only a hint.</param>
+    /// <summary>Returns the ground height at a position.</summary>
+    /// <param name="y">The result beyond the edge of the map; elsewhere only a hint.</param>
     public float GetHeight(float x, float y, float z) => ground?.At(x, z, beyond: y) ?? RaycastGround(new Vector3(x, y, z));
 
     protected override void OnAdded()
@@ -86,7 +86,7 @@ public class MapCfgMgr : View
         terrainRequest?.Dispose();
     }
 
-    /// <summary>Finds the top of the map, when there is one.</summary>
+    /// <summary>Returns the root object of the map; null without map data.</summary>
     private GameObject? FindRoot(string sceneName)
     {
         if (!mapData)
@@ -106,7 +106,7 @@ public class MapCfgMgr : View
         props = new StreamedProps(mapData!.mapConfig, mapRoot, GameObject.GetOrAddComponent<TaskQueuedScheduler>());
         if (mapData.terrainHeight.Length > 0) ground = new GroundHeights(mapData.terrainHeight);
 
-        // Whoever stands still says no more where that is.
+        // Uses the last known position, since a camera at rest reports no new one.
         var place = curPos ?? default;
         curPos = null;
         SetShowPos(new Vector4(place, 0));
@@ -119,14 +119,14 @@ public class MapCfgMgr : View
         enterGameAction?.Invoke();
     }
 
-    // ---- What lies near the camera ---------------------------------------------------------------------------
+    // ---- Terrain and props near the camera -------------------------------------------------------------------
 
     public override void OnMessage(IMessage message)
     {
         if (message.body is LuaTable place) SetShowPos(place.Get("pos", Vector4.Zero));
     }
 
-    /// <summary>Tells where the camera is. Nothing or nonsense stands for the hero's place.</summary>
+    /// <summary>Updates terrain and props for a new camera position. Zero or invalid numbers stand for the hero's position.</summary>
     public void SetShowPos(Vector4 pos)
     {
         var place = new Vector3(pos.X, 0, pos.Z);
@@ -144,7 +144,7 @@ public class MapCfgMgr : View
 
     // ---- Maps without stored heights -------------------------------------------------------------------------
 
-    /// <summary>Finds what lies below a place, or else the nearest ground that can be walked on.</summary>
+    /// <summary>Returns the ground height below a position by a raycast or, without a hit, that of the nearest point on the navigation mesh.</summary>
     private static float RaycastGround(Vector3 place)
     {
         const float radius = 0.2f, reach = 50, above = 3 + radius;

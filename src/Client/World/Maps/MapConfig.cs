@@ -1,21 +1,21 @@
 namespace KX;
 
-/// <summary>A template that has a place on the map.</summary>
+/// <summary>A prefab that is placed on the map.</summary>
 [Record]
 public sealed class MapConfig
 {
     public string name = "";
 
-    /// <summary>Its placement below its parent.</summary>
+    /// <summary>Its position, rotation and scale relative to its parent.</summary>
     public Vector3 pos;
     public Quaternion rotation = Quaternion.Identity;
     public Vector3 scale = Vector3.One;
 
-    /// <summary>The path of that parent from the top of the map on.</summary>
+    /// <summary>The path of the parent, from the root object of the map.</summary>
     public string objPath = "";
 
     public string prefabPath = "";
 
-    /// <summary>How far it is from what the camera looks at.</summary>
+    /// <summary>The current distance from the point around which props are shown.</summary>
     [Runtime] public float distance;
 }

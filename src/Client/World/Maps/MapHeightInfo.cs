@@ -1,6 +1,6 @@
 namespace KX;
 
-/// <summary>The ground at one point of a map.</summary>
+/// <summary>The ground height at one point of a map.</summary>
 [Record]
 public struct MapHeightInfo
 {

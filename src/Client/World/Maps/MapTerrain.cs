@@ -6,7 +6,7 @@ using KX.Utility;
 
 namespace KX;
 
-/// <summary>The piece of ground that follows the camera over a map. The shaders shape it by the height map.</summary>
+/// <summary>The terrain mesh that follows the camera over a map. Shaders displace it by the height map.</summary>
 internal sealed class MapTerrain
 {
     private readonly GameObject mapTerrain;
@@ -25,7 +25,7 @@ internal sealed class MapTerrain
         terrainAutoBuild.ApplyHeight();
     }
 
-    /// <summary>Puts its middle near a place, on whole metres: its points must not swim over the ground.</summary>
+    /// <summary>Moves its centre near a position, on whole metres: otherwise its vertices would slide over the ground.</summary>
     public void MoveTo(Vector3 place)
     {
         if (mapTerrain) mapTerrain.Transform.Position = new Vector3(MathF.Round(place.X), 0, MathF.Round(place.Z));

@@ -5,26 +5,26 @@ using KX.Utility;
 
 namespace KX;
 
-/// <summary>The small things of a map. Only those near the camera are there.</summary>
+/// <summary>The props of a map, of which only those near the camera are shown.</summary>
 internal sealed class StreamedProps
 {
     private const float showRange = 16;
     private const int LoadedAtOnce = 10;
 
-    /// <summary>They go with their map, so they wait in a pool of their own.</summary>
+    /// <summary>A separate pool, because the props are destroyed with their map.</summary>
     private readonly GameObjectPool pool = new(null, DisableMode.Disable, -1);
     private readonly TaskQueuedScheduler queue;
     private readonly MapPrefabTask[] props;
     private readonly List<MapPrefabTask> waitingLoadPrefab = [];
 
-    /// <param name="mapRoot">The top of the map, below which each thing has its parent.</param>
+    /// <param name="mapRoot">The root object of the map, below which each prop has its parent.</param>
     public StreamedProps(IEnumerable<MapConfig> configs, GameObject mapRoot, TaskQueuedScheduler queue)
     {
         (this.queue, queue.maxTaskCount) = (queue, LoadedAtOnce);
         props = [.. configs.Select(config => new MapPrefabTask(config, mapRoot, pool))];
     }
 
-    /// <summary>Hides what is too far from a place now, and brings what has come near: the nearest first.</summary>
+    /// <summary>Hides props that are now too far from a position, and shows those nearby. Loads the nearest first.</summary>
     public void ShowAround(Vector3 place)
     {
         foreach (var prop in props)
@@ -54,7 +54,7 @@ internal sealed class StreamedProps
         pool.Dispose();
     }
 
-    /// <summary>One thing, which is loaded when it is first near.</summary>
+    /// <summary>A prop, which is loaded when it is first needed.</summary>
     private sealed class MapPrefabTask(MapConfig config, GameObject mapRoot, GameObjectPool pool) : PrefabLoadTask(config.prefabPath, config.name, pool)
     {
         public MapConfig mapConfig => config;

@@ -1,7 +1,7 @@
 using Engine.Graphics;
 using Engine.Rendering;
 
-/// <summary>Gives the ground its height map. The shaders shape the mesh by it.</summary>
+/// <summary>Passes the height map to the terrain's shaders, which displace the mesh by it.</summary>
 public sealed class TerrainAutoBuild : Behaviour
 {
     private static readonly PropertyId heightMapId = "_heightMap";
@@ -10,7 +10,7 @@ public sealed class TerrainAutoBuild : Behaviour
 
     public Texture2D? heightMap;
 
-    /// <summary>The lowest and the highest ground, at black and white in the map.</summary>
+    /// <summary>The lowest and the highest ground: the heights of black and white in the height map.</summary>
     public Vector4 heightParams = new(0, 4.1f, 0, 0);
 
     [Runtime] public Material? mat;

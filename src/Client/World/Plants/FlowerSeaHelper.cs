@@ -11,34 +11,34 @@ public sealed class FlowerSeaHelper : Behaviour
     private static readonly PropertyId windId = "_WindParams";
     private static readonly PropertyId gustId = "_SpecalWindParams";
 
-    /// <summary>Where the wind comes from, as a part of a full turn: 0 is the north.</summary>
+    /// <summary>The direction that the wind comes from, as a fraction of a full turn: 0 is north.</summary>
     public float windDirection;
     public float windForce = 0.12f;
     public float windSpeed = 3;
 
-    /// <summary>Waves on a metre.</summary>
+    /// <summary>Waves per metre.</summary>
     public float waveXScale = 0.08f;
 
-    /// <summary>Goes to the shader behind them; its first number is not used.</summary>
+    /// <summary>Further parameters for the shader. The first component is ignored.</summary>
     public Vector4 waveParams;
 
     public float specalWindForce = 1.2f;
 
-    /// <summary>How deep the gust is, and how many metres it goes in a second.</summary>
+    /// <summary>The length of a gust in metres, and its speed in m/s.</summary>
     public float specalWindLength = 20;
     public float specalWindSpeed = 1;
 
-    /// <summary>The seconds from one gust to the next, at least and at most.</summary>
+    /// <summary>The minimum and maximum time between two gusts, in seconds.</summary>
     public float specalWindDurationMin = 3;
     public float specalWindDurationMax = 5;
 
-    /// <summary>The field.</summary>
+    /// <summary>The bounds of the field.</summary>
     private Bounds bound = Bounds.Empty;
     private float specalWindEnd;
     private float? specalWindPosition;
     private bool isSpecalWindWaiting;
 
-    /// <summary>From where the wind comes, in x and z.</summary>
+    /// <summary>The direction that the wind comes from, as x and z.</summary>
     private Vector2 From
     {
         get
@@ -81,7 +81,7 @@ public sealed class FlowerSeaHelper : Behaviour
         isSpecalWindWaiting = false;
         if (bound.IsEmpty) yield break;
 
-        // It begins beyond the end that the wind reaches first.
+        // The gust starts outside the field, on the side that the wind comes from.
         var (from, middle, extents) = (From, bound.Center, bound.Extents);
         float place = (middle.X * from.X) + (middle.Z * from.Y), reach = (extents.X * MathF.Abs(from.X)) + (extents.Z * MathF.Abs(from.Y));
         (specalWindEnd, specalWindPosition) = (place - reach, place + reach + specalWindLength);

@@ -6,21 +6,21 @@ using KX.Core;
 
 namespace KX;
 
-/// <summary>The grass of a map, in a window of cells that follows the hero.</summary>
-/// <remarks>Those in view are gathered when it has moved a little, and drawn from that list until the next time.</remarks>
+/// <summary>Renders the grass of a map by GPU instancing, in a window of cells that follows the hero.</summary>
+/// <remarks>The visible cells are collected when the hero or the camera has moved a little, and drawn from that list until the next time.</remarks>
 [Exposed]
 public class GPUInstancingGrass : Behaviour
 {
-    /// <summary>The cells along each side of a map.</summary>
+    /// <summary>The number of cells along each side of a map.</summary>
     private const int MapSize = 256;
 
-    /// <summary>How many metres he walks, and how far the view turns, before anything is gathered anew.</summary>
+    /// <summary>Cells are collected again after the hero has walked this far in metres, or the view has turned by the angle with this cosine.</summary>
     private const float Walk = 0.4f, Turn = 0.9999f;
 
-    /// <summary>How far the grass of a cell reaches from its middle, and what a view that has not moved far enough yet may see besides.</summary>
+    /// <summary>In metres: the radius of a cell's grass, and a margin for movements of the view until cells are collected again.</summary>
     private const float Reach = 1, Spare = 0.6f;
 
-    /// <summary>A graphics card has time for so much more of it.</summary>
+    /// <summary>A factor on the window's width with a graphics card, which can draw more grass.</summary>
     private const float WithCard = 1.62f;
 
     private static readonly PropertyId lightMapId = "_LightMap";
@@ -32,16 +32,16 @@ public class GPUInstancingGrass : Behaviour
 
     [Exposed] public MGrassData? grassData;
 
-    /// <summary>What the plain way draws with, in place of the grass's own.</summary>
+    /// <summary>The material when <see cref="IsIndirect"/> is off. It replaces that of the grass data.</summary>
     [Exposed] public Material? GameGrassMat;
     [Exposed] public Texture? LightMapTex;
     [Exposed] public float LightMapIntensity = 0.8f;
 
-    /// <summary>How many cells the window has at most. The quality level may want fewer.</summary>
+    /// <summary>The maximum size of the window, in cells. The quality level may reduce it.</summary>
     [Exposed] public int xnum = 25;
     [Exposed] public int ynum = 25;
 
-    /// <summary>Whether the device reads the cells from a buffer. The plain way leaves every third one out.</summary>
+    /// <summary>Whether the graphics device reads the cells from a buffer. Otherwise every third one is left out.</summary>
     [Exposed] public bool IsIndirect;
 
     private readonly CommandBuffer commands = new("GPUInstancingGrass");
@@ -50,7 +50,7 @@ public class GPUInstancingGrass : Behaviour
     private Vector4[] values = [];
     private Matrix4x4[] matrices = [];
 
-    /// <summary>Two buffers take turns, so that the device can still read the one while the other is filled.</summary>
+    /// <summary>Two buffers are used in turn, so that the device can still read one while the other is filled.</summary>
     private readonly GraphicsBuffer?[] lists = new GraphicsBuffer?[2], counts = new GraphicsBuffer?[2];
     private int turn;
 
@@ -58,17 +58,17 @@ public class GPUInstancingGrass : Behaviour
     private bool wasIndirect;
     private int columns, rows;
 
-    /// <summary>From where the cells were gathered; null when there are none.</summary>
+    /// <summary>The positions and view for which the cells were last collected; null when there are none.</summary>
     private (Vector3 Place, Vector3 Eye, Vector3 Forward, Vector2 Lens, int Columns)? drawn;
 
     private bool CanDraw => grassData is { grassList.Count: > 0 } grass && grass.GrassMesh && (IsIndirect ? grass.GrassMat : GameGrassMat);
 
     // ---- For scripts -----------------------------------------------------------------------------------------
 
-    /// <summary>Lets the main camera show the grass.</summary>
+    /// <summary>Shows the grass in the main camera.</summary>
     [Exposed] public void SetCulling() => cullingCamera = Camera.Main;
 
-    /// <summary>Shows the grass around the hero as it is now, from a buffer on the device, which holds three numbers of four for each cell.</summary>
+    /// <summary>Collects the grass around the hero, and draws it from a buffer on the device, with three vectors for each cell.</summary>
     [Exposed]
     public void DrawGrass()
     {
@@ -91,7 +91,7 @@ public class GPUInstancingGrass : Behaviour
         commands.DrawIndirect(mesh, 0, material, 0, count, block: block);
     }
 
-    /// <summary>The same with a matrix, a colour and an attribute for each cell.</summary>
+    /// <summary>The same without a buffer: with a matrix, a colour and an attribute for each cell.</summary>
     [Exposed]
     public void DrawGrass2()
     {
@@ -169,7 +169,7 @@ public class GPUInstancingGrass : Behaviour
         foreach (var buffer in (ReadOnlySpan<GraphicsBuffer?>)[.. lists, .. counts]) DestroyNow(buffer);
     }
 
-    /// <summary>Collects the cells around the hero that can be seen before the view has turned far, and begins the list of commands. False when nothing grows there.</summary>
+    /// <summary>Collects the cells around the hero that may be visible until the next time, and starts the command buffer. False without grass.</summary>
     private bool Gather(bool everyThirdIsLeftOut)
     {
         commands.Clear();
@@ -193,7 +193,7 @@ public class GPUInstancingGrass : Behaviour
                 var at = all[index].pos.AsVector3();
                 if (new Vector2(at.X - place.X, at.Z - place.Z).LengthSquared() > radius * radius) continue;
                 var clip = Vector4.Transform(at, toClip);
-                // Where the picture is as high as the window is wide, the shader lets nothing of it show any more.
+                // From the distance where the view is as high as the window is wide, the shader hides the grass.
                 if (clip.W > projection.M22 * half) continue;
                 if (MathF.Abs(clip.X) < clip.W + aside.X && MathF.Abs(clip.Y) < clip.W + aside.Y) cells.Add(all[index]);
             }

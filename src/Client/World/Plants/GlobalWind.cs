@@ -3,16 +3,16 @@ using Engine.Graphics;
 
 namespace KX;
 
-/// <summary>Tells everything that grows where the wind of the scene blows, and how strongly.</summary>
+/// <summary>Sets the shader globals for the direction and strength of the wind, which moves all plants of the scene.</summary>
 public sealed class GlobalWind : Behaviour
 {
     private static readonly PropertyId windId = "_WindDirection";
     private static readonly SceneShaderGlobals<GlobalWind> winds = new(new GlobalWind { windPower = 0 }, static wind => wind.Tell());
 
-    /// <summary>What plants were told last.</summary>
+    /// <summary>The values that were last passed to the shaders.</summary>
     private static (float Direction, float Power)? told;
 
-    /// <summary>Degrees from the east towards the north.</summary>
+    /// <summary>Degrees from east towards north.</summary>
     public float windDirection;
     public float windPower = 1;
 

@@ -1,14 +1,14 @@
 namespace KX;
 
-/// <summary>What grows in one cell of a map.</summary>
+/// <summary>The grass in one cell of a map.</summary>
 [Record]
 public struct GrassConfig
 {
-    /// <summary>0 where nothing grows.</summary>
+    /// <summary>0 for no grass.</summary>
     public int id;
     public Vector4 pos;
     public Vector4 color;
 
-    /// <summary>Goes to the shader as it is.</summary>
+    /// <summary>Passed to the shader unchanged.</summary>
     public Vector4 Attribute;
 }

@@ -2,19 +2,19 @@ using Engine.Graphics;
 
 namespace KX;
 
-/// <summary>Remembers for a while which way the hero went, in a small picture of the ground around him: plants lie down there, and rise again.</summary>
-/// <remarks>The picture covers a square of the land and repeats, so that it never has to move.</remarks>
+/// <summary>Stores the hero's recent path in a texture of the surrounding ground, so that plants bend under his feet and rise again.</summary>
+/// <remarks>The texture covers a square of the terrain and repeats, so that it never has to move.</remarks>
 public sealed class LocalWind : Behaviour
 {
-    /// <summary>The side of the square.</summary>
+    /// <summary>The side of the square, in metres.</summary>
     public const int BLOCK_SIZE = 30;
 
     private const int Pixels = 256;
 
-    /// <summary>Shorter ways within a frame are none.</summary>
+    /// <summary>Shorter movements within a frame are ignored, in metres.</summary>
     private const float MinStep = 0.01f;
 
-    /// <summary>The share of its strength that a step loses in a second, and the seconds until the last plant stands again.</summary>
+    /// <summary>How much of its strength a footstep loses per second, and the seconds until all plants have risen again.</summary>
     private const float DecayPerSecond = 1.2f, RecoverySeconds = 6;
 
     private static readonly PropertyId playerId = "_MainPlayerPosition";
@@ -23,7 +23,7 @@ public sealed class LocalWind : Behaviour
     private static readonly PropertyId textureId = "_WindTexture";
     private static readonly PropertyId risingId = "_Rising";
 
-    /// <summary>Draws the picture: its first pass lets plants rise, its second lays them down.</summary>
+    /// <summary>Draws the texture: its first pass lets plants rise, its second one bends them.</summary>
     public Material? windUpdateMaterial;
 
     private UpdatingTexture? windTexture;
@@ -31,7 +31,7 @@ public sealed class LocalWind : Behaviour
     private Vector4 lastWindDirection;
     private float restless;
 
-    /// <summary>By how many of the 255 steps that the picture knows plants should have risen more than they have.</summary>
+    /// <summary>How much plants still have to rise, in steps of 1/255: the precision of the texture.</summary>
     private float due;
 
     public static LocalWind? Instance { get; private set; }
@@ -67,7 +67,7 @@ public sealed class LocalWind : Behaviour
         if (way.Length() > MinStep) (lastWindDirection, restless) = (new Vector4(Vector3.Normalize(way), 1), RecoverySeconds + 0.1f);
         else lastWindDirection.W = MathF.Max(0, lastWindDirection.W - (DecayPerSecond * Time.DeltaTime));
 
-        // Once all stand again, nothing changes until he walks on.
+        // Once all plants have risen, nothing changes until the hero moves again.
         if ((restless -= Time.DeltaTime) <= 0) return;
         windTexture!.Material.SetVector(directionId, new Vector4((lastWindDirection.AsVector3() * 0.5f) + new Vector3(0.5f), lastWindDirection.W));
         due += Time.DeltaTime * byte.MaxValue / RecoverySeconds;

@@ -2,13 +2,13 @@ using Engine.Graphics;
 
 namespace KX;
 
-/// <summary>The many small things of a scene that only lie there.</summary>
+/// <summary>The static props of a scene, which are rendered by instancing.</summary>
 public sealed class InstanceObjInfo : DataAsset
 {
     public List<InstanceObjData> objDatas = [];
 }
 
-/// <summary>Those of one mesh and one material. All lists have the same order; those of light maps and wind may be empty.</summary>
+/// <summary>The instances of one mesh and material. All lists have the same order; those for light maps and wind may be empty.</summary>
 [Record]
 public sealed class InstanceObjData
 {
@@ -20,9 +20,9 @@ public sealed class InstanceObjData
     /// <summary>Scale and offset in the light map.</summary>
     public Vector4[] objLightmapUV = [];
 
-    /// <summary>What sets each apart in the wind.</summary>
+    /// <summary>A value for each instance that makes it move differently in the wind.</summary>
     public float[] objWind = [];
 
-    /// <summary>The middle of each, and how far it reaches around that.</summary>
+    /// <summary>The bounding sphere of each instance: centre and radius.</summary>
     public Vector4[] objWorldBounds = [];
 }

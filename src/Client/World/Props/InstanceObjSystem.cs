@@ -4,16 +4,16 @@ using Engine.Rendering;
 
 namespace KX;
 
-/// <summary>Shows the many small things of a scene that only lie there, without an object for any of them.</summary>
+/// <summary>Renders the static props of a scene by instancing, without a game object for each.</summary>
 /// <remarks>
-/// Two cameras beside the main one say what there is: what "CullingCamera" sees is shown, what only "CullingCamera2" sees throws its
-/// shadow. They don't draw. Where there is none, the scene's own size is the limit.
+/// Two cameras below the main one are used only for culling: props that "CullingCamera" sees are shown, and those that only
+/// "CullingCamera2" sees cast their shadow. Without the first one, all props are shown.
 /// </remarks>
 public sealed class InstanceObjSystem : Behaviour
 {
     private const float ViewAngle = 25, ViewSize = 6;
 
-    /// <summary>Things are taken to be a little larger than they are, so that none is missed at the edge of a view.</summary>
+    /// <summary>A factor on the bounding spheres, so that no prop is missing at the edge of a view.</summary>
     private const float Spare = 1.1f;
 
     private static readonly PropertyId lightMapId = "_Lightmap";
@@ -23,24 +23,24 @@ public sealed class InstanceObjSystem : Behaviour
 
     public InstanceObjInfo? info;
 
-    /// <summary>How the first of the two cameras looks: its view is narrow, so it stands some way behind the eye.</summary>
+    /// <summary>The projection of the first of the two cameras, and its offset along z: its view is narrow, so it stands behind the main camera.</summary>
     public bool mainCullingOrthographic;
     public float shadowCameraZOffset;
 
-    /// <summary>The numbers of the groups that throw no shadows.</summary>
+    /// <summary>The indexes of groups that cast no shadows.</summary>
     public int[] noShadowGroupIndex = [];
 
-    /// <summary>Groups are drawn one after the other: solid ones from here on, those with holes from there.</summary>
+    /// <summary>The render queues of the next group: for opaque materials, and for those with alpha test. Each group has a queue of its own.</summary>
     public int opaque = 2100;
     public int cutout = 2400;
 
-    /// <summary>The group that is drawn before everything else.</summary>
+    /// <summary>The index of the group that is drawn before all others; -1 for none.</summary>
     public int FirstRenderIndex = -1;
 
     public Texture? lightmapColor;
     public Texture? lightmapDir;
 
-    /// <summary>Objects that are not needed beside this one. They go one by one.</summary>
+    /// <summary>Objects that this component makes unnecessary. They are destroyed, one in each frame.</summary>
     public GameObject?[] deleteOnPlayList = [];
 
     private readonly VisibilityGroup culling = new();
@@ -48,10 +48,10 @@ public sealed class InstanceObjSystem : Behaviour
     private readonly List<StaticInstances> groups = [];
     private readonly List<Material> materials = [];
 
-    /// <summary>The camera beside which the two were looked for.</summary>
+    /// <summary>The main camera to which the two belong.</summary>
     [BareReference] private Camera? eye;
 
-    /// <summary>Which thing of which group each sphere is.</summary>
+    /// <summary>The group and the instance of each bounding sphere.</summary>
     private (int Group, int Place)[] insObjIDs = [];
 
     protected override void OnFirstFrame()

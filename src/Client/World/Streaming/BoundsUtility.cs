@@ -2,12 +2,12 @@ using Engine.Rendering;
 
 namespace DynamicScene;
 
-/// <summary>Says whether boxes are in view, and which lie in each other.</summary>
+/// <summary>Checks whether boxes are in view, and whether one contains another.</summary>
 internal static class BoundsUtility
 {
     public static bool IsBoundsInCamera(Bounds box, Camera camera) => IsBoundsInCameraEx(box, camera, 0, 0, 0, 0);
 
-    /// <summary>The same for a view whose edges are moved: by shares of half its width and height, to the right and up.</summary>
+    /// <summary>The same for a view whose edges are shifted to the right and up, by fractions of half its width and height.</summary>
     public static bool IsBoundsInCameraEx(Bounds box, Camera camera, float leftex, float rightex, float downex, float upex)
     {
         var toClip = camera.ViewMatrix * camera.ProjectionMatrix;
@@ -21,7 +21,7 @@ internal static class BoundsUtility
         return outside == 0;
     }
 
-    /// <summary>Beyond which edges of the view a place lies: a bit each for left, right, bottom, top, near and far.</summary>
+    /// <summary>Returns beyond which planes of the view a position is, as one bit each for left, right, bottom, top, near and far.</summary>
     public static int ComputeOutCode(Vector4 place, in Matrix4x4 toClip) => ComputeOutCodeEx(place, toClip, 0, 0, 0, 0);
 
     public static int ComputeOutCodeEx(Vector4 place, in Matrix4x4 toClip, float leftex, float rightex, float downex, float upex)

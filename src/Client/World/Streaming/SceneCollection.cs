@@ -11,7 +11,7 @@ public sealed class SceneCollection : Behaviour
     public SceneData[] symbolSceneData = [];
     public SceneData[] baseSceneData = [];
 
-    /// <summary>Along which axes the level is split, and how large the cells of the grid are.</summary>
+    /// <summary>The axes along which the level is split, and the size of the grid cells.</summary>
     public bool xSplitIs = true;
     public bool ySplitIs;
     public bool zSplitIs = true;
@@ -27,12 +27,12 @@ public sealed class SceneCollection : Behaviour
     public int zLimitsx = int.MaxValue;
     public int zLimitsy = int.MinValue;
 
-    /// <summary>How the tools show the split.</summary>
+    /// <summary>Display settings of the tools.</summary>
     public bool collapsed = true;
     public int layerNumber;
     public Color color = Color.Red;
 
-    /// <summary>Takes over another split, but not how the tools show it.</summary>
+    /// <summary>Copies all values of another split except <see cref="collapsed"/> and <see cref="layerNumber"/>.</summary>
     public void Copy(SceneCollection other)
     {
         path = other.path;

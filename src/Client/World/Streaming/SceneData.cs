@@ -6,7 +6,7 @@ public sealed class SceneData
 {
     public int id;
 
-    /// <summary>0 comes and goes with the grid cell of the player, 1 is always there, 2 and 3 come and go by distance.</summary>
+    /// <summary>When it is loaded: 0 by the player's grid cell, 1 always, 2 and 3 by distance.</summary>
     public int sceneType;
 
     public Vector3 TopLeft;
@@ -14,7 +14,7 @@ public sealed class SceneData
     public Vector3 BottomLeft;
     public Vector3 BottomRight;
 
-    /// <summary>It stays as it is between the two distances, so that nobody can make it flicker by walking to and fro.</summary>
+    /// <summary>The distances for loading and unloading. They differ, so that small movements don't load and unload it repeatedly.</summary>
     public float LoadDistance = 165;
     public float UnLoadDistance = 193;
 
@@ -32,10 +32,10 @@ public sealed class SceneData
     public string sceneName = "";
     public string scenePath = "";
 
-    /// <summary>Its topmost object, once it has arrived.</summary>
+    /// <summary>Its root object; null until it is loaded.</summary>
     [Runtime] public GameObject? sceneGo;
 
-    /// <summary>Somebody has asked for it.</summary>
+    /// <summary>Whether loading has been requested.</summary>
     [Runtime] public bool loaded;
 
     public int posXLimitMove;
@@ -45,7 +45,7 @@ public sealed class SceneData
     public int posZLimitMove;
     public int zDeloadLimit;
 
-    /// <summary>How far a place is from the ground that the sub-scene covers; 0 above and below it.</summary>
+    /// <summary>Returns the horizontal distance between a position and the area of the sub-scene; 0 inside it.</summary>
     public float GetDistance(Vector3 position)
     {
         var (x, z) = (position.X, position.Z);

@@ -2,7 +2,7 @@ using KX.Manager;
 
 namespace DynamicScene;
 
-/// <summary>Stands on the topmost object of a sub-scene, and tells the streamers when that comes and goes.</summary>
+/// <summary>Registers the root object of a sub-scene with the streamers while it is loaded.</summary>
 public sealed class SceneSplitInfo : Behaviour
 {
     public int id;

@@ -1,8 +1,8 @@
 namespace DynamicScene;
 
-/// <summary>Numbers the cells into which levels are split.</summary>
+/// <summary>Computes ids for the grid cells of a split level.</summary>
 public static class StreamerUtility
 {
-    /// <summary>The id of a sub-scene by its cell. Levels are one cell high, so the height doesn't count.</summary>
+    /// <summary>Returns the id of a sub-scene from its cell. Levels are one cell high, so y is ignored.</summary>
     public static int GetPosID(int x, int y, int z) => (x << 12) | (z & 0xFFF);
 }

@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace DynamicScene;
 
-/// <summary>One flat piece of ground that follows the hero in steps. Its shader lifts it onto the land.</summary>
+/// <summary>A flat terrain mesh that follows the hero in steps. Its shader displaces it by the height map.</summary>
 public sealed class DynamicTerrainController : DataAsset
 {
     private static readonly PropertyId heightMapId = "Terrain_HeightMap";
@@ -12,11 +12,11 @@ public sealed class DynamicTerrainController : DataAsset
     private static readonly PropertyId ambientStrengthId = "_GlobalAmbientIntensity";
     private static readonly PropertyId placementsId = "_MainTex_STs";
 
-    /// <summary>Its size in metres, with a corner on each.</summary>
+    /// <summary>The size of the mesh in metres, with a vertex on each.</summary>
     public int blockWidth = 48;
     public int blockHeight = 48;
 
-    /// <summary>How much of it the hero should have around him at least.</summary>
+    /// <summary>The size of the terrain that should at least be visible around the hero, in metres.</summary>
     public int viewWidth = 32;
     public int viewHight = 32;
 
@@ -24,7 +24,7 @@ public sealed class DynamicTerrainController : DataAsset
     private Mesh? mesh;
     private Rect? triggerRect;
 
-    /// <summary>Lays it out on a map, as a part of an object at its origin. Without data there is none.</summary>
+    /// <summary>Creates the terrain mesh for a map, as a child of the owner. Without data there is none.</summary>
     public void Init(TerrainData? data, Transform owner)
     {
         Dispose();
@@ -44,13 +44,13 @@ public sealed class DynamicTerrainController : DataAsset
         (renderer.Mesh, renderer.SharedMaterial, renderer.ShadowCasting) = (mesh = CreateMesh(blockWidth, blockHeight), data.mat, ShadowCasting.Off);
     }
 
-    /// <summary>Moves it below the hero once he comes near its edge.</summary>
+    /// <summary>Centres the mesh on the hero when he comes near its edge.</summary>
     public void Detect(Vector3 place)
     {
         if (!terrain || (triggerRect is { } near && place.X >= near.X && place.X <= near.XMax && place.Z >= near.Y && place.Z <= near.YMax)) return;
         var (width, height) = (blockWidth - viewWidth, blockHeight - viewHight);
         triggerRect = new Rect(place.X - (width / 2f), place.Z - (height / 2f), width, height);
-        // On whole metres, or its corners would swim over the land.
+        // On whole metres, or its vertices would slide over the ground.
         terrain!.Transform.Position = new Vector3((int)place.X - (blockWidth / 2), terrain.Transform.Position.Y, (int)place.Z - (blockHeight / 2));
     }
 
@@ -78,7 +78,7 @@ public sealed class DynamicTerrainController : DataAsset
         var mesh = new Mesh { Name = "DynamicTerrain", Vertices = corners };
         mesh.SetTriangles([.. triangles]);
 
-        // Wherever the land lies within its heights.
+        // Includes all heights that the shader can displace it to.
         mesh.Bounds = new Bounds(Vector3.Zero, new Vector3(height, 1, width));
         return mesh;
     }

@@ -2,15 +2,15 @@ using Engine.Graphics;
 
 namespace DynamicScene;
 
-/// <summary>How high a land is, as a picture with a pixel for each metre.</summary>
+/// <summary>The height map of a terrain: a texture with one pixel per metre.</summary>
 public sealed class HeightMapData : DataAsset
 {
-    /// <summary>What lies west of the first metre: shaders read so far beside a place.</summary>
+    /// <summary>The number of pixels before the first metre along x, since shaders also read beside a position.</summary>
     private const int Margin = 2;
 
     public Texture2D? heightMap;
 
-    /// <summary>The height of white above that of black, and the height of black.</summary>
+    /// <summary>The height difference between black and white, and the height of black, in metres.</summary>
     public float heightScale = 4.1f;
     public float heightOffset;
 

@@ -2,12 +2,12 @@ using Engine.Graphics;
 
 namespace DynamicScene;
 
-/// <summary>What the piece of ground that goes with the hero looks like on a map.</summary>
+/// <summary>The material, height map and light map for the terrain mesh that follows the hero.</summary>
 public sealed class TerrainData : DataAsset
 {
     public Material? mat;
 
-    /// <summary>How its pictures are scaled and moved.</summary>
+    /// <summary>Scale and offset of each texture.</summary>
     public Vector4[] mainTex_STs = [];
     public HeightMapData? heightMapData;
     public Texture? lightMap;

@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Tells the sea of its object about the sun, and where its waves go.</summary>
+/// <summary>Passes the sun's light to the ocean material of its object, and holds the direction of the waves.</summary>
 public class VIzariSimple : Behaviour
 {
     private static readonly PropertyId directionId = "_FoSunDir";

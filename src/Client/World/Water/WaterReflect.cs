@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Tells the water of its object where a light shines to.</summary>
+/// <summary>Passes the direction of a light to the water material of its object.</summary>
 public class WaterReflect : Behaviour
 {
     private static readonly PropertyId directionId = "_WaterLightDir";

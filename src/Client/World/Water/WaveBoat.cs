@@ -3,18 +3,18 @@ namespace KX.Game;
 /// <summary>Rocks a boat on the waves.</summary>
 public class WaveBoat : Behaviour
 {
-    /// <summary>Without one, its own object.</summary>
+    /// <summary>The transform that moves. By default that of its own object.</summary>
     public Transform? boat;
 
-    /// <summary>How fast it pitches, rolls and rises.</summary>
+    /// <summary>The speed of pitch, roll and vertical movement, in radians per second.</summary>
     public Vector3 speed;
 
-    /// <summary>How far it does so: in degrees, and in metres.</summary>
+    /// <summary>The amplitude of pitch and roll in degrees, and of the vertical movement in metres.</summary>
     public Vector3 amplitude;
 
     private Vector3 position;
 
-    /// <summary>Off, all boats lie still.</summary>
+    /// <summary>Whether boats move at all.</summary>
     public static bool CanWave { get; set; } = true;
 
     protected override void OnFirstFrame()

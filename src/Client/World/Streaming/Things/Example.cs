@@ -3,11 +3,11 @@ using KX.Core;
 
 namespace DynamicScene;
 
-/// <summary>Brings the things of a level that are there only around the hero, and the piece of ground that goes with him.</summary>
-/// <remarks>Before there is a hero, the camera counts.</remarks>
+/// <summary>Streams the scene objects of a level around the hero, and moves the terrain mesh along.</summary>
+/// <remarks>Before there is a hero, the camera's position is used.</remarks>
 public sealed class Example : Behaviour
 {
-    /// <summary>What can stand for the things, by their kinds.</summary>
+    /// <summary>The game objects that represent scene objects, by type.</summary>
     public List<StaticObjects> objectPoolMap = [];
     public SceneObjectsMap? data;
     public SceneLoadHungry? m_Controller;
@@ -20,16 +20,16 @@ public sealed class Example : Behaviour
     private SceneBlockList? tree;
     private Vector3 oldPos;
 
-    /// <summary>The last one that came.</summary>
+    /// <summary>The most recently loaded instance.</summary>
     public static Example? instance => all.LastOrDefault();
 
-    /// <summary>The first one of a scene, whose things others there may name.</summary>
+    /// <summary>Returns the first instance in a scene, to which other components there refer.</summary>
     internal static Example? Of(Scene? scene) => all.Find(level => level.GameObject.Scene == scene);
 
-    /// <summary>The thing of a number, if it is there.</summary>
+    /// <summary>Returns the scene object with an id, if it is in range.</summary>
     public SceneObject? FindSceneObjectById(int id) => m_Controller.OrNull()?.FindSceneObjectById(id);
 
-    /// <summary>The same wherever the hero is, by a place in its square.</summary>
+    /// <summary>Returns the scene object with an id, also when it is out of range. The position determines its grid cell.</summary>
     public SceneObject? FindSceneObjectByInfo(int id, Vector3 position) => tree?.FindSceneObj(id, position);
 
     protected override void OnAdded() => all.Add(this);
@@ -63,7 +63,7 @@ public sealed class Example : Behaviour
         teriain.OrNull()?.Dispose();
     }
 
-    /// <summary>Whether the hero has jumped since the last frame.</summary>
+    /// <summary>Returns whether the hero has teleported since the last frame.</summary>
     private bool SkipBlock(Vector3 place)
     {
         var way = Vector3.Abs(place - oldPos);

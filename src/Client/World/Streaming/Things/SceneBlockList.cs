@@ -1,7 +1,7 @@
 namespace DynamicScene;
 
-/// <summary>Sorts things into the squares of a grid, so that only those around a place are looked at.</summary>
-/// <remarks>What lies beyond the edge of the map belongs to the square next to it.</remarks>
+/// <summary>Stores scene objects by grid cell, so that only those around a position have to be checked.</summary>
+/// <remarks>Objects beyond the edge of the map belong to the nearest cell.</remarks>
 public sealed class SceneBlockList
 {
     private readonly SceneObjectsMap data;
@@ -20,7 +20,7 @@ public sealed class SceneBlockList
 
     public void Remove(SceneObject thing) => blocks[NumberOf(thing.TargetInfo.boundsCenter)]?.Remove(thing);
 
-    /// <summary>Calls for each thing in the square of a place and in those around it.</summary>
+    /// <summary>Calls a method for each object in the cell of a position and in the cells around it.</summary>
     public void Trigger(Vector3 place, Action<SceneObject> handle)
     {
         var (column, row) = SquareOf(place);
@@ -34,7 +34,7 @@ public sealed class SceneBlockList
         }
     }
 
-    /// <summary>The thing of a number in the square of a place; null when there is none.</summary>
+    /// <summary>Returns the object with an id in the cell of a position, or null.</summary>
     public SceneObject? FindSceneObj(int id, Vector3 place)
     {
         if (blocks[NumberOf(place)] is not { } things) return null;

@@ -2,21 +2,21 @@ using Engine.Platform;
 
 namespace DynamicScene;
 
-/// <summary>Lets the things around a place come, and those that were left behind go.</summary>
-/// <remarks>Who derives from it says what coming and going is. All other steps may be overridden, too.</remarks>
+/// <summary>Streams scene objects: shows those around a position, and later hides those that are out of range.</summary>
+/// <remarks>Derived classes define how an object is shown and hidden. They can override all other steps, too.</remarks>
 public abstract class SceneLoadBase : DataAsset
 {
-    // ---- What it may take ------------------------------------------------------------------------------------
+    // ---- Limits ----------------------------------------------------------------------------------------------
 
-    /// <summary>So many things that were left behind may wait before any of them goes, and so many stay even then. 0 lets them go at once.</summary>
+    /// <summary>When as many objects as the first number are out of range, they are hidden until the second number is left. 0 hides them at once.</summary>
     public int m_MaxCreateCount = 20;
     public int m_MinCreateCount;
 
-    /// <summary>The seconds between two looks around, and between two farewells.</summary>
+    /// <summary>The seconds between two searches for objects, and between two rounds of hiding.</summary>
     public float m_MaxRefreshTime = 0.3f;
     public float m_MaxDestroyTime = 1;
 
-    /// <summary>Whether only one thing comes or goes in a frame. After a jump all are there at once, in any case.</summary>
+    /// <summary>Whether only one object is shown or hidden in each frame. After a teleport all are shown at once in any case.</summary>
     public bool m_Asyn = true;
 
     // ----------------------------------------------------------------------------------------------------------
@@ -27,16 +27,16 @@ public abstract class SceneLoadBase : DataAsset
     private Action<SceneObject>? triggerHandle;
     private SceneBlockList? tree;
 
-    /// <summary>Where the last look around was. Null when there is reason for another, wherever the hero is.</summary>
+    /// <summary>The position of the last search. Null when another one is necessary, even if the hero doesn't move.</summary>
     private Vector3? refreshedAt;
     private float refreshTime;
     private float destroyTime;
     private bool hasJumped;
 
-    /// <summary>All that was to come and go has done so.</summary>
+    /// <summary>Raised when all pending objects have been shown or hidden.</summary>
     public event Action? RefreshComplete;
 
-    /// <summary>Things that were left behind and are still there, or on their way out: in need, others may have what stands for them.</summary>
+    /// <summary>Objects that are out of range but still shown, or about to be hidden. If none is free, others can take over their game objects.</summary>
     protected IEnumerable<SceneObject> Leaving =>
         leftBehind.UnorderedItems.Select(static item => item.Element).Where(static thing => thing.Flag == CreateFlag.OutofBounds)
             .Concat(waiting.Where(static thing => thing.ProcessFlag == CreatingProcessFlag.IsPrepareDestroy));
@@ -52,10 +52,10 @@ public abstract class SceneLoadBase : DataAsset
 
     public void AddSceneBlockObject(DynamicObjectInfo info) => tree?.Add(new SceneObject(info));
 
-    /// <summary>Looks around with the next step, and shows all at once.</summary>
+    /// <summary>Searches again with the next update, and shows all objects at once.</summary>
     public void RefreshRight() => (refreshTime, hasJumped) = (m_MaxRefreshTime, true);
 
-    /// <summary>Tells where the hero is now, once a frame.</summary>
+    /// <summary>Updates the objects for the hero's position. Called once per frame.</summary>
     public void RefreshDetector(Vector3 place)
     {
         if (tree is null) return;
@@ -68,7 +68,7 @@ public abstract class SceneLoadBase : DataAsset
             (refreshedAt, refreshTime) = (place, 0);
             if (hasJumped)
             {
-                // What stood for things elsewhere may be wanted here.
+                // First marks the objects of the previous place as out of range: their game objects may be needed here.
                 tree.Trigger(place, Keep);
                 MarkOutofBoundsObjs();
             }
@@ -83,10 +83,10 @@ public abstract class SceneLoadBase : DataAsset
         OutOfBoundsObjsDispose();
     }
 
-    /// <summary>The thing of a number, if it is there.</summary>
+    /// <summary>Returns the object with an id, if it is in range.</summary>
     public SceneObject? FindSceneObjectById(int id) => loaded.Find(thing => thing.TargetInfo.objectId == id);
 
-    /// <summary>Forgets everything. What stands in the scene goes with that.</summary>
+    /// <summary>Clears all lists. The game objects are destroyed with their scene.</summary>
     public virtual void Dispose()
     {
         loaded.Clear();
@@ -95,9 +95,9 @@ public abstract class SceneLoadBase : DataAsset
         (tree, refreshedAt, RefreshComplete) = (null, null, null);
     }
 
-    // ---- The steps -------------------------------------------------------------------------------------------
+    // ---- Steps -----------------------------------------------------------------------------------------------
 
-    /// <summary>A look around has found a thing.</summary>
+    /// <summary>Called for each object that a search finds.</summary>
     protected virtual void TriggerHandle(SceneObject thing)
     {
         if (thing.Flag == CreateFlag.None)
@@ -116,7 +116,7 @@ public abstract class SceneLoadBase : DataAsset
         }
     }
 
-    /// <summary>The same for what is there already.</summary>
+    /// <summary>The same, but only for objects that are shown already.</summary>
     private void Keep(SceneObject thing)
     {
         if (thing.Flag != CreateFlag.None) TriggerHandle(thing);
@@ -128,7 +128,7 @@ public abstract class SceneLoadBase : DataAsset
         CreateObject(thing, m_Asyn && !hasJumped);
     }
 
-    /// <summary>Whatever the look around has not found is left behind.</summary>
+    /// <summary>Marks all objects that the last search did not find as out of range.</summary>
     protected virtual void MarkOutofBoundsObjs()
     {
         for (int i = loaded.Count - 1; i >= 0; i--)
@@ -148,7 +148,7 @@ public abstract class SceneLoadBase : DataAsset
         }
     }
 
-    /// <summary>Lets those go that were there longest. Who was seen again meanwhile stays.</summary>
+    /// <summary>Hides objects that are out of range, first those that were shown longest. Skips those that are in range again.</summary>
     protected virtual void OutOfBoundsObjsDispose()
     {
         while (leftBehind.Count > m_MinCreateCount)
@@ -169,7 +169,7 @@ public abstract class SceneLoadBase : DataAsset
         else Process(thing, CreatingProcessFlag.IsPrepareDestroy);
     }
 
-    /// <summary>Lets a thing wait for its turn. If it waits for the opposite, it stays as it is.</summary>
+    /// <summary>Queues an object to be shown or hidden. If it is queued for the opposite, that is only cancelled.</summary>
     protected virtual void ProcessObjectAsyn(SceneObject thing, CreatingProcessFlag wanted)
     {
         if (thing.ProcessFlag == wanted) return;
@@ -178,12 +178,12 @@ public abstract class SceneLoadBase : DataAsset
         if (!isOpposite) waiting.Enqueue(thing);
     }
 
-    /// <summary>Shows a thing. False when that can't be done now: it is tried again with the next look around.</summary>
+    /// <summary>Shows an object. Returns false when that is not possible now: the next search tries it again.</summary>
     protected abstract bool OnShow(SceneObject thing);
 
     protected abstract void OnHide(SceneObject thing);
 
-    /// <summary>Does at once what is wanted. Who waits for the opposite needs nothing else but to wait no more.</summary>
+    /// <summary>Shows or hides an object at once. If it is queued for the opposite, that is only cancelled.</summary>
     private void Process(SceneObject thing, CreatingProcessFlag wanted)
     {
         bool isOpposite = thing.ProcessFlag != CreatingProcessFlag.None && thing.ProcessFlag != wanted;

@@ -3,14 +3,14 @@ using KX.Utility;
 
 namespace DynamicScene;
 
-/// <summary>Has objects ready for each kind of thing, and lets them stand where things are needed.</summary>
+/// <summary>Shows scene objects by game objects from pools, one for each type.</summary>
 public sealed class SceneLoadHungry : SceneLoadBase
 {
     private readonly Dictionary<int, (Queue<GameObject> Ready, GameObject? Template)> pools = [];
     private readonly HashSet<int> missing = [];
     private Transform? parent;
 
-    /// <param name="parent">Below it all things stand.</param>
+    /// <param name="parent">The parent of all shown game objects.</param>
     public void CacheInit(IEnumerable<StaticObjects> kinds, Transform parent)
     {
         this.parent = parent;

@@ -1,21 +1,21 @@
 namespace DynamicScene;
 
-/// <summary>Where a thing is in its coming and going.</summary>
+/// <summary>Whether a scene object is in range and shown.</summary>
 public enum CreateFlag
 {
     None = 0,
 
-    /// <summary>Seen by the refresh that goes on.</summary>
+    /// <summary>Found by the current search.</summary>
     New = 1,
 
-    /// <summary>Seen by an earlier one.</summary>
+    /// <summary>Found by an earlier search.</summary>
     Old = 2,
 
-    /// <summary>Left behind, but still there.</summary>
+    /// <summary>Out of range, but still shown.</summary>
     OutofBounds = 3,
 }
 
-/// <summary>What is to happen to a thing when its turn comes.</summary>
+/// <summary>What a queued scene object waits for.</summary>
 public enum CreatingProcessFlag
 {
     None = 0,
@@ -23,7 +23,7 @@ public enum CreatingProcessFlag
     IsPrepareDestroy = 2,
 }
 
-/// <summary>One thing of a level that comes and goes with the hero.</summary>
+/// <summary>An object of a level that is shown only near the hero.</summary>
 public sealed class SceneObject(DynamicObjectInfo info)
 {
     private static readonly Vector3 elsewhere = new(10000);
@@ -38,10 +38,10 @@ public sealed class SceneObject(DynamicObjectInfo info)
 
     public CreatingProcessFlag ProcessFlag { get; set; }
 
-    /// <summary>How often it was seen again since it came.</summary>
+    /// <summary>How often searches have found it again since it was shown.</summary>
     public float Weight { get; set; }
 
-    /// <summary>What stands for it in the scene; null while it is not there.</summary>
+    /// <summary>The game object that represents it; null while it is hidden.</summary>
     public GameObject? LoadPrefab
     {
         get;
@@ -54,17 +54,17 @@ public sealed class SceneObject(DynamicObjectInfo info)
         }
     }
 
-    /// <summary>Who hears that it has come. There is one.</summary>
+    /// <summary>Sets the callback for when it has got its game object. There is only one.</summary>
     public void RegisitOnLoaded(Action<SceneObject> callback) => onLoaded = callback;
 
     public void UnregisitOnLoaded() => onLoaded = null;
 
-    /// <summary>Who hears that it goes. There is one.</summary>
+    /// <summary>Sets the callback for when it loses its game object. There is only one.</summary>
     public void RegisitOnReleased(Action<SceneObject> callback) => onRelease = callback;
 
     public void UnregisitOnReleased() => onRelease = null;
 
-    /// <summary>Puts what stands for it at its place.</summary>
+    /// <summary>Moves its game object to its position, and shows it.</summary>
     public void OnShow(Transform? parent)
     {
         if (LoadPrefab.OrNull() is not { } shown) return;
@@ -76,7 +76,7 @@ public sealed class SceneObject(DynamicObjectInfo info)
         shown.SetActive(true);
     }
 
-    /// <summary>Takes it out of sight, or brings it back, wherever the hero is.</summary>
+    /// <summary>Hides or shows it independently of the hero's position, by moving its game object far away.</summary>
     public void SetActive(bool active)
     {
         isHidden = !active;

@@ -2,7 +2,7 @@ using KX.Utility;
 
 namespace DynamicScene;
 
-/// <summary>Names things of its scene, so that effects can play with them as long as they are there.</summary>
+/// <summary>A named group of scene objects, so that effects can use them while they are shown.</summary>
 public sealed class SceneObjectGroup : Behaviour
 {
     private readonly HashSet<int> unknown = [];
@@ -14,7 +14,7 @@ public sealed class SceneObjectGroup : Behaviour
 
     public event Action<SceneObjectGroup, SceneObject>? onReleaseObject;
 
-    /// <summary>Those that were found, in the order in which they were named.</summary>
+    /// <summary>The objects that were found so far, in the order of <see cref="sceneObjectIDList"/>.</summary>
     public List<SceneObject> sceneObjectList { get; } = [];
 
     protected override void OnFirstFrame() => SceneObjectGroupManager.Instance.OrNull()?.Register(this);
@@ -48,7 +48,7 @@ public sealed class SceneObjectGroup : Behaviour
     }
 }
 
-/// <summary>A thing by its number, and a place in its square.</summary>
+/// <summary>Identifies a scene object by its id and a position in its grid cell.</summary>
 [Record]
 public sealed class SceneObjectParameter
 {
@@ -56,7 +56,7 @@ public sealed class SceneObjectParameter
     public Vector3 postion;
 }
 
-/// <summary>Knows the groups of things by their names.</summary>
+/// <summary>Finds groups of scene objects by their key.</summary>
 public sealed class SceneObjectGroupManager : Behaviour
 {
     private readonly Dictionary<string, SceneObjectGroup> groupMap = [];

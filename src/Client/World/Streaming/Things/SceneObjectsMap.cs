@@ -1,37 +1,37 @@
 namespace DynamicScene;
 
-/// <summary>The things of a level that are there only near the hero, with the grid that says what is near.</summary>
+/// <summary>The scene objects of a level that are shown only near the hero, and the grid for finding them.</summary>
 public sealed class SceneObjectsMap : DataAsset
 {
-    /// <summary>Its south-western corner, and its size from there.</summary>
+    /// <summary>The south-western corner of the map, and its size, in metres.</summary>
     public Vector2 mapOffset;
     public Point2 mapSize = new(256, 256);
 
-    /// <summary>The side of a square. Things come when the hero is in theirs or in one beside it.</summary>
+    /// <summary>The size of a grid cell in metres. Objects are shown when the hero is in their cell or in one beside it.</summary>
     public Point2 cellSize = new(16, 16);
 
-    /// <summary>Whoever is farther away than this from where he was a moment ago has jumped.</summary>
+    /// <summary>A hero who moves farther than this within a frame counts as teleported. In metres.</summary>
     public Point2 viewCellSize = new(3, 3);
 
     public BlockObjectInfo[] BlockMap = [];
 }
 
-/// <summary>The things of one square.</summary>
+/// <summary>The scene objects of one grid cell.</summary>
 [Record]
 public sealed class BlockObjectInfo
 {
     public List<DynamicObjectInfo> infoList = [];
 }
 
-/// <summary>One thing, and how it is placed.</summary>
+/// <summary>A scene object and its placement.</summary>
 [Record]
 public sealed class DynamicObjectInfo
 {
-    /// <summary>What kind of thing it is.</summary>
+    /// <summary>The type of the object, which determines its pool.</summary>
     public int groupId;
     public int objectId;
 
-    /// <summary>Says in which square it is.</summary>
+    /// <summary>Determines its grid cell.</summary>
     public Vector3 boundsCenter;
     public Vector3 position;
 
@@ -40,13 +40,13 @@ public sealed class DynamicObjectInfo
     public Vector3 scale = Vector3.One;
 }
 
-/// <summary>The objects that are ready to stand for things of one kind.</summary>
+/// <summary>The game objects that can represent scene objects of one type.</summary>
 [Record]
 public sealed class StaticObjects
 {
     public int groupId;
     public List<GameObject?> list = [];
 
-    /// <summary>What more of them are made from when all are in use.</summary>
+    /// <summary>The template for further game objects when all are in use.</summary>
     public GameObject? template;
 }
