@@ -195,7 +195,7 @@ public sealed class Camera : Behaviour
         return new Vector3(pixels.X + (point.X * pixels.Width), pixels.Y + (point.Y * pixels.Height), point.Z);
     }
 
-    /// <summary>Returns a point's position from 0 to 1, from the lower left corner; z is its distance along the view direction.</summary>
+    /// <summary>Returns a point's position in the image, 0 to 1 from the lower left; z is its distance, negative behind the camera.</summary>
     [Exposed]
     public Vector3 WorldToViewportPoint(Vector3 world)
     {

@@ -31,7 +31,7 @@ public struct CullingParameters
     /// <summary>The distance up to which shadows are drawn.</summary>
     public float ShadowDistance { get; set; }
 
-    /// <summary>The end of the cascade that shows the shadows of the landscape beyond the others.</summary>
+    /// <summary>The distance up to which the cascade for distant shadows reaches, beyond all others.</summary>
     public float LandShadowDistance { get; set; }
 
     /// <summary>The distance from which objects occlude others: nearer ones may be cut open.</summary>

@@ -104,7 +104,7 @@ public sealed class CullingResults
         return casters[..kept];
     }
 
-    /// <summary>Returns the part of the image, from 0 to 1, in which a flat surface at a height may be visible, such as water.</summary>
+    /// <summary>Returns the part of the image, 0 to 1, that may show a flat surface at a height, such as water. Empty without any.</summary>
     public Rect FindLevel(LayerMask layers, float height)
     {
         const float flat = 0.1f;

@@ -17,7 +17,7 @@ internal struct DrawItem
     /// <summary>The index of its values in the arrays of the block.</summary>
     public int Instance;
 
-    /// <summary>The number of instances at this place. Their values follow the first one's in the block.</summary>
+    /// <summary>The number of instances with the same matrix. Their values follow the first one's in the block.</summary>
     public int Count;
 
     /// <summary>The sorting layer in the upper bits, the order in the lower ones.</summary>

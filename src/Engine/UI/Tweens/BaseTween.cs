@@ -78,7 +78,7 @@ public abstract class BaseTween : Behaviour
         interrupted = null;
     }
 
-    /// <summary>Pauses a running tween until the component is enabled again: stopping it would never call the code that waits for its end.</summary>
+    /// <summary>Pauses a running tween until the component is enabled again. Code that waits for its end continues then.</summary>
     protected internal override void OnDisable()
     {
         if (tweener is not { IsRunning: true, IsPaused: false }) return;
