@@ -204,7 +204,7 @@ public class CameraView : View
 
     public Vector3 GetCameraRotationAngle() => Transform.LocalEulerAngles;
 
-    /// <summary>The angles and the distance that the camera moves towards.</summary>
+    /// <summary>Returns the angles and the distance that the camera moves towards.</summary>
     public Vector4 GetCameraTargetPosition() => new(Mathx.ToEuler(Aim.targetRotation), Aim.targetDistance);
 
     /// <summary>Whether the camera is still turning towards its goal.</summary>
@@ -213,7 +213,7 @@ public class CameraView : View
     /// <summary>Moves the camera smoothly to these angles and this distance.</summary>
     public void SetCameraPosition(Vector3 angle, float distance) => Aim.Set(angle, distance);
 
-    /// <summary>The same in the next frame, without a transition.</summary>
+    /// <summary>Moves the camera to these angles and this distance in the next frame, without a transition.</summary>
     public void SetCameraPositionImmediately(Vector3 angle, float distance)
     {
         Aim.Set(angle, distance);

@@ -9,6 +9,6 @@ internal sealed class BiteCameraAnchor : Behaviour
 
     protected override void OnLateFrame() => Rise();
 
-    /// <summary>The parent is the visible copy of the hero, and its parent the bone of the jaws.</summary>
+    /// <summary>Moves above the jaws. The parent is the visible copy of the hero, and its parent the bone of the jaws.</summary>
     private void Rise() => Transform.Position = Transform.Parent!.Parent!.Position + Vector3.UnitY;
 }

@@ -4,13 +4,13 @@ namespace KX.Entites;
 [Exposed]
 public enum FlyMode
 {
-    /// <summary>The stick.</summary>
+    /// <summary>The stick steers the hero.</summary>
     Normal = 0,
 
-    /// <summary>The camera's direction, which changes by tilting the device.</summary>
+    /// <summary>The camera's direction steers the hero, and tilting the device turns the camera.</summary>
     Gyro = 1,
 
-    /// <summary>The camera's direction.</summary>
+    /// <summary>The camera's direction steers the hero.</summary>
     Forward = 2,
 }
 

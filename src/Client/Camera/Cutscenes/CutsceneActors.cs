@@ -27,7 +27,7 @@ internal sealed class CutsceneActors
 
     public void Add(int id, ModelInfo model) => models[id] = model;
 
-    /// <summary>Null for an unknown id, and when the model has been destroyed.</summary>
+    /// <summary>Returns an actor by its id; null for an unknown id, and when the model has been destroyed.</summary>
     public ModelInfo? Find(int id) => models.GetValueOrDefault(id) is { } model && model.obj ? model : null;
 
     /// <summary>Takes over an actor that was preloaded for this cutscene, and moves it to a position if one is given.</summary>

@@ -45,7 +45,7 @@ public partial class CutsceneManager
         return place;
     }
 
-    /// <summary>The same, with an operation to wait for until all its parts are loaded.</summary>
+    /// <summary>Adds a model like <see cref="LoadAvatar"/>, and returns an operation to wait for until all its parts are loaded.</summary>
     [Exposed]
     public CustomWaitUntil LoadAvatarAsync(LuaTable proxy)
     {

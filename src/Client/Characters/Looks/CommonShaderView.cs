@@ -43,7 +43,7 @@ public class CommonShaderView : EntityView
 
     public long entityID => entityId;
 
-    /// <summary>False for NPCs, which keep the materials that they share.</summary>
+    /// <summary>Whether renderers get their own material copies. False for NPCs, which keep the materials that they share.</summary>
     public bool needRegisterRenderer { get; private set; }
 
     private static RenderManager Manager => Facade.GetManager<RenderManager>();

@@ -9,7 +9,7 @@ public sealed class EyeballMove : Behaviour
 {
     private readonly List<ClipPlayer> anims = [];
 
-    /// <summary>The animations for that, of which one is chosen at random. They rotate the parent of each eye.</summary>
+    /// <summary>The eye movements, of which one is chosen at random. They animate the parent of each eye.</summary>
     [Stored] public List<AnimationClip> clips { get; set; } = [];
 
     /// <summary>The shortest and longest interval, in seconds.</summary>

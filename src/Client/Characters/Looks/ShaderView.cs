@@ -37,7 +37,7 @@ public class ShaderView : EntityView
     private Transform? playerTrans;
     private float playerRadiusFactor = 1;
 
-    /// <summary>Cached, because it is used in every frame of a dissolve.</summary>
+    /// <summary>Updates the dissolving edge of a material. Cached, because it is used in every frame of a dissolve.</summary>
     private Action<Material>? moveEdge;
 
     public override string[] messages => ["HIGHLIGHT_MODEL", "PLAY_GLOW_EFFECT", "STOP_GLOW_EFFECT"];
@@ -153,7 +153,7 @@ public class ShaderView : EntityView
 
     // ---- Rim light -------------------------------------------------------------------------------------------
 
-    /// <param name="duration">In seconds.</param>
+    /// <summary>Shows a rim light for a number of seconds.</summary>
     public void PlayHighLight(float strength, float duration, Color color)
     {
         (isInHighLight, highLightDuration) = (true, duration);
@@ -166,7 +166,7 @@ public class ShaderView : EntityView
         HideRim();
     }
 
-    /// <summary>The same, until <see cref="StopGlow"/>.</summary>
+    /// <summary>Shows a rim light until <see cref="StopGlow"/>.</summary>
     public void PlayGlow(float strength, Color color)
     {
         isInGlow = true;

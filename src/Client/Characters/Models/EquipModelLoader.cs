@@ -133,7 +133,7 @@ public class EquipModelLoader
         foreach (var place in slots) Show(place);
     }
 
-    /// <summary>Equipment stays hidden until the model that carries it is complete.</summary>
+    /// <summary>Hides the equipment until the model that carries it is complete.</summary>
     internal void SetLoadingState(bool loading)
     {
         isInLoading = loading;

@@ -53,7 +53,7 @@ public sealed record ModelDescription
     /// <summary>The parts of a modular character.</summary>
     public LuaTable? modelInfo { get; }
 
-    /// <summary>The id of the skeleton for those parts. Copied, because scripts change the table and pass it again.</summary>
+    /// <summary>The id of a modular character's skeleton. Copied, because scripts change the table and pass it again.</summary>
     public int physique { get; }
 
     public LuaTable? weaponsInfo { get; }

@@ -34,7 +34,7 @@ public class SkeletonView : View
 
     [Exposed] public Transform? GetBone(string boneName) => boneTree.GetValueOrDefault(boneName).OrNull();
 
-    /// <summary>The same: all skeletons of a character share one set of names.</summary>
+    /// <summary>Same as <see cref="GetBone"/>: all skeletons of a character share one set of names.</summary>
     [Exposed] public Transform? GetAvatarBone(string boneName) => GetBone(boneName);
 
     /// <summary>Returns the hit point nearest to a position.</summary>

@@ -15,10 +15,10 @@ public class EffectSelfMoveBase : Behaviour, ITargetedEffect, IResettableEffect
     /// <summary>The flight time in seconds.</summary>
     [Exposed] public float durationTime = 1;
 
-    /// <summary>Seconds after that until <see cref="overCallback"/> is called.</summary>
+    /// <summary>Seconds from the end of the flight until <see cref="overCallback"/> is called.</summary>
     [Exposed] public float bombDurationTime = 0.3f;
 
-    /// <summary>The distance from the target at which it has arrived.</summary>
+    /// <summary>The distance from the target at which the projectile has arrived.</summary>
     [Exposed] public float bombDis = 1.5f;
 
     /// <summary>Whether it explodes when its time is over.</summary>
@@ -54,7 +54,7 @@ public class EffectSelfMoveBase : Behaviour, ITargetedEffect, IResettableEffect
 
     [Exposed, Runtime] public Action? overCallback;
 
-    /// <summary>1 bounces, 2 is a volley, 3 is launched by an animation, 4 is a group.</summary>
+    /// <summary>The kind of projectile: 1 bounces, 2 is a volley, 3 is launched by an animation, 4 is a group.</summary>
     [Exposed, Runtime] public int type;
 
     // ---- State -----------------------------------------------------------------------------------------------

@@ -14,7 +14,9 @@ public class CustomPlayTransform : CustomPlayValues
     public Vector2 randomPositionY;
     public Vector2 randomPositionZ;
 
-    /// <summary>In degrees. If a <see cref="CustomPlayEffects"/> beside it turns the object to the camera, this only changes the roll.</summary>
+    /// <summary>
+    /// Whether the rotation is animated, in degrees. If a <see cref="CustomPlayEffects"/> turns the object to the camera, only its roll is.
+    /// </summary>
     public bool isOpenRotation;
     public Vector3 initRotation;
     public AnimationCurve valuesRotationX = new();

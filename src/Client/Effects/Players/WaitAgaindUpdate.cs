@@ -51,7 +51,7 @@ public abstract class WaitAgaindUpdate : Behaviour
     /// <summary>The progress of the current run, from 0 to 1.</summary>
     protected float ShareOfRun => ShareOf(nowTime);
 
-    /// <summary>The same, but it continues to grow with each repetition.</summary>
+    /// <summary>The progress of all runs: it reaches 1 at the end of the first one, and continues to grow with each repetition.</summary>
     protected float ShareOfAll => ShareOf(allTime);
 
     public virtual void OnUpdate(float deltaTime)

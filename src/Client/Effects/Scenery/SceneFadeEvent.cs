@@ -8,11 +8,11 @@ namespace Framework;
 /// <summary>Fades out objects of the level, such as a roof, while the hero is in the area.</summary>
 public class SceneFadeEvent : SceneAreaActionBase
 {
-    /// <summary>Their alpha over time, in seconds.</summary>
+    /// <summary>The alpha of the objects over time, in seconds.</summary>
     public AnimationCurve FadeCurve = AnimationCurve.Linear(0, 1, 1, 0);
     public float FadeSpeed = 1;
 
-    /// <summary>The key of their <see cref="SceneObjectGroup"/>.</summary>
+    /// <summary>The key of the <see cref="SceneObjectGroup"/> that fades.</summary>
     public string referenceObjectGroupKey = "";
 
     // Blend mode and render queue during the fade.

@@ -14,7 +14,7 @@ public enum ZhangXinLeiBoneNameType
     Hp_Effect_Hang_Bottom = 8,
 }
 
-/// <summary>The names of those bones.</summary>
+/// <summary>The names of the bones to which effects can be attached.</summary>
 internal static class MountPoints
 {
     public const string Default = nameof(ZhangXinLeiBoneNameType.Hp_ZhangXinLeiEffect);

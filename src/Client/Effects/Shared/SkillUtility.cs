@@ -54,7 +54,7 @@ public static class SkillUtility
         return mark;
     }
 
-    /// <summary>The same with the values of a table.</summary>
+    /// <summary>Creates an indicator from the values of a table.</summary>
     [Exposed]
     public static GameObject? GetAreaGameObject(LuaTable table) => GetAreaGameObject(
         table.Get("type", 0), table.Get("arg1", 0f), table.Get("arg2", 0f), table.Get<Transform>("parent"),
@@ -97,7 +97,7 @@ public static class SkillUtility
         }
     }
 
-    /// <summary>The same with the values of a table. The measures are truncated to whole numbers.</summary>
+    /// <summary>Sets the size of an indicator from the values of a table. The measures are truncated to whole numbers.</summary>
     [Exposed]
     public static void SetAreaPositionRotateScale(LuaTable table)
     {

@@ -12,7 +12,7 @@ public partial class DisplayEntity
 
     [Exposed] public Vector3 GetClientForward() => positionAgent.OrNull()?.Forward ?? default;
 
-    /// <summary>Its position, and its yaw in degrees.</summary>
+    /// <summary>Returns its position, and its yaw in degrees.</summary>
     [Exposed]
     public Vector4 GetCurrentPosition() => positionAgent ? new Vector4(positionAgent.Position, positionAgent.EulerAngles.Y) : default;
 
@@ -27,7 +27,7 @@ public partial class DisplayEntity
 
     [Exposed] public float[] GetBonePos(string bone) => Floats(GetBone(bone).OrNull()?.Position ?? default);
 
-    /// <summary>The offset of a bone from the entity's position.</summary>
+    /// <summary>Returns the offset of a bone from the entity's position.</summary>
     [Exposed] public float[] GetBoneOffset(string bone) => Floats(GetBone(bone).OrNull() is { } found ? found.Position - GetClientPos() : default);
 
     /// <summary>Converts a point in the entity's local space to an offset from its position in world space.</summary>
@@ -35,17 +35,17 @@ public partial class DisplayEntity
     public float[] GetLocalToWorldOffset(float x, float y, float z) =>
         Floats(positionAgent ? positionAgent.TransformPoint(new Vector3(x, y, z)) - positionAgent.Position : default);
 
-    /// <summary>The height above the entity's position at which hits, or its damage numbers, appear.</summary>
+    /// <summary>Returns the height above the entity's position at which hits, or its damage numbers, appear.</summary>
     [Exposed]
     public float GetHitHeight(bool isDamageNumber) =>
         GetBone(isDamageNumber ? SkeletonView.HEAD_NODE_NAME : "HP_head_hit").OrNull() is { } bone ? bone.Position.Y - GetClientPos().Y : 0;
 
-    /// <summary>Returns the bone nearest to a position, of those that can be hit.</summary>
+    /// <summary>Returns the hit bone nearest to a position.</summary>
     [Exposed]
     public virtual Transform? GetNearestHitPosition(float pos_x, float pos_y, float pos_z) =>
         skeletonView.OrNull()?.GetNearestHitPosition(new Vector3(pos_x, pos_y, pos_z));
 
-    /// <summary>The position of that bone; the entity's own position when it has none.</summary>
+    /// <summary>Returns the position of the hit bone nearest to a position; the entity's own position when it has none.</summary>
     [Exposed]
     public Vector3 GetNearestHitByPos(float[] pos) => GetNearestHitPosition(pos[0], pos[1], pos[2]).OrNull()?.Position ?? GetClientPos();
 

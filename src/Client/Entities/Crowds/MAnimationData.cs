@@ -19,7 +19,7 @@ public sealed class MAnimationData : DataAsset
     /// <summary>The transforms of the objects that move with the model, frame by frame.</summary>
     public Matrix4x4[] motion = [];
 
-    /// <summary>The paths of those objects.</summary>
+    /// <summary>The paths of the objects that move with the model.</summary>
     public string[] exposed = [];
 
     public ReadOnlySpan<Vector3> GetP(int frame) => vs.AsSpan(frame * length, length);

@@ -115,7 +115,9 @@ public class CombatEntity : MovableEntity
     public virtual float[] GetInstantMoveSkillPos(float[] startPos, float[] tgtPos, float rayCastHeight) =>
         SkillMovement.Leap(this, startPos, tgtPos, rayCastHeight, wallsCount: true);
 
-    /// <summary>The same for fetching a dropped item, which a path around a wall may always reach.</summary>
+    /// <summary>
+    /// Returns the end position of a teleport to a dropped item. Unlike that of a skill, it may also use a path around impassable walls.
+    /// </summary>
     [Exposed]
     public float[] GetInstantMovePosForDropItem(float[] startPos, float[] tgtPos, float rayCastHeight) =>
         SkillMovement.Leap(this, startPos, tgtPos, rayCastHeight, wallsCount: false);

@@ -198,7 +198,10 @@ public class MotorView : View
             && length - free <= 0.01f && Vector3.DistanceSquared(direction, wanted) < 1e-10f;
     }
 
-    /// <summary>The height of the ground, since the mesh only approximates it. In the air the entity has a height of its own.</summary>
+    /// <summary>
+    /// Moves a position to the height of the ground, which the navigation mesh only approximates. In the air, the entity keeps its own
+    /// height.
+    /// </summary>
     private Vector3 OnGround(Vector3 place) =>
         entity!.isFly ? place : place with { Y = IsInAir ? Transform.Position.Y : entity.GetPositionHeight(place.X, place.Y, place.Z) };
 

@@ -29,7 +29,7 @@ public partial class MovableEntity
 
     [Exposed] public virtual void ForceSyncPosition2(float x, float y, float z, float w) => ServerMovement.Teleport(new Vector4(x, y, z, w));
 
-    /// <summary>The same during a skill: an entity in free fall keeps its height.</summary>
+    /// <summary>Teleports the entity during a skill. In free fall it keeps its height.</summary>
     [Exposed] public override void SkillSyncPosition2(float x, float y, float z, float w) => ServerMovement.TeleportInSkill(new Vector4(x, y, z, w));
 
     public override void SetServerPosAngle(float angle) => serverPos = serverPos with { W = angle };
@@ -69,7 +69,7 @@ public partial class MovableEntity
 
     // ---- Pathfinding -----------------------------------------------------------------------------------------
 
-    /// <summary>The waypoints of its current path.</summary>
+    /// <summary>Returns the waypoints of its current path.</summary>
     [Exposed] public Vector3[]? GetNaviPath() => motorView.OrNull()?.navAgent.OrNull() is { HasPath: true } agent ? [.. agent.Path.Corners] : null;
 
     [Exposed] public Vector3[]? CalculatePath(Vector3 target) => CalculatePathByPoint(GetClientPos(), target);
@@ -90,7 +90,9 @@ public partial class MovableEntity
     /// <param name="layer">The only layer that is checked; by default all those that block the entity.</param>
     [Exposed] public bool CheckCanMoveTo(Vector3 start, Vector3 target, int? layer = null) => EntityPathfinding.IsFree(this, start, target, layer);
 
-    /// <summary>Searches around the entity for a free position, from an angle on.</summary>
+    /// <summary>
+    /// Returns a free position around the entity, which is searched in steps from an angle on; its own position when there is none.
+    /// </summary>
     [Exposed]
     public Vector3 GetNearestPoint(float angle, float maxDist, float minDist, float intervalAngle) =>
         EntityPathfinding.FindRoom(this, angle, maxDist, minDist, intervalAngle);

@@ -35,7 +35,7 @@ internal sealed class ServerMovement(MovableEntity entity)
         if (entity.isSwimming) entity.UpdateSwim();
     }
 
-    /// <summary>The same, but an entity that is falling already keeps its height.</summary>
+    /// <summary>Teleports the entity during a skill. In free fall it keeps its height.</summary>
     public void TeleportInSkill(Vector4 place)
     {
         float height = entity.isFreeFall ? entity.GetClientPos().Y : place.Y;

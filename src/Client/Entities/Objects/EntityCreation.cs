@@ -16,7 +16,7 @@ public class EntityCreation : MovableEntity
     }
 }
 
-/// <summary>The same with a model that can be hit.</summary>
+/// <summary>An object that a skill creates in the world, with a model that can be hit.</summary>
 [Exposed]
 public class EntityCreationColl : CombatEntity
 {

@@ -19,7 +19,7 @@ internal sealed class StickWalk(PlayerMotorView motor)
     /// <summary>The free distance beside an obstacle that the hero needs to go around it.</summary>
     private const float RoomAside = 0.4f;
 
-    /// <summary>The directions that are checked for that, in degrees from the hero's own.</summary>
+    /// <summary>The directions in which the hero may go around an obstacle, in degrees from its own.</summary>
     private static readonly float[] aside = [35, -35, 70, -70];
 
     private CharacterController? cc;
