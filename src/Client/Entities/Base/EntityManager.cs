@@ -28,7 +28,7 @@ public class EntityManager : View
         foreach (var (kind, typeName) in Facade.GetManager<LuaManager>().GetLuaTable("EntityConfig.entityTypes")?.Pairs() ?? [])
         {
             if (TypeOf($"{typeName}") is { } type) componentTypes[$"{kind}"] = type;
-            else GameLog.LogError($"Entities of the kind {kind} can't be made: there is no {typeName}.");
+            else GameLog.LogError($"Entities of the kind {kind} can't be created: there is no entity class {typeName}.");
         }
     }
 
@@ -59,7 +59,7 @@ public class EntityManager : View
         Init();
         if (!componentTypes!.TryGetValue(kind, out var type))
         {
-            GameLog.LogError($"Nobody says which class entities of the kind {kind} have.");
+            GameLog.LogError($"EntityConfig.entityTypes has no class for entities of the kind {kind}.");
             return null;
         }
 
