@@ -29,9 +29,9 @@ public sealed class CameraTarget : ICameraStep
     }
 
     /// <summary>Follows another transform: that of a bitten hero, or one that scripts have chosen.</summary>
-    internal void Follow(Transform? somebody)
+    internal void Follow(Transform? target)
     {
-        if (somebody) (other, isFrozen) = (somebody, false);
+        if (target) (other, isFrozen) = (target, false);
     }
 
     public void Return() => (other, isFrozen) = (null, false);

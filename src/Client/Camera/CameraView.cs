@@ -140,7 +140,7 @@ public class CameraView : View
     protected override void OnLateFrame()
     {
         if (!targetCamera) return;
-        bool leaps = !isStopCal && Aim.TryTakeSnap(ref shot);
+        bool snaps = !isStopCal && Aim.TryTakeSnap(ref shot);
         Target.Raise(Values.HeightAt(shot.Distance, Aim.targetY));
         var lookAt = Target.lookAtTransform;
         if (lookAt) OccluderFade.Update(Transform.Position, lookAt.Position, Time.DeltaTime);
@@ -149,7 +149,7 @@ public class CameraView : View
         var agent = Hero?.positionAgent.OrNull();
         var frame = new CameraFrame(
             Time.DeltaTime, lookAt ? lookAt.Position : shot.Target, !lookAt, Hero, agent?.Position ?? default, agent?.Rotation ?? Quaternion.Identity);
-        if (leaps) shot.Target = frame.LookAt;
+        if (snaps) shot.Target = frame.LookAt;
         var before = shot;
         foreach (var step in steps)
             if (step.Take(ref shot, frame)) break;

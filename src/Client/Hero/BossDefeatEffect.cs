@@ -21,25 +21,25 @@ internal sealed class BossDefeatEffect : IReleasableRoutine
     private readonly ClipPlayer? player;
     private readonly ClipState? clip;
     private readonly double start = Time.RealTime;
-    private IDisposable? loan;
+    private IDisposable? control;
 
     /// <param name="table">
     /// { x, y, z, anim, timeScale, darkValue, darkTime1, darkTime2, darkTime3 }: the camera's offset from the boss, its animation clip, and
     /// for how many seconds the world darkens, stays dark, and the effect waits.
     /// </param>
-    public BossDefeatEffect(EntityMainPlayer hero, Camera camera, Vector3 foe, LuaTable table)
+    public BossDefeatEffect(EntityMainPlayer hero, Camera camera, Vector3 bossPosition, LuaTable table)
     {
         (this.hero, this.camera) = (hero, camera);
         before = (camera.Transform.LocalPosition, camera.Transform.LocalRotation);
         (dark, darkens) = (table.Get("darkValue", 1f), table.Get("darkTime1", 1f));
         stays = darkens + table.Get("darkTime2", 1f);
         end = stays + table.Get("darkTime3", 1f);
-        var place = foe + new Vector3(table.Get("x", 0f), table.Get("y", 0f), table.Get("z", 0f));
+        var place = bossPosition + new Vector3(table.Get("x", 0f), table.Get("y", 0f), table.Get("z", 0f));
         float timeScale = MathF.Max(table.Get("timeScale", 0.001f), 0);
         player = camera.GetComponent<ClipPlayer>();
         clip = Play(table.Get("anim", ""));
 
-        loan = hero.cameraView!.TakeControl();
+        control = hero.cameraView!.TakeControl();
         camera.Transform.Position = place;
         Facade.GetManager<IUserInterface>()?.HideAllUI();
         ShaderView.EnableGlobalDarkWorld(true);
@@ -50,11 +50,11 @@ internal sealed class BossDefeatEffect : IReleasableRoutine
 
     public bool MoveNext()
     {
-        if (loan is null) return false;
+        if (control is null) return false;
         float passed = (float)(Time.RealTime - start);
         if (passed >= MathF.Max(end, clip?.Clip.Length ?? 0))
         {
-            GiveBack();
+            Restore();
             hero.CallLua("resetScreenEffect");
             return false;
         }
@@ -66,13 +66,13 @@ internal sealed class BossDefeatEffect : IReleasableRoutine
 
     public void Reset() => throw new NotSupportedException();
 
-    public void Release(Routine routine) => GiveBack();
+    public void Release(Routine routine) => Restore();
 
-    private void GiveBack()
+    private void Restore()
     {
-        if (loan is null) return;
-        loan.Dispose();
-        loan = null;
+        if (control is null) return;
+        control.Dispose();
+        control = null;
         Time.TimeScale = 1;
         ShaderView.EnableGlobalDarkWorld(false);
         Facade.GetManager<IUserInterface>()?.RestoreAllUI();

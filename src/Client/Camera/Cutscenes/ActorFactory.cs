@@ -14,18 +14,18 @@ internal static class ActorFactory
     /// <summary>
     /// Copies an entity with its current appearance. If its model is still loading, a copy would be incomplete, so it is loaded again.
     /// </summary>
-    public static ModelInfo Copy(Entity somebody, int id, Transform parent)
+    public static ModelInfo Copy(Entity original, int id, Transform parent)
     {
-        var model = somebody.modelView!;
-        bool isWhole = !model.IsChanging;
-        var holder = isWhole ? CreateHolder(id, parent) : LoadCopy(somebody, id, parent).GameObject;
+        var model = original.modelView!;
+        bool isComplete = !model.IsChanging;
+        var holder = isComplete ? CreateHolder(id, parent) : LoadCopy(original, id, parent).GameObject;
         if (model.Transform.Parent is { } stand)
         {
             holder.Transform.SetPositionAndRotation(stand.Position, stand.Rotation);
             holder.Transform.LocalScale = stand.LocalScale;
         }
 
-        if (isWhole) ModelRoots.Copy(model.Transform, holder.Transform, LayerDefine.LAYER_CUTSCENE);
+        if (isComplete) ModelRoots.Copy(model.Transform, holder.Transform, LayerDefine.LAYER_CUTSCENE);
         return Prepare(holder, holder.GetOrAddComponent<AudioView>());
     }
 

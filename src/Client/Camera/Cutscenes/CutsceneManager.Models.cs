@@ -15,12 +15,12 @@ public partial class CutsceneManager
     [Exposed]
     public Transform? CloneMainPlayer(LuaTable proxy)
     {
-        if (FindStage(proxy, out int id, out var known) is not { } stage) return known;
-        if (ActorFactory.CopyHero(id, stage.Root.Transform) is not { } model) return null;
+        if (FindCutscene(proxy, out int id, out var known) is not { } cutscene) return known;
+        if (ActorFactory.CopyHero(id, cutscene.Root.Transform) is not { } model) return null;
         var place = model.obj.Transform;
         place.SetPositionAndRotation(proxy.Get<Vector3>("pos"), Mathx.Euler(proxy.Get<Vector3>("rot")));
         place.LocalScale = proxy.Get("scale", Vector3.One);
-        stage.Add(id, model);
+        cutscene.Add(id, model);
         return place;
     }
 
@@ -39,8 +39,8 @@ public partial class CutsceneManager
     [Exposed]
     public Transform? LoadAvatar(LuaTable proxy)
     {
-        if (FindStage(proxy, out int id, out var known) is not { } stage) return known;
-        var place = ActorFactory.Load(proxy, id, stage.Root.Transform, model => stage.Add(id, model)).Transform;
+        if (FindCutscene(proxy, out int id, out var known) is not { } cutscene) return known;
+        var place = ActorFactory.Load(proxy, id, cutscene.Root.Transform, model => cutscene.Add(id, model)).Transform;
         (place.LocalPosition, place.LocalEulerAngles, place.LocalScale) = (proxy.Get<Vector3>("pos"), proxy.Get<Vector3>("rot"), proxy.Get("scale", Vector3.One));
         return place;
     }
@@ -65,13 +65,13 @@ public partial class CutsceneManager
     }
 
     /// <summary>Finds the cutscene in which an actor is to be created. Null when there is none, or when it has the actor already.</summary>
-    private CutsceneActors? FindStage(LuaTable proxy, out int id, out Transform? known)
+    private CutsceneActors? FindCutscene(LuaTable proxy, out int id, out Transform? known)
     {
         id = proxy.Get("id", 0);
         known = null;
-        var waiting = clipCache.GetValueOrDefault(proxy.Get("cutsceneName", ""));
-        if (proxy.Get("isPreLoad", false)) return waiting;
-        known = actors?.Adopt(id, waiting, proxy.TryGet("pos", out Vector3 place) ? place : null);
+        var prepared = clipCache.GetValueOrDefault(proxy.Get("cutsceneName", ""));
+        if (proxy.Get("isPreLoad", false)) return prepared;
+        known = actors?.Adopt(id, prepared, proxy.TryGet("pos", out Vector3 place) ? place : null);
         return known ? null : actors;
     }
 

@@ -40,12 +40,12 @@ internal sealed class CameraCollision(ViewValues view)
         float length = way.Length();
         if (length < 0.001f) return;
         way /= length;
-        float free = Reach(frame.LookAt, way, length);
+        float free = FreeDistance(frame.LookAt, way, length);
         if (free < length && free < view.minDistanceMoveCamera)
         {
             // Without space behind the hero, the camera looks from the front, as far as there is space.
             fraction = free / length;
-            shot.Stand(frame.LookAt - (way * Reach(frame.LookAt, -way, view.minDistanceMoveCamera)));
+            shot.Stand(frame.LookAt - (way * FreeDistance(frame.LookAt, -way, view.minDistanceMoveCamera)));
             return;
         }
 
@@ -54,9 +54,9 @@ internal sealed class CameraCollision(ViewValues view)
         else shot.Stand(frame.LookAt + (way * length * fraction));
     }
 
-    private static float Reach(Vector3 from, Vector3 way, float length) =>
-        MathF.Min(Reach(from, way, length, cameraRadius, walls), Reach(from, way, length, OverWater, water));
+    private static float FreeDistance(Vector3 from, Vector3 way, float length) =>
+        MathF.Min(FreeDistance(from, way, length, cameraRadius, walls), FreeDistance(from, way, length, OverWater, water));
 
-    private static float Reach(Vector3 from, Vector3 way, float length, float radius, LayerMask layers) =>
+    private static float FreeDistance(Vector3 from, Vector3 way, float length, float radius, LayerMask layers) =>
         PhysicsWorld.SphereCast(from, radius, way, length, layers, out var hit) ? hit.Distance : length;
 }

@@ -7,7 +7,7 @@ namespace KX.Game;
 internal sealed class WallAvoidance
 {
     /// <summary>The wanted distance from a wall, the greatest shift, and the range in which walls are searched, in metres.</summary>
-    private const float Room = 2.6f, Most = 1.6f, Reach = 5;
+    private const float WantedDistance = 2.6f, MaxShift = 1.6f, ProbeRange = 5;
 
     /// <summary>The distances of the camera from the hero at which the shift starts, and at which it is complete.</summary>
     private const float Near = 2.5f, Far = 5;
@@ -29,17 +29,17 @@ internal sealed class WallAvoidance
         {
             // The wall may also begin behind the hero. Between two walls, the camera moves at most to the middle.
             var back = (shot.Place - frame.LookAt) / 2;
-            float atRight = RoomTo(right, frame.LookAt, back), atLeft = RoomTo(-right, frame.LookAt, back);
-            float away = MathF.Min(Room - MathF.Min(atRight, atLeft), MathF.Abs(atRight - atLeft) / 2);
-            wanted = Math.Clamp(away, 0, Most) * MathF.Sign(atRight - atLeft) * Math.Clamp((shot.Distance - Near) / (Far - Near), 0, 1);
+            float atRight = FreeDistance(right, frame.LookAt, back), atLeft = FreeDistance(-right, frame.LookAt, back);
+            float away = MathF.Min(WantedDistance - MathF.Min(atRight, atLeft), MathF.Abs(atRight - atLeft) / 2);
+            wanted = Math.Clamp(away, 0, MaxShift) * MathF.Sign(atRight - atLeft) * Math.Clamp((shot.Distance - Near) / (Far - Near), 0, 1);
         }
 
         aside = Mathx.Lerp(aside, wanted, MathF.Min(Speed * frame.Seconds, 1));
         shot.Target += right * aside;
     }
 
-    private static float RoomTo(Vector3 way, Vector3 hero, Vector3 back) => MathF.Min(RoomTo(way, hero), RoomTo(way, hero + back));
+    private static float FreeDistance(Vector3 way, Vector3 hero, Vector3 back) => MathF.Min(FreeDistance(way, hero), FreeDistance(way, hero + back));
 
-    private static float RoomTo(Vector3 way, Vector3 from) =>
-        PhysicsWorld.Raycast(from, way, Reach, walls, out var hit) ? hit.Distance : Reach;
+    private static float FreeDistance(Vector3 way, Vector3 from) =>
+        PhysicsWorld.Raycast(from, way, ProbeRange, walls, out var hit) ? hit.Distance : ProbeRange;
 }

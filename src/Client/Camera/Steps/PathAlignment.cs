@@ -20,7 +20,7 @@ internal sealed class PathAlignment(ViewValues view, DragRotation drag, SmoothTu
 
     public void Stop()
     {
-        Wait();
+        ResetTimer();
         needNaviRotate = pausedW = false;
     }
 
@@ -28,7 +28,7 @@ internal sealed class PathAlignment(ViewValues view, DragRotation drag, SmoothTu
     public void Pause()
     {
         if (!needNaviRotate) return;
-        Wait();
+        ResetTimer();
         pausedW = true;
     }
 
@@ -43,19 +43,19 @@ internal sealed class PathAlignment(ViewValues view, DragRotation drag, SmoothTu
         }
 
         var ahead = frame.HeroForward with { Y = 0 };
-        Watch(Mathx.ToEuler(frame.HeroRotation).Y, frame.Seconds);
+        TrackHeading(Mathx.ToEuler(frame.HeroRotation).Y, frame.Seconds);
         if (!naviRotateStart) return false;
         float angle = Mathx.Angle(Vector3.Transform(Vector3.UnitZ, shot.Rotation) with { Y = 0 }, ahead);
-        if (angle < view.naviRotateAngle) Wait();
+        if (angle < view.naviRotateAngle) ResetTimer();
         naviRotating = naviRotateStart && angle > (naviRotating ? view.naviRotateAngle : view.naviRotateStartAngle);
         if (naviRotating) turning.Turn(ref shot, frame, ahead, angle);
         else turning.Rest();
         return naviRotating;
     }
 
-    private void Wait() => (naviRotateStart, naviRotating, naviW, naviWTime) = (false, false, null, 0);
+    private void ResetTimer() => (naviRotateStart, naviRotating, naviW, naviWTime) = (false, false, null, 0);
 
-    private void Watch(float heading, float seconds)
+    private void TrackHeading(float heading, float seconds)
     {
         float change = MathF.Abs(Mathx.DeltaAngle(naviW ?? heading, heading));
         if (pausedW)

@@ -9,23 +9,23 @@ namespace KX.Game;
 internal static class EffectTargets
 {
     private static readonly List<ZhangXinLeiBase> links = [];
-    private static readonly List<EffectSelfMoveBase> travellers = [];
+    private static readonly List<EffectSelfMoveBase> projectiles = [];
     private static readonly List<Xifengci_Lei> skins = [];
     private static readonly List<YouhunCtrl> souls = [];
     private static readonly List<BezierPathCtrl> throws = [];
     private static readonly List<ParticleFly> particles = [];
 
     /// <param name="isPlaying">Whether the effect still plays. Afterwards its object may belong to another entity.</param>
-    public static void Give(Transform effect, LuaTable table, EffectView view, Func<bool> isPlaying)
+    public static void Apply(Transform effect, LuaTable table, EffectView view, Func<bool> isPlaying)
     {
         if (effect.GetComponentInChildren<ITargetedEffect>(includeInactive: true) is null) return;
-        Join(effect, table);
-        Whirl(effect, table, view, isPlaying);
-        Send(effect, table);
-        Dress(effect, view);
-        Lead(effect, table);
-        Throw(effect, table);
-        Draw(effect, table, view);
+        SetLinkEnds(effect, table);
+        ShowWeaponCopies(effect, table, view, isPlaying);
+        SetProjectileTargets(effect, table);
+        SetEmittingMesh(effect, view);
+        SetSoulTargets(effect, table);
+        LaunchThrown(effect, table);
+        SetParticleTarget(effect, table, view);
     }
 
     // ---- Bones -----------------------------------------------------------------------------------------------
@@ -49,7 +49,7 @@ internal static class EffectTargets
 
     // ---- Types of components ---------------------------------------------------------------------------------
 
-    private static void Join(Transform effect, LuaTable table)
+    private static void SetLinkEnds(Transform effect, LuaTable table)
     {
         var found = FindIn(effect, links);
         if (found.Count == 0) return;
@@ -62,29 +62,29 @@ internal static class EffectTargets
         }
     }
 
-    private static void Send(Transform effect, LuaTable table)
+    private static void SetProjectileTargets(Transform effect, LuaTable table)
     {
-        var found = FindIn(effect, travellers);
+        var found = FindIn(effect, projectiles);
         if (found.Count == 0) return;
         var target = table.Get<IModelOwner>("EffectSelfMoveBaseTarget");
-        foreach (var traveller in found)
+        foreach (var projectile in found)
         {
             if (target is not null)
-                traveller.target = traveller.isOpenFindBone ? Find(target, Body, traveller.targetBoneName, traveller.defaultTargetBoneName, MountPoints.Default) : target.positionAgent;
-            traveller.getMapHeightFunc = groundHeight;
+                projectile.target = projectile.isOpenFindBone ? Find(target, Body, projectile.targetBoneName, projectile.defaultTargetBoneName, MountPoints.Default) : target.positionAgent;
+            projectile.getMapHeightFunc = groundHeight;
         }
     }
 
     private static readonly Func<float, float, float, float> groundHeight = static (x, y, z) => MapCfgMgr.current.OrNull()?.GetHeight(x, y, z) ?? y;
 
-    private static void Dress(Transform effect, EffectView view)
+    private static void SetEmittingMesh(Transform effect, EffectView view)
     {
         var found = FindIn(effect, skins);
         if (found.Count == 0 || view.GetComponentInParent<IModelOwner>()?.modelView.OrNull() is not { } model) return;
         foreach (var skin in found) model.RegisterXiFengCiLeiMesh(skin, model.isAvatarModel);
     }
 
-    private static void Lead(Transform effect, LuaTable table)
+    private static void SetSoulTargets(Transform effect, LuaTable table)
     {
         var found = FindIn(effect, souls);
         if (found.Count == 0 || table.Get<LuaTable>("youhunInfo") is not { } info) return;
@@ -96,7 +96,7 @@ internal static class EffectTargets
         }
     }
 
-    private static void Throw(Transform effect, LuaTable table)
+    private static void LaunchThrown(Transform effect, LuaTable table)
     {
         var found = FindIn(effect, throws);
         if (found.Count == 0 || table.Get<LuaTable>("bezierPathInfo") is not { } info) return;
@@ -118,7 +118,7 @@ internal static class EffectTargets
     }
 
     /// <summary>Sets where the particles of an effect fly to. Scripts may change it while the effect plays.</summary>
-    public static void Draw(Transform effect, LuaTable table, EffectView view)
+    public static void SetParticleTarget(Transform effect, LuaTable table, EffectView view)
     {
         var found = FindIn(effect, particles);
         if (found.Count == 0) return;
@@ -134,7 +134,7 @@ internal static class EffectTargets
         }
     }
 
-    private static void Whirl(Transform effect, LuaTable table, EffectView view, Func<bool> isPlaying)
+    private static void ShowWeaponCopies(Transform effect, LuaTable table, EffectView view, Func<bool> isPlaying)
     {
         if (effect.GetComponentInChildren<PilihuixuanzhanCtrl>() is not { } whirl || table.Get<LuaTable>("pilihuixuanzhanInfo") is not { } info) return;
         effect.LocalScale = new Vector3(info.Get("weaponScale", 1f));

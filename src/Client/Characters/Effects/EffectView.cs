@@ -125,7 +125,7 @@ public class EffectView : View
             // A script callback of a component may have ended the effect.
             if (data.isScraped) return;
             if (data.luaTable.Get("trail", false)) ClearTrails(effectTrans);
-            EffectTargets.Give(effectTrans, data.luaTable, this, () => !data.isScraped);
+            EffectTargets.Apply(effectTrans, data.luaTable, this, () => !data.isScraped);
         }
         else
         {
@@ -296,7 +296,7 @@ public class EffectView : View
     /// <summary>Changes the target of an effect's particles.</summary>
     public void UpdateParticlesFlyInfo(long instanceId, LuaTable info)
     {
-        if (GetEffect(instanceId) is { } effectTrans && effectTrans) EffectTargets.Draw(effectTrans, info, this);
+        if (GetEffect(instanceId) is { } effectTrans && effectTrans) EffectTargets.SetParticleTarget(effectTrans, info, this);
     }
 
     /// <summary>Hides the effects on the entity's body.</summary>

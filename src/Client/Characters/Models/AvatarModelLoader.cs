@@ -17,7 +17,7 @@ public class AvatarModelLoader
     /// <summary>In the order of their numbers in scripts and effects, which begin with 1.</summary>
     private static readonly string[] partKeys = ["body", "head", "arm", "leg", "foot"];
 
-    private readonly ModelContext figure;
+    private readonly ModelContext context;
     private readonly Slot physique;
     private readonly Slot shadow;
     private readonly Slot eyeballs;
@@ -38,19 +38,19 @@ public class AvatarModelLoader
     private Material? touchMaterial;
     private LookAtView? lookAtView;
 
-    internal AvatarModelLoader(ModelContext figure)
+    internal AvatarModelLoader(ModelContext context)
     {
-        this.figure = figure;
-        physique = new Slot(figure, TakeSkeleton);
-        shadow = new Slot(figure, Bind, PaintShadow);
-        eyeballs = new Slot(figure, TakeEyes, (_, renderer) => facialView.OrNull()?.PaintEyes(renderer));
-        union = new Slot(figure, ShowUnion);
-        parts = partKeys.ToDictionary(static key => key, _ => new Slot(figure, Bind, Paint));
-        parts[headKey] = new Slot(figure, TakeHead, PaintHead);
+        this.context = context;
+        physique = new Slot(context, TakeSkeleton);
+        shadow = new Slot(context, Bind, PaintShadow);
+        eyeballs = new Slot(context, TakeEyes, (_, renderer) => facialView.OrNull()?.PaintEyes(renderer));
+        union = new Slot(context, ShowUnion);
+        parts = partKeys.ToDictionary(static key => key, _ => new Slot(context, Bind, Paint));
+        parts[headKey] = new Slot(context, TakeHead, PaintHead);
         foreach (string key in partKeys)
             for (int i = 0; i < (key is "body" or "head" ? 1 : 2); i++) AddEffect($"HP_Effect_{key}_{i}");
 
-        void AddEffect(string bone) => effects[bone] = new Slot(figure, model => HangOn(model, bone));
+        void AddEffect(string bone) => effects[bone] = new Slot(context, model => HangOn(model, bone));
     }
 
     /// <summary>Raised when the guild emblem is loaded, so that scripts can set its text.</summary>
@@ -64,7 +64,7 @@ public class AvatarModelLoader
         var info = model.modelInfo!;
         bool isLimited = info.Get("isInlimitPlayerNum", false);
         Want(physique, new AvatarPart(physiqueKey, model.physique));
-        if (!model.noAnim) figure.AnimatorView.LoadAnimator(model.physique, model.animatorInfo, isItem: false, model.flyAnime);
+        if (!model.noAnim) context.AnimatorView.LoadAnimator(model.physique, model.animatorInfo, isItem: false, model.flyAnime);
         foreach (string key in partKeys)
         {
             var part = ReadPart(info, key, model.physique);
@@ -77,7 +77,7 @@ public class AvatarModelLoader
             ? new AvatarPart(shadowKey, model.physique) { isInlimitPlayerNum = isLimited, isSceneHaveHigh = info.Get("isSceneHaveHigh", false) }
             : null);
         Want(eyeballs, info.Get(eyeballKey, 0) is not 0 and var eyes ? new AvatarPart(eyeballKey, model.physique, eyes) : null);
-        figure.Queue.PushAction(() => figure.SkeletonLoaded?.Invoke());
+        context.Queue.PushAction(() => context.SkeletonLoaded?.Invoke());
         if (info.Get("hasGuild", false) && !isLimited) Want(union, new AvatarPart(HP_team_info, 0) { effect = AvatarPart.Union });
         else DestryUnionModel();
     }
@@ -97,7 +97,7 @@ public class AvatarModelLoader
 
     public void DestroyAllModel()
     {
-        if (physique.Shown is not null) figure.LeaveSkeleton();
+        if (physique.Shown is not null) context.LeaveSkeleton();
         foreach (var slot in All) slot.Discard();
     }
 
@@ -164,7 +164,7 @@ public class AvatarModelLoader
 
     private bool TakeSkeleton(AvatarModelLoadTask model)
     {
-        figure.TakeSkeleton(model.modelObj!);
+        context.TakeSkeleton(model.modelObj!);
         return true;
     }
 
@@ -172,13 +172,13 @@ public class AvatarModelLoader
     private bool Bind(AvatarModelLoadTask model)
     {
         var piece = model.modelObj!;
-        ModelContext.Hang(piece.Transform, figure.Root.Transform);
-        piece.Transform.ChangeLayersRecursively(figure.Root.Layer);
+        ModelContext.Hang(piece.Transform, context.Root.Transform);
+        piece.Transform.ChangeLayersRecursively(context.Root.Layer);
         piece.SetActive(true);
         var skins = new List<SkinnedMeshRenderer>();
         piece.GetComponentsInChildren(skins, includeInactive: true);
-        foreach (var skin in skins) PartBones.Bind(skin, figure.Bones);
-        figure.Springs.AddBonesOf(piece, model.Part.key, figure.Bones);
+        foreach (var skin in skins) PartBones.Bind(skin, context.Bones);
+        context.Springs.AddBonesOf(piece, model.Part.key, context.Bones);
         if (skins.Count > 0) return true;
         if (!model.Part.isInlimitPlayerNum) return false;
 
@@ -189,14 +189,14 @@ public class AvatarModelLoader
 
     private bool HangOn(AvatarModelLoadTask model, string name)
     {
-        if (figure.Bones.GetBone(name) is not { } bone)
+        if (context.Bones.GetBone(name) is not { } bone)
         {
             GameLog.LogError(TAG, $"Bone {name} not found!");
             return false;
         }
 
         ModelContext.Hang(model.modelObj!.Transform, bone);
-        model.modelObj.Transform.ChangeLayersRecursively(figure.Root.Layer);
+        model.modelObj.Transform.ChangeLayersRecursively(context.Root.Layer);
         model.modelObj.SetActive(true);
         return true;
     }
@@ -265,7 +265,7 @@ public class AvatarModelLoader
     {
         lookAtView = view;
         if (!view) return;
-        view.SetAnimator(figure.AnimatorView.animatorController);
+        view.SetAnimator(context.AnimatorView.animatorController);
         view.SetEyeballs(eyeballs.Shown?.modelObj);
     }
 
@@ -295,10 +295,10 @@ public class AvatarModelLoader
     {
         Paint(model, renderer);
         facialView.OrNull()?.PaintFace(renderer);
-        if (facialTouch && renderer == model.modelObj!.GetComponentInChildren<SkinnedMeshRenderer>(includeInactive: true)) LetTouch(facialTouch, renderer);
+        if (facialTouch && renderer == model.modelObj!.GetComponentInChildren<SkinnedMeshRenderer>(includeInactive: true)) EnableTouch(facialTouch, renderer);
     }
 
-    private void LetTouch(FacialTouch touch, Renderer face)
+    private void EnableTouch(FacialTouch touch, Renderer face)
     {
         if (face.SharedMaterial.OrNull() is not { } own) return;
         if (!touchMaterial) touchMaterial = new Material(own);
@@ -318,7 +318,7 @@ public class AvatarModelLoader
         if (!HangOn(model, HP_team_info)) return false;
         // Scripts find it by this name.
         model.modelObj!.Name = "unionObj";
-        figure.Callbacks.Raise(() => UnionLoaded?.Invoke());
+        context.Callbacks.Raise(() => UnionLoaded?.Invoke());
         return true;
     }
 }

@@ -13,21 +13,21 @@ public class EquipModelLoader
     private const int SlotCount = 5;
     private const string TAG = "EquipModelLoader", HP_SPECIAL_MOUNTPOINT = "HP_special_mountpoint", SKILL_LAYER = "SkillLayer", SKILL_BREAK_TRIGGER = "skill_break";
 
-    private readonly ModelContext figure;
+    private readonly ModelContext context;
     private readonly EquipmentSlot[] slots;
     private IModelOwner? owner;
     private bool isVisible = true;
     private bool isInLoading;
 
-    internal EquipModelLoader(ModelContext figure)
+    internal EquipModelLoader(ModelContext context)
     {
-        this.figure = figure;
+        this.context = context;
         slots = new EquipmentSlot[SlotCount];
         for (int i = 0; i < SlotCount; i++)
         {
-            var place = slots[i] = new EquipmentSlot();
-            place.First = new ModelSlot<EquipModelLoadTask>(figure, model => AttachFirst(place, model), Paint);
-            place.Second = new ModelSlot<EquipModelLoadTask>(figure, model => Attach(place, model), Paint);
+            var slot = slots[i] = new EquipmentSlot();
+            slot.First = new ModelSlot<EquipModelLoadTask>(context, model => AttachFirst(slot, model), Paint);
+            slot.Second = new ModelSlot<EquipModelLoadTask>(context, model => Attach(slot, model), Paint);
         }
     }
 
@@ -57,10 +57,10 @@ public class EquipModelLoader
 
     public void DestroyAllModel()
     {
-        foreach (var place in slots)
+        foreach (var slot in slots)
         {
-            place.First.Discard();
-            place.Second.Discard();
+            slot.First.Discard();
+            slot.Second.Discard();
         }
     }
 
@@ -85,16 +85,16 @@ public class EquipModelLoader
     }
 
     /// <summary>Attaches the first item of a slot. A skill in progress doesn't affect it.</summary>
-    private bool AttachFirst(EquipmentSlot place, EquipModelLoadTask model)
+    private bool AttachFirst(EquipmentSlot slot, EquipModelLoadTask model)
     {
-        place.Hold = CarryState.Normal;
-        return Attach(place, model);
+        slot.State = CarryState.Normal;
+        return Attach(slot, model);
     }
 
-    private bool Attach(EquipmentSlot place, EquipModelLoadTask model)
+    private bool Attach(EquipmentSlot slot, EquipModelLoadTask model)
     {
-        model.modelObj!.Transform.ChangeLayersRecursively(figure.Root.Layer);
-        Hang(place);
+        model.modelObj!.Transform.ChangeLayersRecursively(context.Root.Layer);
+        Hang(slot);
         return true;
     }
 
@@ -111,9 +111,9 @@ public class EquipModelLoader
     /// <summary>Moves an item to the hand, or to where it is carried at rest.</summary>
     public void ChangeEquipState(int equipId, bool active)
     {
-        if (Find(equipId) is not { } place) return;
-        place.IsActive = active;
-        Hang(place);
+        if (Find(equipId) is not { } slot) return;
+        slot.IsActive = active;
+        Hang(slot);
     }
 
     public void SkillChangeEquipInfo(int equipId, bool state) => Change(equipId, CarryState.Skill, state);
@@ -122,84 +122,84 @@ public class EquipModelLoader
 
     public void SetEquipVisible(int equipId, bool active)
     {
-        if (Find(equipId) is not { } place) return;
-        place.IsVisible = active;
-        Show(place);
+        if (Find(equipId) is not { } slot) return;
+        slot.IsVisible = active;
+        Show(slot);
     }
 
     public void SetModelVisible(bool visible)
     {
         isVisible = visible;
-        foreach (var place in slots) Show(place);
+        foreach (var slot in slots) Show(slot);
     }
 
     /// <summary>Hides the equipment until the model that carries it is complete.</summary>
     internal void SetLoadingState(bool loading)
     {
         isInLoading = loading;
-        foreach (var place in slots) Show(place);
+        foreach (var slot in slots) Show(slot);
     }
 
     /// <summary>Attaches all items again, since riding changes the bones for them.</summary>
     internal void HangAll()
     {
-        foreach (var place in slots) Hang(place);
+        foreach (var slot in slots) Hang(slot);
     }
 
     /// <summary>Moves an item to its bone for a skill. Afterwards it moves to the bone that the skill defines for that, or back.</summary>
-    private void Change(int equipId, CarryState hold, bool state)
+    private void Change(int equipId, CarryState carryState, bool state)
     {
-        if (Find(equipId) is not { } place) return;
-        place.Hold = state ? hold : CarryState.Normal;
-        if (place.First.Shown is not { } model) return;
-        var points = hold == CarryState.Skill ? model.Equip.Skill : model.Equip.Special;
-        if (state || points.Inactive.Length > 0) Hang(place, model, state ? points.Active : points.Inactive);
-        else Hang(place);
+        if (Find(equipId) is not { } slot) return;
+        slot.State = state ? carryState : CarryState.Normal;
+        if (slot.First.Shown is not { } model) return;
+        var points = carryState == CarryState.Skill ? model.Equip.Skill : model.Equip.Special;
+        if (state || points.Inactive.Length > 0) Hang(slot, model, state ? points.Active : points.Inactive);
+        else Hang(slot);
     }
 
-    private void Hang(EquipmentSlot place)
+    private void Hang(EquipmentSlot slot)
     {
-        if (place.First.Shown is { } first) Hang(place, first, PointOf(place, first.Equip, place.Hold));
+        if (slot.First.Shown is { } first) Hang(slot, first, PointOf(slot, first.Equip, slot.State));
         // Skills only move the first item of a slot.
-        if (place.Second.Shown is { } second) Hang(place, second, PointOf(place, second.Equip, CarryState.Normal));
+        if (slot.Second.Shown is { } second) Hang(slot, second, PointOf(slot, second.Equip, CarryState.Normal));
     }
 
-    private string PointOf(EquipmentSlot place, Equip equip, CarryState hold)
+    private string PointOf(EquipmentSlot slot, Equip equip, CarryState carryState)
     {
-        var points = owner is not null && !equip.isWing && MountSeating.IsRiding(owner) ? equip.Riding : hold switch
+        var points = owner is not null && !equip.isWing && MountSeating.IsRiding(owner) ? equip.Riding : carryState switch
         {
             CarryState.Skill => equip.Skill,
             CarryState.Special => equip.Special,
             _ => equip.Normal,
         };
         // A skill without a bone for the time after it leaves the item in place.
-        return place.IsActive || (hold != CarryState.Normal && points.Inactive.Length == 0) ? points.Active : points.Inactive;
+        return slot.IsActive || (carryState != CarryState.Normal && points.Inactive.Length == 0) ? points.Active : points.Inactive;
     }
 
-    private void Hang(EquipmentSlot place, EquipModelLoadTask model, string point)
+    private void Hang(EquipmentSlot slot, EquipModelLoadTask model, string point)
     {
         if (model.modelObj.OrNull()?.Transform is not { } piece) return;
-        var bone = place.Hold == CarryState.Special ? FindPoint(figure.Bones.GetBone(HP_SPECIAL_MOUNTPOINT), point) : null;
-        bone ??= figure.Bones.GetBone(point);
-        if (!bone && point.Length > 0) GameLog.LogError(TAG, $"Bone {point} not found!,equipId:{Array.IndexOf(slots, place)},modelId:{model.Equip.modelId}");
-        piece.SetParent(bone.OrNull() ?? figure.Root.Transform, keepWorldPlacement: false);
+        var bone = slot.State == CarryState.Special ? FindPoint(context.Bones.GetBone(HP_SPECIAL_MOUNTPOINT), point) : null;
+        bone ??= context.Bones.GetBone(point);
+        if (!bone && point.Length > 0) GameLog.LogError(TAG, $"Bone {point} not found!,equipId:{Array.IndexOf(slots, slot)},modelId:{model.Equip.modelId}");
+        piece.SetParent(bone.OrNull() ?? context.Root.Transform, keepWorldPlacement: false);
         piece.ResetValue();
-        Show(place, model);
+        Show(slot, model);
         if (FindPoint(piece, point) is { } offset)
             (piece.LocalScale, piece.LocalRotation, piece.LocalPosition) = (offset.LocalScale, offset.LocalRotation, offset.LocalPosition);
         if (model.Equip.isWing) BindWing(piece.GetComponent<Animator>());
     }
 
-    private void Show(EquipmentSlot place)
+    private void Show(EquipmentSlot slot)
     {
-        if (place.First.Shown is { } first) Show(place, first);
-        if (place.Second.Shown is { } second) Show(place, second);
+        if (slot.First.Shown is { } first) Show(slot, first);
+        if (slot.Second.Shown is { } second) Show(slot, second);
     }
 
     /// <summary>Shows or hides an item. Without a bone to which it is attached, it stays hidden.</summary>
-    private void Show(EquipmentSlot place, EquipModelLoadTask model)
+    private void Show(EquipmentSlot slot, EquipModelLoadTask model)
     {
-        if (model.modelObj.OrNull() is { } piece) piece.SetActive(isVisible && !isInLoading && place.IsVisible && piece.Transform.Parent != figure.Root.Transform);
+        if (model.modelObj.OrNull() is { } piece) piece.SetActive(isVisible && !isInLoading && slot.IsVisible && piece.Transform.Parent != context.Root.Transform);
     }
 
     private void BindWing(Animator? animator)
@@ -207,7 +207,7 @@ public class EquipModelLoader
         if (owner is null || !animator || owner.wingAnim == animator) return;
         owner.wingAnim = animator;
         var wingOwner = owner;
-        figure.Callbacks.Raise(() => wingOwner.CallLua("initWingAnimator", LuaValue.From(animator)));
+        context.Callbacks.Raise(() => wingOwner.CallLua("initWingAnimator", LuaValue.From(animator)));
     }
 
     private static Transform? FindPoint(Transform? root, string name)
@@ -259,6 +259,6 @@ public class EquipModelLoader
         public ModelSlot<EquipModelLoadTask> Second = null!;
         public bool IsActive;
         public bool IsVisible = true;
-        public CarryState Hold;
+        public CarryState State;
     }
 }

@@ -8,7 +8,7 @@ namespace KX.Game;
 /// <summary>A slot of a character that shows one model, or none.</summary>
 /// <param name="attach">Attaches the object of a model. Returns false when there is no bone for it; the model is then released.</param>
 /// <param name="paint">Replaces the materials of a renderer by those that the model shall have.</param>
-internal sealed class ModelSlot<T>(ModelContext figure, Func<T, bool> attach, Action<T, Renderer>? paint = null) : IDisposable where T : PrefabLoadTask
+internal sealed class ModelSlot<T>(ModelContext context, Func<T, bool> attach, Action<T, Renderer>? paint = null) : IDisposable where T : PrefabLoadTask
 {
     private readonly List<Renderer> renderers = [];
     private readonly List<Material?[]> ownMaterials = [];
@@ -26,8 +26,8 @@ internal sealed class ModelSlot<T>(ModelContext figure, Func<T, bool> attach, Ac
     public void Want(T? model)
     {
         Wanted = model;
-        if (model is null) figure.Queue.PushAction(ClearUnwanted);
-        else figure.Queue.PushTask(model, IsStillWanted, Show);
+        if (model is null) context.Queue.PushAction(ClearUnwanted);
+        else context.Queue.PushTask(model, IsStillWanted, Show);
     }
 
     /// <summary>Hides or shows the current model, and those that follow it.</summary>
@@ -81,7 +81,7 @@ internal sealed class ModelSlot<T>(ModelContext figure, Func<T, bool> attach, Ac
             if (!renderer) continue;
             paint?.Invoke(Shown!, renderer);
             foreach (var other in others.Materials) renderer.AddMaterial(other);
-            figure.MaterialView.RegisterRenderer(renderer);
+            context.MaterialView.RegisterRenderer(renderer);
         }
     }
 
@@ -90,7 +90,7 @@ internal sealed class ModelSlot<T>(ModelContext figure, Func<T, bool> attach, Ac
         for (int i = 0; i < renderers.Count; i++)
         {
             if (!renderers[i]) continue;
-            figure.MaterialView.RestoreMaterial(renderers[i]);
+            context.MaterialView.RestoreMaterial(renderers[i]);
             renderers[i].SharedMaterials = ownMaterials[i];
         }
     }
@@ -113,7 +113,7 @@ internal sealed class ModelSlot<T>(ModelContext figure, Func<T, bool> attach, Ac
             return;
         }
 
-        using var change = figure.Callbacks.Begin();
+        using var change = context.Callbacks.Begin();
         Clear();
         Shown = model;
         if (!model.modelObj || !attach(model))
@@ -132,13 +132,13 @@ internal sealed class ModelSlot<T>(ModelContext figure, Func<T, bool> attach, Ac
 
     private void Clear()
     {
-        foreach (var renderer in renderers) figure.MaterialView.UnregisterRenderer(renderer);
+        foreach (var renderer in renderers) context.MaterialView.UnregisterRenderer(renderer);
         renderers.Clear();
         ownMaterials.Clear();
         if (Shown is not { } old) return;
         Shown = null;
         // Effects that are attached to it end with it, and notify scripts.
-        figure.Callbacks.Raise(old.Destroy);
+        context.Callbacks.Raise(old.Destroy);
     }
 }
 

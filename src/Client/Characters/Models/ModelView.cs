@@ -12,7 +12,7 @@ public class ModelView : EntityView
     private static readonly string[] partKeys = ["head", "body", "arm", "leg", "foot"];
 
     private readonly DeferredCallbacks callbacks = new();
-    private ModelContext figure = null!;
+    private ModelContext context = null!;
     private ModelDescription? wanted;
     private ModelView? ridden;
 
@@ -70,21 +70,21 @@ public class ModelView : EntityView
     public void Initialize(long entityId, Transform modelRoot, IModelOwner? entity)
     {
         (this.entityId, this.modelRoot, this.entity) = (entityId, modelRoot, entity);
-        figure = new ModelContext(modelRoot.GameObject) { Callbacks = callbacks };
-        (modelLoader, skeletonView, shaderView) = (figure.Queue, figure.Bones, figure.MaterialView);
-        (simpleModel, avatarModel) = (new SimpleModelLoader(figure), new AvatarModelLoader(figure));
+        context = new ModelContext(modelRoot.GameObject) { Callbacks = callbacks };
+        (modelLoader, skeletonView, shaderView) = (context.Queue, context.Bones, context.MaterialView);
+        (simpleModel, avatarModel) = (new SimpleModelLoader(context), new AvatarModelLoader(context));
         avatarModel.UnionLoaded = () => entity?.CallLua("onUnionModelLoaded");
         lookAtView = GetComponentInParent<LookAtView>(includeInactive: true);
-        figure.SkeletonLoaded = () =>
+        context.SkeletonLoaded = () =>
         {
             avatarModel.BindLookAtView(lookAtView);
             eventSkeletonLoaded?.Invoke();
         };
-        figure.SkeletonUnload = () => eventSkeletonUnload?.Invoke();
+        context.SkeletonUnload = () => eventSkeletonUnload?.Invoke();
     }
 
     /// <summary>Enables equipment, such as weapons and wings.</summary>
-    internal void AddEquips() => equipsModel = new EquipModelLoader(figure);
+    internal void AddEquips() => equipsModel = new EquipModelLoader(context);
 
     [Exposed]
     public void SetEntityId(long id)

@@ -8,15 +8,15 @@ public class SimpleModelLoader
 {
     private const float BurnSeconds = 2;
 
-    private readonly ModelContext figure;
+    private readonly ModelContext context;
     private readonly ModelSlot<SimpleModelLoadTask> slot;
     private bool isInLoading;
     private bool isCustomVisible = true;
 
-    internal SimpleModelLoader(ModelContext figure)
+    internal SimpleModelLoader(ModelContext context)
     {
-        this.figure = figure;
-        slot = new ModelSlot<SimpleModelLoadTask>(figure, Attach, Paint);
+        this.context = context;
+        slot = new ModelSlot<SimpleModelLoadTask>(context, Attach, Paint);
     }
 
     /// <summary>Returns the object of the current model.</summary>
@@ -37,8 +37,8 @@ public class SimpleModelLoader
             slot.Want(new SimpleModelLoadTask(model));
         }
 
-        if (!model.noAnim) figure.AnimatorView.LoadAnimator(model.modelId, model.isItem ? null : model.animatorInfo, model.isItem, flyAnime: false);
-        figure.Queue.PushAction(() => figure.SkeletonLoaded?.Invoke());
+        if (!model.noAnim) context.AnimatorView.LoadAnimator(model.modelId, model.isItem ? null : model.animatorInfo, model.isItem, flyAnime: false);
+        context.Queue.PushAction(() => context.SkeletonLoaded?.Invoke());
     }
 
     /// <summary>Hides the model until the change is complete.</summary>
@@ -56,7 +56,7 @@ public class SimpleModelLoader
 
     public void DestroyAllModel()
     {
-        if (slot.Shown is not null) figure.LeaveSkeleton();
+        if (slot.Shown is not null) context.LeaveSkeleton();
         slot.Discard();
     }
 
@@ -69,8 +69,8 @@ public class SimpleModelLoader
 
     private bool Attach(SimpleModelLoadTask model)
     {
-        figure.TakeSkeleton(model.modelObj!);
-        if (model.Model.isUI) model.modelObj!.Transform.ChangeLayersRecursively(figure.Root.Layer);
+        context.TakeSkeleton(model.modelObj!);
+        if (model.Model.isUI) model.modelObj!.Transform.ChangeLayersRecursively(context.Root.Layer);
         return true;
     }
 
@@ -88,7 +88,7 @@ public class SimpleModelLoader
     /// <summary>Dissolves a defeated creature, which needs its own material copies for that.</summary>
     public void ShowMonsterDeadEffect()
     {
-        if (!figure.MaterialView.needRegisterRenderer) figure.MaterialView.InitShaderView(figure.MaterialView.entityID, needRegister: true);
-        figure.MaterialView.PlayDissolve(BurnSeconds, revert: false);
+        if (!context.MaterialView.needRegisterRenderer) context.MaterialView.InitShaderView(context.MaterialView.entityID, needRegister: true);
+        context.MaterialView.PlayDissolve(BurnSeconds, revert: false);
     }
 }

@@ -10,8 +10,8 @@ public class AvatarAnimatorView : AnimatorView
     {
         base.InitAnimatorView(entityId);
         if (!anim) return;
-        anim.Travelled -= Tell;
-        anim.Travelled += Tell;
+        anim.Travelled -= OnTravelled;
+        anim.Travelled += OnTravelled;
     }
 
     /// <summary>Enables root motion.</summary>
@@ -24,5 +24,5 @@ public class AvatarAnimatorView : AnimatorView
 
     public void RegisterAnimPosChangeListener(Action<Vector3> listener) => positionChangeEvent = listener;
 
-    private void Tell(Vector3 way) => positionChangeEvent?.Invoke(way);
+    private void OnTravelled(Vector3 way) => positionChangeEvent?.Invoke(way);
 }

@@ -28,12 +28,12 @@ public class PilihuixuanzhanCtrl : Behaviour, ITargetedEffect
 
     private readonly List<PointData> pointDatas = [];
     private CopyPool? copies;
-    private IntervalTimer pace;
+    private IntervalTimer timer;
     private int showIndex;
 
     public void EnableResetInfo()
     {
-        pace.Begin();
+        timer.Begin();
         showIndex = 0;
         foreach (var point in pointDatas) Recycle(point);
     }
@@ -69,7 +69,7 @@ public class PilihuixuanzhanCtrl : Behaviour, ITargetedEffect
         if (!weaponGo) return;
         foreach (var point in pointDatas)
             if (point.Weapon && Time.GameTime >= point.CloseTime) Recycle(point);
-        if (!isOpen || !pace.IsDue(Time.DeltaTime, showIntervalTime)) return;
+        if (!isOpen || !timer.IsDue(Time.DeltaTime, showIntervalTime)) return;
         isOpen = showIndex < pointDatas.Count;
         // In a long frame, several copies are due.
         int due = showIntervalTime > 0 ? Math.Max(1, (int)(Time.DeltaTime / showIntervalTime)) : 1;

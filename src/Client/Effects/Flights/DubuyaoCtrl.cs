@@ -41,7 +41,7 @@ public class DubuyaoCtrl : EffectSelfMoveBase
     [Runtime] public List<EffectData> effectDatas = [];
     [Runtime] public List<EffectData> useEffectDatas = [];
 
-    private IntervalTimer pace;
+    private IntervalTimer timer;
     private int showIndex;
 
     public override void OnAwake() => type = 4;
@@ -57,12 +57,12 @@ public class DubuyaoCtrl : EffectSelfMoveBase
         useEffectDatas.Clear();
         for (int i = 0; i < count; i++) useEffectDatas.Add(effectDatas[i]);
         showIndex = 0;
-        pace.Begin(atOnce: true);
+        timer.Begin(atOnce: true);
     }
 
     public override void OnSelfUpdate()
     {
-        if (showIndex < useEffectDatas.Count && pace.IsDue(Time.DeltaTime, createInterval)) Release(useEffectDatas[showIndex++]);
+        if (showIndex < useEffectDatas.Count && timer.IsDue(Time.DeltaTime, createInterval)) Release(useEffectDatas[showIndex++]);
         bool isTimeUp = Time.GameTime >= bombTime;
         if (!isShowOver) Advance(isTimeUp);
         if (isTimeUp) CountAfterShow();

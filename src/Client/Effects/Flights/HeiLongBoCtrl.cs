@@ -18,7 +18,7 @@ public class HeiLongBoCtrl : Behaviour
     [Runtime] public List<GameObject> showGoList = [];
     [Runtime] public int showIndex;
 
-    private IntervalTimer pace;
+    private IntervalTimer timer;
 
     protected override void OnAdded() => showCount = Math.Min(showCount, longtouGoList.Count);
 
@@ -28,12 +28,12 @@ public class HeiLongBoCtrl : Behaviour
         foreach (var piece in noLongTouGoList) piece.SetActive(false);
         Choose();
         showIndex = 0;
-        pace.Begin(atOnce: true);
+        timer.Begin(atOnce: true);
     }
 
     protected override void OnFrame()
     {
-        if (showIndex < showGoList.Count && pace.IsDue(Time.DeltaTime, delayInterval)) showGoList[showIndex++].SetActive(true);
+        if (showIndex < showGoList.Count && timer.IsDue(Time.DeltaTime, delayInterval)) showGoList[showIndex++].SetActive(true);
     }
 
     private void Choose()

@@ -53,7 +53,7 @@ public class MultipleArrowsCtrl : Behaviour
     [Runtime] public int arrowPathNum;
     [Runtime] public int curFlyIndex;
 
-    private IntervalTimer pace;
+    private IntervalTimer timer;
 
     protected override void OnAdded()
     {
@@ -69,7 +69,7 @@ public class MultipleArrowsCtrl : Behaviour
     {
         isFlyCountDown = newPathDatas.Count > 0;
         curFlyIndex = 0;
-        pace.Begin(atOnce: true);
+        timer.Begin(atOnce: true);
         foreach (var arrow in newPathDatas) arrow.Rest();
         if (!isFixed) Choose();
         else
@@ -80,7 +80,7 @@ public class MultipleArrowsCtrl : Behaviour
 
     protected override void OnFrame()
     {
-        if (isFlyCountDown && pace.IsDue(Time.DeltaTime, delayTime))
+        if (isFlyCountDown && timer.IsDue(Time.DeltaTime, delayTime))
         {
             do newPathDatas[curFlyIndex++].Fly(Time.GameTime + flyCloseTime);
             while (isOpenOnce && curFlyIndex < newPathDatas.Count);

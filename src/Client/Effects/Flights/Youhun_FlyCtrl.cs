@@ -18,7 +18,7 @@ public class Youhun_FlyCtrl : Behaviour
     [Runtime] public int normalStartIndex;
 
     private readonly Youhun?[] youhuns = new Youhun?[3];
-    private IntervalTimer pace;
+    private IntervalTimer timer;
 
     protected override void OnAdded()
     {
@@ -28,7 +28,7 @@ public class Youhun_FlyCtrl : Behaviour
 
     protected override void OnEnable()
     {
-        pace.Begin();
+        timer.Begin();
         curFlyIndex = 0;
         normalStartIndex = SharedRandom.Range(0, 2);
         for (int i = 0; i < allCount; i++)
@@ -43,6 +43,6 @@ public class Youhun_FlyCtrl : Behaviour
 
     protected override void OnFrame()
     {
-        if (curFlyIndex < allCount && pace.IsDue(Time.DeltaTime, flyInterval)) youhunObjs[curFlyIndex++].SetActive(true);
+        if (curFlyIndex < allCount && timer.IsDue(Time.DeltaTime, flyInterval)) youhunObjs[curFlyIndex++].SetActive(true);
     }
 }

@@ -36,14 +36,14 @@ public class YunShiYu : Behaviour
 
     private readonly List<GameObject> falling = [];
     private CopyPool? copies;
-    private IntervalTimer pace;
+    private IntervalTimer timer;
 
     public void StartPlay()
     {
         EndPlay();
         if (randomPos || postList.Length != greaterCount) CreatePos();
         (alreadyCount, allCount) = (0, SharedRandom.Range(lowCount, greaterCount + 1));
-        pace.Begin(atOnce: true);
+        timer.Begin(atOnce: true);
         LetFall();
     }
 
@@ -76,7 +76,7 @@ public class YunShiYu : Behaviour
 
     private void LetFall()
     {
-        if (!obj || alreadyCount >= allCount || !pace.IsDue(Time.DeltaTime, onceDelayTime)) return;
+        if (!obj || alreadyCount >= allCount || !timer.IsDue(Time.DeltaTime, onceDelayTime)) return;
         copies ??= new CopyPool(obj, Transform);
         int most = Math.Min(alreadyCount + SharedRandom.Range(delayLowCount, delayGreaterCount + 1), allCount);
         for (; alreadyCount < most; alreadyCount++)

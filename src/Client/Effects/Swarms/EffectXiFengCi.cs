@@ -65,7 +65,7 @@ public class EffectXiFengCi : Behaviour
     private float[] propertyAlpha = [];
     private Material? worn;
     private Vector3 piovtPoint;
-    private IntervalTimer pace;
+    private IntervalTimer timer;
     private int curShowCount;
 
     protected override void OnAdded()
@@ -87,7 +87,7 @@ public class EffectXiFengCi : Behaviour
     protected override void OnEnable()
     {
         curShowCount = 0;
-        pace.Begin(atOnce: true);
+        timer.Begin(atOnce: true);
         Array.Clear(propertyInfo);
         XifengciData.Lift(Transform, xifengciDatas);
     }
@@ -95,7 +95,7 @@ public class EffectXiFengCi : Behaviour
     protected override void OnFrame()
     {
         if (!mesh || totalCount == 0) return;
-        if (curShowCount < totalCount && pace.IsDue(1, intervalFrame)) curShowCount = Math.Min(curShowCount + initPerFrame, totalCount);
+        if (curShowCount < totalCount && timer.IsDue(1, intervalFrame)) curShowCount = Math.Min(curShowCount + initPerFrame, totalCount);
         int seen = 0;
         for (int i = 0; i < totalCount; i++)
         {

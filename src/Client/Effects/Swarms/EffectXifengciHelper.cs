@@ -24,7 +24,7 @@ public class EffectXifengciHelper : Behaviour
 
     private readonly List<Data> flying = [];
     private CopyPool? copies;
-    private IntervalTimer pace;
+    private IntervalTimer timer;
     private int curShowCount;
 
     protected override void OnAdded() => effectObj.OrNull()?.SetActive(false);
@@ -32,7 +32,7 @@ public class EffectXifengciHelper : Behaviour
     protected override void OnEnable()
     {
         curShowCount = 0;
-        pace.Begin(atOnce: true);
+        timer.Begin(atOnce: true);
         XifengciData.Lift(Transform, xifengciDatas);
     }
 
@@ -54,7 +54,7 @@ public class EffectXifengciHelper : Behaviour
             flying.RemoveAt(i);
         }
 
-        if (!effectObj || curShowCount >= totalCount || !pace.IsDue(1, intervalFrame)) return;
+        if (!effectObj || curShowCount >= totalCount || !timer.IsDue(1, intervalFrame)) return;
         copies ??= new CopyPool(effectObj, Transform);
         for (int i = 0; i < initPerFrame && curShowCount < totalCount; i++, curShowCount++)
         {

@@ -26,21 +26,21 @@ internal static class CrowdMessage
 public sealed class MeshAnimatorManager : Behaviour
 {
     /// <summary>The range in which a monster notices others in its way, and the distance that it keeps from them, in metres.</summary>
-    private const float Sight = 2, Room = 1;
+    private const float PerceptionRange = 2, KeptDistance = 1;
 
-    private const float GivesWayWithin = 60;
+    private const float GiveWayAngle = 60;
 
     /// <summary>The radius of a monster for taps, in metres.</summary>
-    private const float Thickness = 0.5f;
+    private const float TapRadius = 0.5f;
 
     /// <summary>Each monster looks for walls once in so many steps.</summary>
-    private const int Turns = 10;
+    private const int WallCheckInterval = 10;
 
     private readonly List<Monster> monsters = new(200);
     private readonly Dictionary<int, MowAttr> attrs = [];
-    private readonly NeighbourGrid grid = new(Sight);
+    private readonly NeighbourGrid grid = new(PerceptionRange);
     private Transform? root;
-    private int turn;
+    private int wallCheckStep;
 
     protected override void OnAdded()
     {
@@ -69,13 +69,13 @@ public sealed class MeshAnimatorManager : Behaviour
         {
             place = new Vector3(table.Get("x", 0f), table.Get("y", 0f), table.Get("z", 0f)) * 0.01f,
             home = table.Get("home", Vector3.Zero),
-            strays = table.Get("strays", 0f),
+            leashDistance = table.Get("strays", 0f),
         };
         data.Face(table.Get("w", 0f));
         monsters.Add(new Monster(made, data));
-        var news = new LuaMowData();
-        news.setup(id, made);
-        Messager.BroadcastLuaMowData(CrowdMessage.Created, news);
+        var spawned = new LuaMowData();
+        spawned.setup(id, made);
+        Messager.BroadcastLuaMowData(CrowdMessage.Created, spawned);
     }
 
     private void Destroym(LuaTable table)
@@ -110,7 +110,7 @@ public sealed class MeshAnimatorManager : Behaviour
         for (int i = 0; i < monsters.Count; i++)
             if (!monsters[i].died) grid.Add(i, monsters[i].data.place);
 
-        turn = (turn + 1) % Turns;
+        wallCheckStep = (wallCheckStep + 1) % WallCheckInterval;
         for (int i = monsters.Count - 1; i >= 0; i--)
         {
             if (i >= monsters.Count) continue;
@@ -118,25 +118,25 @@ public sealed class MeshAnimatorManager : Behaviour
             monster.data.animator.UpdateTick(now);
             if (monster.hitting || monster.died) continue;
             monster.LookAt(hero, 2 * step);
-            Feel(i, monster.data);
-            if (i % Turns == turn) LookForWall(monster.data);
+            DetectNeighbours(i, monster.data);
+            if (i % WallCheckInterval == wallCheckStep) DetectWall(monster.data);
             (monster.data.deltaTime, monster.data.distance) = (step, Vector3.Distance(hero, monster.data.place));
             MonsterTree.Root.Update(monster.data);
-            monster.Stand();
+            monster.PlaceModel();
         }
     }
 
-    private static void LookForWall(MonsterData data)
+    private static void DetectWall(MonsterData data)
     {
         const float knee = 0.3f, ahead = 0.7f;
         var ray = new Ray(data.place + new Vector3(0, knee, 0), data.Forward);
         data.wall = PhysicsWorld.Raycast(ray, ahead, LayerDefine.MoveColliderLayers, out var hit) && hit.Normal.Y < 0.5f ? Mathx.NormalizeOrZero(hit.Normal with { Y = 0 }) : default;
     }
 
-    private void Feel(int index, MonsterData data)
+    private void DetectNeighbours(int index, MonsterData data)
     {
         data.isBlocked = data.blockAway = data.boolr = data.booll = false;
-        float reach = MathF.Min(Sight, 2 * data.attr.colliderRat);
+        float reach = MathF.Min(PerceptionRange, 2 * data.attr.colliderRat);
         foreach (int other in grid.Near(data.place, reach))
         {
             // Scripts that are notified of an attack may have removed monsters since the step began.
@@ -145,7 +145,7 @@ public sealed class MeshAnimatorManager : Behaviour
             float ahead = Vector3.Dot(way, data.Forward), aside = Vector3.Dot(way, data.Right), distance = way.Length();
             float angle = MathF.Acos(Math.Clamp(ahead / MathF.Max(distance, 0.001f), -1, 1)) * Mathx.RadiansToDegrees;
             data.isBlocked |= angle < data.attr.blockAngle;
-            data.blockAway |= distance < Room && angle < GivesWayWithin;
+            data.blockAway |= distance < KeptDistance && angle < GiveWayAngle;
             if (ahead < 0) continue;
             data.boolr |= aside > 0;
             data.booll |= aside < 0;
@@ -161,9 +161,9 @@ public sealed class MeshAnimatorManager : Behaviour
         var (tapped, nearest) = ((Monster?)null, 1000f);
         foreach (var monster in monsters)
         {
-            var way = monster.data.place + new Vector3(0, Thickness, 0) - ray.Origin;
+            var way = monster.data.place + new Vector3(0, TapRadius, 0) - ray.Origin;
             float along = Vector3.Dot(way, ray.Direction);
-            if (along > 0 && along < nearest && Vector3.Distance(way, ray.Direction * along) < Thickness) (tapped, nearest) = (monster, along);
+            if (along > 0 && along < nearest && Vector3.Distance(way, ray.Direction * along) < TapRadius) (tapped, nearest) = (monster, along);
         }
 
         if (tapped is not null) Messager.BroadcastMeshAnimator(CrowdMessage.Tapped, tapped.data.id);

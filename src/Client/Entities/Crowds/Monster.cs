@@ -9,7 +9,7 @@ internal sealed class Monster
     public Monster(GameObject obj, MonsterData data)
     {
         (this.obj, this.data) = (obj, data);
-        Stand();
+        PlaceModel();
     }
 
     public bool hitting { get; private set; }
@@ -39,7 +39,7 @@ internal sealed class Monster
     }
 
     /// <summary>Places the model at the monster's position, on the ground.</summary>
-    public void Stand()
+    public void PlaceModel()
     {
         if (MapCfgMgr.current.OrNull() is { } map) data.place.Y = map.GetHeight(data.place.X, data.place.Y, data.place.Z);
         obj.Transform.SetPositionAndRotation(data.place, Mathx.AngleAxis(data.yaw, Vector3.UnitY));
@@ -48,7 +48,7 @@ internal sealed class Monster
     private void Play(string what, int n)
     {
         if (KX.Core.HeroTransforms.Agent.OrNull() is { } hero) LookAt(hero.Position, 1);
-        Stand();
+        PlaceModel();
         data.animator.speed = data.attr.speed;
         data.animator.Play(n switch { 0 => $"{what}2", < 7 => what, _ => $"{what}1" });
         data.animator.OnAnimationFinished = Finished;

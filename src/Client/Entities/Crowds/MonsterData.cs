@@ -84,7 +84,7 @@ internal sealed class MonsterData(long id, MowAttr attr, MAnimator animator)
     public Vector3 home;
 
     /// <summary>The greatest distance from its home; 0 for no limit.</summary>
-    public float strays;
+    public float leashDistance;
 
     public float warngDis => attr.warngDis;
 
@@ -105,7 +105,7 @@ internal sealed class MonsterData(long id, MowAttr attr, MAnimator animator)
         way -= wall * MathF.Min(0, Vector3.Dot(way, wall));
         place += way * deltaTime;
         var off = (place - home) with { Y = 0 };
-        if (strays > 0 && off.LengthSquared() > strays * strays) place -= off * (1 - (strays / off.Length()));
+        if (leashDistance > 0 && off.LengthSquared() > leashDistance * leashDistance) place -= off * (1 - (leashDistance / off.Length()));
         return true;
     }
 

@@ -55,7 +55,7 @@ public class DropItemManager : View
     {
         (view.gbId, view.target) = (gbId, HeroTransforms.Agent);
         AddTrigger(view, triggerType, radius, height);
-        Listen(view);
+        Subscribe(view);
         view.StartDrop(showType);
     }
 
@@ -126,7 +126,7 @@ public class DropItemManager : View
         if (ViewOf(drop) is { } view) view.toplogo = topLogo;
     }
 
-    private void Listen(DropItemView view)
+    private void Subscribe(DropItemView view)
     {
         view.OnStayGround -= OnStayGround;
         view.OnStartFollow -= OnStartFollowTarget;

@@ -128,7 +128,7 @@ public class DropItemView : Entity
                 Rest();
                 break;
             case DropType.Parabola:
-                moveSpeed = isFixedEnd ? SpeedTo(endPosition) : AnySpeed();
+                moveSpeed = isFixedEnd ? InitialVelocityTo(endPosition) : RandomSpeed();
                 rotateSpeed = SharedRandom.Range(minRotateSpeed, maxRotateSpeed);
                 break;
             case DropType.Fall:
@@ -170,10 +170,10 @@ public class DropItemView : Entity
         switch (dropPhase, dropType)
         {
             case (DropPhase.Droping, DropType.Parabola):
-                FlyOn(step);
+                UpdateThrow(step);
                 break;
             case (DropPhase.Droping, DropType.Fall):
-                FallOn(step);
+                UpdateFall(step);
                 break;
             case (DropPhase.Droping, DropType.Animation):
                 dTime += step;
@@ -194,7 +194,7 @@ public class DropItemView : Entity
         }
     }
 
-    private void FlyOn(float step)
+    private void UpdateThrow(float step)
     {
         dTime += step;
         var falls = Gravity * dTime;
@@ -207,7 +207,7 @@ public class DropItemView : Entity
         Rest();
     }
 
-    private void FallOn(float step)
+    private void UpdateFall(float step)
     {
         var place = Transform.Position + (moveSpeed * step);
         Transform.Position = place with { Y = MathF.Max(place.Y, groundY) };
@@ -239,10 +239,10 @@ public class DropItemView : Entity
         OnStayGround?.Invoke(this);
     }
 
-    private void Finish(Action<DropItemView>? news)
+    private void Finish(Action<DropItemView>? callback)
     {
         dropPhase = DropPhase.Init;
-        news?.Invoke(this);
+        callback?.Invoke(this);
     }
 
     private void Spawn()
@@ -266,13 +266,13 @@ public class DropItemView : Entity
     private Vector3 End => isFixedEnd || endPosition != default ? GroundBelow(endPosition) : GroundBelow(Transform.Position, Depth);
 
     /// <summary>Returns the initial velocity with which it lands at a position after <see cref="dropTime"/>.</summary>
-    private Vector3 SpeedTo(Vector3 place)
+    private Vector3 InitialVelocityTo(Vector3 place)
     {
         float rise = GroundBelow(place).Y - GroundBelow(Transform.Position).Y;
         return ((place - Transform.Position) / dropTime) with { Y = (rise / dropTime) - (0.5f * Gravity.Y * dropTime) };
     }
 
-    private Vector3 AnySpeed() => (SharedRandom.InsideUnitSphere * maxMoveSpeed) with { Y = SharedRandom.Range(minVerticalSpeed, maxVerticalSpeed) };
+    private Vector3 RandomSpeed() => (SharedRandom.InsideUnitSphere * maxMoveSpeed) with { Y = SharedRandom.Range(minVerticalSpeed, maxVerticalSpeed) };
 
     private static Vector3 GroundBelow(Vector3 place, float reach = RaycastDistance) =>
         PhysicsWorld.Raycast(place + Vector3.UnitY, -Vector3.UnitY, reach, GroundLayers, out var hit) ? place with { Y = hit.Point.Y } : place;

@@ -113,14 +113,14 @@ public class CombatEntity : MovableEntity
     /// <summary>Returns the end position of a skill that teleports its user.</summary>
     [Exposed]
     public virtual float[] GetInstantMoveSkillPos(float[] startPos, float[] tgtPos, float rayCastHeight) =>
-        SkillMovement.Leap(this, startPos, tgtPos, rayCastHeight, wallsCount: true);
+        SkillMovement.Teleport(this, startPos, tgtPos, rayCastHeight, wallsCount: true);
 
     /// <summary>
     /// Returns the end position of a teleport to a dropped item. Unlike that of a skill, it may also use a path around impassable walls.
     /// </summary>
     [Exposed]
     public float[] GetInstantMovePosForDropItem(float[] startPos, float[] tgtPos, float rayCastHeight) =>
-        SkillMovement.Leap(this, startPos, tgtPos, rayCastHeight, wallsCount: false);
+        SkillMovement.Teleport(this, startPos, tgtPos, rayCastHeight, wallsCount: false);
 
     // ---- Idle animations -------------------------------------------------------------------------------------
 
@@ -138,9 +138,9 @@ public class CombatEntity : MovableEntity
         OnEnterIdleAnim();
     }
 
-    private protected override void GoOn()
+    private protected override void ResumeAnimation()
     {
-        base.GoOn();
+        base.ResumeAnimation();
         if (!animatorView) return;
         animatorView.entityDead = InDeadState();
         ShowCombat(InCombat || looksInCombat);

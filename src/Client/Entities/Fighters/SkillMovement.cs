@@ -5,7 +5,7 @@ namespace KX.Entites;
 /// <summary>Finds the position to which a skill may move its user. All results end with the yaw of the target.</summary>
 internal static class SkillMovement
 {
-    private const float LeapStep = 0.6f;
+    private const float TeleportStep = 0.6f;
 
     /// <summary>Moves step by step along the ground, until something is in the way.</summary>
     /// <param name="leastStep">A shorter step ends the movement.</param>
@@ -24,7 +24,7 @@ internal static class SkillMovement
                 ? MoveUtil.CheckCanSkillMoveTo(entity, place, distance, ref length, ref direction)
                 : MoveUtil.CheckCanSkillMoveTo(entity, place, ref length, ref direction);
             place = OnGround(entity, place + (ahead * length));
-            if (!isFree || length < leastStep || !MoveUtil.CheckDirSlope(direction)) return Answer(place, tgtPos);
+            if (!isFree || length < leastStep || !MoveUtil.CheckDirSlope(direction)) return Result(place, tgtPos);
         }
 
         return Reach(entity, tgtPos, target);
@@ -32,7 +32,7 @@ internal static class SkillMovement
 
     /// <summary>Teleports to the target if the straight line is free or a path leads there, otherwise as far along the line as it is free.</summary>
     /// <param name="wallsCount">Whether impassable walls also rule out a path around them.</param>
-    public static float[] Leap(CombatEntity entity, float[] startPos, float[] tgtPos, float rayCastHeight, bool wallsCount)
+    public static float[] Teleport(CombatEntity entity, float[] startPos, float[] tgtPos, float rayCastHeight, bool wallsCount)
     {
         Vector3 place = Point(startPos), target = Point(tgtPos), way = Flat(target - place), direction = Mathx.NormalizeOrZero(way);
         float length = way.Length();
@@ -42,11 +42,11 @@ internal static class SkillMovement
             if (entity.CalculatePath(target) is { } path && Vector3.Distance(path[^1], target) <= EntityPathfinding.Near) return Reach(entity, tgtPos, path[^1]);
         }
 
-        int steps = (int)(length / LeapStep);
+        int steps = (int)(length / TeleportStep);
         for (int i = 1; i <= steps; i++)
         {
-            var next = OnGround(entity, i == steps ? target : place + (direction * LeapStep));
-            if (!MoveUtil.CheckCanInstantMoveTo(entity, place, Flat(next - place).Length(), direction, rayCastHeight)) return Answer(place, tgtPos);
+            var next = OnGround(entity, i == steps ? target : place + (direction * TeleportStep));
+            if (!MoveUtil.CheckCanInstantMoveTo(entity, place, Flat(next - place).Length(), direction, rayCastHeight)) return Result(place, tgtPos);
             place = next;
         }
 
@@ -59,7 +59,7 @@ internal static class SkillMovement
 
     private static Vector3 OnGround(CombatEntity entity, Vector3 place) => place with { Y = entity.GetPositionHeight(place.X, place.Y, place.Z) };
 
-    private static float[] Answer(Vector3 place, float[] tgtPos) => [place.X, place.Y, place.Z, tgtPos[3]];
+    private static float[] Result(Vector3 place, float[] tgtPos) => [place.X, place.Y, place.Z, tgtPos[3]];
 
     private static float[] Reach(CombatEntity entity, float[] tgtPos, Vector3 place)
     {

@@ -13,11 +13,11 @@ public sealed class AnimStateEvent : StateBehaviour
     public string enterLuaFunc = "";
     public string exitLuaFunc = "";
 
-    protected override void OnEnter(Animator animator, in StateInfo state) => Tell(animator, enterFunc, enterLuaFunc);
+    protected override void OnEnter(Animator animator, in StateInfo state) => CallFunctions(animator, enterFunc, enterLuaFunc);
 
-    protected override void OnExit(Animator animator, in StateInfo state) => Tell(animator, exitFunc, exitLuaFunc);
+    protected override void OnExit(Animator animator, in StateInfo state) => CallFunctions(animator, exitFunc, exitLuaFunc);
 
-    private static void Tell(Animator animator, string method, string function)
+    private static void CallFunctions(Animator animator, string method, string function)
     {
         if (animator.GetComponent<AnimatorEventView>() is not { } view) return;
         if (method.Length > 0) AnimationEventCalls.Call(view, new ClipEvent(0, method));

@@ -38,7 +38,7 @@ internal static class EntityPathfinding
     }
 
     /// <summary>Searches around the entity, from an angle on, for a direction with free space; returns its own position when there is none.</summary>
-    public static Vector3 FindRoom(MovableEntity entity, float angle, float most, float least, float step)
+    public static Vector3 FindFreePosition(MovableEntity entity, float angle, float most, float least, float step)
     {
         var place = entity.GetClientPos();
         // With steps of nearly 0 degrees, the search would never end.

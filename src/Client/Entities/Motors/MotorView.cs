@@ -27,7 +27,7 @@ public class MotorView : View
     private bool navAgentMoved;
 
     /// <summary>Whether the agent has reported its arrival too far from the destination. It gets one more frame.</summary>
-    private bool hasDoubted;
+    private bool arrivedTooEarly;
 
     /// <summary>Waits until its own obstacle is gone and no skill holds the entity, and then starts the navigation to <see cref="startDest"/>.</summary>
     private Routine? start;
@@ -72,7 +72,7 @@ public class MotorView : View
 
     protected override void OnFrame()
     {
-        if (navObs) WatchRest();
+        if (navObs) UpdateObstacle();
         if (navAgent && navAgent.IsActiveAndEnabled) HandleNavigation();
         if (needRotate) HandleRotate();
     }
@@ -92,11 +92,11 @@ public class MotorView : View
 
         // A disabled object no longer runs its routine.
         bool isWaiting = start is IWait { KeepWaiting: true };
-        if (!isWaiting && entity.NaviAgentActive() && !(navObs && navObs.Enabled)) return SetOff(pos);
+        if (!isWaiting && entity.NaviAgentActive() && !(navObs && navObs.Enabled)) return StartPath(pos);
         startDest = pos;
         if (isWaiting) return true;
         if (navObs) (navObs.Enabled, rested) = (false, 0);
-        start = StartRoutine(SetOffSoon());
+        start = StartRoutine(StartPathWhenReady());
         return true;
     }
 
@@ -104,20 +104,20 @@ public class MotorView : View
     /// Waits until the entity can start. Its own obstacle has cut a hole into the navigation mesh below it, which closes in the next frame.
     /// A skill that can't be interrupted keeps the entity in its state, so the scripts are asked again in each frame.
     /// </summary>
-    private IEnumerator SetOffSoon()
+    private IEnumerator StartPathWhenReady()
     {
         do yield return null;
         while (startDest is not null && entity && MayNavigate() && !entity.NaviAgentActive());
 
         var pos = startDest;
         startDest = null;
-        if (pos is not null && entity && entity.NaviAgentActive() && !SetOff(pos.Value)) entity.ChangeState(ENTITY_STATE.IDLE);
+        if (pos is not null && entity && entity.NaviAgentActive() && !StartPath(pos.Value)) entity.ChangeState(ENTITY_STATE.IDLE);
     }
 
     /// <summary>Cancels a navigation that has not started yet.</summary>
     internal void CancelStart() => startDest = null;
 
-    private bool SetOff(Vector3 pos)
+    private bool StartPath(Vector3 pos)
     {
         navAgent!.Enabled = true;
         if (!navAgent.IsOnMesh && !navAgent.IsOnLink)
@@ -129,7 +129,7 @@ public class MotorView : View
         (navAgent.IsStopped, navAgent.MovesObject) = (false, true);
         bool isAccepted = navAgent.SetDestination(pos);
         // Without a path, the next frame ends the navigation.
-        (navDest, navAgentMoved, hasDoubted) = (pos, !isAccepted, false);
+        (navDest, navAgentMoved, arrivedTooEarly) = (pos, !isAccepted, false);
         if (entity!.isMainPlayer) facade.SendMessageCommand("CAMERA_NAVI_ROTATE");
         Animate();
         return isAccepted;
@@ -182,7 +182,7 @@ public class MotorView : View
         if (!navAgent!.IsOnMesh) return IsInAir;
         bool isNear = Vector3.Distance(navDest, place) <= navAgent.StoppingDistance;
         bool isAtEnd = navAgent.RemainingDistance <= navAgent.StoppingDistance;
-        if (isAtEnd && !isNear && !hasDoubted) return hasDoubted = true;
+        if (isAtEnd && !isNear && !arrivedTooEarly) return arrivedTooEarly = true;
         bool goesOn = isNear || isAtEnd ? navAgent.HasPath && navAgent.Velocity.LengthSquared() >= navStopSpeed : IsFree(navAgent.NextPosition - place);
         if (goesOn) Transform.Position = OnGround(navAgent.NextPosition);
         return goesOn;
@@ -342,7 +342,7 @@ public class MotorView : View
     }
 
     /// <summary>Enables the obstacle only at rest: a moving one would carve the navigation mesh again in each frame.</summary>
-    private void WatchRest()
+    private void UpdateObstacle()
     {
         var place = Transform.Position;
         rested = place == restingPlace ? rested + 1 : 0;

@@ -41,7 +41,7 @@ public partial class MovableEntity
     [Exposed]
     public bool NaviTo(float[] pos)
     {
-        if (!ChangeState(ENTITY_STATE.NAVI_MOVE) || !CanSetOff || pos.Length < 4) return false;
+        if (!ChangeState(ENTITY_STATE.NAVI_MOVE) || !CanNavigate || pos.Length < 4) return false;
         serverPos = Place(pos);
         return motorView!.NaviToPosition(new Vector3(pos[0], pos[1], pos[2]));
     }
@@ -55,7 +55,7 @@ public partial class MovableEntity
 
     public void NoStateChangeMove(float x, float y, float z, float w)
     {
-        if (!CanSetOff) return;
+        if (!CanNavigate) return;
         serverPos = new Vector4(x, y, z, w);
         motorView!.NaviToPosition(new Vector3(x, y, z));
     }
@@ -65,7 +65,7 @@ public partial class MovableEntity
     /// <summary>Called when the motor has stopped: the entity faces in the direction from the server.</summary>
     public virtual void OnNaviStopped() => positionAgent.OrNull()?.SetPositionAndRotation(positionAgent!.Position, Turn(serverPos.W));
 
-    private bool CanSetOff => motorView.OrNull()?.GameObject.ActiveInHierarchy == true;
+    private bool CanNavigate => motorView.OrNull()?.GameObject.ActiveInHierarchy == true;
 
     // ---- Pathfinding -----------------------------------------------------------------------------------------
 
@@ -95,7 +95,7 @@ public partial class MovableEntity
     /// </summary>
     [Exposed]
     public Vector3 GetNearestPoint(float angle, float maxDist, float minDist, float intervalAngle) =>
-        EntityPathfinding.FindRoom(this, angle, maxDist, minDist, intervalAngle);
+        EntityPathfinding.FindFreePosition(this, angle, maxDist, minDist, intervalAngle);
 
     /// <summary>Whether the entity's position or its head is in view of the camera that renders the world.</summary>
     [Exposed]

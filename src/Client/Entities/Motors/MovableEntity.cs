@@ -62,11 +62,11 @@ public partial class MovableEntity : Entity
     {
         if (isAvatar) TakeAnimator<AvatarAnimatorView>(animator).RegisterAnimPosChangeListener(AnimPositionChange);
         else TakeAnimator<MonsterAnimatorView>(animator);
-        GoOn();
+        ResumeAnimation();
     }
 
     /// <summary>Continues the current movement on a new animator: it may have begun while there was none.</summary>
-    private protected virtual void GoOn()
+    private protected virtual void ResumeAnimation()
     {
         if (isFly) SetAnimatorBool(AnimatorView.IS_FLY, true);
         if (isFreeFall) SetFreeFall(true);

@@ -20,28 +20,28 @@ public class TriggerListener : View
     protected override void OnAdded()
     {
         base.OnAdded();
-        var ears = GameObject.GetOrAddComponent<ColliderListener>();
-        ears.actionTriggerEnter += Enter;
-        ears.actionTriggerExit += Leave;
+        var colliderListener = GameObject.GetOrAddComponent<ColliderListener>();
+        colliderListener.actionTriggerEnter += Enter;
+        colliderListener.actionTriggerExit += Leave;
     }
 
     /// <summary>Handles a disabled trigger: the object has left it, which physics doesn't report.</summary>
     public override void OnMessage(IMessage message)
     {
-        if (message.body is TriggerView trigger && activeTriggerList.Remove(trigger)) Tell(actionTriggerExit, trigger);
+        if (message.body is TriggerView trigger && activeTriggerList.Remove(trigger)) Raise(actionTriggerExit, trigger);
     }
 
     private void Enter(Collider other)
     {
         if (actionTriggerEnter is null || other.GetComponent<TriggerView>() is not { } trigger) return;
         activeTriggerList.Add(trigger);
-        Tell(actionTriggerEnter, trigger);
+        Raise(actionTriggerEnter, trigger);
     }
 
     private void Leave(Collider other)
     {
         if (other.GetComponent<TriggerView>() is not { } trigger) return;
-        Tell(actionTriggerExit, trigger);
+        Raise(actionTriggerExit, trigger);
         activeTriggerList.Remove(trigger);
     }
 
@@ -49,9 +49,9 @@ public class TriggerListener : View
     {
         base.OnDestroy();
         foreach (var trigger in activeTriggerList)
-            if (trigger) Tell(actionTriggerExit, trigger);
+            if (trigger) Raise(actionTriggerExit, trigger);
         activeTriggerList.Clear();
     }
 
-    private static void Tell(ActionTriggerFunc? listener, TriggerView trigger) => listener?.Invoke(trigger.entityId, trigger.triggerType);
+    private static void Raise(ActionTriggerFunc? listener, TriggerView trigger) => listener?.Invoke(trigger.entityId, trigger.triggerType);
 }

@@ -7,7 +7,7 @@ namespace KX.Entites;
 internal sealed class Jump(EntityPlayer entity)
 {
     /// <summary>Obstacles below this height above the ground don't count as roofs: the character steps on them.</summary>
-    private const float LeastRoof = 0.5f;
+    private const float MinRoofHeight = 0.5f;
 
     private Vector3 jumpStartNaviSpeed;
     private float jumpSpeed;
@@ -20,7 +20,7 @@ internal sealed class Jump(EntityPlayer entity)
 
     public void Start(float startSpeed, float gravity)
     {
-        if (entity.isMainPlayer) jumpStartNaviSpeed = TakeOverSpeed();
+        if (entity.isMainPlayer) jumpStartNaviSpeed = InterruptNavigation();
         jumpHeight = entity.GetClientPos().Y;
         entity.ChangeAnimSpeed(1);
         IsOn = entity.animatorView;
@@ -56,12 +56,12 @@ internal sealed class Jump(EntityPlayer entity)
     private float FindLanding(Vector3 place, float fall)
     {
         float ground = entity.GetMapHeight(place.X, place.Y, place.Z);
-        if (fall <= 0 || place.Y < ground + LeastRoof) return ground;
+        if (fall <= 0 || place.Y < ground + MinRoofHeight) return ground;
         return MoveUtil.DoubleDownRayCast(entity, place with { Y = place.Y + fall }, out var hit, fall) ? MathF.Max(hit.Point.Y, ground) : ground;
     }
 
     /// <summary>Interrupts a navigation: the character keeps its velocity in the air, and continues the path after the landing.</summary>
-    private Vector3 TakeOverSpeed()
+    private Vector3 InterruptNavigation()
     {
         if (!entity.CallLua<bool>("needResumeNavi")) return default;
         var speed = entity.positionAgent!.Forward * entity.motorView!.speed;

@@ -95,7 +95,7 @@ internal sealed class Flight(PlayerMotorView motor)
     /// <summary>Updates the flight for one frame.</summary>
     public void Update()
     {
-        Hero.flyMoving = IsLed;
+        Hero.flyMoving = IsSteered;
         UpdateFlyVertSpeed(Time.DeltaTime);
         UpdateAutoFly(Time.DeltaTime);
         UpdateAutoFlyRotate(Time.DeltaTime);
@@ -104,7 +104,7 @@ internal sealed class Flight(PlayerMotorView motor)
         StickAutoFly(Time.DeltaTime);
     }
 
-    private bool IsLed => motor.StickInputing() || Hero.flyVertBtnSt != VerticalBtnState.None;
+    private bool IsSteered => motor.StickInputing() || Hero.flyVertBtnSt != VerticalBtnState.None;
 
     // ---- Speed -----------------------------------------------------------------------------------------------
 
@@ -164,10 +164,10 @@ internal sealed class Flight(PlayerMotorView motor)
 
     private void UpdateBoostFly()
     {
-        bool hastes = Hero.isFlyBoost && (IsLed || Hero.IsAutoFlyForwad());
-        if (hastes == sendBoostMoveStart) return;
-        sendBoostMoveStart = hastes;
-        if (!hastes)
+        bool isBoosting = Hero.isFlyBoost && (IsSteered || Hero.IsAutoFlyForwad());
+        if (isBoosting == sendBoostMoveStart) return;
+        sendBoostMoveStart = isBoosting;
+        if (!isBoosting)
         {
             Send("EXIT_FLY_BOOST_MOVE");
             return;

@@ -14,13 +14,13 @@ internal sealed class StickWalk(PlayerMotorView motor)
     private const float DeepestStep = 0.8f;
 
     /// <summary>Covering less than this fraction of a step counts as standing still: the check ahead doesn't see every obstacle.</summary>
-    private const float LeastProgress = 0.1f;
+    private const float MinProgress = 0.1f;
 
     /// <summary>The free distance beside an obstacle that the hero needs to go around it.</summary>
-    private const float RoomAside = 0.4f;
+    private const float DetourDistance = 0.4f;
 
     /// <summary>The directions in which the hero may go around an obstacle, in degrees from its own.</summary>
-    private static readonly float[] aside = [35, -35, 70, -70];
+    private static readonly float[] detourAngles = [35, -35, 70, -70];
 
     private CharacterController? cc;
 
@@ -107,8 +107,8 @@ internal sealed class StickWalk(PlayerMotorView motor)
         motor.LerpRotation(direction);
         float wanted = (direction * motor.speed).Length() * Time.DeltaTime;
         float distance = MathF.Min(wanted, LongestStep);
-        float least = distance * LeastProgress;
-        if (!MoveUtil.CheckCanMoveTo(hero, wanted, ref direction, ref distance) && !TryGoRound(hero, ref direction, ref distance)) return false;
+        float least = distance * MinProgress;
+        if (!MoveUtil.CheckCanMoveTo(hero, wanted, ref direction, ref distance) && !TryGoAround(hero, ref direction, ref distance)) return false;
         if (wanted - distance < 0.1f && !MoveUtil.CheckSlope(hero, direction)) return false;
         var place = motor.Transform.Position;
         var target = place + (Mathx.NormalizeOrZero(direction) * distance);
@@ -125,14 +125,14 @@ internal sealed class StickWalk(PlayerMotorView motor)
     }
 
     /// <summary>Finds a way around a post or the corner of a wall. A plain wall stops the hero.</summary>
-    private static bool TryGoRound(EntityMainPlayer hero, ref Vector3 direction, ref float distance)
+    private static bool TryGoAround(EntityMainPlayer hero, ref Vector3 direction, ref float distance)
     {
-        foreach (float angle in aside)
+        foreach (float angle in detourAngles)
         {
             var way = Vector3.Transform(direction, Mathx.AngleAxis(angle, Vector3.UnitY));
             var wanted = way;
-            float free = RoomAside;
-            if (!MoveUtil.CheckCanMoveTo(hero, RoomAside, ref way, ref free) || free < RoomAside || way != wanted) continue;
+            float free = DetourDistance;
+            if (!MoveUtil.CheckCanMoveTo(hero, DetourDistance, ref way, ref free) || free < DetourDistance || way != wanted) continue;
             (direction, distance) = (way, distance * MathF.Cos(angle * Mathx.DegreesToRadians));
             return true;
         }
