@@ -42,8 +42,10 @@ public partial class UIManager
 
     private void OpenNormalPanel(string name, int openType, int loadType, string layer)
     {
+        // The panel on top stays until a synchronously loaded one is on the stack, so that whatever its scripts then open is above both.
+        bool opensNow = loadType == GameConst.UI_LOAD_SYNC;
         if (panels.FindFixed(name)) GameLog.LogError($"fixedList contain this panel {name}");
-        else if (!panels.TryRaise(name, openType)) Load(panels.CloseOrHideTop(openType));
+        else if (!panels.TryRaise(name, openType)) Load(opensNow ? null : panels.CloseOrHideTop(openType));
 
         void Load(UIView? madeWay)
         {
@@ -60,8 +62,8 @@ public partial class UIManager
                     return;
                 }
 
-                // The panel on top was closed for this one when it was requested.
-                panels.Add(view, openType == GameConst.UI_OPEN_DESTROY ? GameConst.UI_OPEN_DONOTHING : openType);
+                // For an asynchronously loaded panel, the one on top was closed at the request.
+                panels.Add(view, openType == GameConst.UI_OPEN_DESTROY && !opensNow ? GameConst.UI_OPEN_DONOTHING : openType);
                 panels.EndWait(madeWay);
                 Begin(view);
             }

@@ -108,6 +108,26 @@ public sealed class PanelTests : IDisposable
         Assert.Equal("", Stack);
     }
 
+    [Theory]
+    [InlineData(GameConst.UI_OPEN_HIDE, "(map) bag shop")]
+    [InlineData(GameConst.UI_OPEN_DESTROY, "bag shop")]
+    public void Panel_opened_by_the_scripts_of_a_replaced_panel_is_on_top(int openType, string stack)
+    {
+        AppFacade.luaManager.DoString("""
+            local function replace(finish)
+              return function(view)
+                finish(view)
+                if view.Name == "map" then KX.AppFacade.uiManager:OpenUIPanel("shop", 1, 1, "Common") end
+              end
+            end
+            local adapter = kx.UIAdapter
+            adapter.onHide, adapter.onDestroy = replace(adapter.onHide), replace(adapter.onDestroy)
+            """);
+        Open("map", GameConst.UI_OPEN_DONOTHING);
+        Open("bag", openType);
+        Assert.Equal(stack, Stack);
+    }
+
     [Fact]
     public void Whatever_panels_scripts_request_none_is_left_invisible_or_forgotten()
     {
