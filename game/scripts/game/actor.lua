@@ -60,7 +60,10 @@ end
 
 --- Removes all entities. Scenes don't do that when they are unloaded.
 function actor.clear()
-  for _, body in pairs(actor.all) do body:destroy() end
+  -- Subscribers of "left" may spawn others.
+  local bodies = {}
+  for _, body in pairs(actor.all) do bodies[#bodies + 1] = body end
+  for _, body in ipairs(bodies) do body:destroy() end
 end
 
 -- ---- Methods of all entities ----

@@ -2,8 +2,8 @@
 
 local actor = require "game.actor"
 
--- The active interpolations by entity.
-local active = {}
+-- The active interpolations by entity, and those that begin with the next update: a callback of the current one may start them.
+local active, started = {}, {}
 
 local interpolation = {}
 
@@ -11,7 +11,7 @@ local interpolation = {}
 --- @param most where the movement ends without an update: 1 is the place itself, 2 extrapolates as far again
 function interpolation.start(body, place, seconds, most)
   local x, y, z, yaw = body.entity:GetCurrentPositionXYZ()
-  active[body] = {
+  started[body] = {
     x = x, y = y, z = z, yaw = yaw, dx = place.x - x, dy = place.y - y, dz = place.z - z, turn = (place.yaw - yaw + 540) % 360 - 180,
     since = Time.GameTime, seconds = seconds, most = most or 1,
   }
@@ -19,8 +19,8 @@ end
 
 --- Ends the interpolation of an entity where it is, and its run animation with it.
 function interpolation.stop(body)
-  if not active[body] then return end
-  active[body] = nil
+  if not interpolation.isOn(body) then return end
+  active[body], started[body] = nil, nil
   body.entity.isSliding = false
   body.entity:StopMove()
   if body.arrive then body:arrive() end
@@ -28,17 +28,19 @@ end
 
 --- Whether an interpolation of the entity is active.
 function interpolation.isOn(body)
-  return active[body] ~= nil
+  return active[body] ~= nil or started[body] ~= nil
 end
 
 actor.left:Add(interpolation.stop)
 
 OnFrame:Add(function()
   local now = Time.GameTime
+  -- Callbacks of a removed entity may have started one, too.
+  for body, way in pairs(started) do active[body], started[body] = body.entity and way, nil end
   for body, way in pairs(active) do
     local share = math.min(way.most, (now - way.since) / way.seconds)
     body.entity:ServerMoveTo(way.x + way.dx * share, way.y + way.dy * share, way.z + way.dz * share, way.yaw + way.turn * math.min(1, share))
-    if share == way.most then interpolation.stop(body) end
+    if share == way.most and active[body] == way and not started[body] then interpolation.stop(body) end
   end
 end)
 
