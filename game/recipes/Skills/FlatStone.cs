@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Skills;
 
-/// <summary>A flat stone, as one looks for at the shore.</summary>
+/// <summary>A flat stone for skipping.</summary>
 public sealed class FlatStone : Recipe<Mesh>
 {
     public Color Stone = new(0.56f, 0.66f, 0.74f, 0.75f);
