@@ -15,7 +15,7 @@ public sealed class SkyTests : IDisposable
     public SkyTests()
     {
         RenderSettings.Current = new RenderSettings();
-        // The other layers have nothing to show.
+        // The other layers are not needed.
         clouds.SharedMaterial = BuiltInMaterials.Sprite;
         sky.nearCloud = clouds;
     }

@@ -31,12 +31,12 @@ public sealed class VolumeTests : IDisposable
         Assert.Equal((0.3f, 30, 0.5f), Stand(23, seconds));
         Assert.Equal((2.6f, 900, 0.7f), Stand(26, seconds + 0.1f));
 
-        // Once all has arrived, the light is anybody's.
+        // After the transition other code may change the light.
         sun.Intensity = 1;
         Assert.Equal(1, Stand(27, 0.1f).Light);
     }
 
-    /// <summary>Parts of a level come and go while one stands in a box of another part.</summary>
+    /// <summary>Parts of a level are loaded and unloaded while the player is in a volume of another part.</summary>
     [Fact]
     public void The_older_of_two_boxes_counts_and_a_scene_never_takes_a_boxs_light_for_its_own()
     {
@@ -85,7 +85,7 @@ public sealed class VolumeTests : IDisposable
         }
     }
 
-    /// <summary>Eight metres wide, and turned a little.</summary>
+    /// <summary>Adds a volume that is 8 metres wide and slightly rotated.</summary>
     private static GameObject AddBox(float x, float seconds, float light)
     {
         var box = new GameObject("box");
@@ -96,7 +96,7 @@ public sealed class VolumeTests : IDisposable
         return box;
     }
 
-    /// <summary>Puts the player somewhere for a while, and looks at the light then.</summary>
+    /// <summary>Moves the player, and returns the lighting after some seconds.</summary>
     private (float Light, float FogEnd, float Ambient) Stand(float x, float seconds)
     {
         ShaderGlobals.SetVector(KeywordStrings.MainPlayerPosition, new Vector4(x, 0, 0, 0));

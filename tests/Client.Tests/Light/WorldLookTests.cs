@@ -57,7 +57,7 @@ public sealed class WorldLookTests : IDisposable
         Assert.Equal(700, RenderSettings.Current.FogEnd);
     }
 
-    /// <summary>A box has a light for people, and within it another sun shines.</summary>
+    /// <summary>A volume changes the light for characters, and an effect inside it the sun.</summary>
     [Fact]
     public void Another_sun_leaves_the_light_for_people_alone()
     {
@@ -91,7 +91,7 @@ public sealed class WorldLookTests : IDisposable
         EngineObject.DestroyNow(air);
         Assert.Equal(1, ShaderGlobals.GetFloat("_DarkWorldScale"));
 
-        // Of two that carry a lamp one goes.
+        // Of two point lights, one is destroyed.
         var (lantern, torch) = (AddLamp(), AddLamp());
         EngineObject.DestroyNow(torch);
         Assert.Equal((true, lantern), (ShaderGlobals.IsKeywordEnabled("POINT_LIGHT_ON"), PointLightEx.pointLight));
@@ -109,7 +109,7 @@ public sealed class WorldLookTests : IDisposable
         }
     }
 
-    /// <summary>Models in the interface have a light of their own, which may be stronger.</summary>
+    /// <summary>The separate light for models in the interface may be stronger than the sun.</summary>
     [Fact]
     public void The_heros_shadow_falls_away_from_the_sun()
     {

@@ -9,7 +9,7 @@ using KX.Manager;
 
 namespace Client.Tests.Render;
 
-/// <summary>Pictures of figures in all their looks. A plain green one stands before a grey backdrop, its left half behind a wall.</summary>
+/// <summary>Renders a character with each of its shaders: plain green in front of a grey background, its left half behind a wall.</summary>
 public sealed class CharacterShaderTests : DrawingTest
 {
     private static readonly Color backdrop = new(0.5f, 0.5f, 0.5f), wall = new(0.8f, 0.1f, 0.1f), green = new(0.1f, 0.7f, 0.1f);
@@ -34,7 +34,7 @@ public sealed class CharacterShaderTests : DrawingTest
         AssertNear(wall, hidden);
         Assert.True(seen.G > 0.6f && seen.R < 0.4f, $"{seen}");
 
-        // It wears something before it and behind it, of which the one is drawn first, and then the other.
+        // With equipment in front of it and behind it, which is drawn first in one order, then in the other.
         Renderer[] pieces = [figure, AddSquare(new Vector3(0, 3, 9.8f), 3, "RV/Standard/SimplePBR", green), AddSquare(new Vector3(0, 3, 10.2f), 3, "RV/Standard/SimplePBR", green)];
         foreach (var piece in pieces) manager.ChangeToXRayShader(piece.SharedMaterial!, null, piece);
         for (int turn = 0; turn < 2; turn++)
@@ -85,7 +85,7 @@ public sealed class CharacterShaderTests : DrawingTest
         hero.Position = new Vector3(0, 1.9f, 13);
         Assert.InRange(CountPixels(), whole / 3, whole * 19 / 20);
 
-        // That is the hero himself: his sword may point towards the eye.
+        // The hero himself stays visible: his sword may point towards the camera.
         figure.GameObject.Layer = LayerDefine.LAYER_MAIN_PLAYER;
         Assert.Equal(whole, CountPixels());
         HeroTransforms.Agent = null;
@@ -157,7 +157,7 @@ public sealed class CharacterShaderTests : DrawingTest
         return rect;
     }
 
-    /// <summary>How much is seen of the figure beside the wall.</summary>
+    /// <summary>Counts the visible pixels of the character beside the wall.</summary>
     private static int CountPixels()
     {
         var picture = DrawFrame();
@@ -167,7 +167,7 @@ public sealed class CharacterShaderTests : DrawingTest
         return count;
     }
 
-    /// <summary>The figure behind the wall, and beside it.</summary>
+    /// <summary>Returns the colour of the character behind the wall, and beside it.</summary>
     private static (Color Hidden, Color Seen) Draw()
     {
         var picture = DrawFrame();

@@ -7,7 +7,7 @@ using KX.Manager;
 
 namespace Client.Tests.Render;
 
-/// <summary>Draws small pictures and looks at them.</summary>
+/// <summary>Base class of tests that render small frames and check their pixels.</summary>
 public abstract class DrawingTest : IDisposable
 {
     protected const int Size = TestWindow.Size;
@@ -35,7 +35,7 @@ public abstract class DrawingTest : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>Draws with the game's pipeline from now on, in place of the plain one.</summary>
+    /// <summary>Selects the game's render pipeline, in place of the engine's default one.</summary>
     protected static RVRenderPipelineAsset UseGamePipeline()
     {
         foreach (string name in (ReadOnlySpan<string>)["Blit", "CopyDepth", "LutBuilder", "Uber", "Bloom", "SimplePBR"]) ReadShader("RV/Standard/" + name);
@@ -52,7 +52,7 @@ public abstract class DrawingTest : IDisposable
         return added;
     }
 
-    /// <summary>Adds a square that faces the camera and is seen from both sides.</summary>
+    /// <summary>Adds a square that faces the camera and is visible from both sides.</summary>
     protected static MeshRenderer AddSquare(Vector3 place, float size, string shader, Color color)
     {
         var square = new GameObject(shader).AddComponent<MeshRenderer>();
@@ -75,7 +75,7 @@ public abstract class DrawingTest : IDisposable
     protected static void AssertNear(Color expected, Color actual) =>
         Assert.True(((Vector4)expected - (Vector4)actual).Length() < 0.04f, $"expected {expected}, found {actual}");
 
-    /// <summary>Reads a shader of the game from its source.</summary>
+    /// <summary>Loads a shader of the game from its source.</summary>
     protected static Shader ReadShader(string name, [CallerFilePath] string here = "")
     {
         string folder = Path.GetFullPath(Path.Combine(Path.GetDirectoryName(here)!, "../../../game/shaders"));

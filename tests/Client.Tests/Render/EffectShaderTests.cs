@@ -5,7 +5,7 @@ using KX.Game;
 
 namespace Client.Tests.Render;
 
-/// <summary>What effects are painted with.</summary>
+/// <summary>Renders the shader for effects.</summary>
 public sealed class EffectShaderTests : DrawingTest
 {
     private readonly MeshRenderer light;
@@ -18,7 +18,7 @@ public sealed class EffectShaderTests : DrawingTest
         light.SharedMaterial = new Material(ReadShader("SRP/Effect/Glow"));
     }
 
-    /// <summary>Counts in eighths of the picture.</summary>
+    /// <summary>The part that is left is given in eighths of the image.</summary>
     [Theory]
     [InlineData(0, 8)]
     [InlineData(0.5f, 4)]

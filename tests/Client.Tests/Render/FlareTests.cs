@@ -7,7 +7,7 @@ public sealed class FlareTests : IDisposable
 {
     public void Dispose() => Scenes.DestroyAll();
 
-    /// <summary>Without a colour of their own, spots would be white.</summary>
+    /// <summary>Without the light's colour, the sprites would be white.</summary>
     [Theory]
     [InlineData(0, 0)]
     [InlineData(1, 255)]

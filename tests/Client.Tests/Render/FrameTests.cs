@@ -4,11 +4,11 @@ using KX;
 
 namespace Client.Tests.Render;
 
-/// <summary>The frames of the sample game, with all that they draw.</summary>
+/// <summary>Measures the memory that frames of the sample game allocate.</summary>
 [Collection(typeof(PackedGames))]
 public sealed class FrameTests : IDisposable
 {
-    /// <summary>Room for a few sounds and messages of scripts, which are new each time, since whoever gets one may keep it. 18 bytes in each frame are too much.</summary>
+    /// <summary>Allowed bytes per second: for a few sounds and script messages, new each time since their receiver may keep them. 18 bytes per frame are too much.</summary>
     private const int MostInASecond = 1024;
 
     private readonly TemporaryGame game = new(hasManagerObject: false);
@@ -37,7 +37,7 @@ public sealed class FrameTests : IDisposable
             Assert.True(TemporaryGame.RunUntil(PackedGame.IsSceneReady));
             AssertAllocated($"{scene}, standing");
 
-            // There and back again: what is seen for the first time does take memory.
+            // There and back again, since objects that are visible for the first time do allocate.
             InputFeed.Press(Key.D);
             for (int i = 0; i < 30; i++) GameLoop.RunFrame(0.1);
             InputFeed.Release(Key.D);
@@ -47,7 +47,7 @@ public sealed class FrameTests : IDisposable
         }
     }
 
-    /// <summary>Asks for a second that stays below this. Before it, things may be used for the first time, and those of the last scene be given back.</summary>
+    /// <summary>Waits for a second below the limit. Before that, objects may be used for the first time, and those of the last scene released.</summary>
     private static void AssertAllocated(string doing)
     {
         long[] second = new long[60];

@@ -6,7 +6,7 @@ using KX.Utility;
 
 namespace Client.Tests.Foundation;
 
-/// <summary>Effects that the eye sees: colours, scale, the sea, lines.</summary>
+/// <summary>Renders colour correction, a reduced resolution, the ocean and lines.</summary>
 public class PictureTests : DrawingTest
 {
     [Fact]
@@ -21,7 +21,7 @@ public class PictureTests : DrawingTest
         AddSquare(new Vector3(30, 40, 180), 60, "Engine/Sprite", Color.White).SharedMaterial!.RenderQueue = 2600;
         for (int round = 0; round < 12; round++)
         {
-            // Now and then from below the ground, or with less than all of it in reach.
+            // Sometimes from below the ground, or with a far plane that cuts the terrain off.
             camera.Far = round % 3 == 1 ? 50 : 400;
             camera.Transform.SetPositionAndRotation(new Vector3(dice.Next(-20, 20), round % 4 == 3 ? -4 : 12, dice.Next(-20, 20)), Mathx.Euler(dice.Next(-30, 50), dice.Next(-70, 70), 0));
             byte[] plain = Draw(hides: false);
@@ -34,7 +34,7 @@ public class PictureTests : DrawingTest
             land.HidesOthers = hides;
             land.GameObject.SetActive(true);
 
-            // Or what is left out would still stand there from the last picture.
+            // Otherwise culled objects would still be visible from the last frame.
             var view = camera.Transform.Rotation;
             camera.Transform.Rotation = Mathx.Euler(80, 0, 0);
             DrawFrame();
@@ -43,7 +43,7 @@ public class PictureTests : DrawingTest
         }
     }
 
-    /// <summary>Hills without a gap, 120 metres wide.</summary>
+    /// <summary>Adds hills without a gap, 120 metres wide.</summary>
     private static MeshRenderer AddLand(Random dice)
     {
         const int side = 31;
@@ -63,7 +63,7 @@ public class PictureTests : DrawingTest
     [Fact]
     public void Curves_change_the_colours_that_are_shown()
     {
-        // Brighter than white, which straight curves leave alone.
+        // Brighter than white, which straight curves leave unchanged.
         camera.Background = new Color(1.5f, 0.4f, 0.2f);
         var plain = DrawFrame().GetPixel(32, 32);
         var correction = camera.GameObject.AddComponent<FColorCorrection>();
@@ -97,7 +97,7 @@ public class PictureTests : DrawingTest
         Assert.Equal(0, CountChanged(plain, DrawFrame()));
         Assert.Empty(errors);
 
-        // What lies inside and outside the square stays, its edges don't.
+        // Pixels inside and outside the square stay the same, those at its edges change.
         int CountChanged(Texture2D before, Texture2D after)
         {
             AssertNear(before.GetPixel(32, 32), after.GetPixel(32, 32));
@@ -153,7 +153,7 @@ public class PictureTests : DrawingTest
     }
 }
 
-/// <summary>The same in the game's own pipeline.</summary>
+/// <summary>The same tests with the game's render pipeline.</summary>
 public sealed class GamePictureTests : PictureTests
 {
     public GamePictureTests() => UseGamePipeline();

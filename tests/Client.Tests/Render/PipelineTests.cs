@@ -10,7 +10,7 @@ using KX.Manager;
 
 namespace Client.Tests.Render;
 
-/// <summary>Whole frames of the game's pipeline, in small.</summary>
+/// <summary>Renders whole frames with the game's pipeline, at a small size.</summary>
 public sealed class PipelineTests : DrawingTest
 {
     private readonly RVRenderPipelineAsset asset = UseGamePipeline();
@@ -58,7 +58,7 @@ public sealed class PipelineTests : DrawingTest
         wall.GameObject.Layer = 12;
         camera.CullingMask = LayerMask.Of(0);
 
-        // Draws on in the first one's picture.
+        // The second camera continues the image of the first.
         var second = AddCamera("second");
         (second.Depth, second.Clear, second.CullingMask) = (0.5f, CameraClear.Depth, LayerMask.Of(12));
         second.Transform.Position = new Vector3(50, 3, 0);
@@ -66,7 +66,7 @@ public sealed class PipelineTests : DrawingTest
         AssertNear(camera.Background, picture.GetPixel(60, 32));
         Assert.True(((Color)picture.GetPixel(3, 32)).B > 0.9f);
 
-        // Its own picture, in a corner.
+        // An image of its own, in a corner.
         var green = new Color(0.1f, 0.5f, 0.2f);
         (second.Clear, second.Background, second.Viewport) = (CameraClear.SolidColor, green, new Rect(0.5f, 0.5f, 0.5f, 0.5f));
         second.CullingMask = LayerMask.Of(13);
@@ -74,14 +74,14 @@ public sealed class PipelineTests : DrawingTest
         AssertNear(camera.Background, picture.GetPixel(20, 20));
         AssertNear(green, picture.GetPixel(48, 48));
 
-        // And one for a texture, which keeps amounts of light.
+        // An image for a texture, which holds linear light.
         second.TargetTexture = new RenderTexture(32, 32);
         AssertNear(camera.Background, DrawFrame().GetPixel(48, 48));
         var own = new Texture2D(32, 32);
         own.ReadFrom(second.TargetTexture);
         AssertNear(green.ToLinear(), own.GetPixel(24, 24));
 
-        // Colours of its own are for that camera alone, and what is transparent stays so.
+        // A profile of its own applies to that camera alone, and transparency is kept.
         second.Background = new Color(0.5f, 0.4f, 0.3f, 0.5f);
         second.GameObject.AddComponent<CameraPostProcess>().profile = new RVPipelineEffectProfile { exposure = 1 };
         AssertNear(camera.Background, DrawFrame().GetPixel(48, 48));
@@ -127,7 +127,7 @@ public sealed class PipelineTests : DrawingTest
         place.SizeDelta = new Vector2(20, 20);
         box.AddComponent<Box>().Color = new Color(0.3f, 0.5f, 0.7f);
 
-        // With the scene drawn in fewer pixels, too.
+        // Also when the scene is rendered at a lower resolution.
         foreach (float scale in (ReadOnlySpan<float>)[1, 0.5f])
         {
             asset.renderSceneScale = scale;
@@ -136,7 +136,7 @@ public sealed class PipelineTests : DrawingTest
             Assert.True(((Color)picture.GetPixel(2, 2)).R > 0.95f);
         }
 
-        // Also over a smaller picture of its own, and over what is left of the scene around that.
+        // Also over the smaller image of another camera, and over what is visible of the scene around that.
         var panel = AddCamera("panel");
         (panel.Depth, panel.CullingMask, panel.Clear, panel.Background) = (0.5f, LayerMask.Of(13), CameraClear.SolidColor, Color.Black);
         panel.Viewport = new Rect(0.25f, 0.25f, 0.5f, 0.5f);
@@ -212,7 +212,7 @@ public sealed class PipelineTests : DrawingTest
         camera.CullingMask = LayerMask.Of(0);
         if (hasCaster)
         {
-            // The large map is switched off for what the small one covers.
+            // In the area of the character shadow map, the normal one is not used.
             var caster = new GameObject("caster").AddComponent<CharacterShadowCaster>();
             caster.Transform.Position = new Vector3(0, 5, 0);
             caster.Transform.EulerAngles = new Vector3(90, 0, 0);
@@ -356,7 +356,7 @@ public sealed class PipelineTests : DrawingTest
         scene.useBloom = true;
         Assert.True(((Color)DrawFrame().GetPixel(20, 32)).B > 0.02f);
 
-        // Half way to its end, bent to the square.
+        // Half way to the end of the fog, with an exponent of 2.
         (scene.useBloom, scene.useGlobalFog, scene.fogEnd, scene.fogPow, scene.fogColor) = (false, true, 20, 2, Color.Red);
         figure.SharedMaterial.SetColor("_EmissionColor", Color.Black);
         scene.middle = Color.Black;

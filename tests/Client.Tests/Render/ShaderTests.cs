@@ -2,12 +2,12 @@ using Client.Tests.Architecture;
 
 namespace Client.Tests.Render;
 
-/// <summary>All shaders of the game, as the world's light asks for them.</summary>
+/// <summary>Compiles all shaders of the game with the keywords of the world's lighting.</summary>
 public sealed class ShaderTests : DrawingTest
 {
     private static readonly string[] worldLight = ["_MAIN_LIGHT_SHADOWS", "_SHADOWS_SOFT", "_ADDITIONAL_LIGHTS", "FOG_LINEAR"];
 
-    /// <summary>A device takes only so many values from vertices to pixels, and some shaders are near that.</summary>
+    /// <summary>Devices limit the number of values that are passed from vertex to fragment shaders, and some shaders are near that limit.</summary>
     [Fact]
     public void The_device_takes_every_shader_with_shadows_lamps_and_fog()
     {

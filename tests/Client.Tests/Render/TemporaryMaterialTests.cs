@@ -5,7 +5,7 @@ using KX.Manager;
 
 namespace Client.Tests.Render;
 
-/// <summary>Looks that models wear for a while, and that they get their own back.</summary>
+/// <summary>Temporary materials of models, and how the original ones are restored.</summary>
 public sealed class TemporaryMaterialTests : IDisposable
 {
     private readonly RenderManager manager = new GameObject("manager").AddComponent<RenderManager>();

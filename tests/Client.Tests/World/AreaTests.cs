@@ -4,7 +4,7 @@ using Scripting;
 
 namespace Client.Tests.World;
 
-/// <summary>Two rounds that overlap: 1 around x = 0, 2 around x = 6, each 5 m wide to all sides; and a square as 4, since 3 has no shape.</summary>
+/// <summary>Two overlapping circles with a radius of 5 m: area 1 around x = 0, area 2 around x = 6. Area 3 has no shape, area 4 is a square.</summary>
 public sealed class AreaTests : IDisposable
 {
     private readonly LuaState lua = new();
@@ -32,14 +32,14 @@ public sealed class AreaTests : IDisposable
     {
         Listen(walker, heard);
         Create(additive);
-        // Others in the same layer change nothing.
+        // Other listeners in the same layer change nothing.
         Listen(new GameObject("somebody").Transform, []);
         foreach (float x in (float[])[-20, 3, 3, 8, 15, 30]) Walk(x);
         areas.RemoveAreaLayer(7);
         Assert.Equal(expected, string.Join(' ', heard));
     }
 
-    /// <summary>Who stops listening is told where he was, also when he stops because of what he hears.</summary>
+    /// <summary>When a listener is unregistered, it is notified of the area that it was in, even if its own callback does that.</summary>
     [Fact]
     public void Listeners_may_go_at_any_time()
     {
@@ -64,7 +64,7 @@ public sealed class AreaTests : IDisposable
         Assert.False(areas.CastAreaLayerById(7, new Vector3(8, 0, 0))!.casted);
     }
 
-    /// <summary>The last thing that is told holds.</summary>
+    /// <summary>The layer is removed by the callback that the first value names.</summary>
     [Theory]
     [InlineData("+1", "+1 -1 0/1")]
     [InlineData("-1", "+1 1/0 -1 0/1")]

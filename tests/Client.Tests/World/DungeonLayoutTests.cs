@@ -54,7 +54,7 @@ public sealed class DungeonLayoutTests : IDisposable
         Assert.Null(dungeon.AddFixedRoom([.. Enumerable.Range(0, 9).Select(i => Room(4, 4, i))]));
     }
 
-    /// <summary>Walks from a room through doors and along open sides, and collects the rooms on the way.</summary>
+    /// <summary>Follows doors and corridors from a room, and returns the rooms on the way.</summary>
     private static HashSet<int> Reach(DungeonLayout dungeon, RoomInfo[] rooms, int start = 0)
     {
         HashSet<int> reached = [start];
@@ -86,7 +86,7 @@ public sealed class DungeonLayoutTests : IDisposable
         if (room.eastZ > 0) yield return (cell.x + cell.w, cell.y + room.eastZ - 1);
     }
 
-    /// <summary>A room with two doors: one at the back, and one more on some side.</summary>
+    /// <summary>Creates a room with two doors: one at the back, and one on another side.</summary>
     private static RoomInfo Room(int width, int height, int side)
     {
         var room = new GameObject("room").AddComponent<RoomInfo>();

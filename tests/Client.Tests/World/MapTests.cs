@@ -54,7 +54,7 @@ public sealed class MapTests : IDisposable
     public void Small_things_are_there_only_near_the_camera()
     {
         data.mapConfig = [Stone("near", 12), Stone("far", 40), new MapConfig { name = "gone", prefabPath = "gone", pos = new Vector3(13, 0, 0) }];
-        // The camera stood there before the map was.
+        // The camera's position was reported before the map was loaded.
         var map = Enter(data, camera: new Vector4(4, 0, 0, 0));
         BundledGame.AssertLoaded(["near"], Shown);
         map.SetShowPos(new Vector4(35, 0, 0, 0));

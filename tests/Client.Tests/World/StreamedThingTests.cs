@@ -2,7 +2,7 @@ using DynamicScene;
 
 namespace Client.Tests.World;
 
-/// <summary>The things of a level that are there only near the hero.</summary>
+/// <summary>Scene objects that are shown only near the hero.</summary>
 public sealed class StreamedThingTests : IDisposable
 {
     private const int Side = 8, Things = 300;
@@ -15,7 +15,7 @@ public sealed class StreamedThingTests : IDisposable
 
     public void Dispose() => Scenes.DestroyAll();
 
-    /// <summary>Whatever the hero does: once he rests, exactly what is near him is there, and nobody has lost an object on the way.</summary>
+    /// <summary>When the hero rests after random movements, exactly the objects near him are shown, and no pooled game object was lost.</summary>
     [Theory]
     [InlineData(0, true, 0)]
     [InlineData(0, false, 400)]

@@ -14,7 +14,7 @@ public sealed class StreamerTests : IDisposable
     private readonly BundledGame game = new();
     private readonly SceneCollection split = new() { sectionID = 1, xSize = Size, zSize = Size };
 
-    /// <summary>A row of sub-scenes along x, the level that brings them, and a hero in the first.</summary>
+    /// <summary>Creates five sub-scenes in a row along x. The bundle of part 2 is missing, and part 3 registers under a wrong section.</summary>
     public StreamerTests()
     {
         for (int i = 0; i < 5; i++)
@@ -52,7 +52,7 @@ public sealed class StreamerTests : IDisposable
         BundledGame.Sweep();
         Assert.Equal(2, game.OpenBundles.Count);
 
-        // Who turns back at once must not meet what he has left.
+        // A player who turns back at once must not see the sub-scenes that were just left.
         body.Position = new Vector3(10, 0, 30);
         BundledGame.Run(1);
         AssertPartsAt(270, ["part3", "part4"]);
@@ -64,7 +64,7 @@ public sealed class StreamerTests : IDisposable
         }
     }
 
-    /// <summary>The player stays in the cell that was around him when the first sub-scene was unloaded.</summary>
+    /// <summary>The player stays in the cell in which the first sub-scene was unloaded.</summary>
     [Fact]
     public void A_sub_scene_of_the_grid_comes_back_within_the_same_cell()
     {
@@ -83,7 +83,7 @@ public sealed class StreamerTests : IDisposable
         var body = Enter(useDistance: false);
         BundledGame.AssertLoaded(["part0", "part1"], Parts);
 
-        // Nobody waits for the cells of a place that he has left, nor for one that is still downloading.
+        // Cells that the player has left, or that are still being downloaded, don't hold up others.
         body.Position = new Vector3(150, 0, 30);
         BundledGame.Run();
         body.Position = new Vector3(290, 0, 30);

@@ -4,7 +4,7 @@ using Engine.Navigation;
 
 namespace Client.Tests.World;
 
-/// <summary>The valley of the sample game, with all its districts, as players find it.</summary>
+/// <summary>Loads the valley of the sample game, with all its districts, as it is packaged for players.</summary>
 [Collection(typeof(PackedGames))]
 public sealed class ValleyTests(PackedGame packed) : IDisposable
 {

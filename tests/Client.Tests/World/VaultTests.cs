@@ -9,7 +9,7 @@ using KX.Manager;
 
 namespace Client.Tests.Resources;
 
-/// <summary>The scenes of the sample game, the vaults above all, as players find them.</summary>
+/// <summary>Plays scenes of the sample game, above all the vaults, as they are packaged for players.</summary>
 [Collection(typeof(PackedGames))]
 public sealed class VaultTests : IDisposable
 {
@@ -46,17 +46,17 @@ public sealed class VaultTests : IDisposable
         {
             var corner = room.Transform.Position - (new Vector3(room.width - 1, 0, room.height - 1) * 2);
             Assert.True(NavigationWorld.FindPath(hero.Position, corner, path) && path.Status == PathStatus.Complete, $"There is no way to {room.Name}.");
-            // In some corners stands a fire.
+            // Some corners have a fire.
             Assert.True(Vector3.Distance(corner, path.Corners[^1]) < 1.6f);
         }
 
-        // The stones of two pieces meet in the corners of each doorway.
+        // Rooms and corridors have vertices at the same positions in the corners of each doorway.
         var thresholds = FindLight(pieces).GroupBy(static spot => spot.Place).Where(static spots => spots.DistinctBy(static spot => spot.Piece).Count() > 1).ToArray();
         Assert.True(thresholds.Length >= 20);
         Assert.All(thresholds, static spots => Assert.True(spots.Max(static spot => spot.Light) - spots.Min(static spot => spot.Light) < 0.01f));
     }
 
-    /// <summary>The hero steps to where the ball has to roll, and against it when it is too fast.</summary>
+    /// <summary>Script functions that tilt the slab by the hero's position, so that the ball rolls towards the hollow and is not too fast.</summary>
     private const string Steps = """
         local balance_puzzle, actor, hero, interactions = require "game.balance_puzzle", require "game.actor", require "game.hero", require "game.interactions"
         local slab, last = actor.all[-40].entity
@@ -121,7 +121,7 @@ public sealed class VaultTests : IDisposable
         Assert.Equal(["valley", "world"], Scenes.Loaded.Select(static scene => scene.Name).Where(static name => name is "valley" or "world" or "login").Order());
     }
 
-    /// <summary>How bright it is at the corners of the stones on the ground.</summary>
+    /// <summary>Returns the baked brightness at all vertices on the ground.</summary>
     private static IEnumerable<(Transform Piece, (int, int, int) Place, float Light)> FindLight(Transform pieces)
     {
         for (int i = 0; i < pieces.ChildCount; i++)

@@ -6,7 +6,7 @@ using KX;
 
 namespace Client.Tests.World;
 
-/// <summary>What grows and what lies about, seen from above.</summary>
+/// <summary>Renders grass, flowers and instanced props from above.</summary>
 public sealed class VegetationTests : DrawingTest
 {
     public VegetationTests()
@@ -43,7 +43,7 @@ public sealed class VegetationTests : DrawingTest
         camera.Transform.Position += new Vector3(20, 0, 0);
         Assert.True(Greens(DrawFrame(), right: false) > 150, "It stays behind.");
 
-        // A picture that shows more land than the window holds does without.
+        // When the camera shows more land than the grass window covers, no grass is drawn.
         camera.OrthographicSize = 16;
         Assert.Equal(0, Greens(DrawFrame(), right: true));
         camera.OrthographicSize = 8;
@@ -104,7 +104,7 @@ public sealed class VegetationTests : DrawingTest
         Assert.Equal(default, ShaderGlobals.GetVector("_SpecalWindParams"));
     }
 
-    /// <summary>The narrow camera says what is shown; beside it there are only shadows, and nothing beyond both.</summary>
+    /// <summary>Props in view of the narrow camera are shown. Those beside it only cast shadows, and the others are culled.</summary>
     [Fact]
     public void Small_things_are_there_where_the_two_cameras_look()
     {
