@@ -23,7 +23,7 @@ public sealed class SkyTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void Skies_come_one_after_the_other_and_one_that_is_set_ends_them()
+    public void Sky_transitions_are_queued_and_cancelled_when_a_sky_is_set()
     {
         sky.BlendToSkybox(clear, clear, veils, 1);
         sky.BlendToSkybox(clear, clear, storm, 0);
@@ -49,7 +49,7 @@ public sealed class SkyTests : IDisposable
     }
 
     [Fact]
-    public void The_sun_goes_in_steps_so_that_shadows_can_rest()
+    public void The_sun_moves_in_steps_so_that_shadows_can_be_cached()
     {
         var sun = new GameObject("sun").AddComponent<Light>().Transform;
         WorldLook.SetScene(new LookChange { SunDirection = new SunDirection(Mathx.Euler(30, 0, 0)) }, 0);
@@ -61,7 +61,7 @@ public sealed class SkyTests : IDisposable
     }
 
     [Fact]
-    public void After_a_dark_moment_the_sun_rises_again()
+    public void The_sun_is_found_again_after_its_intensity_was_zero()
     {
         var sun = new GameObject("sun").AddComponent<Light>();
         foreach (float intensity in (ReadOnlySpan<float>)[1, 0, 2])
@@ -74,7 +74,7 @@ public sealed class SkyTests : IDisposable
     }
 
     [Fact]
-    public void A_shaft_of_light_is_seen_from_outside_and_from_within()
+    public void A_light_beam_is_visible_from_outside_and_inside()
     {
         var beam = new GameObject("beam").AddComponent<FXLightbeam>();
         beam.Settings = new FXLightbeamSettings();

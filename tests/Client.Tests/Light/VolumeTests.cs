@@ -22,7 +22,7 @@ public sealed class VolumeTests : IDisposable
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
-    public void Light_and_fog_become_those_of_a_box_on_the_way_in_and_come_back_on_the_way_out(float seconds)
+    public void Light_and_fog_blend_to_those_of_a_volume_on_entering_and_back_on_leaving(float seconds)
     {
         AddBox(20, seconds, light: 0.3f);
         Assert.Equal((2.6f, 900, 0.7f), Stand(0, 0.1f));
@@ -38,7 +38,7 @@ public sealed class VolumeTests : IDisposable
 
     /// <summary>Parts of a level are loaded and unloaded while the player is in a volume of another part.</summary>
     [Fact]
-    public void The_older_of_two_boxes_counts_and_a_scene_never_takes_a_boxs_light_for_its_own()
+    public void The_older_of_two_overlapping_volumes_applies_and_the_scene_keeps_its_own_light()
     {
         var older = AddBox(20, 0, light: 0.3f);
         var younger = AddBox(22, 0, light: 0.6f);
@@ -55,7 +55,7 @@ public sealed class VolumeTests : IDisposable
     }
 
     [Fact]
-    public void The_air_of_the_active_scene_is_seen()
+    public void Fog_and_ambient_light_are_those_of_the_active_scene()
     {
         var near = AddScene("near", 100);
         var far = AddScene("far", 200);

@@ -18,7 +18,7 @@ public sealed class WorldLookTests : IDisposable
     }
 
     [Fact]
-    public void The_day_goes_on_while_one_stands_in_a_cave_and_each_part_is_covered_by_itself()
+    public void Each_part_of_the_lighting_has_its_own_overrides_and_returns_to_the_current_scene_value()
     {
         WorldLook.SetScene(Fog(100), 0);
         var cave = WorldLook.Override(Fog(10), 1);
@@ -43,7 +43,7 @@ public sealed class WorldLookTests : IDisposable
     }
 
     [Fact]
-    public void A_scene_that_is_left_gets_back_what_it_says_and_the_next_one_is_covered()
+    public void A_scene_change_restores_the_old_scenes_lighting_and_applies_overrides_to_the_new_one()
     {
         var former = RenderSettings.Current;
         WorldLook.SetScene(Fog(100), 0);
@@ -59,7 +59,7 @@ public sealed class WorldLookTests : IDisposable
 
     /// <summary>A volume changes the light for characters, and an effect inside it the sun.</summary>
     [Fact]
-    public void Another_sun_leaves_the_light_for_people_alone()
+    public void Overriding_the_sun_does_not_change_the_light_for_characters()
     {
         var (sun, lamp) = (new GameObject("sun").AddComponent<Light>(), new GameObject("lamp").AddComponent<Light>());
         lamp.Intensity = 2;
@@ -71,7 +71,7 @@ public sealed class WorldLookTests : IDisposable
     }
 
     [Fact]
-    public void What_a_scene_tells_the_shaders_ends_with_it()
+    public void Shader_globals_are_reset_when_the_component_that_set_them_is_removed()
     {
         var (first, second) = (AddWind(1), AddWind(2));
         Assert.Equal(2, ShaderGlobals.GetVector("_WindDirection").X);
@@ -111,7 +111,7 @@ public sealed class WorldLookTests : IDisposable
 
     /// <summary>The separate light for models in the interface may be stronger than the sun.</summary>
     [Fact]
-    public void The_heros_shadow_falls_away_from_the_sun()
+    public void The_heros_shadow_has_the_direction_of_the_sunlight()
     {
         AddLight(new Vector3(50, 0, 0), 1);
         AddLight(new Vector3(10, 90, 0), 3).CullingMask = new LayerMask(KeywordIds.uiLayer);

@@ -11,7 +11,7 @@ public sealed class BatchTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void What_looks_alike_and_stands_close_together_becomes_one_mesh()
+    public void Static_meshes_with_the_same_material_and_grid_cell_are_merged()
     {
         var scene = Scenes.Create("batch");
         Scenes.SetActive(scene);

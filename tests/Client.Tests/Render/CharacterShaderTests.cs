@@ -28,7 +28,7 @@ public sealed class CharacterShaderTests : DrawingTest
     }
 
     [Fact]
-    public void A_wall_hides_a_figure_until_it_shows_through()
+    public void A_character_with_an_xray_shader_is_visible_through_walls()
     {
         var (hidden, seen) = Draw();
         AssertNear(wall, hidden);
@@ -49,7 +49,7 @@ public sealed class CharacterShaderTests : DrawingTest
     }
 
     [Fact]
-    public void One_sees_through_a_faded_figure()
+    public void A_character_with_a_transparent_shader_shows_the_background()
     {
         var whole = Draw().Seen;
         manager.ChangeToTransparentShader(figure.SharedMaterial!, null, figure, enable: true);
@@ -59,7 +59,7 @@ public sealed class CharacterShaderTests : DrawingTest
     }
 
     [Fact]
-    public void Figures_burn_away_bit_by_bit()
+    public void The_dissolve_shader_hides_a_character_gradually()
     {
         figure.SharedMaterial = new Material(ReadShader("RV/Standard/Dissolve")) { Color = green };
         figure.SharedMaterial.SetFloat("_Cull", 0);
@@ -77,7 +77,7 @@ public sealed class CharacterShaderTests : DrawingTest
     }
 
     [Fact]
-    public void Whoever_stands_before_the_hero_is_seen_through()
+    public void A_character_between_camera_and_hero_becomes_see_through()
     {
         var hero = HeroTransforms.Agent = new GameObject("hero").Transform;
         hero.Position = new Vector3(0, 1.9f, 9);
@@ -93,7 +93,7 @@ public sealed class CharacterShaderTests : DrawingTest
     }
 
     [Fact]
-    public void A_spell_puts_a_figure_into_one_colour()
+    public void The_special_state_shader_tints_a_character()
     {
         figure.SharedMaterial = new Material(ReadShader("RV/Standard/SpecialState")) { Color = new Color(0.2f, 0.4f, 1) };
         figure.SharedMaterial.SetFloat("_Cull", 0);
@@ -103,7 +103,7 @@ public sealed class CharacterShaderTests : DrawingTest
     }
 
     [Fact]
-    public void Figures_answer_to_the_light_that_scripts_give_them()
+    public void Characters_are_lit_by_the_ambient_light_that_scripts_set()
     {
         var plain = Draw().Seen;
         var light = new GameObject("light").AddComponent<LightView>();
@@ -119,7 +119,7 @@ public sealed class CharacterShaderTests : DrawingTest
     }
 
     [Fact]
-    public void A_model_in_a_scroll_view_ends_where_the_view_ends()
+    public void A_model_in_a_scroll_view_is_clipped_at_its_edges()
     {
         camera.CullingMask = LayerMask.Of(0);
         camera.Transform.Position = new Vector3(100, 0, 0);

@@ -23,7 +23,7 @@ public sealed class EffectShaderTests : DrawingTest
     [InlineData(0, 8)]
     [InlineData(0.5f, 4)]
     [InlineData(1, 0)]
-    public void It_burns_away_along_the_noise(float gone, int left)
+    public void An_effect_dissolves_along_its_noise_texture(float gone, int left)
     {
         var noise = new Texture2D(256, 1, isData: true) { Wrap = TextureWrap.Clamp };
         noise.SetPixels([.. Enumerable.Range(0, 256).Select(static share => new Color32((byte)share, 0, 0, 255))]);
@@ -34,7 +34,7 @@ public sealed class EffectShaderTests : DrawingTest
     }
 
     [Fact]
-    public void It_is_cut_off_at_the_edges_of_its_panel()
+    public void An_effect_is_clipped_at_the_edges_of_its_panel()
     {
         light.SharedMaterial!.EnableKeyword("CLIPPED");
         var panel = new GameObject("panel").AddComponent<RectTransform>();

@@ -27,7 +27,7 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void They_allocate_nothing_but_a_few_sounds_and_messages()
+    public void Frames_of_the_sample_game_allocate_almost_no_memory()
     {
         Assert.True(TemporaryGame.RunUntil(static () => Scenes.Get("login") is { IsLoaded: true } && PackedGame.IsSceneReady()));
         AssertAllocated("title");

@@ -10,7 +10,7 @@ namespace Client.Tests.Foundation;
 public class PictureTests : DrawingTest
 {
     [Fact]
-    public void What_lies_beyond_the_land_shows_wherever_the_land_leaves_room()
+    public void Occlusion_culling_by_the_terrain_does_not_change_the_image()
     {
         UseGamePipeline();
         (camera.Clear, camera.Far, camera.CullingMask) = (CameraClear.Sky, 400, new LayerMask(1));
@@ -61,7 +61,7 @@ public class PictureTests : DrawingTest
     }
 
     [Fact]
-    public void Curves_change_the_colours_that_are_shown()
+    public void Colour_correction_applies_its_curves_and_saturation()
     {
         // Brighter than white, which straight curves leave unchanged.
         camera.Background = new Color(1.5f, 0.4f, 0.2f);
@@ -82,7 +82,7 @@ public class PictureTests : DrawingTest
     }
 
     [Fact]
-    public void The_world_can_be_drawn_in_fewer_pixels()
+    public void The_world_can_be_rendered_at_a_lower_resolution()
     {
         camera.CullingMask = LayerMask.Of(0);
         AddSquare(new Vector3(0, 3, 10), 2.3f, "Engine/Lit", Color.Black);
@@ -109,7 +109,7 @@ public class PictureTests : DrawingTest
     [Theory]
     [InlineData(ReflectionQuality.Scene)]
     [InlineData(ReflectionQuality.Plain)]
-    public void The_sea_lies_below_the_horizon_and_mirrors_what_stands_behind_it(ReflectionQuality quality)
+    public void The_ocean_ends_at_the_horizon_and_reflects_objects_only_at_scene_quality(ReflectionQuality quality)
     {
         camera.Clear = CameraClear.Sky;
         var sea = new GameObject("sea").AddComponent<OceanRenderer>();
@@ -133,7 +133,7 @@ public class PictureTests : DrawingTest
     }
 
     [Fact]
-    public void An_arc_shows_as_a_ribbon_whose_colour_changes_along_it()
+    public void A_line_renderer_draws_an_arc_with_a_colour_gradient()
     {
         camera.Transform.Position = new Vector3(0, 0, -10);
         var plain = DrawFrame().GetPixel(32, 32);

@@ -18,7 +18,7 @@ public sealed class PipelineTests : DrawingTest
     [Theory]
     [InlineData("Valley/Painted")]
     [InlineData("Valley/Foliage")]
-    public void What_stands_before_the_hero_opens(string shader)
+    public void Objects_between_camera_and_hero_get_an_opening(string shader)
     {
         RenderSettings.Current.AmbientSky = RenderSettings.Current.AmbientEquator = RenderSettings.Current.AmbientGround = Color.White;
         AddSquare(new Vector3(0, 3, 5), 9, "Engine/Lit", Color.White).SharedMaterial = new Material(ReadShader(shader)) { Color = Color.Blue };
@@ -34,7 +34,7 @@ public sealed class PipelineTests : DrawingTest
     }
 
     [Fact]
-    public void Colours_reach_the_screen_as_they_were_picked_with_and_without_a_profile()
+    public void Colours_change_only_by_the_exposure_and_curves_of_a_profile()
     {
         AssertNear(camera.Background, DrawFrame().GetPixel(32, 32));
 
@@ -52,7 +52,7 @@ public sealed class PipelineTests : DrawingTest
     }
 
     [Fact]
-    public void Cameras_share_a_picture_or_bring_their_own()
+    public void Cameras_render_into_a_shared_image_or_one_of_their_own()
     {
         var wall = AddWall(new Vector3(0, 3, 10), 100, new Color(0, 0, 1));
         wall.GameObject.Layer = 12;
@@ -91,7 +91,7 @@ public sealed class PipelineTests : DrawingTest
     }
 
     [Fact]
-    public void A_planar_reflection_ends_with_its_component_and_on_low_quality()
+    public void A_planar_reflection_is_removed_when_disabled_and_at_low_quality()
     {
         PropertyId id = "_ReflectTexture";
         var mirror = new GameObject("mirror").AddComponent<PlanarReflection>();
@@ -111,7 +111,7 @@ public sealed class PipelineTests : DrawingTest
     }
 
     [Fact]
-    public void The_interface_lies_over_the_finished_picture()
+    public void The_interface_is_drawn_over_the_graded_image()
     {
         asset.effectSetting = new RVPipelineEffectProfile { exposure = 3 };
         camera.CullingMask = LayerMask.Of(0);
@@ -170,7 +170,7 @@ public sealed class PipelineTests : DrawingTest
     [Theory]
     [InlineData(1)]
     [InlineData(0.25f)]
-    public void Names_over_heads_are_sharp_however_few_pixels_the_world_has_and_walls_hide_them(float scale)
+    public void Name_plates_have_full_resolution_at_any_render_scale_and_are_hidden_by_walls(float scale)
     {
         asset.renderSceneScale = scale;
         camera.CullingMask = new LayerMask(~LayerMask.Of(5).Bits);
@@ -195,7 +195,7 @@ public sealed class PipelineTests : DrawingTest
     [InlineData(LightShadows.Soft, false)]
     [InlineData(LightShadows.Soft, true)]
     [InlineData(LightShadows.None, true)]
-    public void Things_throw_shadows_and_the_hero_does_wherever_he_is(LightShadows shadows, bool hasCaster)
+    public void Objects_cast_shadows_from_the_sun_or_the_character_shadow_caster(LightShadows shadows, bool hasCaster)
     {
         var sun = new GameObject("sun").AddComponent<Light>();
         sun.Transform.EulerAngles = new Vector3(90, 0, 0);
@@ -227,7 +227,7 @@ public sealed class PipelineTests : DrawingTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Shadows_follow_what_moves_and_stay_with_what_rests(bool isHeroElsewhere)
+    public void Cached_shadows_follow_moving_objects_and_stay_with_static_ones(bool isHeroElsewhere)
     {
         if (isHeroElsewhere)
         {
@@ -280,7 +280,7 @@ public sealed class PipelineTests : DrawingTest
     [Theory]
     [InlineData(SSAOType.HBAO)]
     [InlineData(SSAOType.SampleKernel)]
-    public void Corners_are_darker_and_an_open_floor_is_as_it_was(SSAOType type)
+    public void Ambient_occlusion_darkens_corners_but_not_an_open_floor(SSAOType type)
     {
         ReadShader("RV/Standard/SSAO");
         ReadShader("RV/Standard/HBAO");
@@ -299,7 +299,7 @@ public sealed class PipelineTests : DrawingTest
     }
 
     [Fact]
-    public void Bright_things_glow()
+    public void Bright_objects_have_bloom()
     {
         asset.effectSetting = new RVPipelineEffectProfile { bloomIntensity = 1, bloomScale = Vector4.One };
         camera.Background = Color.Black;
@@ -312,7 +312,7 @@ public sealed class PipelineTests : DrawingTest
     }
 
     [Fact]
-    public void What_the_player_sets_of_the_glow_shows()
+    public void The_players_bloom_settings_change_the_image()
     {
         asset.effectSetting = new RVPipelineEffectProfile { bloomScale = Vector4.One, bloomScatter = 0.5f };
         camera.Background = new Color(0.3f, 0.3f, 0.3f);
@@ -340,7 +340,7 @@ public sealed class PipelineTests : DrawingTest
     }
 
     [Fact]
-    public void A_scene_says_what_glows_how_figures_are_lit_and_what_is_lost_in_fog()
+    public void A_scene_sets_bloom_fog_and_the_ambient_light_on_characters()
     {
         asset.effectSetting = new RVPipelineEffectProfile { bloomScale = Vector4.One };
         camera.Background = Color.Black;
@@ -365,7 +365,7 @@ public sealed class PipelineTests : DrawingTest
     }
 
     [Fact]
-    public void The_depth_is_there_for_shaders_that_ask()
+    public void A_copy_of_the_depth_is_available_to_shaders()
     {
         AddWall(new Vector3(0, 3, 10), 4, Color.White);
         camera.GameObject.AddComponent<CameraPostProcess>().needColorCopy = true;
@@ -392,7 +392,7 @@ public sealed class PipelineTests : DrawingTest
     }
 
     [Fact]
-    public void A_copy_of_the_solid_things_is_kept_and_drawn_back_through_a_material()
+    public void A_copy_of_the_opaque_image_is_kept_and_redrawn_through_a_material()
     {
         AddWall(new Vector3(0, 3, 10), 100, new Color(0, 0, 0.5f));
         float plain = ((Color)DrawFrame().GetPixel(5, 32)).B;
@@ -413,7 +413,7 @@ public sealed class PipelineTests : DrawingTest
     }
 
     [Fact]
-    public void Without_lights_room_or_sound_settings_the_frame_goes_on()
+    public void A_tiny_viewport_and_invalid_shadow_settings_cause_no_errors()
     {
         (camera.Clear, camera.Viewport) = (CameraClear.Sky, new Rect(0, 0, 0.001f, 0.001f));
         DrawFrame();

@@ -14,7 +14,7 @@ public sealed class QualityTests : IDisposable
     }
 
     [Fact]
-    public void Settings_reach_the_camera_its_glow_and_the_sea_when_they_are_there()
+    public void Quality_settings_apply_to_camera_bloom_and_ocean_when_they_exist()
     {
         QualitySettingsHelper.SetMainCameraDepthMode(1);
         QualitySettingsHelper.SetMBloomBgIntensity(2);
@@ -40,7 +40,7 @@ public sealed class QualityTests : IDisposable
     [InlineData(1.5f, 1.5f)]
     [InlineData(1.51f, 0.9f)]
     [InlineData(-0.01f, 0.9f)]
-    public void A_value_out_of_range_changes_nothing(float set, float then)
+    public void A_bloom_threshold_out_of_range_is_ignored(float set, float then)
     {
         _ = new GameObject("camera", typeof(Camera), typeof(BloomOptimized)) { Tag = Camera.MainTag };
         QualitySettingsHelper.SetMBloomDefaultThreshold(set);
@@ -48,7 +48,7 @@ public sealed class QualityTests : IDisposable
     }
 
     [Fact]
-    public void Distances_have_defaults_until_they_are_stored()
+    public void LOD_and_shadow_distances_have_defaults_until_they_are_stored()
     {
         Assert.Equal((15, 40, 10), (QualitySettingsHelper.GetShaderLOD1Distance(), QualitySettingsHelper.GetShaderLOD2Distance(), QualitySettingsHelper.GetShadowReciveDistance()));
         QualitySettingsHelper.SetShaderLOD1Distance(20);

@@ -9,7 +9,7 @@ public sealed class ShaderTests : DrawingTest
 
     /// <summary>Devices limit the number of values that are passed from vertex to fragment shaders, and some shaders are near that limit.</summary>
     [Fact]
-    public void The_device_takes_every_shader_with_shadows_lamps_and_fog()
+    public void Every_shader_compiles_with_shadows_additional_lights_and_fog()
     {
         string folder = Path.Combine(ArchitectureTests.Root(), "game/shaders");
         var refused = new List<string>();

@@ -21,7 +21,7 @@ public sealed class TemporaryMaterialTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void Copies_of_a_material_are_lent_out_again_as_new()
+    public void Pooled_copies_of_a_material_are_reset_when_they_are_rented_again()
     {
         var copy = manager.GetMaterial(skin);
         copy.Color = Color.Red;
@@ -36,7 +36,7 @@ public sealed class TemporaryMaterialTests : IDisposable
     }
 
     [Fact]
-    public void Dissolving_runs_to_its_end_whatever_becomes_of_the_model()
+    public void A_dissolve_effect_continues_when_one_of_its_renderers_is_destroyed()
     {
         var gone = new GameObject("gone").AddComponent<MeshRenderer>();
         manager.AddToDissolveList(new dissolveData(1, true, [gone, model], new Vector4(1, 0, 0, 1)));
@@ -48,7 +48,7 @@ public sealed class TemporaryMaterialTests : IDisposable
     }
 
     [Fact]
-    public void The_end_of_one_dissolving_may_stop_the_others()
+    public void The_callback_of_a_dissolve_effect_may_stop_other_effects()
     {
         List<Renderer>[] models = [[model], [model], [model]];
         int ends = 0;
@@ -70,7 +70,7 @@ public sealed class TemporaryMaterialTests : IDisposable
     }
 
     [Fact]
-    public void What_stood_in_the_way_comes_back_as_it_was()
+    public void An_object_that_was_faded_gets_its_original_material_settings_back()
     {
         skin.SetColor("_MainColor", new Color(0.2f, 0.4f, 0.6f));
         skin.RenderQueue = 2100;

@@ -28,7 +28,7 @@ public sealed class AreaTests : IDisposable
     [Theory]
     [InlineData(false, "+1 1/0 -1 +2 2/1 -2 0/2 +4 4/0 -4 0/4")]
     [InlineData(true, "+1 +2 -1 -2 +4 -4")]
-    public void Each_change_is_told_once(bool additive, string expected)
+    public void Each_change_of_areas_is_notified_once(bool additive, string expected)
     {
         Listen(walker, heard);
         Create(additive);
@@ -41,7 +41,7 @@ public sealed class AreaTests : IDisposable
 
     /// <summary>When a listener is unregistered, it is notified of the area that it was in, even if its own callback does that.</summary>
     [Fact]
-    public void Listeners_may_go_at_any_time()
+    public void A_listener_can_be_unregistered_by_its_own_callback()
     {
         Create(additive: true);
         areas.RegisterListener(7, walker, _ => areas.UnregisterListener(7, walker), null, null, area => heard.Add($"!{area.areaId}"));
@@ -53,7 +53,7 @@ public sealed class AreaTests : IDisposable
     }
 
     [Fact]
-    public void Who_stops_listening_as_he_leaves_an_area_is_told_of_no_other()
+    public void A_listener_unregistered_on_leaving_an_area_is_not_notified_of_the_next_one()
     {
         Create(additive: false);
         areas.RegisterListener(
@@ -68,7 +68,7 @@ public sealed class AreaTests : IDisposable
     [Theory]
     [InlineData("+1", "+1 -1 0/1")]
     [InlineData("-1", "+1 1/0 -1 0/1")]
-    public void The_layer_may_go_because_of_what_is_told(string last, string expected)
+    public void A_callback_can_remove_the_layer(string last, string expected)
     {
         Create(additive: false);
         void Hear(string what)

@@ -31,7 +31,7 @@ public sealed class DungeonLayoutTests : IDisposable
     [Theory]
     [InlineData(-1, 2)]
     [InlineData(2, 1)]
-    public void A_room_that_no_way_leads_to_stands_alone_and_the_others_are_joined(int southX, int odd)
+    public void A_room_that_no_corridor_reaches_is_placed_and_the_others_are_connected(int southX, int odd)
     {
         var rooms = Enumerable.Range(0, 5).Select(i => Room(4, 4, side: 0)).ToArray();
         (rooms[odd].northX, rooms[odd].eastZ) = (-1, -1);
@@ -45,7 +45,7 @@ public sealed class DungeonLayoutTests : IDisposable
     }
 
     [Fact]
-    public void What_finds_no_place_is_told()
+    public void Rooms_that_do_not_fit_give_no_layout()
     {
         var dungeon = GenDungeon.Instance;
         dungeon.Init(12, 12);

@@ -16,7 +16,7 @@ public sealed class MapTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void The_ground_is_even_between_its_points_and_unknown_beyond_the_edge()
+    public void Ground_heights_are_interpolated_and_unknown_beyond_the_edge_of_the_map()
     {
         for (int i = 0; i < data.terrainHeight.Length; i++) data.terrainHeight[i].height = (i % 257 * 20) + (i / 257);
         var map = Enter(data);
@@ -27,7 +27,7 @@ public sealed class MapTests : IDisposable
     }
 
     [Fact]
-    public void Without_heights_the_ground_is_felt_for()
+    public void Without_stored_heights_the_ground_is_found_by_a_raycast()
     {
         var map = Enter(null);
         Assert.Equal((1, 0), (entered, ShaderGlobals.GetInt("_useHeightMap")));
@@ -39,7 +39,7 @@ public sealed class MapTests : IDisposable
     }
 
     [Fact]
-    public void Copies_keep_their_place_in_the_light_maps()
+    public void A_copied_renderer_keeps_its_light_map_position()
     {
         var piece = new GameObject("piece");
         var renderer = piece.AddComponent<MeshRenderer>();
@@ -51,7 +51,7 @@ public sealed class MapTests : IDisposable
     }
 
     [Fact]
-    public void Small_things_are_there_only_near_the_camera()
+    public void Props_are_shown_only_near_the_camera()
     {
         data.mapConfig = [Stone("near", 12), Stone("far", 40), new MapConfig { name = "gone", prefabPath = "gone", pos = new Vector3(13, 0, 0) }];
         // The camera's position was reported before the map was loaded.

@@ -18,7 +18,7 @@ public sealed class QualityAdapterTests : IDisposable
     [InlineData(RenderQuality.Low, false, false, true)]
     [InlineData(RenderQuality.Lowest, false, false, false)]
     [InlineData(RenderQuality.High, true, true, true)]
-    public void What_decorates_a_scene_goes_with_the_quality_and_comes_back(int level, bool isMiddle, bool isLow, bool isLowest)
+    public void Decorative_objects_are_hidden_and_shown_by_quality_level(int level, bool isMiddle, bool isLow, bool isLowest)
     {
         var adapter = new GameObject("adapter", typeof(GraphicQualityAdapter)).GetComponent<GraphicQualityAdapter>()!;
         (adapter.middleHideGoList, adapter.lowHideGoList, adapter.lowestHideGoList) = ([middle], [low], [lowest]);
@@ -32,7 +32,7 @@ public sealed class QualityAdapterTests : IDisposable
     }
 
     [Fact]
-    public void What_a_better_quality_brings_back_may_follow_the_quality_itself()
+    public void An_object_that_a_quality_adapter_shows_can_contain_another_adapter()
     {
         lowest.SetActive(false);
         Follower("outer", null).lowestHideGoList = [lowest];

@@ -22,7 +22,7 @@ public sealed class StreamedThingTests : IDisposable
     [InlineData(8, true, 0)]
     [InlineData(0, true, 64)]
     [InlineData(8, false, 64)]
-    public void After_any_walk_each_thing_is_in_its_place_or_its_object_is_ready(int kept, bool oneByOne, int ready)
+    public void After_random_movement_exactly_the_scene_objects_near_the_hero_are_shown(int kept, bool oneByOne, int ready)
     {
         (loader.m_MinCreateCount, loader.m_MaxCreateCount, loader.m_Asyn) = (kept, kept * 3, oneByOne);
         Fill(ready);
@@ -65,7 +65,7 @@ public sealed class StreamedThingTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Without_an_object_a_thing_waits_until_one_is_free(bool oneByOne)
+    public void A_scene_object_is_shown_when_a_pooled_game_object_is_free(bool oneByOne)
     {
         int timesComplete = 0;
         loader.RefreshComplete += () => timesComplete++;
@@ -89,7 +89,7 @@ public sealed class StreamedThingTests : IDisposable
     }
 
     [Fact]
-    public void The_piece_of_ground_follows_on_whole_metres_once_the_hero_comes_near_its_edge()
+    public void The_terrain_mesh_follows_on_whole_metres_when_the_hero_comes_near_its_edge()
     {
         var ground = new DynamicTerrainController();
         ground.Init(new TerrainData(), parent);

@@ -41,7 +41,7 @@ public sealed class StreamerTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void Sub_scenes_come_and_go_around_the_player()
+    public void Sub_scenes_are_loaded_and_unloaded_by_distance()
     {
         var body = Enter(useDistance: true);
         AssertPartsAt(10, ["part0"]);
@@ -66,7 +66,7 @@ public sealed class StreamerTests : IDisposable
 
     /// <summary>The player stays in the cell in which the first sub-scene was unloaded.</summary>
     [Fact]
-    public void A_sub_scene_of_the_grid_comes_back_within_the_same_cell()
+    public void A_sub_scene_is_loaded_again_while_the_player_stays_in_the_same_cell()
     {
         foreach (var scene in split.sceneData) scene.sceneType = 0;
         var body = Enter(useDistance: true);
@@ -78,7 +78,7 @@ public sealed class StreamerTests : IDisposable
     }
 
     [Fact]
-    public void Cells_come_and_go_around_the_player_one_by_one()
+    public void Grid_cells_around_the_player_are_loaded_one_at_a_time()
     {
         var body = Enter(useDistance: false);
         BundledGame.AssertLoaded(["part0", "part1"], Parts);
@@ -94,7 +94,7 @@ public sealed class StreamerTests : IDisposable
     }
 
     [Fact]
-    public void A_level_counts_as_loaded_when_all_that_is_near_has_come_or_failed()
+    public void A_streamed_level_is_done_when_all_nearby_sub_scenes_are_loaded_or_failed()
     {
         game.With("level/whole/whole.scene", null, TestBundles.Scene("whole", CreateLevel(useDistance: true))).Start();
         Assert.Equal((0f, false), (Streamer.Progress, Streamer.IsAllDone));

@@ -15,7 +15,7 @@ public sealed class ValleyTests(PackedGame packed) : IDisposable
     }
 
     [Fact]
-    public void Its_places_are_reached_on_foot()
+    public void All_spawn_points_of_the_valley_are_connected_by_paths()
     {
         packed.Use();
         foreach (string file in Directory.GetFiles(Path.Combine(Folders.Packaged, "bundles"), "*.bundle", SearchOption.AllDirectories)) AssetStore.OpenBundle(file);

@@ -30,7 +30,7 @@ public sealed class VaultTests : IDisposable
     }
 
     [Fact]
-    public void All_rooms_are_reached_on_foot_and_the_light_goes_on_through_the_doors()
+    public void All_rooms_are_connected_by_paths_and_their_light_maps_match_at_the_doors()
     {
         PackedGame.Open("vaults");
         Assert.True(TemporaryGame.RunUntil(static () => AppFacade.luaManager.DoString("return require('scene.scenes').progress()")![0] is 1.0));
@@ -89,7 +89,7 @@ public sealed class VaultTests : IDisposable
     }
 
     [Fact]
-    public void The_camera_of_the_new_scene_is_covered_and_not_that_of_the_old_one()
+    public void A_new_scene_finds_its_own_main_camera_and_not_that_of_the_old_one()
     {
         Assert.True(TemporaryGame.RunUntil(PackedGame.IsSceneReady));
         PackedGame.Open("world");
@@ -108,7 +108,7 @@ public sealed class VaultTests : IDisposable
     }
 
     [Fact]
-    public void A_scene_that_is_left_while_it_awakes_takes_no_land_from_the_next_one()
+    public void A_scene_left_during_its_activation_does_not_remove_the_terrain_of_the_next_one()
     {
         PackedGame.Open("vaults");
         Assert.True(TemporaryGame.RunUntil(PackedGame.IsSceneReady));

@@ -20,7 +20,7 @@ public sealed class VegetationTests : DrawingTest
     [Theory]
     [InlineData(true, "Valley/Sward")]
     [InlineData(false, "Valley/SwardPlain")]
-    public void Grass_grows_where_the_map_says_and_follows_the_camera(bool isIndirect, string shader)
+    public void Grass_is_drawn_where_the_map_has_it_and_follows_the_camera(bool isIndirect, string shader)
     {
         var square = new Mesh { Vertices = [new(-0.5f, 0, -0.5f), new(-0.5f, 0, 0.5f), new(0.5f, 0, 0.5f), new(0.5f, 0, -0.5f)], Colors = [White, White, White, White], Uvs = new Vector2[4] };
         square.SetTriangles([0, 1, 2, 0, 2, 3]);
@@ -55,7 +55,7 @@ public sealed class VegetationTests : DrawingTest
     }
 
     [Fact]
-    public void Plants_lie_down_where_the_hero_walks_and_rise_again()
+    public void Plants_bend_where_the_hero_walks_and_rise_again()
     {
         var wind = new GameObject("wind").AddComponent<LocalWind>();
         wind.Enabled = false;
@@ -106,7 +106,7 @@ public sealed class VegetationTests : DrawingTest
 
     /// <summary>Props in view of the narrow camera are shown. Those beside it only cast shadows, and the others are culled.</summary>
     [Fact]
-    public void Small_things_are_there_where_the_two_cameras_look()
+    public void Instanced_props_are_shown_only_in_view_of_the_culling_camera()
     {
         var green = new Material(Shader.Find("Engine/Lit")) { Color = Color.Green };
         green.SetColor("_EmissionColor", Color.Green);
