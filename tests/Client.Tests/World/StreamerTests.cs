@@ -111,7 +111,7 @@ public sealed class StreamerTests : IDisposable
         Assert.Equal(["part1", "part3"], Parts());
         Assert.Equal(1, request.progress);
         Assert.Contains(game.Errors, error => error.Contains("part2"));
-        Assert.Contains("No object of the sub-scene part3.scene says that it is number 12288.", game.Errors);
+        Assert.Contains("The sub-scene part3.scene has no SceneSplitInfo with the id 12288.", game.Errors);
 
         AppFacade.resManager.UnloadLevel("whole");
         BundledGame.Run(5);

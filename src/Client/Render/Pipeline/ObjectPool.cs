@@ -25,7 +25,7 @@ public sealed class ObjectPool<T>(Action<T>? actionOnGet, Action<T>? actionOnRel
 
     public void Release(T element)
     {
-        if (collectionCheck && stack.Contains(element)) throw new InvalidOperationException($"{element} is given back a second time.");
+        if (collectionCheck && stack.Contains(element)) throw new InvalidOperationException($"{element} was already returned to the pool.");
         actionOnRelease?.Invoke(element);
         stack.Push(element);
     }

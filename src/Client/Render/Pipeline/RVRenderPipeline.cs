@@ -44,7 +44,7 @@ public sealed class RVRenderPipeline : RenderPipeline
         if (renderer is null || !asset) return;
         if (isDrawing)
         {
-            GameLog.LogError($"{cameras[0]} was asked for its picture while others are drawn. Ask before: in OnBeforeCull or in a frame.");
+            GameLog.LogError($"{cameras[0]} can't be rendered while other cameras are being rendered. Call Render earlier: in OnBeforeCull or OnFrame.");
             return;
         }
 

@@ -101,7 +101,7 @@ public abstract class ScriptablePass
     /// <summary>Returns the draw settings for either opaque or transparent objects.</summary>
     protected static DrawSettings CreateDrawingSetting(PassTags tags, DrawOrder order, uint layers, bool transparent = false, bool withLights = true)
     {
-        if (tags.Tags.Count == 0) throw new ArgumentOutOfRangeException(nameof(tags), "A draw needs the tag of a pass.");
+        if (tags.Tags.Count == 0) throw new ArgumentOutOfRangeException(nameof(tags), "Draw settings need at least one pass tag.");
         return new DrawSettings(tags, order)
         {
             FirstQueue = transparent ? DrawSettings.LastSolidQueue + 1 : 0,

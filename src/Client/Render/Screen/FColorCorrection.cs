@@ -33,7 +33,7 @@ public sealed class FColorCorrection : PictureEffect
     {
         if (!simpleColorCorrectionCurvesShader)
         {
-            Log.Error($"{this} has no shader and is switched off.");
+            Log.Error($"{this} is disabled, because it has no shader.");
             Enabled = false;
             return false;
         }

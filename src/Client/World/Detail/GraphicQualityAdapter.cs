@@ -83,7 +83,7 @@ public sealed class GraphicQualityAdapter : Behaviour
         foreach (var thing in things)
         {
             if (!thing) continue;
-            if (operateDic.Exists(known => known.Thing == thing)) GameLog.LogError($"{this} has {thing} in two of its lists. The first one counts.");
+            if (operateDic.Exists(known => known.Thing == thing)) GameLog.LogError($"{this} contains {thing} in more than one list. Only the first one is used.");
             else operateDic.Add((thing!, isShown));
         }
     }

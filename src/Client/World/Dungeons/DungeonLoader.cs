@@ -102,13 +102,13 @@ public class DungeonLoader : Behaviour
     private void AddRoom(string path, GameObject? template)
     {
         if (template.OrNull()?.GetComponent<RoomInfo>() is { } room) roomList.Add(room);
-        else GameLog.LogError($"The dungeon is built without {path}, which is no room.");
+        else GameLog.LogError($"The dungeon is built without the room {path}: the prefab is missing or has no RoomInfo.");
     }
 
     private void AddTile(string type, string path, GameObject? template)
     {
         if (template) tiles[type] = template;
-        else error = $"The dungeon lacks {path}.";
+        else error = $"The dungeon can't be built: the corridor tile {path} is missing.";
     }
 
     // ---- Building --------------------------------------------------------------------------------------------
@@ -122,7 +122,7 @@ public class DungeonLoader : Behaviour
             var planning = GenDungeon.Instance.AddFixedRoomInBackground(roomList);
             while (!isUrgent && !planning.IsCompleted) yield return null;
             layout = planning.Result;
-            if (layout is null) error = "The dungeon finds no layout.";
+            if (layout is null) error = "The dungeon can't be built: no layout was found for its rooms.";
         }
 
         if (layout is not null)

@@ -46,8 +46,8 @@ internal sealed partial class DungeonPlan(int height, int width, IReadOnlyList<R
             apart = unreached;
         }
 
-        if (best is null) GameLog.LogError($"{rooms.Count} rooms don't find place on {width} × {height} cells.");
-        else if (apart.Count > 0) GameLog.LogError($"No corridor leads to {string.Join(", ", apart.Select(index => $"room {index}"))} of the dungeon.");
+        if (best is null) GameLog.LogError($"{rooms.Count} dungeon rooms don't fit into a grid of {width} × {height} cells.");
+        else if (apart.Count > 0) GameLog.LogError($"The dungeon has rooms that no corridor reaches: {string.Join(", ", apart)}.");
         if (best is not null) LogMap(best.cellColor);
         return best;
     }

@@ -158,7 +158,7 @@ public sealed partial class Streamer : Behaviour
         loadingScenes[scene] = request;
         request.AddAction(() =>
         {
-            if (!scene.sceneGo && !request.isError) GameLog.LogError($"No object of the sub-scene {scene.sceneName} says that it is number {scene.id}.");
+            if (!scene.sceneGo && !request.isError) GameLog.LogError($"The sub-scene {scene.sceneName} has no SceneSplitInfo with the id {scene.id}.");
         });
     }
 

@@ -11,7 +11,7 @@ public sealed class SceneBlockList
     public SceneBlockList(SceneObjectsMap data)
     {
         this.data = data;
-        if (data.cellSize.X < 1 || data.cellSize.Y < 1) throw new ArgumentException($"The squares of {data.Name} have no size.");
+        if (data.cellSize.X < 1 || data.cellSize.Y < 1) throw new ArgumentException($"The grid cells of {data.Name} must have a size of at least 1 metre.");
         last = new Point2(Math.Max(1, data.mapSize.X / data.cellSize.X) - 1, Math.Max(1, data.mapSize.Y / data.cellSize.Y) - 1);
         blocks = new List<SceneObject>?[(last.X + 1) * (last.Y + 1)];
     }

@@ -27,7 +27,7 @@ public sealed class SceneObjectGroup : Behaviour
             var wanted = sceneObjectIDList[i];
             if (level.FindSceneObjectByInfo(wanted.id, wanted.postion) is not { } thing)
             {
-                if (unknown.Add(wanted.id)) GameLog.Log($"{this} does not find the thing {wanted.id}.");
+                if (unknown.Add(wanted.id)) GameLog.Log($"{this} can't find the scene object {wanted.id}.");
                 return;
             }
 
