@@ -8,7 +8,7 @@ public sealed class FlowTime : Behaviour
 {
     private static readonly PropertyId flowId = "_FlowParams";
 
-    /// <summary>Passes per second. The greater speed defines the duration, and the other one its direction.</summary>
+    /// <summary>Passes per second. The greater value defines the duration of a pass, and both together its direction.</summary>
     public float xSpeed;
     public float ySpeed;
     public float xScale = 1;

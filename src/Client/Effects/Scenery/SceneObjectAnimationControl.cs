@@ -13,7 +13,7 @@ namespace Framework
         }
     }
 
-    /// <summary>Marks ground that water paints.</summary>
+    /// <summary>Marks terrain on which water is painted.</summary>
     public class SceneTerrainWaterPainter : Behaviour;
 }
 

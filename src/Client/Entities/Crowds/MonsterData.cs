@@ -2,7 +2,7 @@ using Scripting;
 
 namespace KX.Entites;
 
-/// <summary>The configuration of one kind of monster, as scripts give it. Distances and times are in tenths there.</summary>
+/// <summary>The configuration of one kind of monster, as scripts give it. Most of their distances, times and speeds are in tenths.</summary>
 internal sealed class MowAttr(LuaTable table)
 {
     public readonly float warngDis = Tenths(table, "warngDis"), colliderRat = Tenths(table, "colliderRatio");

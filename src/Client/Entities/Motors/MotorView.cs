@@ -32,7 +32,7 @@ public class MotorView : View
     /// <summary>Waits until its own obstacle is gone and no skill holds the entity, and then starts the navigation to <see cref="startDest"/>.</summary>
     private Routine? start;
 
-    /// <summary>The last destination that was requested while the entity could not set off yet.</summary>
+    /// <summary>The last destination that was requested while the entity could not start yet.</summary>
     private Vector3? startDest;
     private bool isOpenNavMeshObstacle;
     private Vector3 restingPlace;

@@ -15,7 +15,7 @@ internal sealed class Jump(EntityPlayer entity)
 
     public float jumpHeight { get; private set; }
 
-    /// <summary>Whether the jump is in progress. It ends also when the model changes in the air.</summary>
+    /// <summary>Whether the jump is in progress. Not read from the animator, so that a change of the model in the air doesn't interrupt it.</summary>
     public bool IsOn { get; set; }
 
     public void Start(float startSpeed, float gravity)
