@@ -216,5 +216,5 @@ public partial class MovableEntity
     [Exposed] public bool SkillAnimMove() => (animatorView as AvatarAnimatorView).OrNull()?.AnimMove() ?? false;
 
     /// <summary>Moves the entity by the root motion of this frame.</summary>
-    protected void AnimPositionChange(Vector3 delta) => ServerMovement.FollowPath(delta);
+    protected void AnimPositionChange(Vector3 delta) => ServerMovement.ApplyRootMotion(delta);
 }

@@ -44,7 +44,7 @@ internal sealed class ServerMovement(MovableEntity entity)
     }
 
     /// <summary>Applies the root motion of an animation, unless an obstacle or the scripts stop it.</summary>
-    public void FollowPath(Vector3 delta)
+    public void ApplyRootMotion(Vector3 delta)
     {
         float length = delta.Length(), distance = length;
         if (length == 0) return;
