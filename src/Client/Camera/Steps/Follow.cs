@@ -18,8 +18,8 @@ internal sealed class Follow(CameraGoal aim, ViewValues view) : ICameraStep
         shot.LagBehind(frame.LookAt, delaySpeed * frame.Seconds);
         float left = Mathx.Angle(shot.Rotation, aim.targetRotation);
         float speed = view.Curves.dragCameraAngle2Time.Evaluate(left);
-        float share = left > 0 && speed > 0 ? speed * frame.Seconds / left : 1;
-        shot.Turn(Quaternion.Lerp(shot.Rotation, aim.targetRotation, MathF.Min(share, 1)));
+        float fraction = left > 0 && speed > 0 ? speed * frame.Seconds / left : 1;
+        shot.Turn(Quaternion.Lerp(shot.Rotation, aim.targetRotation, MathF.Min(fraction, 1)));
         shot.Offset = view.OffsetOf(shot.Rotation);
         return false;
     }

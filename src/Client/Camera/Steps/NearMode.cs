@@ -119,10 +119,10 @@ internal sealed class NearMode(CameraGoal aim, ViewValues view, ViewModes modes,
         }
 
         changeTime += frame.Seconds;
-        float share = Mathx.SmoothStep(changeTime / changeTotalTime);
-        shot.Turn(Quaternion.Lerp(start.Rotation, aim.targetRotation, share));
-        shot.Distance = aim.targetDistance = Mathx.Lerp(start.Distance, view.nearModeDist1, share);
-        shot.FieldOfView = Mathx.Lerp(start.FieldOfView, aim.targetFOV, share);
+        float progress = Mathx.SmoothStep(changeTime / changeTotalTime);
+        shot.Turn(Quaternion.Lerp(start.Rotation, aim.targetRotation, progress));
+        shot.Distance = aim.targetDistance = Mathx.Lerp(start.Distance, view.nearModeDist1, progress);
+        shot.FieldOfView = Mathx.Lerp(start.FieldOfView, aim.targetFOV, progress);
         shot.Target = frame.LookAt;
         (shot.Offset, shot.Lag) = (view.OffsetOf(shot.Rotation), default);
         if (changeTime < changeTotalTime) return true;

@@ -96,7 +96,7 @@ public class ScreenEffectView : View
     private sealed record ScreenEffectData(string key, Transform shown, int priority, float fadeInTime, float fadeOutTime)
     {
         private readonly EffectFade fadeCtrl = shown.GameObject.GetOrAddComponent<EffectFade>();
-        private float share = -1;
+        private float alpha = -1;
 
         /// <summary>Seconds since the start, and those at which it begins to fade out.</summary>
         public float age;
@@ -109,8 +109,8 @@ public class ScreenEffectView : View
         {
             float now = fadeInTime > 0 ? MathF.Min(MathF.Min(age, end) / fadeInTime, 1) : 1;
             if (age > end) now *= 1 - ((age - end) / fadeOutTime);
-            if (share == now) return;
-            share = now;
+            if (alpha == now) return;
+            alpha = now;
             fadeCtrl.Play(now, now, 0);
         }
     }

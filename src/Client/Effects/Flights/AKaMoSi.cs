@@ -74,9 +74,9 @@ public class AKaMoSi : EffectSelfMoveBase
         }
 
         var aim = target.TransformPoint(targetOffset);
-        float share = flyToTargetTime > 0 ? curTime / flyToTargetTime : 1;
-        effect.Position = Vector3.Lerp(effect.Position, aim, MathF.Min(share, 1));
-        if (share > 1 || Vector3.Distance(effect.Position, aim) < 0.1f) End(effect.Position);
+        float progress = flyToTargetTime > 0 ? curTime / flyToTargetTime : 1;
+        effect.Position = Vector3.Lerp(effect.Position, aim, MathF.Min(progress, 1));
+        if (progress > 1 || Vector3.Distance(effect.Position, aim) < 0.1f) End(effect.Position);
     }
 
     private void End(Vector3 place)

@@ -168,9 +168,9 @@ public class DubuyaoCtrl : EffectSelfMoveBase
 
         private void Rise()
         {
-            float share = ShareOf(flyToUpTime);
-            effectTra.Position = Vector3.Lerp(startFlyPos, flyToUpPos, share);
-            if (share < 1) return;
+            float progress = ShareOf(flyToUpTime);
+            effectTra.Position = Vector3.Lerp(startFlyPos, flyToUpPos, progress);
+            if (progress < 1) return;
             (startFlyPos, curTime, isFlyToUp) = (flyToUpPos, 0, false);
         }
 
@@ -184,10 +184,10 @@ public class DubuyaoCtrl : EffectSelfMoveBase
             }
 
             var aim = target.TransformPoint(swarm.targetOffset);
-            float share = ShareOf(flyToTargetTime);
-            effectTra.Position = Vector3.Lerp(startFlyPos, aim, share);
+            float progress = ShareOf(flyToTargetTime);
+            effectTra.Position = Vector3.Lerp(startFlyPos, aim, progress);
             if (swarm.isNeedLookTarget) effectTra.LookAt(aim);
-            if (share < 1 && Vector3.Distance(effectTra.Position, aim) >= swarm.bombDis) return;
+            if (progress < 1 && Vector3.Distance(effectTra.Position, aim) >= swarm.bombDis) return;
             isOver = true;
             if (swarm.isNeedTargetBomb) Bomb();
             else Hide();

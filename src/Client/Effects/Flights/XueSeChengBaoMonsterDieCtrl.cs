@@ -80,16 +80,16 @@ public class XueSeChengBaoMonsterDieCtrl : Behaviour
 
     private void FlyAside()
     {
-        float share = horizFly.Advance(0, horizFlyTime, Time.DeltaTime);
-        pos.X = Mathx.Lerp(startPos.X, isRight ? rightX : leftX, share);
-        rot.Y = Mathx.Lerp(startRot.Y, isRight ? 90 : -90, share);
+        float progress = horizFly.Advance(0, horizFlyTime, Time.DeltaTime);
+        pos.X = Mathx.Lerp(startPos.X, isRight ? rightX : leftX, progress);
+        rot.Y = Mathx.Lerp(startRot.Y, isRight ? 90 : -90, progress);
     }
 
     private void Fall()
     {
-        float share = vertFly.Advance(0, vertFlyTime, Time.DeltaTime);
-        isOver = share >= 1;
-        pos.Y = Mathx.Lerp(startPos.Y, startPos.Y - flyHeight, share);
-        rot.X = Mathx.Lerp(startRot.X, 180, share);
+        float progress = vertFly.Advance(0, vertFlyTime, Time.DeltaTime);
+        isOver = progress >= 1;
+        pos.Y = Mathx.Lerp(startPos.Y, startPos.Y - flyHeight, progress);
+        rot.X = Mathx.Lerp(startRot.X, 180, progress);
     }
 }

@@ -96,10 +96,10 @@ public class MatAlphaOut : Behaviour
     protected override void OnFrame()
     {
         if (isOver || Stage.fadeStartTime < 0) return;
-        float share = clock.Advance(Stage.fadeStartTime, Stage.fadeOutTime, Time.DeltaTime);
-        if (share < 0) return;
-        foreach (var data in matDatas) data.UpdateAlpha(share);
-        if (share < 1) return;
+        float progress = clock.Advance(Stage.fadeStartTime, Stage.fadeOutTime, Time.DeltaTime);
+        if (progress < 0) return;
+        foreach (var data in matDatas) data.UpdateAlpha(progress);
+        if (progress < 1) return;
         isOver = ++curMatAlphaOutIndex >= matAlphaOutDatas.Count;
         if (!isOver) BeginStage();
     }
@@ -146,6 +146,6 @@ public class MatAlphaOut : Behaviour
 
         public void Begin(MatAlphaOutData stage) => (curAlpha, endAlpha) = (stage.From(curAlpha), stage.To);
 
-        public void UpdateAlpha(float share) => material.SetColor(mainColor, originalColor.WithAlpha(Mathx.Lerp(curAlpha, endAlpha, share)));
+        public void UpdateAlpha(float progress) => material.SetColor(mainColor, originalColor.WithAlpha(Mathx.Lerp(curAlpha, endAlpha, progress)));
     }
 }

@@ -108,7 +108,7 @@ public class ScaleCurve : Behaviour
 
     private void Show()
     {
-        float share = constTime > 0 ? time / constTime : 1;
-        Transform.LocalScale = multi * new Vector3(x.Evaluate(share), y.Evaluate(share), z.Evaluate(share));
+        float progress = constTime > 0 ? time / constTime : 1;
+        Transform.LocalScale = multi * new Vector3(x.Evaluate(progress), y.Evaluate(progress), z.Evaluate(progress));
     }
 }

@@ -158,9 +158,9 @@ public class EffectXiFengCi : Behaviour
     {
         var stage = StageOf(one);
         if (stage.fadeStartTime < 0) return one.curAlpha;
-        float share = one.clock.Advance(stage.fadeStartTime, stage.fadeOutTime, Time.DeltaTime);
-        if (share >= 0) one.curAlpha = Mathx.Lerp(one.startAlpha, stage.To, share);
-        if (share >= 1 && one.curMatAlphaOutIndex + 1 < matAlphaOutDatas.Count)
+        float progress = one.clock.Advance(stage.fadeStartTime, stage.fadeOutTime, Time.DeltaTime);
+        if (progress >= 0) one.curAlpha = Mathx.Lerp(one.startAlpha, stage.To, progress);
+        if (progress >= 1 && one.curMatAlphaOutIndex + 1 < matAlphaOutDatas.Count)
         {
             one.curMatAlphaOutIndex++;
             BeginStage(ref one);

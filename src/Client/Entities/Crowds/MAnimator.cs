@@ -127,8 +127,8 @@ public sealed class MAnimator : Behaviour
     {
         var toFrame = current!.GetP(0);
         if (blended.Length < toFrame.Length) blended = new Vector3[toFrame.Length];
-        float share = (float)fadeFrame++ / framesNeeded;
-        for (int i = 0; i < toFrame.Length; i++) blended[i] = Vector3.Lerp(fromFrame[i], toFrame[i], share);
+        float progress = (float)fadeFrame++ / framesNeeded;
+        for (int i = 0; i < toFrame.Length; i++) blended[i] = Vector3.Lerp(fromFrame[i], toFrame[i], progress);
         crossFadeMesh!.Vertices = blended.AsSpan(0, toFrame.Length);
         meshFilter!.Mesh = crossFadeMesh;
     }

@@ -31,11 +31,11 @@ internal sealed class Monster
     }
 
     /// <summary>Turns towards a position, by a fraction of the remaining angle.</summary>
-    public void LookAt(Vector3 target, float share)
+    public void LookAt(Vector3 target, float fraction)
     {
         var way = target - data.place;
         float missing = Mathx.DeltaAngle(data.yaw, MathF.Atan2(way.X, way.Z) * Mathx.RadiansToDegrees);
-        data.Face(data.yaw + (missing * share));
+        data.Face(data.yaw + (missing * fraction));
     }
 
     /// <summary>Places the model at the monster's position, on the ground.</summary>

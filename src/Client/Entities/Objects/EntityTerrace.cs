@@ -72,9 +72,9 @@ public class EntityTerrace : Entity
     private void Roll()
     {
         if (!SyncBall || Vector3.Distance(SyncBall.LocalPosition, syncBallTarget) <= Settled) return;
-        float share = MathF.Min(1, Time.DeltaTime * syncBallSpeed);
-        SyncBall.LocalPosition = Vector3.Lerp(SyncBall.LocalPosition, syncBallTarget, share);
-        SyncBall.LocalRotation = Quaternion.Slerp(SyncBall.LocalRotation, syncBallRotation, share);
+        float fraction = MathF.Min(1, Time.DeltaTime * syncBallSpeed);
+        SyncBall.LocalPosition = Vector3.Lerp(SyncBall.LocalPosition, syncBallTarget, fraction);
+        SyncBall.LocalRotation = Quaternion.Slerp(SyncBall.LocalRotation, syncBallRotation, fraction);
     }
 
     /// <summary>Sets the position and rotation of the ball, as received from the player who tilts the platform.</summary>

@@ -51,13 +51,13 @@ public class TweenPathView : View
         int index = timeList.Length - 1;
         while (timeList[index] > clock) index--;
         float end = index + 1 < timeList.Length ? timeList[index + 1] : totalTime;
-        float share = end > timeList[index] ? (clock - timeList[index]) / (end - timeList[index]) : 0;
+        float progress = end > timeList[index] ? (clock - timeList[index]) / (end - timeList[index]) : 0;
         Vector3 before = Node(index - 1), from = Node(index), to = Node(index + 1), after = Node(index + 2);
 
         // A cubic spline through all waypoints, whose tangents depend on the neighbours.
         Vector3 a = (to - before) / 2, b = before - (2.5f * from) + (2 * to) - (after / 2), c = ((after - before) / 2) + (1.5f * (from - to));
-        Transform.Position = from + (share * (a + (share * (b + (share * c)))));
-        var ahead = a + (share * ((2 * b) + (3 * share * c)));
+        Transform.Position = from + (progress * (a + (progress * (b + (progress * c)))));
+        var ahead = a + (progress * ((2 * b) + (3 * progress * c)));
         if (ahead != default) Transform.Rotation = Quaternion.Slerp(Transform.Rotation, Mathx.LookRotation(ahead), turns);
     }
 }
