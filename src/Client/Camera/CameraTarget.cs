@@ -6,7 +6,7 @@ public sealed class CameraTarget : ICameraStep
     private Transform? own, other;
     private bool isFrozen;
 
-    /// <summary>Null while the camera is frozen.</summary>
+    /// <summary>The transform that the camera follows now; null while it is frozen.</summary>
     public Transform? lookAtTransform => isFrozen ? null : other.OrNull() ?? own.OrNull();
 
     public void Begin(Transform hero) => own = hero;

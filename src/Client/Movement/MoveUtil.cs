@@ -46,7 +46,7 @@ public static class MoveUtil
         return true;
     }
 
-    /// <summary>Returns false when a steep surface is right in front of the feet.</summary>
+    /// <summary>Whether the ground right in front of the feet is flat enough to be walked.</summary>
     public static bool CheckSlope(IWalker entity, Vector3 direction)
     {
         var knee = entity.positionAgent!.Position + new Vector3(0, 0.4f, 0);
@@ -77,7 +77,7 @@ public static class MoveUtil
 
     // ---- Skills that move their user -------------------------------------------------------------------------
 
-    /// <summary>Returns false when a wall ends the move; the distance then leads up to it.</summary>
+    /// <summary>Checks the way of a movement skill. Returns false when a wall ends it, and shortens the distance up to the wall.</summary>
     public static bool CheckCanSkillMoveTo(IWalker? entity, Vector3 startPos, ref float moveDistance, ref Vector3 direction) =>
         CheckSkillMove(entity, startPos + new Vector3(0, 0.8f, 0), BodyRadius, ref moveDistance, ref direction);
 

@@ -7,7 +7,7 @@ namespace KX.Manager;
 /// <param name="obj">The object that is moved.</param>
 internal sealed record ModelInfo(GameObject obj, AudioView? audio)
 {
-    /// <summary>Null until it is loaded. Found also while the model is hidden.</summary>
+    /// <summary>The animator of the model, also while that is hidden; null until it is loaded.</summary>
     public Animator? anim => obj.GetComponentInChildren<Animator>(includeInactive: true);
 }
 

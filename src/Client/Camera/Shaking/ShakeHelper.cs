@@ -37,7 +37,7 @@ public class ShakeHelper : View
         }
     }
 
-    /// <summary>Returns false when there is no clip of that name.</summary>
+    /// <summary>Plays a clip. Returns false when there is none of that name.</summary>
     public bool PlayAnimClip(string name) => anim && anim!.Play(name);
 
     public void PlayTargetAnim()

@@ -123,7 +123,7 @@ public class ShaderView : EntityView
         foreach (var material in known.Own) DestroyNow(material);
     }
 
-    /// <summary>Applies to renderers that are registered later.</summary>
+    /// <summary>Sets the shadow casting of renderers that are registered later.</summary>
     public void SetShadwCastingMode(ShadowCasting mode) => shadowCastMode = mode;
 
     public void SetRendererTypeMask(float typeMaskBloom, float typeMaskNoBloom)

@@ -40,7 +40,7 @@ public sealed record AvatarPart(string key, int physiqueId, int modelId = 0)
 /// <summary>Loads the model of a part.</summary>
 public sealed class AvatarModelLoadTask(AvatarPart part) : PrefabLoadTask(part.bundlePath, part.assetName, null)
 {
-    /// <summary>May be replaced as long as the model stays the same.</summary>
+    /// <summary>The part to show. May be replaced as long as its model stays the same.</summary>
     internal AvatarPart Part { get; set; } = part;
 
     public override string ToString() => $"ModelInfo {{ key={Part.key}, physiqueId={Part.physiqueId}, modelId={Part.modelId} }}";

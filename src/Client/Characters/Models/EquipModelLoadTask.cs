@@ -63,7 +63,7 @@ public sealed class Equip
     /// <summary>The same item for the other hand.</summary>
     public Equip? Second { get; }
 
-    /// <summary>Returns null when the table describes no item.</summary>
+    /// <summary>Reads an item from a table; null when that describes none.</summary>
     public static Equip? Read(LuaTable table, int scrollLayer) =>
         table.Get("modelId", 0) != 0 && table.Get<LuaTable>("hangData") is { } hangData ? new Equip(table, hangData, scrollLayer, isSecond: false) : null;
 }
@@ -74,7 +74,7 @@ public sealed class EquipModelLoadTask(Equip equip) : PrefabLoadTask(
     equip.IsAlive ? $"{equip.modelId}_skeleton" : $"{equip.modelId}",
     null)
 {
-    /// <summary>May be replaced as long as the model stays the same.</summary>
+    /// <summary>The item to show. May be replaced as long as its model stays the same.</summary>
     internal Equip Equip { get; set; } = equip;
 
     /// <summary>The animator of a weapon that has its own animations.</summary>

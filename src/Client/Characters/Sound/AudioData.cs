@@ -46,7 +46,7 @@ internal sealed class AudioData(string key, Sound? instance, bool loop, float cd
         if (instance?.Event.Loops == true) instance.Stop();
     }
 
-    /// <summary>Returns false when the sound is over.</summary>
+    /// <summary>Starts the next repetition when it is due. Returns false when the sound is over.</summary>
     public bool Update(float seconds)
     {
         if (isPlaying) return true;

@@ -6,7 +6,7 @@ public class YunShiYu : Behaviour
     /// <summary>The object that falls, which is copied.</summary>
     public GameObject? obj;
 
-    /// <summary>The smallest and greatest total number.</summary>
+    /// <summary>The smallest and greatest total number of objects.</summary>
     public int lowCount = 5;
     public int greaterCount = 10;
     public float radius = 4;
