@@ -54,7 +54,9 @@ public sealed class PublishedEditionRecord
         if (current < last && !(isNew && current == 0))
             throw new ArgumentException($"""
                 Nothing was published. Players have edition {last} from {site.Addresses.Edition}, and the folder has {(current == 0 ? "none" : $"edition {current}")}.
-                It is another folder, or an older state of it. If the newest is lost, players need a new package, with another buildVer in its version.json.
+                {(current == 0
+                    ? "It is another folder, or was emptied. To start over with an empty one, create a new package with ./package."
+                    : "It is another folder, or an older state of it. If the newest is lost, players need a new package, with another buildVer in its version.json.")}
                 """);
     }
 
