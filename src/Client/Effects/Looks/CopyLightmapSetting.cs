@@ -8,5 +8,5 @@ public class CopyLightmapSetting : Behaviour
     public int lightmapIndex;
     public Vector4 lightmapScaleOffset;
 
-    protected override void OnAdded() => BakedLight.Put(GetComponent<Renderer>(), lightmapIndex, lightmapScaleOffset);
+    protected override void OnAdded() => BakedLight.Assign(GetComponent<Renderer>(), lightmapIndex, lightmapScaleOffset);
 }

@@ -38,16 +38,16 @@ public sealed class LightMapScript : Behaviour
     /// <summary>Assigns renderers to light maps, the first of which has the given index.</summary>
     public static void ApplyLights(RendererInfo[] infos, int lightmapOffsetIndex)
     {
-        foreach (var info in infos) BakedLight.Put(info.renderer, lightmapOffsetIndex + info.lightmapIndex, info.lightmapOffsetScale);
+        foreach (var info in infos) BakedLight.Assign(info.renderer, lightmapOffsetIndex + info.lightmapIndex, info.lightmapOffsetScale);
     }
 
     protected override void OnEnable()
     {
-        if (FillData) Gather();
-        if (J_renderer.Length > 0) ApplyLights(J_renderer, PlaceLightMaps());
+        if (FillData) CollectRenderers();
+        if (J_renderer.Length > 0) ApplyLights(J_renderer, AddLightMaps());
     }
 
-    private void Gather()
+    private void CollectRenderers()
     {
         List<LightMapInformation> found = [];
         GetComponentsInChildren(found, includeInactive: true);
@@ -61,7 +61,7 @@ public sealed class LightMapScript : Behaviour
     }
 
     /// <summary>Appends the part's light maps to those of the scene, unless another copy has done so, and returns the index of the first.</summary>
-    private int PlaceLightMaps()
+    private int AddLightMaps()
     {
         int index = J_Lightmap.Length == 0 ? -1 : Array.FindIndex(LightMap.All, map => ReferenceEquals(map.Color, J_Lightmap[0].lightmapFar));
         if (index >= 0) return index;

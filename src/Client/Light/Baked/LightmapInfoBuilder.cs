@@ -7,7 +7,7 @@ public sealed class LightmapInfoBuilder : Behaviour
 
     public void ReBuildLightmapData()
     {
-        foreach (var info in lightDataInfo) BakedLight.Put(info.render, info.lightmapIndex, info.lightmapScaleOffset);
+        foreach (var info in lightDataInfo) BakedLight.Assign(info.render, info.lightmapIndex, info.lightmapScaleOffset);
     }
 
     protected override void OnFirstFrame() => ReBuildLightmapData();

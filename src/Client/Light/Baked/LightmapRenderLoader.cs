@@ -26,6 +26,6 @@ public sealed class LightmapRenderLoader : Behaviour
 
     protected override void OnAdded()
     {
-        for (int i = 0; i < renders.Length; i++) BakedLight.Put(renders[i], indexes[i], offsets[i]);
+        for (int i = 0; i < renders.Length; i++) BakedLight.Assign(renders[i], indexes[i], offsets[i]);
     }
 }

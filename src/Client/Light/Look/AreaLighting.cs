@@ -8,9 +8,9 @@ internal record struct AreaLighting : ILightingSetting<AreaLighting>
     public Color sun;
     public Color sky;
 
-    static AreaLighting ILightingSetting<AreaLighting>.Read(LitScene scene) => new() { sun = DistantSceneLighting.Left.Sun, sky = DistantSceneLighting.Left.Sky };
+    static AreaLighting ILightingSetting<AreaLighting>.Read(LitScene scene) => new() { sun = DistantSceneLighting.AreaFactors.Sun, sky = DistantSceneLighting.AreaFactors.Sky };
 
-    readonly void ILightingSetting<AreaLighting>.Show(LitScene scene) => DistantSceneLighting.Left = (sun, sky);
+    readonly void ILightingSetting<AreaLighting>.Show(LitScene scene) => DistantSceneLighting.AreaFactors = (sun, sky);
 
     readonly AreaLighting ILightingSetting<AreaLighting>.Lerp(in AreaLighting target, float t) => Look.Lerp(this, target, t);
 }

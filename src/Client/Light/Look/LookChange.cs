@@ -14,7 +14,7 @@ public struct LookChange
     internal FogSetting? Fog;
     internal HollowFog? HollowFog;
     internal SkyLook? Sky;
-    internal AreaLighting? Place;
+    internal AreaLighting? AreaLighting;
 
     /// <summary>The lights that <see cref="Sun"/> and <see cref="Figures"/> apply to: by default the scene's sun, and none.</summary>
     /// <remarks>With several overrides, the oldest one decides.</remarks>
@@ -22,7 +22,7 @@ public struct LookChange
     [BareReference] public Light? FigureLight;
 
     /// <summary>Returns this change with another one on top of it.</summary>
-    internal readonly LookChange Under(in LookChange top) => this with
+    internal readonly LookChange CombineWith(in LookChange top) => this with
     {
         Sun = top.Sun ?? Sun,
         Figures = top.Figures ?? Figures,
@@ -45,19 +45,19 @@ public struct LookChange
             look.Figures = new FigureLook { charactorLightColor = sun, charactorLightIntensity = table.Get("sunIntensity", 1f) };
         }
 
-        if (table.TryGet("sunWay", out Vector3 way)) look.SunDirection = new SunDirection(Mathx.Euler(way));
-        if (table.TryGet("ambientSky", out Color above))
+        if (table.TryGet("sunWay", out Vector3 angles)) look.SunDirection = new SunDirection(Mathx.Euler(angles));
+        if (table.TryGet("ambientSky", out Color ambientSky))
         {
             // Colours with an alpha of 0 are added to the ambient light of the scene.
-            var own = table.Get("figures", Color.Clear).WithAlpha(0);
+            var addition = table.Get("figures", Color.Clear).WithAlpha(0);
             look.Ambient = new AmbientLook
             {
-                sceneAmbientSky = above,
-                sceneAmbientEquater = table.Get("ambientEquator", above),
-                sceneAmbientGround = table.Get("ambientGround", above),
-                charactorAmbientSky = own,
-                charactorAmbientEquater = own,
-                charactorAmbientGround = own,
+                sceneAmbientSky = ambientSky,
+                sceneAmbientEquater = table.Get("ambientEquator", ambientSky),
+                sceneAmbientGround = table.Get("ambientGround", ambientSky),
+                charactorAmbientSky = addition,
+                charactorAmbientEquater = addition,
+                charactorAmbientGround = addition,
             };
         }
 
@@ -67,7 +67,7 @@ public struct LookChange
             look.HollowFog = KX.HollowFog.Like(fog);
         }
 
-        if (table.TryGet("placeSun", out Color sunLeft)) look.Place = new AreaLighting { sun = sunLeft.ToLinear() * table.Get("placeIntensity", 1f), sky = table.Get("placeSky", Color.White).ToLinear() };
+        if (table.TryGet("placeSun", out Color areaSun)) look.AreaLighting = new AreaLighting { sun = areaSun.ToLinear() * table.Get("placeIntensity", 1f), sky = table.Get("placeSky", Color.White).ToLinear() };
         if (table.TryGet("skyColor", out Color sky)) look.Sky = new SkyLook { skyColor = sky };
         return look;
     }

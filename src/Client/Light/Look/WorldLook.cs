@@ -11,12 +11,12 @@ public static class WorldLook
 {
     private static readonly LightingLayer<SunLook> sun = new();
     private static readonly LightingLayer<FigureLook> figures = new();
-    private static readonly LightingLayer<SunDirection> sunWay = new();
+    private static readonly LightingLayer<SunDirection> sunDirection = new();
     private static readonly LightingLayer<AmbientLook> ambient = new();
     private static readonly LightingLayer<FogSetting> fog = new();
     private static readonly LightingLayer<HollowFog> hollowFog = new();
     private static readonly LightingLayer<SkyLook> sky = new();
-    private static readonly LightingLayer<AreaLighting> place = new();
+    private static readonly LightingLayer<AreaLighting> areaLighting = new();
 
     /// <summary>The active overrides. The last one wins.</summary>
     private static readonly List<LookOverride> overrides = [];
@@ -28,15 +28,15 @@ public static class WorldLook
     /// <summary>Sets the lighting of the scene itself, as the time of day does. It also changes during an override, such as that of a cave.</summary>
     public static void SetScene(in LookChange look, float seconds)
     {
-        var scene = Enter(look);
+        var scene = GetCurrentScene(look);
         sun.SetScene(scene, look.Sun, seconds);
         figures.SetScene(scene, look.Figures, seconds);
-        sunWay.SetScene(scene, look.SunDirection, seconds);
+        sunDirection.SetScene(scene, look.SunDirection, seconds);
         ambient.SetScene(scene, look.Ambient, seconds);
         fog.SetScene(scene, look.Fog, seconds);
         hollowFog.SetScene(scene, look.HollowFog, seconds);
         sky.SetScene(scene, look.Sky, seconds);
-        place.SetScene(scene, look.Place, seconds);
+        areaLighting.SetScene(scene, look.AreaLighting, seconds);
     }
 
     /// <summary>The same for scripts. <see cref="LookChange.FromLua"/> describes the table.</summary>
@@ -45,25 +45,25 @@ public static class WorldLook
     /// <summary>Overrides the lighting until the returned object is disposed. Then it blends back to the settings that the scene has by then.</summary>
     internal static IDisposable Override(in LookChange look, float seconds)
     {
-        var cover = new LookOverride(look, seconds);
-        var scene = Enter(look);
-        overrides.Add(cover);
+        var lightingOverride = new LookOverride(look, seconds);
+        var scene = GetCurrentScene(look);
+        overrides.Add(lightingOverride);
         ApplyOverrides(scene, seconds);
-        return cover;
+        return lightingOverride;
     }
 
-    private static void RemoveOverride(LookOverride cover)
+    private static void RemoveOverride(LookOverride lightingOverride)
     {
-        if (overrides.Remove(cover)) ApplyOverrides(Enter(default), cover.Seconds);
+        if (overrides.Remove(lightingOverride)) ApplyOverrides(GetCurrentScene(default), lightingOverride.Seconds);
     }
 
     private static void ApplyOverrides(LitScene scene, float seconds)
     {
         var look = default(LookChange);
-        foreach (var cover in overrides) look = look.Under(cover.Look);
+        foreach (var lightingOverride in overrides) look = look.CombineWith(lightingOverride.Look);
         sun.Override(scene, look.Sun, seconds);
         figures.Override(scene, look.Figures, seconds);
-        sunWay.Override(scene, look.SunDirection, seconds);
+        sunDirection.Override(scene, look.SunDirection, seconds);
         ambient.Override(scene, look.Ambient, seconds);
         fog.Override(scene, look.Fog, seconds);
         hollowFog.Override(scene, look.HollowFog, seconds);
@@ -72,33 +72,33 @@ public static class WorldLook
 
     private static void Update()
     {
-        if (overrides.Count == 0 && sun.IsIdle && figures.IsIdle && sunWay.IsIdle && ambient.IsIdle && fog.IsIdle && hollowFog.IsIdle && sky.IsIdle && place.IsIdle) return;
-        var scene = Enter(default);
+        if (overrides.Count == 0 && sun.IsIdle && figures.IsIdle && sunDirection.IsIdle && ambient.IsIdle && fog.IsIdle && hollowFog.IsIdle && sky.IsIdle && areaLighting.IsIdle) return;
+        var scene = GetCurrentScene(default);
         sun.Update(scene, Time.DeltaTime);
         figures.Update(scene, Time.DeltaTime);
-        sunWay.Update(scene, Time.DeltaTime);
+        sunDirection.Update(scene, Time.DeltaTime);
         ambient.Update(scene, Time.DeltaTime);
         fog.Update(scene, Time.DeltaTime);
         hollowFog.Update(scene, Time.DeltaTime);
         sky.Update(scene, Time.DeltaTime);
-        place.Update(scene, Time.DeltaTime);
+        areaLighting.Update(scene, Time.DeltaTime);
     }
 
     /// <summary>Returns the scene that is shown. After a change of scenes, restores the previous one, and applies the overrides to the new one.</summary>
-    private static LitScene Enter(in LookChange look)
+    private static LitScene GetCurrentScene(in LookChange look)
     {
         if (lit is { IsShown: true } && (look.Sun is null || !sun.IsIdle)) return lit;
         if (lit is null or { IsShown: true }) return lit = LitScene.Find(look, lit?.Sun);
 
         sun.Leave(lit);
         figures.Leave(lit);
-        sunWay.Leave(lit);
+        sunDirection.Leave(lit);
         ambient.Leave(lit);
         fog.Leave(lit);
         hollowFog.Leave(lit);
         sky.Leave(lit);
-        place.Leave(lit);
-        DistantSceneLighting.Left = (Color.White, Color.White);
+        areaLighting.Leave(lit);
+        DistantSceneLighting.AreaFactors = (Color.White, Color.White);
         lit = LitScene.Find(overrides.Count > 0 ? overrides[0].Look : look);
         if (overrides.Count > 0) ApplyOverrides(lit, overrides[^1].Seconds);
         return lit;

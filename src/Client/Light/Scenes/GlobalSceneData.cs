@@ -101,22 +101,22 @@ public sealed class GlobalSceneData : Behaviour, ISceneLook
     static GlobalSceneData()
     {
         SceneLook.Find = static () => Instance;
-        Quality.Changed += static _ => ChooseEdges();
-        ChooseEdges();
+        Quality.Changed += static _ => UpdateShadowEdges();
+        UpdateShadowEdges();
     }
 
     float ISceneLook.ShadowDistance => useShadow ? shadowDistance : 0;
 
     float ISceneLook.ShadowStrength => shadowStr;
 
-    (float Threshold, float Intensity)? ISceneLook.Glow => useBloom ? (bloomThreshold, bloomIntensity) : null;
+    (float Threshold, float Intensity)? ISceneLook.Bloom => useBloom ? (bloomThreshold, bloomIntensity) : null;
 
     // ----------------------------------------------------------------------------------------------------------
 
     /// <summary>Enables the finest filter for the edges of shadows, which takes shaders more time.</summary>
     public static void SetVeryHighQuality(bool enable) => ShaderGlobals.SetKeyword(KeywordStrings.SoftEdge, enable);
 
-    private static void ChooseEdges() => SetVeryHighQuality(Quality.Level == Quality.Levels.Count - 1 && !GraphicsDevice.IsSoftware);
+    private static void UpdateShadowEdges() => SetVeryHighQuality(Quality.Level == Quality.Levels.Count - 1 && !GraphicsDevice.IsSoftware);
 
     protected override void OnAdded() => all.Add(this);
 

@@ -16,7 +16,7 @@ public class SceneEffectView : View
     public bool apply;
     public bool revert;
 
-    private IDisposable? cover;
+    private IDisposable? lightingOverride;
     private bool needUpdate;
 
     /// <param name="animName">An animation clip that changes the values of the lighting; empty for none.</param>
@@ -30,8 +30,8 @@ public class SceneEffectView : View
     public void StopEffect()
     {
         needUpdate = false;
-        cover?.Dispose();
-        cover = null;
+        lightingOverride?.Dispose();
+        lightingOverride = null;
     }
 
     protected override void OnFrame()
@@ -52,8 +52,8 @@ public class SceneEffectView : View
 
     private void Apply()
     {
-        var former = cover;
-        cover = WorldLook.Override(sceneEffectData.Look, seconds: 0);
-        former?.Dispose();
+        var previous = lightingOverride;
+        lightingOverride = WorldLook.Override(sceneEffectData.Look, seconds: 0);
+        previous?.Dispose();
     }
 }

@@ -13,7 +13,7 @@ internal static class SceneVolumes
 
     /// <summary>The volume that the player was last in. One that was destroyed counts as left.</summary>
     [BareReference] private static VolumeSceneData? lastVolume;
-    private static IDisposable? cover;
+    private static IDisposable? lightingOverride;
     private static int updatedFrame;
 
     public static void Add(VolumeSceneData volume) => volumeSceneDatas.Add(volume);
@@ -31,10 +31,10 @@ internal static class SceneVolumes
         if (updatedFrame == Time.FrameCount) return;
         updatedFrame = Time.FrameCount;
 
-        var place = ShaderGlobals.GetVector(playerPositionId).AsVector3();
+        var position = ShaderGlobals.GetVector(playerPositionId).AsVector3();
         VolumeSceneData? chosen = null;
         for (int i = 0; i < volumeSceneDatas.Count && chosen is null; i++)
-            if (volumeSceneDatas[i].Contains(place)) chosen = volumeSceneDatas[i];
+            if (volumeSceneDatas[i].Contains(position)) chosen = volumeSceneDatas[i];
         Enter(chosen);
     }
 
@@ -42,8 +42,8 @@ internal static class SceneVolumes
     {
         if (ReferenceEquals(volume, lastVolume)) return;
         lastVolume = volume;
-        var former = cover;
-        cover = volume is null ? null : WorldLook.Override(volume.curVariableSceneData, volume.transitionTime);
-        former?.Dispose();
+        var previous = lightingOverride;
+        lightingOverride = volume is null ? null : WorldLook.Override(volume.curVariableSceneData, volume.transitionTime);
+        previous?.Dispose();
     }
 }

@@ -41,8 +41,8 @@ public sealed class VolumeSceneData : Behaviour
 
     public bool Contains(Vector3 place)
     {
-        var way = Vector3.Abs(Transform.InverseTransformPoint(place) - box.Center);
-        return Vector3.Min(way, box.Size / 2) == way;
+        var offset = Vector3.Abs(Transform.InverseTransformPoint(place) - box.Center);
+        return Vector3.Min(offset, box.Size / 2) == offset;
     }
 
     protected override void OnAdded()

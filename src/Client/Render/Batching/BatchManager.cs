@@ -58,15 +58,15 @@ public class BatchManager : View
         {
             batchRoot.Insert(renderer);
             if (!renderer.Mesh) continue;
-            if (!meshStats.TryGetValue(renderer.Mesh!, out var sharers)) meshStats.Add(renderer.Mesh!, sharers = []);
-            sharers.Add(renderer);
+            if (!meshStats.TryGetValue(renderer.Mesh!, out var renderers)) meshStats.Add(renderer.Mesh!, renderers = []);
+            renderers.Add(renderer);
         }
     }
 
     public void FilterMeshRenders()
     {
-        foreach (var sharers in meshStats.Values)
-            if (sharers.Count >= sharedMeshDuplicateLimit) sharers.ForEach(renderer => batchRoot!.Remove(renderer));
+        foreach (var renderers in meshStats.Values)
+            if (renderers.Count >= sharedMeshDuplicateLimit) renderers.ForEach(renderer => batchRoot!.Remove(renderer));
     }
 
     public void CombineGameObjects()

@@ -60,9 +60,9 @@ public sealed class BatchNode
     private static string GetCell(MeshRenderer renderer, BatchManager settings)
     {
         if (!settings.enableGridBatch) return "0_0";
-        var place = renderer.Transform.Position;
-        return $"{Middle(place.X, settings.batchGridWidth)}_{Middle(place.Z, settings.batchGridHeight)}";
+        var position = renderer.Transform.Position;
+        return $"{CellCenter(position.X, settings.batchGridWidth)}_{CellCenter(position.Z, settings.batchGridHeight)}";
 
-        static int Middle(float at, int side) => side < 1 ? 0 : (int)MathF.Floor(at) is var whole ? whole - (whole % side) + (side / 2) : 0;
+        static int CellCenter(float at, int side) => side < 1 ? 0 : (int)MathF.Floor(at) is var whole ? whole - (whole % side) + (side / 2) : 0;
     }
 }

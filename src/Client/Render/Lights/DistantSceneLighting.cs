@@ -6,26 +6,26 @@ namespace CustomPipeline;
 internal static class DistantSceneLighting
 {
     /// <summary>The smallest factor. Below it, the full light could not be restored by a division.</summary>
-    private const float Least = 0.01f;
+    private const float MinFactor = 0.01f;
 
-    private static readonly PropertyId[] ofSun = ["_MainLightColor", "_SunColor"];
-    private static readonly PropertyId ofSky = "_AmbientSky";
+    private static readonly PropertyId[] sunColors = ["_MainLightColor", "_SunColor"];
+    private static readonly PropertyId ambientSky = "_AmbientSky";
 
     /// <summary>How much of the sun's and the sky's light the area leaves, as factors.</summary>
-    public static (Color Sun, Color Sky) Left { get; set; } = (Color.White, Color.White);
+    public static (Color Sun, Color Sky) AreaFactors { get; set; } = (Color.White, Color.White);
 
     /// <summary>Restores the full light for the objects drawn until <see cref="End"/>: those that are kilometres away.</summary>
-    public static void Begin() => Scale(static left => 1 / MathF.Max(left, Least));
+    public static void Begin() => Scale(static factor => 1 / MathF.Max(factor, MinFactor));
 
-    public static void End() => Scale(static left => MathF.Max(left, Least));
+    public static void End() => Scale(static factor => MathF.Max(factor, MinFactor));
 
     private static void Scale(Func<float, float> change)
     {
-        if (Left == (Color.White, Color.White)) return;
-        foreach (var id in ofSun) Scale(id, Left.Sun, change);
-        Scale(ofSky, Left.Sky, change);
+        if (AreaFactors == (Color.White, Color.White)) return;
+        foreach (var id in sunColors) Scale(id, AreaFactors.Sun, change);
+        Scale(ambientSky, AreaFactors.Sky, change);
     }
 
-    private static void Scale(PropertyId id, Color left, Func<float, float> change) =>
-        ShaderGlobals.SetVector(id, ShaderGlobals.GetVector(id) * new Vector4(change(left.R), change(left.G), change(left.B), 1));
+    private static void Scale(PropertyId id, Color factor, Func<float, float> change) =>
+        ShaderGlobals.SetVector(id, ShaderGlobals.GetVector(id) * new Vector4(change(factor.R), change(factor.G), change(factor.B), 1));
 }

@@ -9,16 +9,16 @@ namespace CustomPipeline;
 internal static class HeroVisibilityMask
 {
     /// <summary>In metres: the height of the hero's centre, half the width of the opening, and how close to the hero objects stay complete.</summary>
-    private const float HalfHeight = 1.1f, HalfWidth = 0.75f, Around = 0.9f;
+    private const float HalfHeight = 1.1f, HalfWidth = 0.75f, Clearance = 0.9f;
 
     private static readonly PropertyId id = "_HeroSight";
 
     private static Transform? Hero => HeroTransforms.IsInCutscene ? null : HeroTransforms.Agent;
 
     /// <summary>Returns the hero's centre for cameras that render the hero; null for others, such as those of the interface.</summary>
-    public static Vector3? FollowedBy(Camera camera) => camera.CullingMask.Contains(LayerDefine.LAYER_MAIN_PLAYER) ? Middle : null;
+    public static Vector3? FollowedBy(Camera camera) => camera.CullingMask.Contains(LayerDefine.LAYER_MAIN_PLAYER) ? Center : null;
 
-    private static Vector3? Middle => Hero.OrNull() is { } hero ? hero.Position + (Vector3.UnitY * HalfHeight) : null;
+    private static Vector3? Center => Hero.OrNull() is { } hero ? hero.Position + (Vector3.UnitY * HalfHeight) : null;
 
     /// <param name="pixels">The size of the rendered image.</param>
     public static void Publish(in ContextStatus status, Vector2 pixels) => ShaderGlobals.SetVector(id, Find(status, pixels));
@@ -27,15 +27,15 @@ internal static class HeroVisibilityMask
     public static float EndFor(Camera camera) => Hero.OrNull() is { } hero ? EndFor(-Vector3.Transform(hero.Position, camera.ViewMatrix).Z) : 0;
 
     /// <summary>Ends shortly before the hero. When the camera is close behind the hero, three quarters of the distance stay open.</summary>
-    private static float EndFor(float distance) => MathF.Max(0, MathF.Max(distance - Around, distance * 0.75f));
+    private static float EndFor(float distance) => MathF.Max(0, MathF.Max(distance - Clearance, distance * 0.75f));
 
     private static Vector4 Find(in ContextStatus status, Vector2 pixels)
     {
-        if (Middle is not { } middle) return default;
-        var place = Vector4.Transform(Vector4.Transform(middle, status.viewMatrix), status.projectionMatrix);
-        if (place.W <= 0) return default;
-        var at = ((new Vector2(place.X, place.Y) / place.W) + Vector2.One) * pixels / 2;
-        float width = HalfWidth * status.projectionMatrix.M22 * pixels.Y / 2 / place.W;
-        return new Vector4(at, 1 / width, 1 / EndFor(place.W));
+        if (Center is not { } center) return default;
+        var clip = Vector4.Transform(Vector4.Transform(center, status.viewMatrix), status.projectionMatrix);
+        if (clip.W <= 0) return default;
+        var pixel = ((new Vector2(clip.X, clip.Y) / clip.W) + Vector2.One) * pixels / 2;
+        float width = HalfWidth * status.projectionMatrix.M22 * pixels.Y / 2 / clip.W;
+        return new Vector4(pixel, 1 / width, 1 / EndFor(clip.W));
     }
 }

@@ -32,7 +32,7 @@ public class LensFlare : Behaviour
     /// <summary>Distance of the mesh from the camera, towards the light, in metres.</summary>
     private const float Distance = 10;
 
-    private static readonly PropertyId placeId = "_WorldPosRadius";
+    private static readonly PropertyId positionId = "_WorldPosRadius";
     private static readonly PropertyId fadeId = "_FadeData";
 
     public MeshRenderer? m_MeshRenderer;
@@ -50,7 +50,7 @@ public class LensFlare : Behaviour
 
     private Mesh? mesh;
     private Color32[] colors = [];
-    private Color? lightShown;
+    private Color? appliedLight;
 
     /// <summary>Builds a quad for each sprite.</summary>
     internal void UpdateGeometry()
@@ -58,35 +58,35 @@ public class LensFlare : Behaviour
         if (!mesh) mesh = new Mesh();
         int count = Flares.Count;
         var (vertices, cells, sizes) = (new Vector3[4 * count], new Vector2[4 * count], new Vector2[4 * count]);
-        var ways = new Vector2[4 * count];
-        int[] corners = new int[6 * count];
-        float part = 1f / Math.Max(1, SliceCount);
+        var rayPositions = new Vector2[4 * count];
+        int[] indices = new int[6 * count];
+        float cellSize = 1f / Math.Max(1, SliceCount);
         for (int i = 0; i < count; i++)
         {
             var flare = Flares[i];
-            var cell = new Vector2(flare.uvIndex % Math.Max(1, SliceCount), flare.uvIndex / Math.Max(1, SliceCount)) * part;
+            var cell = new Vector2(flare.uvIndex % Math.Max(1, SliceCount), flare.uvIndex / Math.Max(1, SliceCount)) * cellSize;
             for (int k = 0; k < 4; k++)
             {
                 float x = k is 1 or 2 ? 1 : -1, y = k >= 2 ? 1 : -1;
                 vertices[(4 * i) + k] = new Vector3(x, y, 0);
-                cells[(4 * i) + k] = cell + new Vector2(x > 0 ? part : 0, y > 0 ? 0 : part);
-                ways[(4 * i) + k] = new Vector2(flare.RayPosition, flare.AutoRotate ? -1 : MathF.Abs(flare.Rotation));
+                cells[(4 * i) + k] = cell + new Vector2(x > 0 ? cellSize : 0, y > 0 ? 0 : cellSize);
+                rayPositions[(4 * i) + k] = new Vector2(flare.RayPosition, flare.AutoRotate ? -1 : MathF.Abs(flare.Rotation));
                 sizes[(4 * i) + k] = flare.Size;
             }
 
             ReadOnlySpan<int> square = [4 * i, (4 * i) + 1, (4 * i) + 2, (4 * i) + 2, (4 * i) + 3, 4 * i];
-            square.CopyTo(corners.AsSpan(6 * i));
+            square.CopyTo(indices.AsSpan(6 * i));
         }
 
         mesh!.Name = $"LensFlare ({GameObject.Name})";
         mesh.Vertices = vertices;
         mesh.Uvs = cells;
-        mesh.SetUvs(1, ways);
+        mesh.SetUvs(1, rayPositions);
         mesh.SetUvs(2, sizes);
-        mesh.SetTriangles(corners);
+        mesh.SetTriangles(indices);
         mesh.Bounds = new Bounds(-new Vector3(OcclusionRadius), new Vector3(OcclusionRadius));
-        lightShown = null;
-        Paint();
+        appliedLight = null;
+        UpdateColors();
     }
 
     protected override void OnAdded()
@@ -109,9 +109,9 @@ public class LensFlare : Behaviour
         m_MeshRenderer!.Enabled = Quality.Current.HasMirrors;
         if (!m_Light || Camera.Main.OrNull() is not { } eye) return;
         Transform.Position = eye.Transform.Position - (m_Light!.Transform.Forward * Distance);
-        Paint();
+        UpdateColors();
         if (!m_Mat) return;
-        m_Mat!.SetVector(placeId, new Vector4(Transform.Position, OcclusionRadius));
+        m_Mat!.SetVector(positionId, new Vector4(Transform.Position, OcclusionRadius));
         m_Mat.SetVector(fadeId, new Vector4(NearFadeStartDistance, NearFadeEndDistance, FarFadeStartDistance, FarFadeEndDistance));
     }
 
@@ -122,11 +122,11 @@ public class LensFlare : Behaviour
     }
 
     /// <summary>Updates the vertex colours when the light's colour has changed.</summary>
-    private void Paint()
+    private void UpdateColors()
     {
         var light = m_Light ? m_Light!.Color * m_Light.Intensity : Color.White;
-        if (light == lightShown) return;
-        lightShown = light;
+        if (light == appliedLight) return;
+        appliedLight = light;
         if (colors.Length != 4 * Flares.Count) colors = new Color32[4 * Flares.Count];
         for (int i = 0; i < colors.Length; i++) colors[i] = (Color32)(Flares[i / 4].MultiplyByLightColor ? Flares[i / 4].Color * light : Flares[i / 4].Color);
         mesh!.Colors = colors;

@@ -32,8 +32,8 @@ public sealed class LightConstants
     private static readonly PropertyId radiiId = "_CascadeShadowSplitSphereRadii";
     private static readonly PropertyId shadowmapSizeId = "_MainLightShadowmapSize";
     private static readonly PropertyId shadowFadeId = "_ShadowFadeCenterAndDistance";
-    private static readonly PropertyId[] spheresIds = NameFour("_CascadeShadowSplitSpheres");
-    private static readonly PropertyId[] offsetsIds = NameFour("_MainLightShadowOffset");
+    private static readonly PropertyId[] spheresIds = NumberedIds("_CascadeShadowSplitSpheres");
+    private static readonly PropertyId[] offsetsIds = NumberedIds("_MainLightShadowOffset");
 
     public bool softShadow = true;
     public Vector4 lightDirection;
@@ -104,7 +104,7 @@ public sealed class LightConstants
         var lights = status.cullingResults.VisibleLights;
         var numbers = status.cullingResults.LightNumbers;
         for (int i = 0; i < lights.Count; i++)
-            if (numbers[i] >= 0) SetLamp(numbers[i], lights[i]);
+            if (numbers[i] >= 0) SetLight(numbers[i], lights[i]);
         cmd.SetGlobalVectors(positionsId, additionalLightsPosition);
         cmd.SetGlobalVectors(colorsId, additionalLightsColor);
         cmd.SetGlobalVectors(attenuationsId, additionalLightsAttenuation);
@@ -112,7 +112,7 @@ public sealed class LightConstants
         cmd.SetGlobalVectors(occlusionProbesId, additionalLightsOcclusionProbes);
     }
 
-    private void SetLamp(int slot, in VisibleLight light)
+    private void SetLight(int slot, in VisibleLight light)
     {
         additionalLightsColor[slot] = light.FinalColor;
         additionalLightsAttenuation[slot] = new Vector4(0, 1, 0, 1);
@@ -176,5 +176,5 @@ public sealed class LightConstants
         cmd.SetGlobalVector(shadowFadeId, new Vector4(camera.Transform.Position + (ahead * (0.26666f * distance)), 5 / MathF.Max(distance, 0.01f)));
     }
 
-    private static PropertyId[] NameFour(string name) => [name + "0", name + "1", name + "2", name + "3"];
+    private static PropertyId[] NumberedIds(string name) => [name + "0", name + "1", name + "2", name + "3"];
 }

@@ -8,14 +8,14 @@ public class PointLightEx : Behaviour
 {
     private const string Keyword = "POINT_LIGHT_ON";
 
-    private static readonly PropertyId placeId = "_PointLightPos";
+    private static readonly PropertyId positionId = "_PointLightPos";
     private static readonly PropertyId colorId = "_PointLightColor";
     private static readonly PropertyId attenuationId = "_PointLightAtten";
 
-    private static readonly List<PointLightEx> lit = [];
+    private static readonly List<PointLightEx> enabledLights = [];
 
     /// <summary>The most recently enabled light, which the shaders use.</summary>
-    public static PointLightEx? pointLight => lit.Count > 0 ? lit[^1] : null;
+    public static PointLightEx? pointLight => enabledLights.Count > 0 ? enabledLights[^1] : null;
 
     private Light? point;
 
@@ -33,7 +33,7 @@ public class PointLightEx : Behaviour
 
     protected override void OnEnable()
     {
-        lit.Add(this);
+        enabledLights.Add(this);
         ShaderGlobals.SetKeyword(Keyword, true);
     }
 
@@ -41,14 +41,14 @@ public class PointLightEx : Behaviour
 
     protected override void OnDisable()
     {
-        lit.Remove(this);
-        ShaderGlobals.SetKeyword(Keyword, lit.Count > 0);
+        enabledLights.Remove(this);
+        ShaderGlobals.SetKeyword(Keyword, enabledLights.Count > 0);
     }
 
     private void Publish()
     {
         if (!point || pointLight != this) return;
-        ShaderGlobals.SetVector(placeId, new Vector4(Transform.Position, 0));
+        ShaderGlobals.SetVector(positionId, new Vector4(Transform.Position, 0));
         ShaderGlobals.SetVector(colorId, (Vector4)(point!.Color.ToLinear() * point.Intensity));
         ShaderGlobals.SetFloat(attenuationId, 1 / MathF.Max(point.Range, 0.01f));
     }

@@ -8,7 +8,7 @@ public class ProjectShadow : Behaviour
 {
     private const int Size = 512;
 
-    private static readonly PropertyId pictureId = "_ShadowTex";
+    private static readonly PropertyId textureId = "_ShadowTex";
     private static readonly PropertyId strengthId = "_Strength";
 
     /// <summary>The render target with the silhouette. Created when none is set.</summary>
@@ -23,15 +23,15 @@ public class ProjectShadow : Behaviour
     public Camera? mainCamera;
     public float shadowStrength = 0.5f;
 
-    private RenderTexture? ownPicture;
+    private RenderTexture? ownTarget;
     private Material? ownMaterial;
 
     protected override void OnFirstFrame()
     {
         if (!projectCamera || !projector) return;
-        if (!rtt) rtt = ownPicture = new RenderTexture(Size, Size, TextureFormat.R8) { Name = "Projected shadow" };
+        if (!rtt) rtt = ownTarget = new RenderTexture(Size, Size, TextureFormat.R8) { Name = "Projected shadow" };
         if (!material && (projectShader.OrNull() ?? Shader.Find("effects/ProjectShadow")) is { } shader) material = ownMaterial = new Material(shader);
-        material.OrNull()?.SetTexture(pictureId, rtt);
+        material.OrNull()?.SetTexture(textureId, rtt);
         projectCamera!.TargetTexture = rtt;
         projectCamera.ReplacementShader = cameraReplaceShader.OrNull() ?? Shader.Find("effects/Outline");
         (projector!.Aspect, projector.Material) = (projectCamera.Aspect, material);
@@ -46,7 +46,7 @@ public class ProjectShadow : Behaviour
     protected override void Release()
     {
         base.Release();
-        DestroyNow(ownPicture);
+        DestroyNow(ownTarget);
         DestroyNow(ownMaterial);
     }
 }

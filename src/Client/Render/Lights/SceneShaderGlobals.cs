@@ -1,21 +1,21 @@
 namespace CustomPipeline;
 
 /// <summary>Shader globals that several components of one type can set. The most recently added component wins; without any, the defaults apply.</summary>
-/// <param name="none">Holds the default values.</param>
-internal sealed class SceneShaderGlobals<T>(T none, Action<T> tell) where T : Behaviour
+/// <param name="defaults">Holds the default values.</param>
+internal sealed class SceneShaderGlobals<T>(T defaults, Action<T> apply) where T : Behaviour
 {
-    private readonly List<T> all = [];
+    private readonly List<T> components = [];
 
-    public T? Last => all.Count > 0 ? all[^1] : null;
+    public T? Last => components.Count > 0 ? components[^1] : null;
 
-    public void Add(T one)
+    public void Add(T component)
     {
-        all.Add(one);
-        tell(one);
+        components.Add(component);
+        apply(component);
     }
 
-    public void Remove(T one)
+    public void Remove(T component)
     {
-        if (all.Remove(one)) tell(Last.OrNull() ?? none);
+        if (components.Remove(component)) apply(Last.OrNull() ?? defaults);
     }
 }

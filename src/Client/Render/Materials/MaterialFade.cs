@@ -14,23 +14,23 @@ internal sealed class MaterialFade(
     private static readonly PropertyId targetBlend = "_DstBlend";
     private static readonly PropertyId depthWrite = "_ZWrite";
 
-    private readonly List<Look> looks = [];
+    private readonly List<Original> originals = [];
 
     /// <summary>A fading material, and its original settings.</summary>
-    private readonly record struct Look(Material Material, Color Color, float Source, float Target, float Depth, int Queue);
+    private readonly record struct Original(Material Material, Color Color, float Source, float Target, float Depth, int Queue);
 
     /// <summary>Sets the opacity, from 0 to 1. 1 restores the original settings of the materials.</summary>
-    public void Show(float share)
+    public void Show(float opacity)
     {
-        if (share >= 1)
+        if (opacity >= 1)
         {
             Restore();
             return;
         }
 
-        if (looks.Count == 0) Begin();
-        foreach (var look in looks)
-            if (look.Material) look.Material.SetColor(mainColor, look.Color.WithAlpha(look.Color.A * share));
+        if (originals.Count == 0) Begin();
+        foreach (var original in originals)
+            if (original.Material) original.Material.SetColor(mainColor, original.Color.WithAlpha(original.Color.A * opacity));
     }
 
     private void Begin()
@@ -42,7 +42,7 @@ internal sealed class MaterialFade(
             {
                 if (!material) continue;
                 var color = material!.HasProperty(mainColor) ? material.GetColor(mainColor) : Color.White;
-                looks.Add(new Look(material, color, material.GetFloat(sourceBlend), material.GetFloat(targetBlend), material.GetFloat(depthWrite), material.RenderQueue));
+                originals.Add(new Original(material, color, material.GetFloat(sourceBlend), material.GetFloat(targetBlend), material.GetFloat(depthWrite), material.RenderQueue));
                 Blend(material, (float)source, (float)target, 0, queue);
             }
         }
@@ -50,14 +50,14 @@ internal sealed class MaterialFade(
 
     private void Restore()
     {
-        foreach (var look in looks)
+        foreach (var original in originals)
         {
-            if (!look.Material) continue;
-            look.Material.SetColor(mainColor, look.Color);
-            Blend(look.Material, look.Source, look.Target, look.Depth, look.Queue == look.Material.Shader.RenderQueue ? -1 : look.Queue);
+            if (!original.Material) continue;
+            original.Material.SetColor(mainColor, original.Color);
+            Blend(original.Material, original.Source, original.Target, original.Depth, original.Queue == original.Material.Shader.RenderQueue ? -1 : original.Queue);
         }
 
-        looks.Clear();
+        originals.Clear();
     }
 
     private static void Blend(Material material, float source, float target, float depth, int queue)

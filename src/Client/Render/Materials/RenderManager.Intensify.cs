@@ -90,7 +90,7 @@ public partial class RenderManager
             int end = names[i].LastIndexOf('_');
             string baseName = end >= 0 ? names[i][..end] : names[i].Replace(" (Instance)", "");
             if (isSpecial) baseName += "_zy";
-            loaded[i] = LoadOrPlain(basePath, baseName, intensifyLv);
+            loaded[i] = LoadOrUnenhanced(basePath, baseName, intensifyLv);
             if (isDoubled) loaded[baseCount + i] = LoadMaterial(basePath, baseName, intensifyLv, isLoadExcellentMaterial: true);
         }
 
@@ -105,16 +105,16 @@ public partial class RenderManager
         string body = $"{physiqueId}_{modelId}";
         bool isPlain = intensifyLv == 0 || isSpecial;
         for (int i = 0; i < baseCount; i++)
-            loaded[i] = LoadOrPlain(basePath, isSpecial && quality == Excellent ? names[i] + "_zy" : names[i], isPlain ? intensifyLv : 0);
+            loaded[i] = LoadOrUnenhanced(basePath, isSpecial && quality == Excellent ? names[i] + "_zy" : names[i], isPlain ? intensifyLv : 0);
         for (int j = 0; j < addCount && !isPlain; j++)
-            loaded[baseCount + j] = LoadOrPlain(basePath, j == 0 ? body : $"{body}_{j}", intensifyLv);
+            loaded[baseCount + j] = LoadOrUnenhanced(basePath, j == 0 ? body : $"{body}_{j}", intensifyLv);
         if (quality == Excellent && !isSpecial)
             loaded[isPlain ? baseCount : baseCount + addCount] = LoadMaterial(basePath, body, intensifyLv, isLoadExcellentMaterial: true);
         otherMaterials?.CopyTo(loaded, slots);
         return loaded;
     }
 
-    private static Material? LoadOrPlain(string basePath, string baseName, int level) =>
+    private static Material? LoadOrUnenhanced(string basePath, string baseName, int level) =>
         LoadMaterial(basePath, baseName, level, false).OrNull() ?? LoadMaterial(basePath, baseName, 0, false);
 
     private static Material? LoadMaterial(string basePath, string baseName, int level, bool isLoadExcellentMaterial)

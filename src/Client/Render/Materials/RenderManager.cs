@@ -43,9 +43,9 @@ public partial class RenderManager : View
     [Exposed]
     public void Clear()
     {
-        var worn = FindWorn();
-        Drop(dissolveMaterialDic, worn);
-        Drop(specialStateMaterialDic, worn);
+        var inUse = FindMaterialsInUse();
+        DestroyUnused(dissolveMaterialDic, inUse);
+        DestroyUnused(specialStateMaterialDic, inUse);
         foreach (var copies in materialsDic.Values)
             foreach (var copy in copies) EngineObject.DestroyNow(copy);
         materialsDic.Clear();
@@ -153,8 +153,8 @@ public partial class RenderManager : View
 
     private void ShowDissolve(in dissolveData data)
     {
-        float gone = data.percent < data.duration ? data.percent / data.duration : 1;
-        data.Block.SetFloat(dissolveID, data.revert ? 1 - gone : gone);
+        float progress = data.percent < data.duration ? data.percent / data.duration : 1;
+        data.Block.SetFloat(dissolveID, data.revert ? 1 - progress : progress);
         data.Block.SetColor(dissolveColorID, (Color)data.dissolveColor);
         foreach (var renderer in data.renderers)
             if (renderer) renderer.SetBlock(data.Block);
@@ -215,10 +215,10 @@ public partial class RenderManager : View
     /// <summary>Makes a character visible through walls, if its shader has an X-ray variant.</summary>
     public void ChangeToXRayShader(Material material, Material? newmaterial, Renderer renderer)
     {
-        if (FindVariant(material, "_XRay", xRayShaderDic) is not { } shader || (newmaterial.OrNull() ?? renderer.SharedMaterial.OrNull()) is not { } worn) return;
-        worn.Shader = shader;
-        worn.SetTag("RenderType", "");
-        worn.RenderQueue = XRayQueue;
+        if (FindVariant(material, "_XRay", xRayShaderDic) is not { } shader || (newmaterial.OrNull() ?? renderer.SharedMaterial.OrNull()) is not { } target) return;
+        target.Shader = shader;
+        target.SetTag("RenderType", "");
+        target.RenderQueue = XRayQueue;
     }
 
     public void ChangeToTransparentShader(Material material, Material? newmaterial, Renderer renderer, bool enable)
@@ -229,9 +229,9 @@ public partial class RenderManager : View
             return;
         }
 
-        if (FindVariant(material, "_Transparent", transparentShaderDic) is not { } shader || (newmaterial.OrNull() ?? renderer.SharedMaterial.OrNull()) is not { } worn) return;
-        worn.Shader = shader;
-        worn.SetTag("RenderType", "Transparent");
+        if (FindVariant(material, "_Transparent", transparentShaderDic) is not { } shader || (newmaterial.OrNull() ?? renderer.SharedMaterial.OrNull()) is not { } target) return;
+        target.Shader = shader;
+        target.SetTag("RenderType", "Transparent");
     }
 
     private static Material CreateDissolve(Material source, Material template)
@@ -268,25 +268,25 @@ public partial class RenderManager : View
 
     // ---- Materials still in use ------------------------------------------------------------------------------
 
-    private HashSet<Material> FindWorn()
+    private HashSet<Material> FindMaterialsInUse()
     {
-        var worn = new HashSet<Material>();
-        foreach (var data in dissolveList) AddWorn(data.renderers, worn);
-        foreach (var data in specialStateList) AddWorn(data.renderers, worn);
-        return worn;
+        var inUse = new HashSet<Material>();
+        foreach (var data in dissolveList) AddMaterialsInUse(data.renderers, inUse);
+        foreach (var data in specialStateList) AddMaterialsInUse(data.renderers, inUse);
+        return inUse;
     }
 
-    private static void AddWorn(List<Renderer> renderers, HashSet<Material> worn)
+    private static void AddMaterialsInUse(List<Renderer> renderers, HashSet<Material> inUse)
     {
         foreach (var renderer in renderers)
-            if (renderer.OrNull()?.SharedMaterial.OrNull() is { } material) worn.Add(material);
+            if (renderer.OrNull()?.SharedMaterial.OrNull() is { } material) inUse.Add(material);
     }
 
-    private static void Drop<T>(Dictionary<T, Material> made, HashSet<Material> worn)
+    private static void DestroyUnused<T>(Dictionary<T, Material> made, HashSet<Material> inUse)
         where T : notnull
     {
         foreach (var material in made.Values)
-            if (!worn.Contains(material)) EngineObject.DestroyNow(material);
+            if (!inUse.Contains(material)) EngineObject.DestroyNow(material);
         made.Clear();
     }
 }

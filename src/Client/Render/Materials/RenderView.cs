@@ -12,12 +12,12 @@ public sealed class RenderView : Behaviour
     public float duration = 0.3f;
 
     private readonly List<Renderer> renders = [];
-    private readonly MaterialFade look;
+    private readonly MaterialFade fade;
     private float speed;
     private float alpha = 1;
     private bool finish = true;
 
-    public RenderView() => look = new MaterialFade(renders);
+    public RenderView() => fade = new MaterialFade(renders);
 
     /// <summary>Begins to hide the object, or to show it again.</summary>
     public void StartHide(bool hide)
@@ -42,7 +42,7 @@ public sealed class RenderView : Behaviour
     {
         if (!blendMode || finish) return;
         alpha = Math.Clamp(alpha + (speed * Time.DeltaTime), 0, 1);
-        look.Show(alpha);
+        fade.Show(alpha);
         finish = speed > 0 ? alpha >= 1 : alpha <= 0;
         if (alpha <= 0) Enable(false);
     }

@@ -22,12 +22,12 @@ internal sealed class CloudShadowPass : ScriptablePass
         target.ReleaseTemporaryRT(cmd);
         target.GetTemporaryRT(cmd, DescribeShade(profile.cloudShadowDownSample) with { Format = TextureFormat.Rgba8 }, TextureFilter.Bilinear);
 
-        var way = profile.cloudShadowUVSpeed * (float)(Time.GameTime % 36000);
+        var offset = profile.cloudShadowUVSpeed * (float)(Time.GameTime % 36000);
         cmd.SetGlobalMatrix(raysId, RaysToCorners(renderer.camera));
         cmd.SetGlobalTexture(cloudId, profile.cloudShadowTex.OrNull() is { } clouds ? clouds : RenderTarget.None);
         cmd.SetGlobalFloat(intensityId, profile.cloudShadowIntensity);
         cmd.SetGlobalColor(colorId, profile.cloudShadowColor);
-        cmd.SetGlobalVector(factorId, new Vector4(way, profile.cloudShadowUVTiling.X, profile.cloudShadowUVTiling.Y));
+        cmd.SetGlobalVector(factorId, new Vector4(offset, profile.cloudShadowUVTiling.X, profile.cloudShadowUVTiling.Y));
         cmd.Blit(renderer.colorTarget.Identifier, target.Identifier, material);
         cmd.SetGlobalTexture(shadowId, target.Identifier);
         cmd.Blit(target.Identifier, renderer.colorTarget.Identifier, material, 1);
@@ -43,9 +43,9 @@ internal sealed class CloudShadowPass : ScriptablePass
     /// <summary>Returns the view rays to the corners of the image, each with a depth of 1 metre: bottom left, bottom right, top right, top left.</summary>
     private static Matrix4x4 RaysToCorners(Camera camera)
     {
-        var place = camera.Transform;
+        var transform = camera.Transform;
         float height = MathF.Tan(camera.FieldOfView * Mathx.DegreesToRadians / 2);
-        Vector3 up = place.Up * height, right = place.Right * (height * camera.Aspect), ahead = place.Forward;
+        Vector3 up = transform.Up * height, right = transform.Right * (height * camera.Aspect), ahead = transform.Forward;
         Vector3 a = ahead - up - right, b = ahead - up + right, c = ahead + up + right, d = ahead + up - right;
         return new Matrix4x4(a.X, a.Y, a.Z, 0, b.X, b.Y, b.Z, 0, c.X, c.Y, c.Z, 0, d.X, d.Y, d.Z, 0);
     }

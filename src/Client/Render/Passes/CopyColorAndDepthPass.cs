@@ -15,8 +15,8 @@ internal sealed class CopyColorAndDepthPass : ScriptablePass
     public override void Excute(RenderContext context, ref ContextStatus status)
     {
         // The copies of another camera would be wrong here.
-        if (!status.copyDepth) Forget(ref depth, depthTexture);
-        if (!status.copyColorRt) Forget(ref color, opaqueTexture);
+        if (!status.copyDepth) ReleaseCopy(ref depth, depthTexture);
+        if (!status.copyColorRt) ReleaseCopy(ref color, opaqueTexture);
         var copy = status.copyDepth ? CoreUtils.copyDepthMat : null;
         if (!status.copyColorRt && !copy) return;
         if (status.copyColorRt) CopyColor();
@@ -27,11 +27,11 @@ internal sealed class CopyColorAndDepthPass : ScriptablePass
 
     public override void FrameCleanup()
     {
-        Forget(ref depth, depthTexture);
-        Forget(ref color, opaqueTexture);
+        ReleaseCopy(ref depth, depthTexture);
+        ReleaseCopy(ref color, opaqueTexture);
     }
 
-    private void Forget(ref RenderTargetHandle copy, PropertyId name)
+    private void ReleaseCopy(ref RenderTargetHandle copy, PropertyId name)
     {
         if (!copy.isActive) return;
         copy.ReleaseTemporaryRT(cmd);

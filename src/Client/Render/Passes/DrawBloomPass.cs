@@ -23,11 +23,11 @@ internal sealed class DrawBloomPass : ScriptablePass
     {
         status.bloomRTId = RenderTarget.None;
         if (!status.completesPicture || status.effectSetting is not { } profile || !Quality.Current.HasGlow) return;
-        if (SceneLook.Glow(profile) is not { } glow || CoreUtils.bloomMat is not { } material) return;
+        if (SceneLook.Bloom(profile) is not { } bloom || CoreUtils.bloomMat is not { } material) return;
 
-        var own = renderer.PictureGlow;
-        SetValues(profile, own, glow);
-        int deepest = TakeLevels(renderer.PictureDescription, profile.bloomScale, own);
+        var playerBloom = renderer.PlayerBloom;
+        SetValues(profile, playerBloom, bloom);
+        int deepest = AllocateLevels(renderer.PictureDescription, profile.bloomScale, playerBloom);
         cmd.Blit(renderer.colorTarget.Identifier, pyramid[0].Identifier, material);
         // In software rendering the processor cores wait for each other at each level, which takes longer than its few pixels: leave out every second one.
         int step = GraphicsDevice.IsSoftware && deepest % 2 == 0 ? 2 : 1;
@@ -41,38 +41,38 @@ internal sealed class DrawBloomPass : ScriptablePass
         for (int i = 0; i < Levels; i++) pyramid[i].ReleaseTemporaryRT(cmd);
     }
 
-    /// <param name="own">The player's settings for the camera. They override those of the scene and the profile.</param>
-    private void SetValues(RVPipelineEffectProfile profile, [BareReference] BloomOptimized? own, (float Threshold, float Intensity) glow)
+    /// <param name="playerBloom">The player's settings for the camera. They override those of the scene and the profile.</param>
+    private void SetValues(RVPipelineEffectProfile profile, [BareReference] BloomOptimized? playerBloom, (float Threshold, float Intensity) bloom)
     {
-        if (own is not null) glow = (own.values.threshold, own.values.intensity);
-        float threshold = new Color(glow.Threshold, 0, 0).ToLinear().R;
-        float scatter = Math.Clamp(profile.bloomScatter * (own?.values.blurSize ?? 1), 0, 1);
-        float most = own is { hdrMode: BloomOptimized.HdrOff } ? 1 : Clamp;
-        cmd.SetGlobalVector(paramsId, new Vector4(scatter, most, threshold, threshold * 0.5f));
-        cmd.SetGlobalVector(tintId, new Vector4(ColorUtils.NormalizeTint(profile.bloomTint), glow.Intensity));
+        if (playerBloom is not null) bloom = (playerBloom.values.threshold, playerBloom.values.intensity);
+        float threshold = new Color(bloom.Threshold, 0, 0).ToLinear().R;
+        float scatter = Math.Clamp(profile.bloomScatter * (playerBloom?.values.blurSize ?? 1), 0, 1);
+        float maxBrightness = playerBloom is { hdrMode: BloomOptimized.HdrOff } ? 1 : Clamp;
+        cmd.SetGlobalVector(paramsId, new Vector4(scatter, maxBrightness, threshold, threshold * 0.5f));
+        cmd.SetGlobalVector(tintId, new Vector4(ColorUtils.NormalizeTint(profile.bloomTint), bloom.Intensity));
         cmd.SetGlobalVector(weightsId, profile.bloomWeights);
-        CoreUtils.SetKeyword(cmd, KeywordStrings.BLOOM_SCREEN, own is { screenBlendMode: 0 });
+        CoreUtils.SetKeyword(cmd, KeywordStrings.BLOOM_SCREEN, playerBloom is { screenBlendMode: 0 });
     }
 
-    private int TakeLevels(RenderTextureDescription description, Vector4 scale, [BareReference] BloomOptimized? own)
+    private int AllocateLevels(RenderTextureDescription description, Vector4 scale, [BareReference] BloomOptimized? playerBloom)
     {
         // Bloom is soft: a quarter of the size is hardly visible, and only a sixteenth of the work in software rendering.
-        int smaller = own is { quality: 0 } ? 8 : GraphicsDevice.IsSoftware ? 4 : 2;
-        int deepest = Math.Clamp(own is null ? Levels - 1 : 2 * own.values.blurIterations, 1, Levels - 1);
+        int smaller = playerBloom is { quality: 0 } ? 8 : GraphicsDevice.IsSoftware ? 4 : 2;
+        int deepest = Math.Clamp(playerBloom is null ? Levels - 1 : 2 * playerBloom.values.blurIterations, 1, Levels - 1);
         description = description with { Width = Math.Max(1, description.Width / smaller), Height = Math.Max(1, description.Height / smaller), Samples = 1, Format = TextureFormat.Rgba8 };
-        Take(0, description);
+        Allocate(0, description);
         for (int i = 1; i <= deepest; i++)
         {
             float step = Mathx.Lerp(0.99f, 0.5f, scale[i - 1]);
             description = description with { Width = (int)(step * description.Width), Height = (int)(step * description.Height) };
             if (description.Width < 2 || description.Height < 2) return i - 1;
-            Take(i, description);
+            Allocate(i, description);
         }
 
         return deepest;
     }
 
-    private void Take(int level, RenderTextureDescription description)
+    private void Allocate(int level, RenderTextureDescription description)
     {
         // Another camera of this frame may have left a level of another size.
         pyramid[level].ReleaseTemporaryRT(cmd);

@@ -14,7 +14,7 @@ internal sealed class DrawCharacterShadowPass : ScriptablePass
 
     public override void Excute(RenderContext context, ref ContextStatus status)
     {
-        if (!CharacterShadowCaster.IsAtWork || !ShaderGlobals.IsKeywordEnabled(KeywordStrings.MainLightShadows) || renderer.Shadows.Map.OrNull() is not { } map) return;
+        if (!CharacterShadowCaster.HasActive || !ShaderGlobals.IsKeywordEnabled(KeywordStrings.MainLightShadows) || renderer.Shadows.Map.OrNull() is not { } map) return;
         var caster = CharacterShadowCaster.currentCaster!;
         var split = caster.Fit(status.cullingResults);
         int edge = map.Height, inside = edge - (2 * CachedShadowMap.Border);
@@ -34,6 +34,6 @@ internal sealed class DrawCharacterShadowPass : ScriptablePass
         renderer.Shadows.Values.PublishSquares();
         cmd.SetGlobalTexture(mapId, map);
         cmd.SetGlobalVector(sizeId, new Vector4(1f / map.Height, 1f / map.Height, map.Height, map.Height));
-        cmd.SetGlobalMatrix(matrixId, DrawMainLightPass.ToSquare(split, 0, map));
+        cmd.SetGlobalMatrix(matrixId, DrawMainLightPass.GetTileMatrix(split, 0, map));
     }
 }

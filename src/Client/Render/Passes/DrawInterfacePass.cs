@@ -15,8 +15,8 @@ internal sealed class DrawInterfacePass : ScriptablePass
         if (status.rendering3DScene) return;
         LightModels(ref status);
         // Only the sorting order decides what is in front: a model with a higher one than its panel is drawn over it.
-        var everything = CreateDrawingSetting(tags, DrawOrder.BackToFront, KeywordIds.uiLayer, transparent: true);
-        context.DrawRenderers(status.cullingResults, everything with { FirstQueue = 0 });
+        var settings = CreateDrawingSetting(tags, DrawOrder.BackToFront, KeywordIds.uiLayer, transparent: true);
+        context.DrawRenderers(status.cullingResults, settings with { FirstQueue = 0 });
     }
 
     /// <summary>Applies the separate light for models in the interface, which scripts enable with them, without the world's fog and shadows.</summary>

@@ -23,7 +23,7 @@ internal sealed class DrawMainLightPass : ScriptablePass
         Commit();
 
         int cascades = CountCascades(asset, status);
-        if (cascades > 0 || (CharacterShadowCaster.IsAtWork && MayHaveShadows(asset, status)))
+        if (cascades > 0 || (CharacterShadowCaster.HasActive && MayHaveShadows(asset, status)))
         {
             DrawCascades(context, status, asset, cascades);
             return;
@@ -49,42 +49,42 @@ internal sealed class DrawMainLightPass : ScriptablePass
     {
         if (!MayHaveShadows(asset, status) || status.cullingParameters.ShadowDistance <= 0) return 0;
         if (status.cullingResults.VisibleLights[status.mainLightIndex].Light.Shadows == LightShadows.None) return 0;
-        int others = (CharacterShadowCaster.IsAtWork ? 1 : 0) + (HasLand(asset, status) ? 1 : 0);
+        int others = (CharacterShadowCaster.HasActive ? 1 : 0) + (HasLandTile(asset, status) ? 1 : 0);
         return Math.Clamp(asset.cascadesCount - others, 1, Quality.Current.ShadowCascades);
     }
 
     /// <summary>Whether the last tile holds the shadows of the land, which begin where the others end.</summary>
-    private static bool HasLand(RVRenderPipelineAsset asset, in ContextStatus status) =>
+    private static bool HasLandTile(RVRenderPipelineAsset asset, in ContextStatus status) =>
         asset.cascadesCount > 1 && status.cullingParameters.LandShadowDistance > status.cullingParameters.ShadowDistance;
 
     private void DrawCascades(RenderContext context, in ContextStatus status, RVRenderPipelineAsset asset, int count)
     {
-        bool heroHasOne = CharacterShadowCaster.IsAtWork, landHasOne = count > 0 && HasLand(asset, status);
+        bool hasHeroTile = CharacterShadowCaster.HasActive, hasLandTile = count > 0 && HasLandTile(asset, status);
         int edge = Math.Max((2 * CachedShadowMap.Border) + 1, asset.MainLightShadowReslution / Math.Clamp(asset.cascadesCount, 1, LightConstants.MaxCascades));
-        if (heroHasOne) edge = Math.Max(edge, asset.CharacterShadowReslution);
+        if (hasHeroTile) edge = Math.Max(edge, asset.CharacterShadowReslution);
         var seen = status.cullingResults;
-        var ratios = SplitRatios(heroHasOne ? MathF.Sqrt(asset.MainLightShadowDistance) : asset.MainLightShadowDistance, count);
+        var ratios = SplitRatios(hasHeroTile ? MathF.Sqrt(asset.MainLightShadowDistance) : asset.MainLightShadowDistance, count);
 
         var shadows = renderer.Shadows;
         shadows.Bias = new Vector2(asset.shadowDepthBias, asset.shadowNormalBias) * -2.5f;
-        shadows.Begin(edge, (heroHasOne ? 1 : 0) + count + (landHasOne ? 1 : 0), CoreUtils.shadowFormat, asset.shadowmapBufferBits);
-        if (heroHasOne) shadows.ReserveFirstTile(CharacterShadowCaster.currentCaster!.Fit(seen));
+        shadows.Begin(edge, (hasHeroTile ? 1 : 0) + count + (hasLandTile ? 1 : 0), CoreUtils.shadowFormat, asset.shadowmapBufferBits);
+        if (hasHeroTile) shadows.ReserveFirstTile(CharacterShadowCaster.currentCaster!.Fit(seen));
         Array.Clear(constants.worldToShadow);
         for (int i = 0; i < count; i++)
         {
             if (!shadows.Draw(context, seen, i, count, ratios, out splits[i])) continue;
             if (CameraCommandBufferEvent.ExecuteCommandBuffers(renderer, CommandBufferEventType.MainShadow)) shadows.Invalidate(i);
-            constants.worldToShadow[i] = ToSquare(splits[i], shadows.PlaceOf(i), shadows.Map!);
+            constants.worldToShadow[i] = GetTileMatrix(splits[i], shadows.PlaceOf(i), shadows.Map!);
         }
 
-        if (landHasOne)
+        if (hasLandTile)
         {
             splits[count] = shadows.DrawLand(context, seen, count);
-            constants.worldToShadow[count] = ToSquare(splits[count], shadows.PlaceOf(count), shadows.Map!);
+            constants.worldToShadow[count] = GetTileMatrix(splits[count], shadows.PlaceOf(count), shadows.Map!);
         }
 
         cmd.DisableScissor();
-        float distance = landHasOne ? status.cullingParameters.LandShadowDistance : count > 0 ? status.cullingParameters.ShadowDistance : renderer.camera.Far;
+        float distance = hasLandTile ? status.cullingParameters.LandShadowDistance : count > 0 ? status.cullingParameters.ShadowDistance : renderer.camera.Far;
         shadows.Values.Publish(constants.shadowParam.X, distance, shadows.Map!, constants.softShadow ? Quality.Current.ShadowSamples : 1);
         constants.shadowmapSize = new Vector4(1f / shadows.Map!.Width, 1f / edge, shadows.Map.Width, edge);
         constants.SetupShadow(cmd, splits, renderer.camera, distance);
@@ -92,10 +92,10 @@ internal sealed class DrawMainLightPass : ScriptablePass
     }
 
     /// <summary>Returns the matrix from world space to the texture coordinates of the whole shadow map, 0 to 1.</summary>
-    internal static Matrix4x4 ToSquare(in ShadowSplit split, int place, RenderTexture map)
+    internal static Matrix4x4 GetTileMatrix(in ShadowSplit split, int tile, RenderTexture map)
     {
         float width = (float)map.Height / map.Width;
-        return CoreUtils.GetAdjustedMatrice(split.ViewProjection, Matrix4x4.Identity) * Matrix4x4.CreateScale(width, 1, 1) * Matrix4x4.CreateTranslation(place * width, 0, 0);
+        return CoreUtils.GetAdjustedMatrice(split.ViewProjection, Matrix4x4.Identity) * Matrix4x4.CreateScale(width, 1, 1) * Matrix4x4.CreateTranslation(tile * width, 0, 0);
     }
 
     /// <summary>Returns where the cascades end, as fractions of the shadow distance: the first as configured, the others growing evenly.</summary>

@@ -97,7 +97,7 @@ internal sealed class DrawBeforeUIPass : ScriptablePass
     {
         uint layers = renderer.camera.CullingMask.Bits & KeywordIds.hudLayer;
         if (layers == 0) return;
-        renderer.DrawSharply(status, CreateDrawingSetting(tags, DrawOrder.BackToFront, layers, transparent: true));
+        renderer.DrawAtFullResolution(status, CreateDrawingSetting(tags, DrawOrder.BackToFront, layers, transparent: true));
         CameraCommandBufferEvent.ExecuteCommandBuffers(renderer, CommandBufferEventType.BeforeUI);
     }
 }

@@ -37,47 +37,47 @@ internal sealed class PlaneSSRPass : ScriptablePass
     /// <summary>Whether the compute program is available: false once a profile turned out to lack it.</summary>
     private static bool supported = true;
 
-    private RenderTargetHandle found = new("pssrReflectTexBlur");
+    private RenderTargetHandle rawReflection = new("pssrReflectTexBlur");
     private RenderTargetHandle reflection = new("pssrReflectTex");
 
     /// <summary>The empty reflection, for cameras without SSR.</summary>
     /// <remarks>It has the format of a real one, or drivers would recompile the water's shader in the middle of the game.</remarks>
-    private Texture2D? nothing;
-    private GraphicsBuffer? nearest;
+    private Texture2D? emptyReflection;
+    private GraphicsBuffer? nearestHits;
     private ComputeProgram? program;
     private int clear, main, blur;
 
     public override void Excute(RenderContext context, ref ContextStatus status)
     {
-        if (reflection.isActive) Forget();
+        if (reflection.isActive) ClearReflection();
         if (!supported || status.effectSetting is not { planeSSREnable: true } profile || !Quality.Current.HasMirrors) return;
         if (!status.copyDepth || renderer.camera.Transform.Position.Y <= profile.planeHeightOfPSSR) return;
         var water = status.cullingResults.FindLevel(LayerMask.Of(LayerDefine.LAYER_WATER), profile.planeHeightOfPSSR);
-        if (water.Width <= 0 || !Prepare(profile)) return;
+        if (water.Width <= 0 || !LoadProgram(profile)) return;
 
         float scale = RVRenderPipeline.asset!.OpaqueTextureDawnSample;
         var whole = renderer.PictureDescription;
         int width = Math.Max(1, (int)(whole.Width * scale)), height = Math.Max(1, (int)(whole.Height * scale));
-        Take(width, height);
+        Allocate(width, height);
         SetValues(program!, profile, width, height);
         water = Rect.FromMinMax(Vector2.Max(water.Min - bending, Vector2.Zero), Vector2.Min(water.Max + bending, Vector2.One));
-        var above = Above(water);
+        var reflectedPart = ReflectedPart(water);
         Dispatch(clear, water);
         // The nearest hits first, then their colours: otherwise points behind each other would flicker.
         cmd.SetComputeFloat(program!, stepId, profile.fixZFight ? 0 : 100);
-        Dispatch(main, above);
+        Dispatch(main, reflectedPart);
         if (profile.fixZFight)
         {
             cmd.SetComputeFloat(program!, stepId, 1);
-            Dispatch(main, above);
+            Dispatch(main, reflectedPart);
         }
 
-        cmd.SetComputeTexture(program!, blurredId, found.Identifier);
+        cmd.SetComputeTexture(program!, blurredId, rawReflection.Identifier);
         cmd.SetComputeTexture(program!, resultId, reflection.Identifier);
         Dispatch(blur, water);
         cmd.SetGlobalTexture(reflectionId, reflection.Identifier);
         cmd.SetGlobalFloat(surfaceId, profile.planeHeightOfPSSR);
-        found.ReleaseTemporaryRT(cmd);
+        rawReflection.ReleaseTemporaryRT(cmd);
 
         void Dispatch(int kernel, Rect part)
         {
@@ -89,33 +89,33 @@ internal sealed class PlaneSSRPass : ScriptablePass
 
     public override void FrameCleanup()
     {
-        if (reflection.isActive) Forget();
-        found.ReleaseTemporaryRT(cmd);
+        if (reflection.isActive) ClearReflection();
+        rawReflection.ReleaseTemporaryRT(cmd);
     }
 
     public override void Dispose()
     {
-        EngineObject.DestroyNow(nearest);
-        EngineObject.DestroyNow(nothing);
+        EngineObject.DestroyNow(nearestHits);
+        EngineObject.DestroyNow(emptyReflection);
     }
 
     /// <summary>Replaces the reflection by an empty one, since that of another camera would be wrong here.</summary>
-    private void Forget()
+    private void ClearReflection()
     {
         reflection.ReleaseTemporaryRT(cmd);
-        cmd.SetGlobalTexture(reflectionId, nothing = nothing.OrNull() ?? new Texture2D(3, 3, TextureFormat.Rgba16F) { Wrap = TextureWrap.Clamp });
+        cmd.SetGlobalTexture(reflectionId, emptyReflection = emptyReflection.OrNull() ?? new Texture2D(3, 3, TextureFormat.Rgba16F) { Wrap = TextureWrap.Clamp });
     }
 
     private static int GroupsFor(float pixels) => (int)MathF.Ceiling(pixels / GroupSize);
 
     /// <summary>Returns the part of the image that some of the water can reflect. When the camera looks down, it is narrower.</summary>
-    private Rect Above(Rect water)
+    private Rect ReflectedPart(Rect water)
     {
         bool looksDown = renderer.camera.Transform.Forward.Y <= 0;
         return Rect.FromMinMax(new Vector2(looksDown && water.X > 0.5f ? water.X : 0, water.Y), new Vector2(looksDown && water.XMax < 0.5f ? water.XMax : 1, 1));
     }
 
-    private bool Prepare(RVPipelineEffectProfile profile)
+    private bool LoadProgram(RVPipelineEffectProfile profile)
     {
         if (program == profile.pssrComputeShader && program) return true;
         program = profile.pssrComputeShader;
@@ -130,23 +130,23 @@ internal sealed class PlaneSSRPass : ScriptablePass
         return true;
     }
 
-    private void Take(int width, int height)
+    private void Allocate(int width, int height)
     {
         // Half floats: 8 bits would lose dark colours.
         var description = new RenderTextureDescription(width, height, TextureFormat.Rgba16F) { RandomWrite = true };
-        found.GetTemporaryRT(cmd, description, TextureFilter.Bilinear);
+        rawReflection.GetTemporaryRT(cmd, description, TextureFilter.Bilinear);
         reflection.GetTemporaryRT(cmd, description, TextureFilter.Bilinear);
-        if (nearest && nearest!.Count == width * height) return;
-        EngineObject.DestroyNow(nearest);
-        nearest = new GraphicsBuffer(width * height, sizeof(uint));
+        if (nearestHits && nearestHits!.Count == width * height) return;
+        EngineObject.DestroyNow(nearestHits);
+        nearestHits = new GraphicsBuffer(width * height, sizeof(uint));
     }
 
     private void SetValues(ComputeProgram program, RVPipelineEffectProfile profile, int width, int height)
     {
         var camera = renderer.camera;
         cmd.SetComputeVector(program, backgroundId, (Vector4)profile.bgColorOfPSSR.ToLinear());
-        cmd.SetComputeBuffer(program, nearestId, nearest!);
-        cmd.SetComputeTexture(program, foundId, found.Identifier);
+        cmd.SetComputeBuffer(program, nearestId, nearestHits!);
+        cmd.SetComputeTexture(program, foundId, rawReflection.Identifier);
         cmd.SetComputeTexture(program, inputId, depthId);
         // At full size: half way between its pixels, one sample reads four.
         cmd.SetComputeTexture(program, colorId, renderer.colorTarget.Identifier);

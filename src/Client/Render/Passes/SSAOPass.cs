@@ -35,14 +35,14 @@ internal sealed class SSAOPass : ScriptablePass
     {
         if (second.isActive) FrameCleanup();
         if (status.effectSetting is not { ssaoType: not SSAOType.Disabled } profile || !status.copyDepth || !Quality.Current.HasSoftShade) return;
-        bool bySamples = profile.ssaoType == SSAOType.SampleKernel;
-        if ((bySamples ? CoreUtils.ssaoMat : CoreUtils.hbaoMat).OrNull() is not { } material) return;
+        bool usesSampleKernel = profile.ssaoType == SSAOType.SampleKernel;
+        if ((usesSampleKernel ? CoreUtils.ssaoMat : CoreUtils.hbaoMat).OrNull() is not { } material) return;
 
-        var size = Take(bySamples ? profile.ssaoDownSample : profile.hbaoDownSample);
-        var shown = bySamples ? DrawBySamples(profile, material, size) : DrawByHorizon(profile, material, size);
-        cmd.SetGlobalTexture(occlusionId, shown);
-        if (profile.ssaoOnlyShowAO) cmd.Blit(shown, renderer.colorTarget.Identifier);
-        else if (!CloudShadowPass.IsWanted(status)) cmd.Blit(shown, renderer.colorTarget.Identifier, material, CompositePass);
+        var size = Allocate(usesSampleKernel ? profile.ssaoDownSample : profile.hbaoDownSample);
+        var occlusion = usesSampleKernel ? DrawBySamples(profile, material, size) : DrawByHorizon(profile, material, size);
+        cmd.SetGlobalTexture(occlusionId, occlusion);
+        if (profile.ssaoOnlyShowAO) cmd.Blit(occlusion, renderer.colorTarget.Identifier);
+        else if (!CloudShadowPass.IsWanted(status)) cmd.Blit(occlusion, renderer.colorTarget.Identifier, material, CompositePass);
         Commit();
         renderer.ReSetRenderTarget(status);
     }
@@ -54,7 +54,7 @@ internal sealed class SSAOPass : ScriptablePass
         cmd.SetGlobalTexture(occlusionId, RenderTarget.None);
     }
 
-    private RenderTextureDescription Take(int halvings)
+    private RenderTextureDescription Allocate(int halvings)
     {
         var size = DescribeShade(halvings);
         first.GetTemporaryRT(cmd, size, TextureFilter.Bilinear);

@@ -19,7 +19,7 @@ internal sealed class UberPass : ScriptablePass
         if (!status.effectSetting || CoreUtils.uberMat is not { } material || !ShaderGlobals.GetTexture(KeywordStrings.InternalLut))
         {
             // A camera without effects, or before their shaders are loaded, still shows the world.
-            renderer.FinishPicture(status, CoreUtils.blitMat, BlitPass.Finish);
+            renderer.ConvertToDisplayColors(status, CoreUtils.blitMat, BlitPass.Finish);
             return;
         }
 
@@ -29,7 +29,7 @@ internal sealed class UberPass : ScriptablePass
         material.SetKeyword(KeywordStrings.DISTORTION_ENABLE, status.hasDistortion);
         if (glows) cmd.SetGlobalTexture(bloomTexture, status.bloomRTId);
         Commit();
-        renderer.FinishPicture(status, material, CombinePass);
-        if (RVRenderPipeline.SmoothsEdges) renderer.SmoothPicture(material, SmoothPass);
+        renderer.ConvertToDisplayColors(status, material, CombinePass);
+        if (RVRenderPipeline.SmoothsEdges) renderer.ScheduleAntiAliasing(material, SmoothPass);
     }
 }

@@ -22,7 +22,7 @@ public static class CameraCommandBufferEvent
     private static readonly Dictionary<Camera, CommandBuffer> beforeOpaque = [];
     private static readonly Dictionary<Camera, CommandBuffer> afterOpaque = [];
     private static readonly Dictionary<Camera, CommandBuffer> beforeTransparent = [];
-    private static readonly CommandBuffer naming = new(PictureSoFar);
+    private static readonly CommandBuffer publishImage = new(PictureSoFar);
 
     /// <summary>Returns the command buffers of an event, as a list to add to and remove from; null for an unknown event.</summary>
     internal static List<CommandBuffer>? GetCommandBuffers(CommandBufferEventType type)
@@ -56,8 +56,8 @@ public static class CameraCommandBufferEvent
     internal static void ExecuteBeforeTransparentCMD(ScriptableRender renderer)
     {
         if (!beforeTransparent.ContainsKey(renderer.camera)) return;
-        naming.SetGlobalTexture(PictureSoFar, renderer.colorTarget.Identifier);
-        renderer.CommitCommandBuffer(naming, isClear: true);
+        publishImage.SetGlobalTexture(PictureSoFar, renderer.colorTarget.Identifier);
+        renderer.CommitCommandBuffer(publishImage, isClear: true);
         Execute(beforeTransparent, renderer);
     }
 

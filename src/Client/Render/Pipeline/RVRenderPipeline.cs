@@ -109,7 +109,7 @@ public sealed class RVRenderPipeline : RenderPipeline
         {
             cameraIndex = index,
             needReBuildLut = true,
-            isBaseCamera = StartsPicture(cameras, index),
+            isBaseCamera = StartsImage(cameras, index),
             rendering3DScene = ShowsWorld(camera),
             renderingUI = showsUI,
             copyColorRt = hasOwn && own!.needColorCopy && Quality.Current.HasMirrors,
@@ -130,7 +130,7 @@ public sealed class RVRenderPipeline : RenderPipeline
             effectSetting = hasOwn ? own!.profile.OrNull() : asset.effectSetting.OrNull(),
             targetDescriptor = CoreUtils.CreateRenderTextureDescriptor((int)(scale * area.Width), (int)(scale * area.Height), 0, samples: 1, sRGB: false),
             drawsOnScreen = GraphicsDevice.IsSoftware && onScreen && !ShowsWorld(camera) && area == new Rect(0, 0, Screen.Width, Screen.Height) && IsLastOnScreen(cameras, index),
-            completesPicture = onScreen && ShowsWorld(camera) && !WorldGoesOn(cameras, index),
+            completesPicture = onScreen && ShowsWorld(camera) && !HasLaterWorldCamera(cameras, index),
             gradesTexture = !onScreen && hasOwn && own!.profile && CoreUtils.uberMat && CoreUtils.lutBuilderMat,
         };
     }
@@ -140,7 +140,7 @@ public sealed class RVRenderPipeline : RenderPipeline
 
     private static bool ShowsWorld(Camera camera) => (camera.CullingMask.Bits & KeywordIds.exceptUILayer) != 0;
 
-    private static bool StartsPicture(IReadOnlyList<Camera> cameras, int index) =>
+    private static bool StartsImage(IReadOnlyList<Camera> cameras, int index) =>
         cameras[index].TargetTexture || cameras[index].Clear is CameraClear.Sky or CameraClear.SolidColor || IsFirstOnScreen(cameras, index);
 
     private static bool IsFirstOnScreen(IReadOnlyList<Camera> cameras, int index)
@@ -158,12 +158,12 @@ public sealed class RVRenderPipeline : RenderPipeline
     }
 
     /// <summary>Returns whether a later camera draws more of the world into the same image, before the interface.</summary>
-    private static bool WorldGoesOn(IReadOnlyList<Camera> cameras, int index)
+    private static bool HasLaterWorldCamera(IReadOnlyList<Camera> cameras, int index)
     {
         for (int i = index + 1; i < cameras.Count; i++)
         {
             if (cameras[i].TargetTexture) continue;
-            return !StartsPicture(cameras, i) && ShowsWorld(cameras[i]);
+            return !StartsImage(cameras, i) && ShowsWorld(cameras[i]);
         }
 
         return false;

@@ -9,7 +9,7 @@ internal interface ISceneLook
     float ShadowStrength { get; }
 
     /// <summary>Threshold and intensity of the bloom; null for none.</summary>
-    (float Threshold, float Intensity)? Glow { get; }
+    (float Threshold, float Intensity)? Bloom { get; }
 }
 
 /// <summary>The shadow and bloom settings of the current scene. Where it has none, those of the pipeline apply.</summary>
@@ -23,9 +23,9 @@ internal static class SceneLook
     public static float ShadowStrength => Find()?.ShadowStrength ?? 1;
 
     /// <summary>Returns the bloom settings of the current scene. A profile that a camera brings along uses its own.</summary>
-    public static (float Threshold, float Intensity)? Glow(RVPipelineEffectProfile profile)
+    public static (float Threshold, float Intensity)? Bloom(RVPipelineEffectProfile profile)
     {
         if (!profile.bloomEnable) return null;
-        return profile == RVRenderPipeline.asset!.effectSetting && Find() is { } scene ? scene.Glow : (profile.bloomThreshold, profile.bloomIntensity);
+        return profile == RVRenderPipeline.asset!.effectSetting && Find() is { } scene ? scene.Bloom : (profile.bloomThreshold, profile.bloomIntensity);
     }
 }

@@ -25,16 +25,16 @@ public sealed class ScriptableRender : IDisposable
     public static HashSet<RenderTargetHandle> tempTargets { get; } = [];
 
     private readonly CommandBuffer commandList = CommandBufferPool.Get(KeywordStrings.RVRenderer);
-    private SharedCameraTarget picture;
+    private SharedCameraTarget image;
 
     /// <summary>The image behind a smaller one, which is copied into it when it is complete.</summary>
-    private SharedCameraTarget behind;
-    private RVPipelineEffectProfile? pictureProfile;
-    private (Camera Camera, CullingResults Seen, DrawSettings Settings)? waiting;
+    private SharedCameraTarget background;
+    private RVPipelineEffectProfile? imageProfile;
+    private (Camera Camera, CullingResults Seen, DrawSettings Settings)? delayed;
 
     public ScriptableRender()
     {
-        (picture, behind) = (new SharedCameraTarget(commandList), new SharedCameraTarget(commandList));
+        (image, background) = (new SharedCameraTarget(commandList), new SharedCameraTarget(commandList));
         Add(PrePasses, new DrawMainLightPass { name = "DrawMainLightPass" });
         Add(PrePasses, new DrawCharacterShadowPass { name = "DrawCharacterShadowPass" });
         Add(MainPasses, new DrawZPrePass { name = "DrawZPrePass" });
@@ -70,19 +70,19 @@ public sealed class ScriptableRender : IDisposable
     public float LastScale { get; private set; } = 1;
 
     /// <summary>The render target for the camera's colours.</summary>
-    public RenderTargetHandle colorTarget => picture.Colors[0];
+    public RenderTargetHandle colorTarget => image.Colors[0];
 
-    public RenderTargetHandle depthTarget => picture.Depth;
+    public RenderTargetHandle depthTarget => image.Depth;
 
     private static Rect Window => new(0, 0, Screen.Width, Screen.Height);
 
-    internal RenderTextureDescription PictureDescription => picture.Description;
+    internal RenderTextureDescription PictureDescription => image.Description;
 
     /// <summary>Returns whether the camera's viewport is the whole image, not a part of it.</summary>
-    internal bool FillsPicture(in ContextStatus status) => picture.IsFilledBy(status);
+    internal bool FillsPicture(in ContextStatus status) => image.IsFilledBy(status);
 
     /// <summary>The player's bloom settings for the current image; null for the defaults.</summary>
-    internal BloomOptimized? PictureGlow { get; private set; }
+    internal BloomOptimized? PlayerBloom { get; private set; }
 
     /// <summary>The shadow map of the main light.</summary>
     internal CascadedShadowMap Shadows { get; } = new();
@@ -117,7 +117,7 @@ public sealed class ScriptableRender : IDisposable
     public void RenderingSingleCamera(Camera drawn, RenderContext frame, ref ContextStatus status)
     {
         (camera, context) = (drawn, frame);
-        ChooseLook(ref status);
+        ChoosePostProcessing(ref status);
         float distance = MathF.Min(SceneLook.ShadowDistance, Quality.Current.ShadowDistance) * drawn.ShadowReach;
         status.cullingParameters.ShadowDistance = Math.Clamp(distance, 0, drawn.Far);
         status.cullingParameters.LandShadowDistance = Math.Clamp(SceneLook.ShadowDistance, 0, drawn.Far);
@@ -138,13 +138,13 @@ public sealed class ScriptableRender : IDisposable
     }
 
     /// <summary>Selects the post-processing profile and bloom: those of the camera that started the image, unless a later one has its own.</summary>
-    private void ChooseLook(ref ContextStatus status)
+    private void ChoosePostProcessing(ref ContextStatus status)
     {
-        var glow = camera.GetComponent<BloomOptimized>();
-        if (glow is not { IsActiveAndEnabled: true }) glow = null;
-        if (status.isBaseCamera || PostProcessManager.instance.GetCameraPostProcess(camera, out _)) pictureProfile = status.effectSetting;
-        if (status.isBaseCamera || glow) PictureGlow = glow;
-        status.effectSetting = pictureProfile;
+        var bloom = camera.GetComponent<BloomOptimized>();
+        if (bloom is not { IsActiveAndEnabled: true }) bloom = null;
+        if (status.isBaseCamera || PostProcessManager.instance.GetCameraPostProcess(camera, out _)) imageProfile = status.effectSetting;
+        if (status.isBaseCamera || bloom) PlayerBloom = bloom;
+        status.effectSetting = imageProfile;
     }
 
     public void SetupMatrices()
@@ -164,54 +164,54 @@ public sealed class ScriptableRender : IDisposable
     /// <summary>Starts a new image or continues the last one, and clears it as the camera requires.</summary>
     public void SetupRenderTarget(in ContextStatus status)
     {
-        if (behind.IsStarted && !picture.Holds(status)) JoinPictures();
-        if (status.drawsOnScreen && !behind.IsStarted && (!status.isBaseCamera || !picture.IsStarted))
+        if (background.IsStarted && !image.Contains(status)) MergeImages();
+        if (status.drawsOnScreen && !background.IsStarted && (!status.isBaseCamera || !image.IsStarted))
         {
-            GoOnOnScreen(status);
+            ContinueOnScreen(status);
             return;
         }
 
-        bool isFresh = status.isBaseCamera || !picture.IsStarted;
+        bool isFresh = status.isBaseCamera || !image.IsStarted;
         if (isFresh)
         {
-            if (behind.IsStarted) JoinPictures();
-            if (!picture.IsStarted) StartBehind(status);
-            else if (picture.Surrounds(status)) (picture, behind) = (behind, picture);
-            else ShowPicture();
-            picture.Start(status, camera.TargetTexture);
+            if (background.IsStarted) MergeImages();
+            if (!image.IsStarted) StartBackground(status);
+            else if (image.ContainsPart(status)) (image, background) = (background, image);
+            else ShowImage();
+            image.Start(status, camera.TargetTexture);
         }
         else
         {
-            picture.Encode(!status.rendering3DScene);
-            if (LastScale != status.renderScale) picture.Rescale(status.renderScale);
+            image.Encode(!status.rendering3DScene);
+            if (LastScale != status.renderScale) image.Rescale(status.renderScale);
         }
 
         LastScale = status.renderScale;
-        picture.Bind(status, isFresh ? LoadAction.DontCare : LoadAction.Load);
+        image.Bind(status, isFresh ? LoadAction.DontCare : LoadAction.Load);
         Clear(isFresh, status.cullingResults.Skyline > 0);
         CommitCommandBuffer(commandList, isClear: true);
-        TellTarget();
-        if (!isFresh && status.renderScale >= 1) DrawWaiting();
+        PublishEncoding();
+        if (!isFresh && status.renderScale >= 1) DrawDelayed();
     }
 
     /// <summary>Starts a black image of the whole window behind a camera with a smaller viewport.</summary>
     /// <remarks>Otherwise old frames would stay visible around it, and later cameras would be limited to that viewport.</remarks>
-    private void StartBehind(in ContextStatus status)
+    private void StartBackground(in ContextStatus status)
     {
         if (status.renderToRt || status.pixelRect == Window) return;
         var whole = status with { pixelRect = Window, cameraIndex = status.cameraIndex + SharedCameraTarget.NamedSets - 1 };
         whole.targetDescriptor.Width = Math.Max(1, (int)(status.renderScale * Window.Width));
         whole.targetDescriptor.Height = Math.Max(1, (int)(status.renderScale * Window.Height));
-        behind.Start(whole, null);
-        behind.Bind(whole, LoadAction.DontCare);
+        background.Start(whole, null);
+        background.Bind(whole, LoadAction.DontCare);
         commandList.ClearTarget(depth: true, color: true, Color.Black);
     }
 
     /// <summary>Shows the image so far, and lets the last camera draw over it, directly on the screen. If it is the only one, the screen is cleared.</summary>
-    private void GoOnOnScreen(in ContextStatus status)
+    private void ContinueOnScreen(in ContextStatus status)
     {
-        bool isFresh = !picture.IsStarted;
-        if (!isFresh) ShowPicture();
+        bool isFresh = !image.IsStarted;
+        if (!isFresh) ShowImage();
         LastScale = status.renderScale;
         commandList.SetRenderTarget(RenderTarget.Camera);
         if (isFresh) commandList.ClearTarget(depth: false, color: true, camera.Clear == CameraClear.SolidColor ? camera.Background : Color.Clear);
@@ -219,32 +219,32 @@ public sealed class ScriptableRender : IDisposable
         ShaderGlobals.SetFloat(linearTarget, 0);
     }
 
-    private void ShowPicture()
+    private void ShowImage()
     {
-        picture.Show();
-        if (waiting is null) return;
+        image.Show();
+        if (delayed is null) return;
         commandList.SetRenderTarget(RenderTarget.Camera);
         CommitCommandBuffer(commandList, isClear: true);
-        TellTarget();
-        DrawWaiting();
+        PublishEncoding();
+        DrawDelayed();
     }
 
     /// <summary>Draws over the finished image, such as names. When the render scale would make that unreadable, it is delayed until full resolution.</summary>
-    internal void DrawSharply(in ContextStatus status, in DrawSettings settings)
+    internal void DrawAtFullResolution(in ContextStatus status, in DrawSettings settings)
     {
-        if (status is not { renderScale: < 1, completesPicture: true } || !GoesOnAsWide(status))
+        if (status is not { renderScale: < 1, completesPicture: true } || !HasSameViewportNext(status))
         {
             context.DrawRenderers(status.cullingResults, settings);
             return;
         }
 
-        waiting = (camera, status.cullingResults, settings);
+        delayed = (camera, status.cullingResults, settings);
         commandList.SetGlobalTexture(depthTexture, depthTarget.Identifier);
         CommitCommandBuffer(commandList, isClear: true);
     }
 
     /// <summary>Returns whether the next camera of the window has the same viewport or, after the last one, whether that is the whole window.</summary>
-    private bool GoesOnAsWide(in ContextStatus status)
+    private bool HasSameViewportNext(in ContextStatus status)
     {
         for (int i = status.cameraIndex + 1; i < cameras.Count; i++)
             if (!cameras[i].TargetTexture) return cameras[i].PixelRect == status.pixelRect;
@@ -252,13 +252,13 @@ public sealed class ScriptableRender : IDisposable
     }
 
     /// <summary>Draws what was delayed. Its shaders read the depth from a texture, since that still has the lower resolution.</summary>
-    private void DrawWaiting()
+    private void DrawDelayed()
     {
-        if (waiting is not { } held) return;
-        waiting = null;
-        context.SetCamera(held.Camera);
+        if (delayed is not { } draw) return;
+        delayed = null;
+        context.SetCamera(draw.Camera);
         ShaderGlobals.SetKeyword(KeywordStrings.BehindWalls, true);
-        context.DrawRenderers(held.Seen, held.Settings);
+        context.DrawRenderers(draw.Seen, draw.Settings);
         ShaderGlobals.SetKeyword(KeywordStrings.BehindWalls, false);
         ShaderGlobals.SetTexture(depthTexture, null);
         context.SetCamera(camera);
@@ -267,31 +267,31 @@ public sealed class ScriptableRender : IDisposable
     /// <summary>Binds the camera's render targets again, and keeps their content.</summary>
     public void ReSetRenderTarget(in ContextStatus status, bool clearDepth = false, bool clearColor = false)
     {
-        picture.Bind(status, LoadAction.Load);
+        image.Bind(status, LoadAction.Load);
         if (clearDepth || clearColor) commandList.ClearTarget(clearDepth, clearColor, Color.Clear);
         CommitCommandBuffer(commandList, isClear: true);
-        TellTarget();
+        PublishEncoding();
     }
 
     /// <summary>Redraws the whole image through a material.</summary>
     public void FullScreenBlit(in ContextStatus status, Material? material, int pass)
     {
-        picture.Redraw(material, pass, picture.Description.Format);
+        image.Redraw(material, pass, image.Description.Format);
         ReSetRenderTarget(status);
     }
 
     /// <summary>Redraws the image through a material that converts linear light to display colours.</summary>
-    internal void FinishPicture(in ContextStatus status, Material? material, int pass)
+    internal void ConvertToDisplayColors(in ContextStatus status, Material? material, int pass)
     {
-        picture.Finish(material, pass);
+        image.Finish(material, pass);
         ReSetRenderTarget(status);
     }
 
     /// <summary>Schedules anti-aliasing for the last copy of the finished image. What is drawn over the image until then stays sharp.</summary>
-    internal void SmoothPicture(Material material, int pass) => picture.SmoothLater(material, pass);
+    internal void ScheduleAntiAliasing(Material material, int pass) => image.ScheduleAntiAliasing(material, pass);
 
     /// <summary>Sets whether the render target holds linear light, for shaders that draw both in the world and over it.</summary>
-    private void TellTarget() => ShaderGlobals.SetFloat(linearTarget, picture.IsEncoded ? 0 : 1);
+    private void PublishEncoding() => ShaderGlobals.SetFloat(linearTarget, image.IsEncoded ? 0 : 1);
 
     /// <param name="isPartly">Whether the sky is drawn only above the skyline. A camera below the ground sees areas that neither covers.</param>
     private void Clear(bool isFresh, bool isPartly)
@@ -300,14 +300,14 @@ public sealed class ScriptableRender : IDisposable
         // A sky covers every pixel.
         bool clearsColor = fills || (isFresh && (isPartly || camera.Clear != CameraClear.Sky));
         bool clearsDepth = isFresh || camera.Clear != CameraClear.Nothing;
-        var background = !fills ? Color.Clear : picture.IsEncoded ? camera.Background : camera.Background.ToLinear();
-        if (clearsColor || clearsDepth) commandList.ClearTarget(clearsDepth, clearsColor, background);
+        var clearColor = !fills ? Color.Clear : image.IsEncoded ? camera.Background : camera.Background.ToLinear();
+        if (clearsColor || clearsDepth) commandList.ClearTarget(clearsDepth, clearsColor, clearColor);
     }
 
-    private void JoinPictures()
+    private void MergeImages()
     {
-        picture.ShowIn(behind);
-        (picture, behind) = (behind, picture);
+        image.CopyInto(background);
+        (image, background) = (background, image);
     }
 
     // ---- End of the frame ------------------------------------------------------------------------------------
@@ -315,8 +315,8 @@ public sealed class ScriptableRender : IDisposable
     /// <summary>Shows the last image, and releases the resources of all passes and the render targets.</summary>
     public void EndFrameRendering()
     {
-        if (behind.IsStarted) JoinPictures();
-        if (picture.IsStarted) ShowPicture();
+        if (background.IsStarted) MergeImages();
+        if (image.IsStarted) ShowImage();
         EndPasses(PrePasses);
         EndPasses(MainPasses);
         EndPasses(UIPasses);
@@ -329,9 +329,9 @@ public sealed class ScriptableRender : IDisposable
     internal void Abandon()
     {
         commandList.Clear();
-        waiting = null;
-        if (picture.IsStarted) picture.Release();
-        if (behind.IsStarted) behind.Release();
+        delayed = null;
+        if (image.IsStarted) image.Release();
+        if (background.IsStarted) background.Release();
         CommitCommandBuffer(commandList, isClear: true);
         ShaderGlobals.SetFloat(linearTarget, 0);
     }

@@ -18,7 +18,7 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
     private TextureFormat backupFormat;
     private Rect area;
     private bool isForTexture;
-    private (Material Material, int Pass)? smoothing;
+    private (Material Material, int Pass)? antiAliasing;
 
     public RenderTargetHandle[] Colors => colors;
 
@@ -46,16 +46,16 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
         IsEncoded = !isForTexture && !status.rendering3DScene;
         Description = status.targetDescriptor with { Format = texture.OrNull()?.Format ?? (IsEncoded ? TextureFormat.Rgba8 : status.targetDescriptor.Format) };
         colors[0].GetTemporaryRT(commands, Description, TextureFilter.Bilinear);
-        TakeDepth();
+        AllocateDepth();
     }
 
     /// <summary>Returns whether the camera's viewport lies within the image.</summary>
-    public bool Holds(in ContextStatus status) => !isForTexture && !status.renderToRt && area.Intersect(status.pixelRect) == status.pixelRect;
+    public bool Contains(in ContextStatus status) => !isForTexture && !status.renderToRt && area.Intersect(status.pixelRect) == status.pixelRect;
 
     public bool IsFilledBy(in ContextStatus status) => status.pixelRect == area;
 
     /// <summary>Returns whether the camera's viewport is only a part of the image.</summary>
-    public bool Surrounds(in ContextStatus status) => Holds(status) && status.pixelRect != area;
+    public bool ContainsPart(in ContextStatus status) => Contains(status) && status.pixelRect != area;
 
     /// <summary>Binds the render targets, and limits drawing to the camera's viewport.</summary>
     public void Bind(in ContextStatus status, LoadAction load)
@@ -63,10 +63,10 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
         commands.SetRenderTarget(colors[0].Identifier, depth.Identifier, load, StoreAction.Store, load, StoreAction.Store);
         var scale = new Vector2(Description.Width, Description.Height) / area.Size;
         var (from, to) = ((status.pixelRect.Min - area.Min) * scale, (status.pixelRect.Max - area.Min) * scale);
-        var part = Rect.FromMinMax(new Vector2(MathF.Round(from.X), MathF.Round(from.Y)), new Vector2(MathF.Round(to.X), MathF.Round(to.Y)));
-        if (part == new Rect(0, 0, Description.Width, Description.Height)) return;
-        commands.SetViewport(part);
-        commands.EnableScissor(part);
+        var viewport = Rect.FromMinMax(new Vector2(MathF.Round(from.X), MathF.Round(from.Y)), new Vector2(MathF.Round(to.X), MathF.Round(to.Y)));
+        if (viewport == new Rect(0, 0, Description.Width, Description.Height)) return;
+        commands.SetViewport(viewport);
+        commands.EnableScissor(viewport);
     }
 
     /// <summary>Redraws the whole image through a material, into the second render target. The two are swapped.</summary>
@@ -87,12 +87,12 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
     }
 
     /// <summary>Schedules anti-aliasing for the copy of the finished image to the window, which saves a further copy.</summary>
-    public void SmoothLater(Material material, int pass) => smoothing = (material, pass);
+    public void ScheduleAntiAliasing(Material material, int pass) => antiAliasing = (material, pass);
 
-    private void Smooth()
+    private void ApplyAntiAliasing()
     {
-        if (smoothing is not { } last) return;
-        smoothing = null;
+        if (antiAliasing is not { } last) return;
+        antiAliasing = null;
         Redraw(last.Material, last.Pass, Description.Format);
     }
 
@@ -100,7 +100,7 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
     public void Encode(bool wanted)
     {
         if (IsEncoded == wanted || isForTexture) return;
-        Smooth();
+        ApplyAntiAliasing();
         if (wanted) Finish(CoreUtils.blitMat, BlitPass.Finish);
         else Redraw(CoreUtils.blitMat, BlitPass.Decode, CoreUtils.colorFormat);
         IsEncoded = wanted;
@@ -109,7 +109,7 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
     /// <summary>Copies the image to render targets of another size. Their depth is empty: what was drawn so far hides nothing.</summary>
     public void Rescale(float scale)
     {
-        Smooth();
+        ApplyAntiAliasing();
         var old = colors[0];
         depth.ReleaseTemporaryRT(commands);
         backup.ReleaseTemporaryRT(commands);
@@ -118,7 +118,7 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
         colors[0].GetTemporaryRT(commands, Description, TextureFilter.Bilinear);
         commands.Show(old.Identifier, colors[0].Identifier, new Rect(0, 0, Description.Width, Description.Height));
         old.ReleaseTemporaryRT(commands);
-        TakeDepth();
+        AllocateDepth();
         commands.SetRenderTarget(colors[0].Identifier, depth.Identifier);
         commands.ClearTarget(depth: true, color: false, default);
     }
@@ -127,13 +127,13 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
     public void Show()
     {
         Encode(true);
-        if (smoothing is { } last && area == new Rect(0, 0, Screen.Width, Screen.Height) && area.Size == new Vector2(Description.Width, Description.Height))
+        if (antiAliasing is { } last && area == new Rect(0, 0, Screen.Width, Screen.Height) && area.Size == new Vector2(Description.Width, Description.Height))
         {
             commands.Blit(colors[0].Identifier, RenderTarget.Camera, last.Material, last.Pass);
         }
         else
         {
-            Smooth();
+            ApplyAntiAliasing();
             commands.Show(colors[0].Identifier, RenderTarget.Camera, area);
         }
 
@@ -141,10 +141,10 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
     }
 
     /// <summary>Copies the image to its position in a larger one, and releases it.</summary>
-    public void ShowIn(SharedCameraTarget larger)
+    public void CopyInto(SharedCameraTarget larger)
     {
         Encode(true);
-        Smooth();
+        ApplyAntiAliasing();
         larger.Encode(true);
         var scale = new Vector2(larger.Description.Width, larger.Description.Height) / larger.area.Size;
         commands.Show(colors[0].Identifier, larger.colors[0].Identifier, Rect.FromMinMax((area.Min - larger.area.Min) * scale, (area.Max - larger.area.Min) * scale));
@@ -153,14 +153,14 @@ internal sealed class SharedCameraTarget(CommandBuffer commands)
 
     public void Release()
     {
-        smoothing = null;
+        antiAliasing = null;
         colors[0].ReleaseTemporaryRT(commands);
         colors[1].ReleaseTemporaryRT(commands);
         depth.ReleaseTemporaryRT(commands);
         backup.ReleaseTemporaryRT(commands);
     }
 
-    private void TakeDepth() =>
+    private void AllocateDepth() =>
         depth.GetTemporaryRT(commands, Description with { Format = TextureFormat.Depth, DepthBits = RVRenderPipeline.asset!.depthBufferBits }, TextureFilter.Point);
 }
 

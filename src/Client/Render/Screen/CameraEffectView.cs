@@ -18,7 +18,7 @@ public class CameraEffectView : View
     public const float Near = 0.5f;
 
     /// <summary>Duration of a camera shake, in seconds.</summary>
-    private const float Tremble = 0.2f;
+    private const float ShakeDuration = 0.2f;
 
     /// <summary>How far the image moves during a shake, as a fraction of its size.</summary>
     private const float shakeDelta = 0.005f;
@@ -37,7 +37,7 @@ public class CameraEffectView : View
     private RadialBlurFX? radialBlur;
     private ScreenWave? screenWave;
 
-    private float shakeTime = Tremble;
+    private float shakeTime = ShakeDuration;
     private float frameTime;
     private float moveAtten;
     private int seenMove;
@@ -58,7 +58,7 @@ public class CameraEffectView : View
             field = value;
             if (value || !targetCamera) return;
             targetCamera.Viewport = new Rect(0, 0, 1, 1);
-            (shakeTime, frameTime) = (Tremble, 0);
+            (shakeTime, frameTime) = (ShakeDuration, 0);
         }
     }
 
@@ -153,10 +153,10 @@ public class CameraEffectView : View
         frameTime += seconds;
         if (frameTime <= 1 / shakeFps) return;
         frameTime = 0;
-        camera.Viewport = Rect.FromMinMax(new Vector2(Jump(), Jump()), Vector2.One);
+        camera.Viewport = Rect.FromMinMax(new Vector2(RandomOffset(), RandomOffset()), Vector2.One);
     }
 
-    private float Jump() => shakeDelta * ((shakeLv * Random.Shared.NextSingle()) - 1);
+    private float RandomOffset() => shakeDelta * ((shakeLv * Random.Shared.NextSingle()) - 1);
 
     // ---- Can be called, but have no effect -------------------------------------------------------------------
 

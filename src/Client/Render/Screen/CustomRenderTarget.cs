@@ -11,12 +11,12 @@ public class CustomRenderTarget : Behaviour
 
     public static CustomRenderTarget? Instance { get; private set; }
 
-    private RenderTexture? before;
+    private RenderTexture? copy;
 
     public Camera? camera { get; private set; }
 
     /// <summary>The image before all image effects, while <see cref="GlobalImageEffectFrameWork.renderToTexute"/> is on; null until then.</summary>
-    public RenderTexture? SecColorBuffer => before.OrNull();
+    public RenderTexture? SecColorBuffer => copy.OrNull();
 
     protected override void OnAdded()
     {
@@ -32,15 +32,15 @@ public class CustomRenderTarget : Behaviour
     protected override void Release()
     {
         base.Release();
-        DestroyNow(before);
+        DestroyNow(copy);
     }
 
     internal void Keep(CommandBuffer commands, RenderTexture picture)
     {
         if (GlobalImageEffectFrameWork.Instance.OrNull() is not { renderToTexute: true }) return;
         var wanted = picture.Description with { Format = UseHDR ? picture.Format : TextureFormat.Rgb565 };
-        if (!before) before = new RenderTexture(wanted) { Name = "Second Color Buffer", Filter = TextureFilter.Bilinear };
-        else if (before!.Description != wanted) before.Description = wanted;
-        commands.Show(picture, before, new Rect(0, 0, wanted.Width, wanted.Height));
+        if (!copy) copy = new RenderTexture(wanted) { Name = "Second Color Buffer", Filter = TextureFilter.Bilinear };
+        else if (copy!.Description != wanted) copy.Description = wanted;
+        commands.Show(picture, copy, new Rect(0, 0, wanted.Width, wanted.Height));
     }
 }

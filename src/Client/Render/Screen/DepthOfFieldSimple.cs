@@ -32,7 +32,7 @@ public class DepthOfFieldSimple : PictureEffect
     public Transform? target;
 
     private Camera? eye;
-    private DepthPictures askedBefore;
+    private DepthPictures previousDepthPictures;
     private bool isStatic;
     private bool isSampled;
 
@@ -47,13 +47,13 @@ public class DepthOfFieldSimple : PictureEffect
     {
         eye = GetComponent<Camera>();
         if (!eye) return;
-        askedBefore = eye!.DepthPictures;
+        previousDepthPictures = eye!.DepthPictures;
         eye.DepthPictures |= DepthPictures.Depth;
     }
 
     protected override void OnDisable()
     {
-        if (eye) eye!.DepthPictures = askedBefore;
+        if (eye) eye!.DepthPictures = previousDepthPictures;
     }
 
     protected override Shader? FindShader() => Shader.Find("effects/DepthOfField");

@@ -54,8 +54,8 @@ public sealed class FScaleScreen : Behaviour, IImageEffect
         var pipeline = halvings > 0 ? RenderLoop.Description.OrNull() as RVRenderPipelineAsset : null;
         ScalePipeline(pipeline, halvings);
         if (pipeline) halvings = 0;
-        if (halvings > 0) Fit(GraphicsDevice.ScreenWidth >> halvings, GraphicsDevice.ScreenHeight >> halvings);
-        else Drop();
+        if (halvings > 0) ResizeTarget(GraphicsDevice.ScreenWidth >> halvings, GraphicsDevice.ScreenHeight >> halvings);
+        else ReleaseTarget();
 
         if (own) own.Enabled = rt;
         if (Camera.Main.OrNull() is { } main) main.TargetTexture = rt;
@@ -75,14 +75,14 @@ public sealed class FScaleScreen : Behaviour, IImageEffect
         if (pipeline) pipeline.renderSceneScale = scaled.Scale / (1 << halvings);
     }
 
-    private void Fit(int width, int height)
+    private void ResizeTarget(int width, int height)
     {
         if (rt && rt.Width == Math.Max(1, width) && rt.Height == Math.Max(1, height)) return;
-        Drop();
+        ReleaseTarget();
         rt = new RenderTexture(width, height, TextureFormat.R11G11B10F, depthBits: 24) { Name = "Small world" };
     }
 
-    private void Drop()
+    private void ReleaseTarget()
     {
         DestroyNow(rt);
         rt = null;

@@ -22,7 +22,7 @@ public class RadialBlurFX : PictureEffect
     public Shader? radialBlurShader;
     public Material? radialBlurFxMaterial;
 
-    private bool saidMissing;
+    private bool hasLoggedError;
 
     public override bool IsIdle => !activeFX || !Material;
 
@@ -31,8 +31,8 @@ public class RadialBlurFX : PictureEffect
         get
         {
             if ((radialBlurFxMaterial.OrNull() ?? base.Material) is { } found) return found;
-            if (activeFX && !saidMissing) GameLog.LogError("radialBlurFxMaterial is null");
-            saidMissing |= activeFX;
+            if (activeFX && !hasLoggedError) GameLog.LogError("radialBlurFxMaterial is null");
+            hasLoggedError |= activeFX;
             return null;
         }
     }

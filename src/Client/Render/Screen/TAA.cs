@@ -18,8 +18,8 @@ public class TAA : PictureEffect, ICameraHooks
     public bool isInUI = true;
 
     private Camera? eye;
-    private RenderTexture? last;
-    private Matrix4x4 lastView;
+    private RenderTexture? previous;
+    private Matrix4x4 previousView;
     private int step;
     private bool isFirst = true;
 
@@ -57,7 +57,7 @@ public class TAA : PictureEffect, ICameraHooks
     protected override void Release()
     {
         base.Release();
-        DestroyNow(last);
+        DestroyNow(previous);
     }
 
     void ICameraHooks.OnBeforeDraw()
@@ -71,20 +71,20 @@ public class TAA : PictureEffect, ICameraHooks
 
     protected override void Draw(CommandBuffer commands, RenderTexture source, RenderTexture target, Material own)
     {
-        if (last && last!.Description != source.Description)
+        if (previous && previous!.Description != source.Description)
         {
-            last.Description = source.Description;
+            previous.Description = source.Description;
             isFirst = true;
         }
 
-        if (!last) last = new RenderTexture(source.Description) { Name = "TAA prevRT", Filter = TextureFilter.Bilinear };
+        if (!previous) previous = new RenderTexture(source.Description) { Name = "TAA prevRT", Filter = TextureFilter.Bilinear };
         var view = eye!.ViewMatrix * eye.ProjectionMatrix;
         Matrix4x4.Invert(view, out var back);
-        own.SetMatrix(combinedId, back * (isFirst ? view : lastView));
-        own.SetTexture(previousId, isFirst ? source : last);
+        own.SetMatrix(combinedId, back * (isFirst ? view : previousView));
+        own.SetTexture(previousId, isFirst ? source : previous);
         own.SetKeyword("USE_DEPTH", !isInUI);
-        (lastView, isFirst) = (view, false);
+        (previousView, isFirst) = (view, false);
         commands.Blit(source, target, own);
-        commands.Show(target, last, new Rect(0, 0, source.Width, source.Height));
+        commands.Show(target, previous, new Rect(0, 0, source.Width, source.Height));
     }
 }

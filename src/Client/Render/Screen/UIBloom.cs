@@ -15,7 +15,7 @@ public class UIBloom : PictureEffect
     private static readonly PropertyId thresholdId = "_BloomThreshold";
     private static readonly PropertyId curveId = "_Curve";
     private static readonly PropertyId previousId = "_PrevBloomTex";
-    private static readonly PropertyId glowId = "_BloomTexture";
+    private static readonly PropertyId bloomId = "_BloomTexture";
     private static readonly PropertyId[] down = Number("UI glow down "), up = Number("UI glow up ");
 
     /// <summary>The size of the bloom's render targets, as a fraction of the camera's.</summary>
@@ -23,7 +23,7 @@ public class UIBloom : PictureEffect
     public float intensity = 2;
     public float threshold = 1.5f;
 
-    private RenderTexture? shown;
+    private RenderTexture? background;
 
     protected override void OnFirstFrame()
     {
@@ -33,8 +33,8 @@ public class UIBloom : PictureEffect
     protected override void Release()
     {
         base.Release();
-        if (SecondPanel.Background == shown) SecondPanel.Background = null;
-        DestroyNow(shown);
+        if (SecondPanel.Background == background) SecondPanel.Background = null;
+        DestroyNow(background);
     }
 
     protected override Shader? FindShader() => Shader.Find("Hidden/UIBloom");
@@ -44,7 +44,7 @@ public class UIBloom : PictureEffect
         own.SetFloat(intensityId, intensity);
         own.SetFloat(thresholdId, threshold);
         own.SetVector(curveId, new Vector4(threshold - 0.5f, 1, 0.5f, 0));
-        for (int i = 0; i < Levels; i++) Take(commands, source, i);
+        for (int i = 0; i < Levels; i++) AllocateLevel(commands, source, i);
 
         commands.Blit(source, down[0], own, FirstPass);
         for (int i = 1; i < Levels; i++) commands.Blit(down[i - 1], down[i], own, DownPass);
@@ -54,20 +54,20 @@ public class UIBloom : PictureEffect
             commands.Blit(down[i], up[i], own, UpPass);
         }
 
-        commands.SetGlobalTexture(glowId, up[0]);
+        commands.SetGlobalTexture(bloomId, up[0]);
         commands.Blit(source, target, own, LastPass);
         commands.SetGlobalTexture(previousId, RenderTarget.None);
-        commands.SetGlobalTexture(glowId, RenderTarget.None);
+        commands.SetGlobalTexture(bloomId, RenderTarget.None);
         for (int i = 0; i < Levels; i++)
         {
             commands.ReleaseTemporary(down[i]);
             commands.ReleaseTemporary(up[i]);
         }
 
-        if (SecondPanel.IsShown) KeepBehind(commands, target);
+        if (SecondPanel.IsShown) KeepBackground(commands, target);
     }
 
-    private void Take(CommandBuffer commands, RenderTexture source, int level)
+    private void AllocateLevel(CommandBuffer commands, RenderTexture source, int level)
     {
         var size = source.Description with
         {
@@ -80,12 +80,12 @@ public class UIBloom : PictureEffect
     }
 
     /// <summary>Keeps the finished image as the background of the second panel.</summary>
-    private void KeepBehind(CommandBuffer commands, RenderTexture picture)
+    private void KeepBackground(CommandBuffer commands, RenderTexture picture)
     {
-        if (!shown) shown = new RenderTexture(picture.Description) { Name = "UI Sec Texture", Filter = TextureFilter.Bilinear };
-        else if (shown!.Description != picture.Description) shown.Description = picture.Description;
-        commands.Show(picture, shown, new Rect(0, 0, picture.Width, picture.Height));
-        SecondPanel.Background = shown;
+        if (!background) background = new RenderTexture(picture.Description) { Name = "UI Sec Texture", Filter = TextureFilter.Bilinear };
+        else if (background!.Description != picture.Description) background.Description = picture.Description;
+        commands.Show(picture, background, new Rect(0, 0, picture.Width, picture.Height));
+        SecondPanel.Background = background;
     }
 
     private static PropertyId[] Number(string name) => [.. Enumerable.Range(0, Levels).Select(level => (PropertyId)(name + level))];

@@ -20,9 +20,9 @@ public sealed class Area(int layerId, int areaId, string? content, IFlatShape sh
 
     internal bool Contains(Vector2 point) => shape.Contains(point);
 
-    internal void Visit(bool comes)
+    internal void CountVisitor(bool enters)
     {
-        visitors += comes ? 1 : -1;
+        visitors += enters ? 1 : -1;
         casted = visitors > 0;
     }
 }

@@ -10,12 +10,12 @@ internal sealed class AreaListener(
     /// <summary>Null while there is no layer with the id.</summary>
     private AreaLayer? areaLayer;
 
-    private bool isOver;
+    private bool isUnregistered;
 
     public int LayerId => layerId;
 
     /// <summary>The current area in a layer that is not additive.</summary>
-    private Area? Only => inside.Count > 0 ? inside[0] : null;
+    private Area? Current => inside.Count > 0 ? inside[0] : null;
 
     public bool Follows([BareReference] Transform other) => ReferenceEquals(transform, other);
 
@@ -29,7 +29,7 @@ internal sealed class AreaListener(
         var point = new Vector2(place.X, place.Z);
         if (!layer.additive)
         {
-            GoTo(layer.Find(point));
+            ChangeArea(layer.Find(point));
             return;
         }
 
@@ -48,44 +48,44 @@ internal sealed class AreaListener(
     {
         if (areaLayer is not { } layer) return;
         areaLayer = null;
-        if (!layer.additive) GoTo(null);
+        if (!layer.additive) ChangeArea(null);
         else while (inside.Count > 0) Leave(inside[0]);
     }
 
     /// <summary>Ends the subscription.</summary>
     public void End()
     {
-        (areaLayer, isOver) = (null, true);
+        (areaLayer, isUnregistered) = (null, true);
         foreach (var area in inside.ToArray())
         {
             inside.Remove(area);
-            area.Visit(comes: false);
+            area.CountVisitor(enters: false);
             actionAreaUnregister?.Invoke(area);
         }
     }
 
     /// <summary>Changes the current area. Callbacks may remove the layer or end the subscription: later ones that no longer apply are skipped.</summary>
-    private void GoTo(Area? area)
+    private void ChangeArea(Area? area)
     {
-        var (layer, lastArea) = (areaLayer, Only);
+        var (layer, lastArea) = (areaLayer, Current);
         if (area == lastArea) return;
         if (lastArea is not null) Leave(lastArea);
         if (areaLayer != layer) area = null;
         if (area is not null) Enter(area);
-        if (!isOver && Only == area) actionAreaChanged?.Invoke(area, lastArea);
+        if (!isUnregistered && Current == area) actionAreaChanged?.Invoke(area, lastArea);
     }
 
     private void Enter(Area area)
     {
         inside.Add(area);
-        area.Visit(comes: true);
+        area.CountVisitor(enters: true);
         actionAreaEnter?.Invoke(area);
     }
 
     private void Leave(Area area)
     {
         inside.Remove(area);
-        area.Visit(comes: false);
+        area.CountVisitor(enters: false);
         actionAreaExit?.Invoke(area);
     }
 }

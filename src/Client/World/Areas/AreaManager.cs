@@ -72,9 +72,9 @@ public class AreaManager : View
     [Exposed]
     public void UnregisterListener(int layerId, Transform transform)
     {
-        var gone = Array.FindAll(listeners, listener => listener.LayerId == layerId && listener.Follows(transform));
-        listeners = [.. listeners.Except(gone)];
-        foreach (var listener in gone) listener.End();
+        var unregistered = Array.FindAll(listeners, listener => listener.LayerId == layerId && listener.Follows(transform));
+        listeners = [.. listeners.Except(unregistered)];
+        foreach (var listener in unregistered) listener.End();
     }
 
     protected override void OnFrame()

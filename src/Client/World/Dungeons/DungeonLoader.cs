@@ -27,14 +27,14 @@ public class DungeonLoader : Behaviour
     private readonly List<AssetLoadTask> loads = [];
 
     /// <summary>The requests for the light maps of all rooms, two each: colours, then directions.</summary>
-    private readonly List<BaseRequest?> lights = [];
+    private readonly List<BaseRequest?> lightMapRequests = [];
     private TaskQueuedScheduler queue = null!;
     private Routine? building;
     private int loadedCount;
     private int height;
     private int width;
     private int tileSize;
-    private bool isUrgent;
+    private bool isSynchronous;
 
     /// <summary>Whether the dungeon is complete, or can't be built.</summary>
     public bool isDone { get; private set; }
@@ -73,7 +73,7 @@ public class DungeonLoader : Behaviour
     /// <summary>Completes the dungeon synchronously.</summary>
     internal void Finish()
     {
-        isUrgent = true;
+        isSynchronous = true;
         while (loadedCount < loads.Count)
         {
             foreach (var load in loads) load.request?.WaitForLoad();
@@ -120,7 +120,7 @@ public class DungeonLoader : Behaviour
         {
             GenDungeon.Instance.Init(height, width);
             var planning = GenDungeon.Instance.AddFixedRoomInBackground(roomList);
-            while (!isUrgent && !planning.IsCompleted) yield return null;
+            while (!isSynchronous && !planning.IsCompleted) yield return null;
             layout = planning.Result;
             if (layout is null) error = "The dungeon can't be built: no layout was found for its rooms.";
         }
@@ -128,7 +128,7 @@ public class DungeonLoader : Behaviour
         if (layout is not null)
         {
             int[] lightMapStarts = LoadLightMaps();
-            while (!isUrgent && lights.Exists(static light => light is { isDone: false })) yield return null;
+            while (!isSynchronous && lightMapRequests.Exists(static request => request is { isDone: false })) yield return null;
             RebuildLightMaps();
             var clock = Stopwatch.StartNew();
             for (int i = 0; i < roomList.Count; i++)
@@ -148,9 +148,9 @@ public class DungeonLoader : Behaviour
             }
 
             // Finish() doesn't wait for operations that are yielded, but its caller needs the navigation mesh at once.
-            var ground = MakeGround();
-            yield return ground;
-            ground.Finish();
+            var navigationMesh = BuildNavigationMesh();
+            yield return navigationMesh;
+            navigationMesh.Finish();
         }
         else
         {
@@ -182,8 +182,8 @@ public class DungeonLoader : Behaviour
         for (int i = 0; i < starts.Length; i++)
         {
             var room = roomList[i];
-            starts[i] = lights.Count / 2;
-            for (int map = 0; map < room.lightMapFars.Length; map++) lights.AddRange([LoadLight(room.lightMapFars, map), LoadLight(room.lightMapNears, map)]);
+            starts[i] = lightMapRequests.Count / 2;
+            for (int map = 0; map < room.lightMapFars.Length; map++) lightMapRequests.AddRange([RequestLightMap(room.lightMapFars, map), RequestLightMap(room.lightMapNears, map)]);
         }
 
         return starts;
@@ -191,9 +191,9 @@ public class DungeonLoader : Behaviour
 
     /// <summary>Replaces the light maps of the scene by those of the rooms.</summary>
     private void RebuildLightMaps() => LightMap.All =
-        [.. lights.Chunk(2).Select(static pair => new LightMap { Color = TextureOf(pair[0]), Direction = TextureOf(pair[1]) })];
+        [.. lightMapRequests.Chunk(2).Select(static pair => new LightMap { Color = TextureOf(pair[0]), Direction = TextureOf(pair[1]) })];
 
-    private static BaseRequest? LoadLight(string[] paths, int index)
+    private static BaseRequest? RequestLightMap(string[] paths, int index)
     {
         if (index >= paths.Length || string.IsNullOrEmpty(paths[index])) return null;
         var request = Facade.GetManager<ResourcesManager>().LoadAssetAsync(paths[index]);
@@ -201,11 +201,11 @@ public class DungeonLoader : Behaviour
         return request;
     }
 
-    private static Texture2D? TextureOf(BaseRequest? light)
+    private static Texture2D? TextureOf(BaseRequest? request)
     {
-        light?.WaitForLoad();
-        return light?.asset as Texture2D;
+        request?.WaitForLoad();
+        return request?.asset as Texture2D;
     }
 
-    private static Operation MakeGround() => new GameObject("navmesh").AddComponent<NavigationSurface>().BuildInBackground();
+    private static Operation BuildNavigationMesh() => new GameObject("navmesh").AddComponent<NavigationSurface>().BuildInBackground();
 }

@@ -13,18 +13,18 @@ internal sealed partial class DungeonPlan
     private bool FindDoors(int from, int to, out (int X, int Y) start, out (int X, int Y) end)
     {
         (start, end) = (default, default);
-        int least = int.MaxValue;
+        int minDistance = int.MaxValue;
         foreach (var one in DoorsOf(from))
         {
             foreach (var other in DoorsOf(to))
             {
                 int distance = Math.Abs(one.X - other.X) + Math.Abs(one.Y - other.Y);
-                if (distance >= least) continue;
-                (start, end, least) = (one, other, distance);
+                if (distance >= minDistance) continue;
+                (start, end, minDistance) = (one, other, distance);
             }
         }
 
-        return least < int.MaxValue;
+        return minDistance < int.MaxValue;
     }
 
     /// <summary>Returns the cells in front of a room's doors, except those at the edge of the grid, where no corridor could continue.</summary>
@@ -53,10 +53,10 @@ internal sealed partial class DungeonPlan
         pathQueue.Enqueue(end);
         while (pathQueue.TryDequeue(out var at) && at != start)
         {
-            foreach (var side in sides)
+            foreach (var side in directions)
             {
                 var (x, y) = (at.X + side.X, at.Y + side.Y);
-                if (!InMap(x, y, inner: true) || next[y, x].X >= 0 || ((x, y) != start && !PathCheck(x, y))) continue;
+                if (!InMap(x, y, inner: true) || next[y, x].X >= 0 || ((x, y) != start && !CanHoldCorridor(x, y))) continue;
                 next[y, x] = at;
                 pathQueue.Enqueue((x, y));
             }
@@ -71,7 +71,7 @@ internal sealed partial class DungeonPlan
     }
 
     /// <summary>Returns whether a corridor may pass through a cell: it must not touch rooms, except at its ends.</summary>
-    private bool PathCheck(int x, int y) =>
+    private bool CanHoldCorridor(int x, int y) =>
         IsOpen(x, y) && IsOpen(x, y + 1) && IsOpen(x, y - 1) && IsOpen(x - 1, y) && IsOpen(x + 1, y);
 
     private bool IsOpen(int x, int y) => cellColor[y, x] == Empty || cellColor[y, x] == CorridorColor;

@@ -86,28 +86,28 @@ internal sealed partial class DungeonPlan
     private List<int> MST(List<int>[] neighbours)
     {
         // Rooms without doors are left out.
-        var apart = Enumerable.Range(0, cellList.Count).Where(index => HasDoor(rooms[index])).ToList();
-        List<int> reached = [apart.FirstOrDefault()];
-        var hopeless = new HashSet<(int From, int To)>();
-        apart.Remove(reached[0]);
-        while (apart.Count > 0)
+        var unreached = Enumerable.Range(0, cellList.Count).Where(index => HasDoor(rooms[index])).ToList();
+        List<int> reached = [unreached.FirstOrDefault()];
+        var unreachable = new HashSet<(int From, int To)>();
+        unreached.Remove(reached[0]);
+        while (unreached.Count > 0)
         {
             // Few rooms, or rooms in a row, have no triangles between them: then any room counts as a neighbour.
-            if ((FindNearest(room => neighbours[room].Intersect(apart)) ?? FindNearest(_ => apart)) is not { } link)
+            if ((FindNearest(room => neighbours[room].Intersect(unreached)) ?? FindNearest(_ => unreached)) is not { } link)
             {
                 // No corridor leads out of the first room: leave it out, and start with the next one.
                 if (reached.Count > 1) break;
-                reached[0] = apart[0];
-                apart.RemoveAt(0);
+                reached[0] = unreached[0];
+                unreached.RemoveAt(0);
             }
             else if (Dig(link.From, link.To))
             {
                 reached.Add(link.To);
-                apart.Remove(link.To);
+                unreached.Remove(link.To);
             }
             else
             {
-                hopeless.Add(link);
+                unreachable.Add(link);
             }
         }
 
@@ -116,14 +116,14 @@ internal sealed partial class DungeonPlan
         (int From, int To)? FindNearest(Func<int, IEnumerable<int>> candidates)
         {
             (int From, int To)? nearest = null;
-            int least = int.MaxValue;
+            int minDistance = int.MaxValue;
             foreach (int from in reached)
             {
                 foreach (int to in candidates(from))
                 {
                     int distance = ManhattanDis(cellList[from], cellList[to]);
-                    if (distance >= least || hopeless.Contains((from, to))) continue;
-                    (nearest, least) = ((from, to), distance);
+                    if (distance >= minDistance || unreachable.Contains((from, to))) continue;
+                    (nearest, minDistance) = ((from, to), distance);
                 }
             }
 

@@ -15,9 +15,9 @@ internal sealed partial class DungeonPlan(int height, int width, IReadOnlyList<R
     private const int RoomAttempts = 20;
 
     /// <summary>The offsets to the neighbours of a cell, in the order in which searches check them. North is the next higher row.</summary>
-    private static readonly (int X, int Y, string Name)[] sides = [(0, 1, "N3"), (0, -1, "S3"), (-1, 0, "W3"), (1, 0, "E3")];
+    private static readonly (int X, int Y, string Name)[] directions = [(0, 1, "N3"), (0, -1, "S3"), (-1, 0, "W3"), (1, 0, "E3")];
 
-    private readonly Random dice = new(seed);
+    private readonly Random random = new(seed);
     private readonly List<Cell> cellList = [];
     private int[,] cellColor = new int[0, 0];
 
@@ -33,21 +33,21 @@ internal sealed partial class DungeonPlan(int height, int width, IReadOnlyList<R
         }
 
         DungeonLayout? best = null;
-        List<int> apart = [];
+        List<int> unreached = [];
         int most = Math.Max(1, rooms.Count(HasDoor));
-        for (int attempt = 0; attempt < LayoutAttempts && (best is null || rooms.Count - apart.Count < most); attempt++)
+        for (int attempt = 0; attempt < LayoutAttempts && (best is null || rooms.Count - unreached.Count < most); attempt++)
         {
             cellColor = Grid(Empty);
             cellList.Clear();
             if (!PlaceRooms()) continue;
-            var unreached = LinkRooms();
-            if (best is not null && unreached.Count >= apart.Count) continue;
+            var disconnected = LinkRooms();
+            if (best is not null && disconnected.Count >= unreached.Count) continue;
             best = new DungeonLayout(cellColor, [.. cellList], NameTiles());
-            apart = unreached;
+            unreached = disconnected;
         }
 
         if (best is null) GameLog.LogError($"{rooms.Count} dungeon rooms don't fit into a grid of {width} × {height} cells.");
-        else if (apart.Count > 0) GameLog.LogError($"The dungeon has rooms that no corridor reaches: {string.Join(", ", apart)}.");
+        else if (unreached.Count > 0) GameLog.LogError($"The dungeon has rooms that no corridor reaches: {string.Join(", ", unreached)}.");
         if (best is not null) LogMap(best.cellColor);
         return best;
     }
@@ -77,7 +77,7 @@ internal sealed partial class DungeonPlan(int height, int width, IReadOnlyList<R
     {
         for (int attempt = 0; attempt < RoomAttempts; attempt++)
         {
-            var cell = new Cell(dice.Next(2, Math.Max(width - 2, 2)), dice.Next(2, Math.Max(height - 2, 2)), w, h);
+            var cell = new Cell(random.Next(2, Math.Max(width - 2, 2)), random.Next(2, Math.Max(height - 2, 2)), w, h);
             if (!IsFree(cell)) continue;
             PaintSplitCell(cell);
             return true;
@@ -118,7 +118,7 @@ internal sealed partial class DungeonPlan(int height, int width, IReadOnlyList<R
     private string NameOfTile(int x, int y)
     {
         string name = "";
-        foreach (var side in sides)
+        foreach (var side in directions)
             if (InMap(x + side.X, y + side.Y, inner: false) && cellColor[y + side.Y, x + side.X] != Empty) name += side.Name;
         return name;
     }

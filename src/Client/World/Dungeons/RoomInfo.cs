@@ -36,6 +36,6 @@ public sealed class RoomInfo : Behaviour
     /// <summary>Assigns the renderers to the room's light maps, the first of which has the given index in the scene.</summary>
     public void ApplyLightMap(int offset)
     {
-        foreach (var info in rendererInfos) BakedLight.Put(info.renderer, offset + info.lightmapIndex, info.lightmapOffsetScale);
+        foreach (var info in rendererInfos) BakedLight.Assign(info.renderer, offset + info.lightmapIndex, info.lightmapOffsetScale);
     }
 }

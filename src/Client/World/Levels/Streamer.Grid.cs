@@ -30,14 +30,14 @@ public sealed partial class Streamer
         (xPos, yPos, zPos) = (x, y, z);
         lastCheck = double.MinValue;
         if (UseDistance) scenesInRange.RemoveWhere(static scene => scene.sceneType == GridScene && !scene.loaded);
-        MarkAround();
+        MarkCellsInRange();
         if (!UseDistance) UnloadFarCells();
     }
 
     /// <summary>Returns the cell index on one axis; 0 when the level is not split along it.</summary>
     private static int CellOf(float place, int size) => size == 0 ? 0 : (int)MathF.Floor(place / size);
 
-    private void MarkAround()
+    private void MarkCellsInRange()
     {
         // The player's own cell is loaded first.
         Mark(xPos, zPos);
@@ -84,14 +84,14 @@ public sealed partial class Streamer
         for (int i = loadedScenes.Count - 1; i >= 0; i--)
         {
             var scene = loadedScenes[i];
-            if (!IsFar(scene)) continue;
+            if (!IsOutOfRange(scene)) continue;
             loadedScenes.RemoveAt(i);
             if (scenesToLoad.Remove(scene)) scene.loaded = false;
             else Unload(scene);
         }
     }
 
-    private bool IsFar(SceneData scene) =>
+    private bool IsOutOfRange(SceneData scene) =>
         Math.Abs(scene.posX + scene.xDeloadLimit - xPos) > (int)deloadingRange.X
         || Math.Abs(scene.posY + scene.yDeloadLimit - yPos) > (int)deloadingRange.Y
         || Math.Abs(scene.posZ + scene.zDeloadLimit - zPos) > (int)deloadingRange.Z;

@@ -105,12 +105,12 @@ public sealed partial class Streamer : Behaviour
 
     public void AddSceneGO(int id, int sectionID, int areaID, GameObject sceneGO)
     {
-        if (FindOwn(id, sectionID, areaID) is { } scene) scene.sceneGo = sceneGO;
+        if (FindSubScene(id, sectionID, areaID) is { } scene) scene.sceneGo = sceneGO;
     }
 
     public void DelSceneGo(int id, int sectionID, int areaID)
     {
-        if (FindOwn(id, sectionID, areaID) is { } scene) scene.sceneGo = null;
+        if (FindSubScene(id, sectionID, areaID) is { } scene) scene.sceneGo = null;
     }
 
     protected override void OnAdded()
@@ -172,6 +172,6 @@ public sealed partial class Streamer : Behaviour
     private static string NameOf(SceneData scene) =>
         scene.sceneName.EndsWith(SceneExtension, StringComparison.Ordinal) ? scene.sceneName[..^SceneExtension.Length] : scene.sceneName;
 
-    private SceneData? FindOwn(int id, int sectionID, int areaID) =>
+    private SceneData? FindSubScene(int id, int sectionID, int areaID) =>
         sceneCollection && sceneCollection.sectionID == sectionID && sceneCollection.areaID == areaID ? scenesArray.GetValueOrDefault(id) : null;
 }

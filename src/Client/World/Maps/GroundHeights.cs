@@ -11,11 +11,11 @@ internal sealed class GroundHeights(MapHeightInfo[] heights)
     private const float Above = 0.01f;
 
     /// <summary>Returns the ground height at a position.</summary>
-    /// <param name="beyond">The result outside the map.</param>
-    public float At(float x, float z, float beyond)
+    /// <param name="outside">The result outside the map.</param>
+    public float At(float x, float z, float outside)
     {
         var (column, row) = ((int)MathF.Floor(x), (int)MathF.Floor(z));
-        if ((uint)column >= Size || (uint)row >= Size) return beyond;
+        if ((uint)column >= Size || (uint)row >= Size) return outside;
 
         var corner = heights.AsSpan((row * Size) + column);
         if (column + 1 == Size || row + 1 == Size) return corner[0].height;

@@ -68,7 +68,7 @@ public class MapCfgMgr : View
 
     /// <summary>Returns the ground height at a position.</summary>
     /// <param name="y">The result beyond the edge of the map; elsewhere only a hint.</param>
-    public float GetHeight(float x, float y, float z) => ground?.At(x, z, beyond: y) ?? RaycastGround(new Vector3(x, y, z));
+    public float GetHeight(float x, float y, float z) => ground?.At(x, z, outside: y) ?? RaycastGround(new Vector3(x, y, z));
 
     protected override void OnAdded()
     {

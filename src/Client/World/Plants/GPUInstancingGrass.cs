@@ -15,13 +15,13 @@ public class GPUInstancingGrass : Behaviour
     private const int MapSize = 256;
 
     /// <summary>Cells are collected again after the hero has walked this far in metres, or the view has turned by the angle with this cosine.</summary>
-    private const float Walk = 0.4f, Turn = 0.9999f;
+    private const float MoveThreshold = 0.4f, TurnThreshold = 0.9999f;
 
     /// <summary>In metres: the radius of a cell's grass, and a margin for movements of the view until cells are collected again.</summary>
-    private const float Reach = 1, Spare = 0.6f;
+    private const float CellRadius = 1, CullingMargin = 0.6f;
 
     /// <summary>A factor on the window's width with a graphics card, which can draw more grass.</summary>
-    private const float WithCard = 1.62f;
+    private const float GraphicsCardFactor = 1.62f;
 
     private static readonly PropertyId lightMapId = "_LightMap";
     private static readonly PropertyId lightMapStrengthId = "_GlobalLightMaptIntensity";
@@ -51,15 +51,15 @@ public class GPUInstancingGrass : Behaviour
     private Matrix4x4[] matrices = [];
 
     /// <summary>Two buffers are used in turn, so that the device can still read one while the other is filled.</summary>
-    private readonly GraphicsBuffer?[] lists = new GraphicsBuffer?[2], counts = new GraphicsBuffer?[2];
-    private int turn;
+    private readonly GraphicsBuffer?[] cellBuffers = new GraphicsBuffer?[2], argumentBuffers = new GraphicsBuffer?[2];
+    private int bufferIndex;
 
     [BareReference] private Camera? cullingCamera;
     private bool wasIndirect;
     private int columns, rows;
 
     /// <summary>The positions and view for which the cells were last collected; null when there are none.</summary>
-    private (Vector3 Place, Vector3 Eye, Vector3 Forward, Vector2 Lens, int Columns)? drawn;
+    private (Vector3 Place, Vector3 Eye, Vector3 Forward, Vector2 Lens, int Columns)? lastView;
 
     private bool CanDraw => grassData is { grassList.Count: > 0 } grass && grass.GrassMesh && (IsIndirect ? grass.GrassMat : GameGrassMat);
 
@@ -72,18 +72,18 @@ public class GPUInstancingGrass : Behaviour
     [Exposed]
     public void DrawGrass()
     {
-        if (!Gather(everyThirdIsLeftOut: false)) return;
+        if (!CollectCells(everyThirdIsLeftOut: false)) return;
         for (int i = 0; i < cells.Count; i++) (values[i * 3], values[(i * 3) + 1], values[(i * 3) + 2]) = (cells[i].pos, cells[i].color, cells[i].Attribute);
 
-        turn = 1 - turn;
-        ref var list = ref lists[turn];
+        bufferIndex = 1 - bufferIndex;
+        ref var list = ref cellBuffers[bufferIndex];
         if (list.OrNull()?.Count < values.Length) DestroyNow(list);
         if (!list) list = new GraphicsBuffer(values.Length, 16);
         list!.SetData<Vector4>(values.AsSpan(0, cells.Count * 3));
 
         var (mesh, material) = (grassData!.GrassMesh!, grassData.GrassMat!);
         var part = mesh.SubMeshes[0];
-        ref var count = ref counts[turn];
+        ref var count = ref argumentBuffers[bufferIndex];
         if (!count) count = new GraphicsBuffer(1, 20);
         count!.SetData<uint>([(uint)part.Count, (uint)cells.Count, (uint)part.Start, (uint)part.BaseVertex, 0]);
         block.Clear();
@@ -95,7 +95,7 @@ public class GPUInstancingGrass : Behaviour
     [Exposed]
     public void DrawGrass2()
     {
-        if (!Gather(everyThirdIsLeftOut: true)) return;
+        if (!CollectCells(everyThirdIsLeftOut: true)) return;
         var colors = values.AsSpan(0, cells.Count);
         var attributes = values.AsSpan(cells.Count, cells.Count);
         if (matrices.Length < values.Length / 3) matrices = new Matrix4x4[values.Length / 3];
@@ -127,7 +127,7 @@ public class GPUInstancingGrass : Behaviour
     public void ClearCmdbuffer()
     {
         if (cullingCamera is not null) CameraCommandBufferEvent.SetInstancingAfterOpaqueCMD(cullingCamera, null);
-        (cullingCamera, drawn) = (null, null);
+        (cullingCamera, lastView) = (null, null);
     }
 
     // ---- Following the hero ----------------------------------------------------------------------------------
@@ -149,28 +149,28 @@ public class GPUInstancingGrass : Behaviour
 
         var eye = cullingCamera!.Transform;
         var place = Transform.Position = (HeroTransforms.Agent.OrNull() ?? eye).Position;
-        int width = (int)(Quality.Current.GrassCells * (GraphicsDevice.IsSoftware ? 1 : WithCard));
+        int width = (int)(Quality.Current.GrassCells * (GraphicsDevice.IsSoftware ? 1 : GraphicsCardFactor));
         (columns, rows) = (Math.Min(xnum, width), Math.Min(ynum, width));
-        ShaderGlobals.SetVector(windowId, new Vector4(place, (Math.Min(columns, rows) / 2f) - Walk));
+        ShaderGlobals.SetVector(windowId, new Vector4(place, (Math.Min(columns, rows) / 2f) - MoveThreshold));
         var projection = cullingCamera.ProjectionMatrix;
         var lens = new Vector2(projection.M11, projection.M22);
-        if (drawn is { } last && last.Columns == columns && last.Lens == lens && Way(last.Place, place) < Walk && Way(last.Eye, eye.Position) < Walk && Vector3.Dot(last.Forward, eye.Forward) > Turn) return;
+        if (lastView is { } last && last.Columns == columns && last.Lens == lens && Distance(last.Place, place) < MoveThreshold && Distance(last.Eye, eye.Position) < MoveThreshold && Vector3.Dot(last.Forward, eye.Forward) > TurnThreshold) return;
 
-        drawn = (place, eye.Position, eye.Forward, lens, columns);
+        lastView = (place, eye.Position, eye.Forward, lens, columns);
         if (IsIndirect) DrawGrass();
         else DrawGrass2();
 
-        static float Way(Vector3 from, Vector3 to) => MathF.Abs(from.X - to.X) + MathF.Abs(from.Z - to.Z);
+        static float Distance(Vector3 from, Vector3 to) => MathF.Abs(from.X - to.X) + MathF.Abs(from.Z - to.Z);
     }
 
     protected override void Release()
     {
         base.Release();
-        foreach (var buffer in (ReadOnlySpan<GraphicsBuffer?>)[.. lists, .. counts]) DestroyNow(buffer);
+        foreach (var buffer in (ReadOnlySpan<GraphicsBuffer?>)[.. cellBuffers, .. argumentBuffers]) DestroyNow(buffer);
     }
 
     /// <summary>Collects the cells around the hero that may be visible until the next time, and starts the command buffer. False without grass.</summary>
-    private bool Gather(bool everyThirdIsLeftOut)
+    private bool CollectCells(bool everyThirdIsLeftOut)
     {
         commands.Clear();
         cells.Clear();
@@ -180,8 +180,8 @@ public class GPUInstancingGrass : Behaviour
         var place = Transform.Position;
         var (view, projection) = (cullingCamera!.ViewMatrix, cullingCamera.ProjectionMatrix);
         var toClip = view * projection;
-        var aside = (Reach + Spare) * new Vector2(MathF.Sqrt(1 + (projection.M11 * projection.M11)), MathF.Sqrt(1 + (projection.M22 * projection.M22)));
-        float half = Math.Min(columns, rows) / 2f, radius = half + Reach;
+        var aside = (CellRadius + CullingMargin) * new Vector2(MathF.Sqrt(1 + (projection.M11 * projection.M11)), MathF.Sqrt(1 + (projection.M22 * projection.M22)));
+        float half = Math.Min(columns, rows) / 2f, radius = half + CellRadius;
         var all = grassData!.grassList;
         var (firstX, firstZ) = ((int)place.X - (columns / 2), (int)place.Z - (rows / 2));
         for (int x = Math.Max(0, firstX); x < Math.Min(MapSize, firstX + columns); x++)

@@ -7,10 +7,10 @@ namespace KX;
 public sealed class GlobalWind : Behaviour
 {
     private static readonly PropertyId windId = "_WindDirection";
-    private static readonly SceneShaderGlobals<GlobalWind> winds = new(new GlobalWind { windPower = 0 }, static wind => wind.Tell());
+    private static readonly SceneShaderGlobals<GlobalWind> winds = new(new GlobalWind { windPower = 0 }, static wind => wind.Publish());
 
     /// <summary>The values that were last passed to the shaders.</summary>
-    private static (float Direction, float Power)? told;
+    private static (float Direction, float Power)? published;
 
     /// <summary>Degrees from east towards north.</summary>
     public float windDirection;
@@ -20,15 +20,15 @@ public sealed class GlobalWind : Behaviour
 
     protected override void OnFrame()
     {
-        if (winds.Last == this) Tell();
+        if (winds.Last == this) Publish();
     }
 
     protected override void OnDisable() => winds.Remove(this);
 
-    private void Tell()
+    private void Publish()
     {
-        if (told == (windDirection, windPower)) return;
-        told = (windDirection, windPower);
+        if (published == (windDirection, windPower)) return;
+        published = (windDirection, windPower);
         var (sin, cos) = MathF.SinCos(windDirection * Mathx.DegreesToRadians);
         ShaderGlobals.SetVector(windId, new Vector4(windPower * cos, 0, windPower * sin, 0));
     }

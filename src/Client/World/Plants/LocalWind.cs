@@ -29,10 +29,10 @@ public sealed class LocalWind : Behaviour
     private UpdatingTexture? windTexture;
     private Vector3 lastPlayerPos;
     private Vector4 lastWindDirection;
-    private float restless;
+    private float recoveryTime;
 
     /// <summary>How much plants still have to rise, in steps of 1/255: the precision of the texture.</summary>
-    private float due;
+    private float pendingRise;
 
     public static LocalWind? Instance { get; private set; }
 
@@ -62,17 +62,17 @@ public sealed class LocalWind : Behaviour
         var origin = new Vector3(MathF.Floor(place.X / BLOCK_SIZE), 0, MathF.Floor(place.Z / BLOCK_SIZE)) * BLOCK_SIZE;
         ShaderGlobals.SetVector(centerId, new Vector4(origin, 0));
 
-        var way = place - lastPlayerPos;
+        var movement = place - lastPlayerPos;
         lastPlayerPos = place;
-        if (way.Length() > MinStep) (lastWindDirection, restless) = (new Vector4(Vector3.Normalize(way), 1), RecoverySeconds + 0.1f);
+        if (movement.Length() > MinStep) (lastWindDirection, recoveryTime) = (new Vector4(Vector3.Normalize(movement), 1), RecoverySeconds + 0.1f);
         else lastWindDirection.W = MathF.Max(0, lastWindDirection.W - (DecayPerSecond * Time.DeltaTime));
 
         // Once all plants have risen, nothing changes until the hero moves again.
-        if ((restless -= Time.DeltaTime) <= 0) return;
+        if ((recoveryTime -= Time.DeltaTime) <= 0) return;
         windTexture!.Material.SetVector(directionId, new Vector4((lastWindDirection.AsVector3() * 0.5f) + new Vector3(0.5f), lastWindDirection.W));
-        due += Time.DeltaTime * byte.MaxValue / RecoverySeconds;
-        windTexture.Material.SetFloat(risingId, MathF.Floor(due) / byte.MaxValue);
-        due -= MathF.Floor(due);
+        pendingRise += Time.DeltaTime * byte.MaxValue / RecoverySeconds;
+        windTexture.Material.SetFloat(risingId, MathF.Floor(pendingRise) / byte.MaxValue);
+        pendingRise -= MathF.Floor(pendingRise);
         var at = (place - origin) / BLOCK_SIZE;
         windTexture.Zones.Clear();
         windTexture.Zones.Add(new UpdateZone(new Vector2(0.5f), Vector2.One));

@@ -14,7 +14,7 @@ public sealed class InstanceObjSystem : Behaviour
     private const float ViewAngle = 25, ViewSize = 6;
 
     /// <summary>A factor on the bounding spheres, so that no prop is missing at the edge of a view.</summary>
-    private const float Spare = 1.1f;
+    private const float BoundsMargin = 1.1f;
 
     private static readonly PropertyId lightMapId = "_Lightmap";
     private static readonly PropertyId lightMapDirectionId = "_LightmapInd";
@@ -63,7 +63,7 @@ public sealed class InstanceObjSystem : Behaviour
             for (int i = 0; i < data.objWorldBounds.Length; i++)
             {
                 ids.Add((groups.Count, i));
-                spheres.Add(data.objWorldBounds[i] * new Vector4(1, 1, 1, Spare));
+                spheres.Add(data.objWorldBounds[i] * new Vector4(1, 1, 1, BoundsMargin));
             }
 
             groups.Add(CreateGroup(groups.Count, data));

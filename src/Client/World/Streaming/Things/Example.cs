@@ -49,7 +49,7 @@ public sealed class Example : Behaviour
         if ((HeroTransforms.Agent.OrNull() ?? Camera.Main.OrNull()?.Transform) is not { } player) return;
         if (tree is not null)
         {
-            if (SkipBlock(player.Position)) m_Controller!.RefreshRight();
+            if (HasTeleported(player.Position)) m_Controller!.RefreshRight();
             m_Controller!.RefreshDetector(player.Position);
         }
 
@@ -64,10 +64,10 @@ public sealed class Example : Behaviour
     }
 
     /// <summary>Returns whether the hero has teleported since the last frame.</summary>
-    private bool SkipBlock(Vector3 place)
+    private bool HasTeleported(Vector3 place)
     {
-        var way = Vector3.Abs(place - oldPos);
+        var movement = Vector3.Abs(place - oldPos);
         oldPos = place;
-        return MathF.Max(way.X, way.Z) > data!.viewCellSize.X;
+        return MathF.Max(movement.X, movement.Z) > data!.viewCellSize.X;
     }
 }

@@ -16,19 +16,19 @@ public sealed class SceneBlockList
         blocks = new List<SceneObject>?[(last.X + 1) * (last.Y + 1)];
     }
 
-    public void Add(SceneObject thing) => (blocks[NumberOf(thing.TargetInfo.boundsCenter)] ??= []).Add(thing);
+    public void Add(SceneObject thing) => (blocks[IndexOf(thing.TargetInfo.boundsCenter)] ??= []).Add(thing);
 
-    public void Remove(SceneObject thing) => blocks[NumberOf(thing.TargetInfo.boundsCenter)]?.Remove(thing);
+    public void Remove(SceneObject thing) => blocks[IndexOf(thing.TargetInfo.boundsCenter)]?.Remove(thing);
 
     /// <summary>Calls a method for each object in the cell of a position and in the cells around it.</summary>
     public void Trigger(Vector3 place, Action<SceneObject> handle)
     {
-        var (column, row) = SquareOf(place);
+        var (column, row) = CellOf(place);
         for (int x = Clamp(column - 1, last.X); x <= Clamp(column + 1, last.X); x++)
         {
             for (int z = Clamp(row - 1, last.Y); z <= Clamp(row + 1, last.Y); z++)
             {
-                if (blocks[Number(x, z)] is not { } things) continue;
+                if (blocks[Index(x, z)] is not { } things) continue;
                 for (int i = 0; i < things.Count; i++) handle(things[i]);
             }
         }
@@ -37,22 +37,22 @@ public sealed class SceneBlockList
     /// <summary>Returns the object with an id in the cell of a position, or null.</summary>
     public SceneObject? FindSceneObj(int id, Vector3 place)
     {
-        if (blocks[NumberOf(place)] is not { } things) return null;
+        if (blocks[IndexOf(place)] is not { } things) return null;
         foreach (var thing in things)
             if (thing.TargetInfo.objectId == id) return thing;
         return null;
     }
 
-    private int NumberOf(Vector3 place)
+    private int IndexOf(Vector3 place)
     {
-        var (column, row) = SquareOf(place);
-        return Number(Clamp(column, last.X), Clamp(row, last.Y));
+        var (column, row) = CellOf(place);
+        return Index(Clamp(column, last.X), Clamp(row, last.Y));
     }
 
-    private int Number(int column, int row) => row + (column * (last.Y + 1));
+    private int Index(int column, int row) => row + (column * (last.Y + 1));
 
-    private (int Column, int Row) SquareOf(Vector3 place) =>
+    private (int Column, int Row) CellOf(Vector3 place) =>
         ((int)MathF.Floor((place.X - data.mapOffset.X) / data.cellSize.X), (int)MathF.Floor((place.Z - data.mapOffset.Y) / data.cellSize.Y));
 
-    private static int Clamp(int number, int last) => Math.Clamp(number, 0, last);
+    private static int Clamp(int value, int last) => Math.Clamp(value, 0, last);
 }

@@ -22,24 +22,24 @@ public abstract class SceneLoadBase : DataAsset
     // ----------------------------------------------------------------------------------------------------------
 
     private readonly List<SceneObject> loaded = [];
-    private readonly PriorityQueue<SceneObject, float> leftBehind = new();
-    private readonly Queue<SceneObject> waiting = new();
+    private readonly PriorityQueue<SceneObject, float> outOfRange = new();
+    private readonly Queue<SceneObject> queue = new();
     private Action<SceneObject>? triggerHandle;
     private SceneBlockList? tree;
 
     /// <summary>The position of the last search. Null when another one is necessary, even if the hero doesn't move.</summary>
-    private Vector3? refreshedAt;
+    private Vector3? lastSearchPosition;
     private float refreshTime;
     private float destroyTime;
-    private bool hasJumped;
+    private bool hasTeleported;
 
     /// <summary>Raised when all pending objects have been shown or hidden.</summary>
     public event Action? RefreshComplete;
 
     /// <summary>Objects that are out of range but still shown, or about to be hidden. If none is free, others can take over their game objects.</summary>
     protected IEnumerable<SceneObject> Leaving =>
-        leftBehind.UnorderedItems.Select(static item => item.Element).Where(static thing => thing.Flag == CreateFlag.OutofBounds)
-            .Concat(waiting.Where(static thing => thing.ProcessFlag == CreatingProcessFlag.IsPrepareDestroy));
+        outOfRange.UnorderedItems.Select(static item => item.Element).Where(static thing => thing.Flag == CreateFlag.OutofBounds)
+            .Concat(queue.Where(static thing => thing.ProcessFlag == CreatingProcessFlag.IsPrepareDestroy));
 
     public void Init(SceneBlockList grid)
     {
@@ -53,20 +53,20 @@ public abstract class SceneLoadBase : DataAsset
     public void AddSceneBlockObject(DynamicObjectInfo info) => tree?.Add(new SceneObject(info));
 
     /// <summary>Searches again with the next update, and shows all objects at once.</summary>
-    public void RefreshRight() => (refreshTime, hasJumped) = (m_MaxRefreshTime, true);
+    public void RefreshRight() => (refreshTime, hasTeleported) = (m_MaxRefreshTime, true);
 
     /// <summary>Updates the objects for the hero's position. Called once per frame.</summary>
     public void RefreshDetector(Vector3 place)
     {
         if (tree is null) return;
-        TakeTurn();
-        if (place == refreshedAt) return;
+        ProcessQueue();
+        if (place == lastSearchPosition) return;
 
         refreshTime += Time.DeltaTime;
         if (refreshTime >= m_MaxRefreshTime)
         {
-            (refreshedAt, refreshTime) = (place, 0);
-            if (hasJumped)
+            (lastSearchPosition, refreshTime) = (place, 0);
+            if (hasTeleported)
             {
                 // First marks the objects of the previous place as out of range: their game objects may be needed here.
                 tree.Trigger(place, Keep);
@@ -75,10 +75,10 @@ public abstract class SceneLoadBase : DataAsset
 
             tree.Trigger(place, triggerHandle!);
             MarkOutofBoundsObjs();
-            hasJumped = false;
+            hasTeleported = false;
         }
 
-        if (leftBehind.Count < m_MaxCreateCount || leftBehind.Count <= m_MinCreateCount || (destroyTime += Time.DeltaTime) < m_MaxDestroyTime) return;
+        if (outOfRange.Count < m_MaxCreateCount || outOfRange.Count <= m_MinCreateCount || (destroyTime += Time.DeltaTime) < m_MaxDestroyTime) return;
         destroyTime = 0;
         OutOfBoundsObjsDispose();
     }
@@ -90,9 +90,9 @@ public abstract class SceneLoadBase : DataAsset
     public virtual void Dispose()
     {
         loaded.Clear();
-        leftBehind.Clear();
-        waiting.Clear();
-        (tree, refreshedAt, RefreshComplete) = (null, null, null);
+        outOfRange.Clear();
+        queue.Clear();
+        (tree, lastSearchPosition, RefreshComplete) = (null, null, null);
     }
 
     // ---- Steps -----------------------------------------------------------------------------------------------
@@ -125,7 +125,7 @@ public abstract class SceneLoadBase : DataAsset
     protected virtual void DoCreateInternal(SceneObject thing)
     {
         loaded.Add(thing);
-        CreateObject(thing, m_Asyn && !hasJumped);
+        CreateObject(thing, m_Asyn && !hasTeleported);
     }
 
     /// <summary>Marks all objects that the last search did not find as out of range.</summary>
@@ -143,16 +143,16 @@ public abstract class SceneLoadBase : DataAsset
             loaded[i] = loaded[^1];
             loaded.RemoveAt(loaded.Count - 1);
             thing.Flag = CreateFlag.OutofBounds;
-            if (m_MinCreateCount == 0) DestroyObject(thing, m_Asyn && !hasJumped);
-            else leftBehind.Enqueue(thing, -thing.Weight);
+            if (m_MinCreateCount == 0) DestroyObject(thing, m_Asyn && !hasTeleported);
+            else outOfRange.Enqueue(thing, -thing.Weight);
         }
     }
 
     /// <summary>Hides objects that are out of range, first those that were shown longest. Skips those that are in range again.</summary>
     protected virtual void OutOfBoundsObjsDispose()
     {
-        while (leftBehind.Count > m_MinCreateCount)
-            if (leftBehind.Dequeue() is { Flag: CreateFlag.OutofBounds } thing) DestroyObject(thing, m_Asyn);
+        while (outOfRange.Count > m_MinCreateCount)
+            if (outOfRange.Dequeue() is { Flag: CreateFlag.OutofBounds } thing) DestroyObject(thing, m_Asyn);
     }
 
     protected virtual void CreateObject(SceneObject thing, bool asyn)
@@ -175,7 +175,7 @@ public abstract class SceneLoadBase : DataAsset
         if (thing.ProcessFlag == wanted) return;
         bool isOpposite = thing.ProcessFlag != CreatingProcessFlag.None;
         thing.ProcessFlag = isOpposite ? CreatingProcessFlag.None : wanted;
-        if (!isOpposite) waiting.Enqueue(thing);
+        if (!isOpposite) queue.Enqueue(thing);
     }
 
     /// <summary>Shows an object. Returns false when that is not possible now: the next search tries it again.</summary>
@@ -197,20 +197,20 @@ public abstract class SceneLoadBase : DataAsset
         {
             thing.Flag = CreateFlag.None;
             loaded.Remove(thing);
-            refreshedAt = null;
+            lastSearchPosition = null;
         }
     }
 
-    private void TakeTurn()
+    private void ProcessQueue()
     {
-        if (waiting.Count == 0) return;
-        while (waiting.TryDequeue(out var thing))
+        if (queue.Count == 0) return;
+        while (queue.TryDequeue(out var thing))
         {
             if (thing.ProcessFlag == CreatingProcessFlag.None) continue;
             Process(thing, thing.ProcessFlag);
             break;
         }
 
-        if (waiting.Count == 0) RefreshComplete?.Invoke();
+        if (queue.Count == 0) RefreshComplete?.Invoke();
     }
 }

@@ -27,7 +27,7 @@ public sealed class SceneLoadHungry : SceneLoadBase
 
     protected override bool OnShow(SceneObject thing)
     {
-        if (!thing.LoadPrefab) thing.LoadPrefab = Take(thing.TargetInfo.groupId);
+        if (!thing.LoadPrefab) thing.LoadPrefab = RentGameObject(thing.TargetInfo.groupId);
         if (thing.LoadPrefab) thing.OnShow(parent);
         else if (missing.Add(thing.TargetInfo.groupId)) GameLog.LogError($"{LogTexts.NothingStandsForThing}{thing.TargetInfo.groupId}");
         return thing.LoadPrefab;
@@ -44,7 +44,7 @@ public sealed class SceneLoadHungry : SceneLoadBase
         (thing.LoadPrefab, thing.Weight) = (null, 0);
     }
 
-    private GameObject? Take(int kind)
+    private GameObject? RentGameObject(int kind)
     {
         if (!pools.TryGetValue(kind, out var pool)) return null;
         if (pool.Ready.Count == 0 && Leaving.FirstOrDefault(thing => thing.TargetInfo.groupId == kind && thing.LoadPrefab) is { } leaving)

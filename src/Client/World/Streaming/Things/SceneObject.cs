@@ -26,7 +26,7 @@ public enum CreatingProcessFlag
 /// <summary>An object of a level that is shown only near the hero.</summary>
 public sealed class SceneObject(DynamicObjectInfo info)
 {
-    private static readonly Vector3 elsewhere = new(10000);
+    private static readonly Vector3 hiddenPosition = new(10000);
 
     private Action<SceneObject>? onLoaded;
     private Action<SceneObject>? onRelease;
@@ -70,7 +70,7 @@ public sealed class SceneObject(DynamicObjectInfo info)
         if (LoadPrefab.OrNull() is not { } shown) return;
         shown.SetActive(false);
         if (parent) shown.Transform.SetParent(parent);
-        shown.Transform.Position = isHidden ? elsewhere : info.position;
+        shown.Transform.Position = isHidden ? hiddenPosition : info.position;
         shown.Transform.EulerAngles = info.rotation;
         shown.Transform.LocalScale = info.scale;
         shown.SetActive(true);
@@ -80,6 +80,6 @@ public sealed class SceneObject(DynamicObjectInfo info)
     public void SetActive(bool active)
     {
         isHidden = !active;
-        if (LoadPrefab.OrNull() is { } shown) shown.Transform.Position = isHidden ? elsewhere : info.position;
+        if (LoadPrefab.OrNull() is { } shown) shown.Transform.Position = isHidden ? hiddenPosition : info.position;
     }
 }
