@@ -20,7 +20,7 @@ public sealed class SkyboxArea : AreaComponent
     }
 }
 
-/// <summary>The settings of a sky layer as they are edited: some of the eight strips that its texture is divided into.</summary>
+/// <summary>The settings of a sky layer, as designers edit them: which of the eight strips of a texture it shows, and where.</summary>
 [Record]
 public sealed class SkyInfo
 {

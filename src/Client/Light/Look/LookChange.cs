@@ -16,7 +16,7 @@ public struct LookChange
     internal SkyLook? Sky;
     internal AreaLighting? AreaLighting;
 
-    /// <summary>The lights that <see cref="Sun"/> and <see cref="Figures"/> apply to: by default the scene's sun, and none.</summary>
+    /// <summary>The light that <see cref="Sun"/> changes, by default the scene's sun, and the one that <see cref="Figures"/> changes.</summary>
     /// <remarks>With several overrides, the oldest one decides.</remarks>
     [BareReference] public Light? SunLight;
     [BareReference] public Light? FigureLight;

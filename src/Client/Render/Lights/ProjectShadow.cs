@@ -16,7 +16,7 @@ public class ProjectShadow : Behaviour
     public Material? material;
     public Shader? projectShader;
 
-    /// <summary>Draws the objects that cast the shadow.</summary>
+    /// <summary>The replacement shader for objects that cast the shadow.</summary>
     public Shader? cameraReplaceShader;
     public Camera? projectCamera;
     public Projector? projector;

@@ -91,7 +91,7 @@ internal sealed class DrawMainLightPass : ScriptablePass
         cmd.SetGlobalTexture(shadowMap, shadows.Map);
     }
 
-    /// <summary>Returns the matrix from world space to the texture coordinates of the whole shadow map, 0 to 1.</summary>
+    /// <summary>Returns the matrix from world space to a tile, in texture coordinates of the whole shadow map (0 to 1).</summary>
     internal static Matrix4x4 GetTileMatrix(in ShadowSplit split, int tile, RenderTexture map)
     {
         float width = (float)map.Height / map.Width;

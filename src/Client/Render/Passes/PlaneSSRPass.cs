@@ -148,7 +148,7 @@ internal sealed class PlaneSSRPass : ScriptablePass
         cmd.SetComputeBuffer(program, nearestId, nearestHits!);
         cmd.SetComputeTexture(program, foundId, rawReflection.Identifier);
         cmd.SetComputeTexture(program, inputId, depthId);
-        // At full size: half way between its pixels, one sample reads four.
+        // The full-size image: half way between its pixels, one bilinear sample reads four.
         cmd.SetComputeTexture(program, colorId, renderer.colorTarget.Identifier);
         cmd.SetComputeFloat(program, widthId, width);
         cmd.SetComputeFloat(program, heightId, height);

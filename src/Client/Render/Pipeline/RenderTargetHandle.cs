@@ -38,7 +38,7 @@ public struct RenderTargetHandle
 
     public readonly RenderTarget Identifier => id == -1 ? RenderTarget.Camera : rt ? rt : Property;
 
-    /// <summary>Gets the temporary texture, unless that has been done.</summary>
+    /// <summary>Allocates the temporary texture, unless it exists already.</summary>
     public void GetTemporaryRT(CommandBuffer cmd, RenderTextureDescription description, TextureFilter filter)
     {
         if (rt) return;

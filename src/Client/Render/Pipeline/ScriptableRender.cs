@@ -7,7 +7,7 @@ namespace CustomPipeline;
 /// <summary>Renders the cameras one after the other: culls, runs the passes in their order, and manages the shared render targets.</summary>
 public sealed class ScriptableRender : IDisposable
 {
-    /// <summary>The distance in metres up to which an object whose shader reads the depth makes a copy of it necessary.</summary>
+    /// <summary>Objects farther away than this, in metres, need no copy of the depth, even if their shader reads it.</summary>
     private const float DepthReach = 60;
 
     private static readonly PropertyId linearTarget = "_LinearTarget";

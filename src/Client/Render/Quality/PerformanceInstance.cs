@@ -14,7 +14,7 @@ public sealed class PerformanceInstance
     public Action? lowFpsAction;
     public Action? highFpsAction;
 
-    /// <summary>Adds a frame. Once the window is full, calls an action in each frame whose rate is too low, or higher than needed.</summary>
+    /// <summary>Adds a frame. Once the window is full, each frame calls an action if the frame rate is too low, or higher than needed.</summary>
     public void Count(float now)
     {
         if (!startFrameCapture) return;

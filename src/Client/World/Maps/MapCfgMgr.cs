@@ -86,7 +86,7 @@ public class MapCfgMgr : View
         terrainRequest?.Dispose();
     }
 
-    /// <summary>Returns the root object of the map; null without map data.</summary>
+    /// <summary>Returns the root object of the map; null if there is none, or no map data.</summary>
     private GameObject? FindRoot(string sceneName)
     {
         if (!mapData)

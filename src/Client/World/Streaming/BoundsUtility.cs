@@ -21,7 +21,7 @@ internal static class BoundsUtility
         return outside == 0;
     }
 
-    /// <summary>Returns beyond which planes of the view a position is, as one bit each for left, right, bottom, top, near and far.</summary>
+    /// <summary>Returns beyond which planes of the view frustum a position is, as one bit each for left, right, bottom, top, near and far.</summary>
     public static int ComputeOutCode(Vector4 place, in Matrix4x4 toClip) => ComputeOutCodeEx(place, toClip, 0, 0, 0, 0);
 
     public static int ComputeOutCodeEx(Vector4 place, in Matrix4x4 toClip, float leftex, float rightex, float downex, float upex)
