@@ -5,14 +5,14 @@ namespace KX;
 /// <summary>An area with bloom settings of its own for the world's camera.</summary>
 public sealed class BloomArea : AreaComponent
 {
-    private static readonly VolumeStack<BloomArea> triggerList = new(static volume => Glow.Begin(volume.values));
+    private static readonly VolumeStack<BloomArea> triggerList = new(static volume => BloomOverride.Begin(volume.values));
 
     [Spread] public GlowValues values = new();
 
     /// <summary>Copies the current settings of the camera.</summary>
     public void CopyValue()
     {
-        if (Glow.Find() is { } bloom) values = bloom.values;
+        if (BloomOverride.Find() is { } bloom) values = bloom.values;
     }
 
     protected override void OnEnterArea() => triggerList.Add(this);
@@ -20,18 +20,18 @@ public sealed class BloomArea : AreaComponent
     protected override void OnLeaveArea() => triggerList.Remove(this);
 
     /// <summary>Overrides the bloom settings of a camera until it is disposed.</summary>
-    private sealed class Glow(BloomOptimized bloom) : IDisposable
+    private sealed class BloomOverride(BloomOptimized bloom) : IDisposable
     {
         private readonly (GlowValues Values, bool IsOn) before = (bloom.values, bloom.Enabled);
 
         /// <summary>Returns null without a camera that has bloom.</summary>
-        public static Glow? Begin(in GlowValues values)
+        public static BloomOverride? Begin(in GlowValues values)
         {
             if (Find() is not { } bloom) return null;
-            var glow = new Glow(bloom);
+            var bloomOverride = new BloomOverride(bloom);
             bloom.values = values;
             bloom.Enabled = true;
-            return glow;
+            return bloomOverride;
         }
 
         public static BloomOptimized? Find() => WorldCamera.Current.OrNull()?.GetComponent<BloomOptimized>();

@@ -105,7 +105,7 @@ internal sealed class DrawBeforeUIPass : ScriptablePass
 /// <summary>Changes the draw settings of a camera with <see cref="ContextStatus.renderingSpecialCamera"/>.</summary>
 public delegate void CullMaskDrawing(in ContextStatus status, ref DrawSettings settings, Camera camera);
 
-/// <summary>Draws opaque objects a second time for cameras with <see cref="ContextStatus.renderingSpecialCamera"/>, with settings from a callback.</summary>
+/// <summary>Draws opaque objects again for cameras with <see cref="ContextStatus.renderingSpecialCamera"/>, with settings from a callback.</summary>
 public sealed class DrawCullingMaskPass : ScriptablePass
 {
     private static readonly PassTags tags = new(KeywordStrings.UniversalForward, KeywordStrings.SRPDefaultUnlit);
