@@ -30,11 +30,11 @@ public sealed class ConfigFileTests
     [InlineData("limits.json", "mostConnections", "50", "100 play at once, so it has to be 100 or more, not 50.")]
     [InlineData("limits.json", "longestMessage", "2000000000", "games send 1048576 at most, not 2000000000.")]
     [InlineData("limits.json", "secondsPerLine", "-2", "it has to be 0.1 or more, not -2.")]
-    public void A_mistake_is_told_with_its_place(string file, string place, string value, string mistake, string? toldAt = null) =>
+    public void A_validation_error_names_its_place_in_the_file(string file, string place, string value, string mistake, string? toldAt = null) =>
         Assert.Equal($"{file}: {toldAt ?? place}: {mistake}", Refuse(file, (place, value)));
 
     [Fact]
-    public void All_mistakes_are_told_together_and_those_of_form_with_their_line()
+    public void All_validation_errors_are_reported_together_and_syntax_errors_with_their_line()
     {
         Assert.Equal(2, Refuse("fights.json", ("people.brings", """{ "bread": 1 }"""), ("creatures.keeper.skills", """["slap"]""")).Split('\n').Length);
         Assert.StartsWith("fights.json: line 1: skills.moths.after: ", Refuse("fights.json", ("skills.moths.after", "\"soon\"")));

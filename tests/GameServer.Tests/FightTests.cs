@@ -22,7 +22,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void Two_fight_a_creature_and_one_of_them_gets_what_it_leaves()
+    public void Two_players_defeat_a_creature_and_one_of_them_owns_its_loot()
     {
         Start(harm: 20, notices: 0);
         using var ada = new TestClient(server);
@@ -61,7 +61,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void Who_falls_is_helped_up_or_comes_to_on_the_green()
+    public void A_defeated_player_is_revived_by_another_or_respawns_on_the_green()
     {
         Start(harm: 500, notices: 12);
         using var ada = new TestClient(server);
@@ -90,7 +90,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void What_one_has_can_be_eaten_and_given_away_but_not_twice()
+    public void Items_can_be_eaten_or_laid_down_but_only_once()
     {
         Start(harm: 50, notices: 12);
         using var ada = new TestClient(server);
@@ -130,7 +130,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void The_keeper_of_the_vaults_fights_one_alone_and_whoever_gives_up_finds_him_whole_and_has_bread_again()
+    public void The_boss_fight_is_private_and_giving_up_restores_the_boss_and_the_starting_items()
     {
         Start(harm: 1, notices: 0);
         using var ada = new TestClient(server);
@@ -155,7 +155,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void All_know_who_of_a_swarm_still_lives()
+    public void All_observers_receive_the_living_members_of_a_swarm()
     {
         Start(harm: 1, notices: 0);
         using var ada = new TestClient(server);
@@ -181,7 +181,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void Fire_fells_in_the_name_of_whoever_set_it_and_light_helps_a_friend_up()
+    public void A_defeat_by_a_buff_is_attributed_to_its_caster_and_a_healing_skill_revives_a_friend()
     {
         Start(harm: 1, notices: 0);
         using var ada = new TestClient(server);
@@ -204,7 +204,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void Lanterns_burn_until_the_next_evening_which_comes_when_the_keeper_has_fallen()
+    public void The_defeat_of_the_boss_ends_the_night_and_lanterns_burn_until_the_next_evening()
     {
         Start(harm: 1, notices: 0, keeper: 12);
         using var ada = new TestClient(server);
@@ -253,7 +253,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void What_a_player_may_not_do_here_and_now_is_heard_by_nobody()
+    public void Invalid_requests_of_a_player_are_not_broadcast()
     {
         Start(harm: 1, notices: 0, homes: []);
         using var ada = new TestClient(server);
@@ -282,7 +282,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void Who_turns_away_for_a_moment_comes_back_as_he_was()
+    public void A_returning_player_keeps_health_and_position()
     {
         Start(harm: 20, notices: 12);
         using var ada = new TestClient(server);
@@ -307,7 +307,7 @@ public sealed class FightTests : IDisposable
 
     /// <summary>Simulates a new player who stands still and uses the first four skills in turn.</summary>
     [Fact]
-    public void The_first_fight_in_the_field_is_won_by_standing_still()
+    public void A_new_player_wins_the_first_fight_without_moving()
     {
         // Moves the field to the green, where players spawn.
         var lantern = EveningConfig.Load().Lanterns.Single(static lantern => lantern.Name == "field").Spot;
@@ -351,7 +351,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void Creatures_leave_each_other_room_around_whom_they_fight()
+    public void Attacking_creatures_keep_a_distance_from_each_other()
     {
         Start(harm: 0, notices: 30, homes: [[154, 120], [154.4f, 120], [154.8f, 120], [155.2f, 120]]);
         using var ada = new TestClient(server);
@@ -365,7 +365,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void A_stone_beside_whom_it_fights_keeps_no_creature_away()
+    public void A_creature_attacks_despite_an_obstacle_next_to_its_target()
     {
         const int Side = 256;
         float[] heights = new float[Side * Side];

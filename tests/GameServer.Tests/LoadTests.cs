@@ -20,7 +20,7 @@ public sealed partial class LoadTests(ITestOutputHelper output)
     [Theory(Explicit = true)]
     [InlineData(20, 60, 0.1)]
     [InlineData(200, 0, 1)]
-    public void A_crowd_on_the_green_needs_little_time(int people, int creatures, double mostCores)
+    public void Many_players_on_the_green_use_little_CPU_time(int people, int creatures, double mostCores)
     {
         string folder = Directory.CreateTempSubdirectory("velmora-crowd-").FullName;
         var limits = Limits.Load() with { MostPlayers = people, MostConnections = people, MostFromAddress = people };

@@ -12,10 +12,10 @@ public sealed class PlayerNameTests
     [InlineData("Ştefan", "Ștefan")]
     [InlineData("Đuro", "Ðuro")]
     [InlineData("Nĭko", "Nǐko")]
-    public void Names_that_look_alike_count_as_one(string name, string other) => Assert.True(PlayerNames.AreConfusable(name, other));
+    public void Confusable_names_count_as_equal(string name, string other) => Assert.True(PlayerNames.AreConfusable(name, other));
 
     [Fact]
-    public void People_of_many_languages_have_names_and_nobody_makes_one_of_letters_that_only_look_like_others()
+    public void Names_of_many_languages_are_allowed_but_not_with_confusable_letters()
     {
         Assert.All((string[])["Zoë", "Đặng Anh", "Łucja", "Ольга", "Ґанна", "Ελένη", "서연", "ジョー", "山下 Bob", "O'Neill-Smith 2"], static name => Assert.True(PlayerNames.IsAllowed(name), name));
         // A Roman numeral, Lisu, Cherokee, full-width letters, a stroke of Chinese, a combining accent, and two alphabets.

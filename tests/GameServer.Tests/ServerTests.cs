@@ -32,7 +32,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public async Task What_is_said_aloud_is_kept_for_the_others()
+    public async Task Voice_recordings_are_stored_and_served_while_other_uploads_hang()
     {
         var shelf = new Uri(JsonDocument.Parse(File.ReadAllText(Path.Combine(folder, "client_settings.json"))).RootElement.GetProperty("VoiceServer").GetString()!);
         using var http = new HttpClient { BaseAddress = shelf, Timeout = TimeSpan.FromSeconds(10) };
@@ -57,7 +57,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void Players_see_and_hear_what_those_near_them_do()
+    public void Actions_and_chat_are_broadcast_to_nearby_players()
     {
         using var ada = new TestClient(server);
         using var bob = new TestClient(server);
@@ -85,7 +85,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void Those_far_away_are_out_of_sight_but_hear_what_is_said_to_the_world()
+    public void Distant_players_are_invisible_but_receive_the_global_chat()
     {
         Restart(Limits.Load() with { Speed = 1000, Sight = 80 });
         using var ada = new TestClient(server);
@@ -114,7 +114,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_gets_anywhere_faster_than_they_can_walk()
+    public void Impossible_movement_is_rejected()
     {
         using var ada = new TestClient(server);
         var start = ada.Enter("Ada").Self.Place;
@@ -138,7 +138,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void Who_leaves_the_world_stays_on_the_server_unseen_and_may_come_back()
+    public void A_player_outside_the_world_is_invisible_and_can_enter_it_again()
     {
         using var ada = new TestClient(server);
         using var bob = new TestClient(server);
@@ -184,7 +184,7 @@ public sealed class ServerTests : IDisposable
     [InlineData("Ada\u0301", LoginResult.Types.Result.NameIsNotAllowed)]
     [InlineData("\u3164", LoginResult.Types.Result.NameIsNotAllowed)]
     [InlineData("O'Neill-Smith 2", LoginResult.Types.Result.ServerIsFull)]
-    public void A_name_is_refused_when_it_would_trouble_others(string name, LoginResult.Types.Result result)
+    public void Taken_or_invalid_names_are_rejected(string name, LoginResult.Types.Result result)
     {
         Restart(Limits.Load() with { MostPlayers = 1 });
         using var ada = new TestClient(server);
@@ -195,7 +195,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void Who_floods_the_server_or_falls_silent_has_to_go()
+    public void Clients_that_flood_the_server_or_stay_silent_are_disconnected()
     {
         Restart(Limits.Load() with { Silence = 0.3, MessagesPerSecond = 10 });
         using var silent = new TestClient(server);
@@ -213,7 +213,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void Who_was_cut_off_unnoticed_gets_their_name_back_and_nobody_else_does()
+    public void Only_the_previous_session_key_gives_a_name_back_after_an_unnoticed_connection_loss()
     {
         using var ada = new TestClient(server);
         ada.Enter("Ada");
@@ -231,7 +231,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_fills_the_chat_or_the_ground()
+    public void Chat_lines_and_dropped_items_are_limited()
     {
         Restart(Limits.Load() with { MostLying = 1 });
         using var ada = new TestClient(server);
@@ -247,7 +247,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void A_crowd_at_the_door_is_turned_away_but_those_who_only_stand_there_make_room()
+    public void At_the_total_limit_only_connections_without_a_login_are_replaced()
     {
         Restart(Limits.Load() with { MostConnections = 2 });
         using var idle = new TestClient(server, "127.0.0.2");
@@ -264,7 +264,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void Who_never_logs_in_makes_room_for_others_from_his_address_and_keeps_nobody_else_out()
+    public void At_the_limit_of_an_address_only_its_connections_without_a_login_are_replaced()
     {
         Restart(Limits.Load() with { MostFromAddress = 2 });
         using var idle = new TestClient(server);

@@ -8,7 +8,7 @@ public sealed class ChatTests(SampleGame game) : IClassFixture<SampleGame>
     private const string Bread = "require('game.bag').count 'honey_bread'";
 
     [Fact]
-    public void What_one_says_the_others_hear_and_both_find_it_again()
+    public void Text_and_voice_messages_reach_others_and_survive_a_restart()
     {
         string words = Path.Combine(game.CreateFolder("ada"), "words.raw");
         File.WriteAllBytes(words, MemoryMarshal.AsBytes<short>([.. Enumerable.Range(0, 44100 * 60).Select(static i => (short)(9000 * Math.Sin(i * 0.06)))]).ToArray());

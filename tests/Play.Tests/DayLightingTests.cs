@@ -24,7 +24,7 @@ public class DayLightingTests(SampleGame game) : IClassFixture<SampleGame>
     protected virtual string? Card => null;
 
     [Fact]
-    public void One_sees_where_one_is_at_every_hour()
+    public void The_valley_is_bright_enough_at_every_hour()
     {
         using var ada = new RunningClient(game, "ada", card: Card);
         GameFlowTests.ReachTitle(ada);

@@ -9,7 +9,7 @@ public sealed class EveningTests(SampleGame game) : IClassFixture<SampleGame>
     private const string Offer = "World/notice_panel/Offer";
 
     [Fact]
-    public void Whoever_lights_the_lanterns_and_beats_the_keeper_sees_the_morning()
+    public void Lighting_the_lanterns_and_defeating_the_boss_ends_the_night()
     {
         game.StopServer();
         game.StartServer(WriteNumbers());

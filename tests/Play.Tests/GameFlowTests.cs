@@ -8,7 +8,7 @@ public sealed class GameFlowTests(SampleGame game) : IClassFixture<SampleGame>
     private const string Cover = "Loading/loading_panel", Title = "Common/login_panel", Hud = "World/hud_panel";
 
     [Fact]
-    public void Players_meet_in_the_valley_talk_and_find_their_way_back()
+    public void Players_meet_chat_and_reconnect_after_a_server_restart()
     {
         using var ada = new RunningClient(game, "ada");
         ReachTitle(ada);
@@ -69,7 +69,7 @@ public sealed class GameFlowTests(SampleGame game) : IClassFixture<SampleGame>
 
     /// <summary>The tutorial and the character editor must not take control away from a new player.</summary>
     [Fact]
-    public void A_newcomer_lights_the_first_lantern()
+    public void A_new_player_is_guided_to_the_first_lantern()
     {
         using var ian = new RunningClient(game, "ian", isNew: true);
         ReachTitle(ian);
@@ -106,7 +106,7 @@ public sealed class GameFlowTests(SampleGame game) : IClassFixture<SampleGame>
     }
 
     [Fact]
-    public void A_server_that_is_gone_leaves_a_way_on()
+    public void After_a_lost_connection_the_player_can_return_to_the_title_and_log_in_again()
     {
         using var eve = new RunningClient(game, "eve");
         ReachTitle(eve);
@@ -127,7 +127,7 @@ public sealed class GameFlowTests(SampleGame game) : IClassFixture<SampleGame>
     }
 
     [Fact]
-    public void The_vaults_lie_below_the_watchtower()
+    public void The_vaults_can_be_entered_and_left_and_a_boss_fight_survives_a_reconnect()
     {
         using var ida = new RunningClient(game, "ida");
         ReachTitle(ida);

@@ -4,7 +4,7 @@ namespace Play.Tests;
 public sealed class MirrorTests(SampleGame game) : IClassFixture<SampleGame>
 {
     [Fact]
-    public void What_one_chooses_before_the_mirror_is_what_others_see()
+    public void Changes_in_the_character_editor_are_visible_to_others()
     {
         using var ada = new RunningClient(game, "ada");
         using var ben = new RunningClient(game, "ben");

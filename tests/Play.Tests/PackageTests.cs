@@ -7,7 +7,7 @@ namespace Play.Tests;
 public sealed class PackageTests(SampleGame game) : IClassFixture<SampleGame>
 {
     [Fact]
-    public void Somebody_unpacks_it_plays_and_gets_what_is_published_next()
+    public void An_unpacked_installation_runs_and_receives_updates()
     {
         using var folder = new TemporaryFolder();
         using var site = new UpdateSite();

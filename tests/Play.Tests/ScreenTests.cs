@@ -47,7 +47,7 @@ public sealed class ScreenTests(SampleGame game) : IClassFixture<SampleGame>
         """;
 
     [Fact]
-    public void On_no_screen_a_button_lies_under_another()
+    public void No_button_of_the_HUD_covers_another()
     {
         using var una = new RunningClient(game, "una");
         GameFlowTests.ReachTitle(una);
@@ -68,7 +68,7 @@ public sealed class ScreenTests(SampleGame game) : IClassFixture<SampleGame>
     }
 
     [Fact]
-    public void What_lies_in_bag_and_book_is_given_away_and_put_at_hand()
+    public void Items_can_be_laid_down_and_skills_assigned_to_quick_slots()
     {
         using var ada = new RunningClient(game, "ada");
         GameFlowTests.ReachTitle(ada);

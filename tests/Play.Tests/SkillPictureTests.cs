@@ -7,7 +7,7 @@ namespace Play.Tests;
 public sealed class SkillPictureTests(SampleGame game) : IClassFixture<SampleGame>
 {
     [Fact]
-    public void Every_skill_lights_up()
+    public void Every_skill_has_a_visible_effect()
     {
         using var maker = new RunningClient(game, "maker");
         GameFlowTests.ReachTitle(maker);
@@ -17,7 +17,7 @@ public sealed class SkillPictureTests(SampleGame game) : IClassFixture<SampleGam
     }
 
     [Fact]
-    public void On_a_free_walk_one_walks_at_once()
+    public void The_free_flight_scene_supports_walking_and_flying()
     {
         using var maker = new RunningClient(game, "walker");
         GameFlowTests.ReachTitle(maker);

@@ -4,7 +4,7 @@ namespace Play.Tests;
 public sealed class SmallPackageTests(SampleGame game) : IClassFixture<SampleGame>
 {
     [Fact]
-    public void They_come_also_when_the_update_server_is_away_for_a_while()
+    public void The_vaults_are_downloaded_during_play_despite_a_server_outage()
     {
         using var folder = new TemporaryFolder();
         using var site = new UpdateSite();

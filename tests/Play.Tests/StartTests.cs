@@ -6,7 +6,7 @@ namespace Play.Tests;
 public sealed class StartTests
 {
     [Fact]
-    public void The_server_goes_by_the_numbers_of_the_sources_and_a_mistake_in_them_ends_the_start()
+    public void A_validation_error_in_the_configuration_of_the_sources_aborts_the_start()
     {
         using var folder = new TemporaryFolder();
         string sources = Path.GetFullPath(Path.Combine(SampleGame.Artifacts, "..")), numbers = Path.Combine(sources, "game/scripts/cfg");
