@@ -7,7 +7,7 @@ internal sealed class ConfigErrors(string file)
 {
     private readonly List<string> lines = [];
 
-    /// <param name="place">The path within the file, such as "creatures.creeper.homes".</param>
+    /// <param name="place">The path within the file, such as "creatures.creeper.spawnPoints".</param>
     public void Add(string place, string message) => lines.Add($"{file}: {place}: {message}");
 
     /// <summary>Checks that names refer to existing entries.</summary>
@@ -21,14 +21,14 @@ internal sealed class ConfigErrors(string file)
     /// <param name="all">The ids with their paths within the file.</param>
     public void CheckIds(IEnumerable<(string Place, uint Id)> all)
     {
-        foreach (var (place, _) in all.Where(static one => one.Id == 0)) Add($"{place}.id", "0 stands for nothing.");
+        foreach (var (place, _) in all.Where(static one => one.Id == 0)) Add($"{place}.id", "0 is not a valid id.");
         foreach (var same in all.GroupBy(static one => one.Id))
-            foreach (var (place, id) in same.Skip(1)) Add($"{place}.id", $"{same.First().Place} has {id}, too.");
+            foreach (var (place, id) in same.Skip(1)) Add($"{place}.id", $"{id} is already the id of {same.First().Place}.");
     }
 
     public void CheckSpot(string place, float[] spot)
     {
-        if (spot.Length != 2) Add(place, $"a place is [x, z], not {spot.Length} numbers.");
+        if (spot.Length != 2) Add(place, $"a position is [x, z], not {spot.Length} numbers.");
     }
 
     /// <exception cref="InvalidDataException">There are errors.</exception>

@@ -13,49 +13,49 @@ internal sealed record Limits
     /// <summary>The maximum of connections that the reliable UDP protocol supports.</summary>
     private const int MostByUdp = 4095;
 
-    public required int MostPlayers { get; init; }
+    public required int MaxPlayers { get; init; }
 
-    public required int MostConnections { get; init; }
+    public required int MaxConnections { get; init; }
 
-    public required int MostFromAddress { get; init; }
+    public required int MaxPerAddress { get; init; }
 
-    public required double Greeting { get; init; }
+    public required double LoginTimeout { get; init; }
 
-    public required double Silence { get; init; }
+    public required double IdleTimeout { get; init; }
 
-    public required double Farewell { get; init; }
+    public required double DisconnectDelay { get; init; }
 
-    public required double Memory { get; init; }
+    public required double ReconnectSeconds { get; init; }
 
-    public required int LongestMessage { get; init; }
+    public required int MaxMessageLength { get; init; }
 
-    public required int LongestGreeting { get; init; }
+    public required int MaxFirstMessageLength { get; init; }
 
     public required int MessagesPerSecond { get; init; }
 
-    public required int PacketsAtOnce { get; init; }
+    public required int MaxPacketsPerUpdate { get; init; }
 
-    public required int LongestName { get; init; }
+    public required int MaxNameLength { get; init; }
 
-    public required int LongestText { get; init; }
+    public required int MaxTextLength { get; init; }
 
-    public required int LinesAtOnce { get; init; }
+    public required int ChatBurst { get; init; }
 
-    public required double SecondsPerLine { get; init; }
+    public required double SecondsPerChatLine { get; init; }
 
-    public required float Speed { get; init; }
+    public required float MaxSpeed { get; init; }
 
-    public required float Sight { get; init; }
+    public required float SightRange { get; init; }
 
-    public required int MostWorn { get; init; }
+    public required int MaxAppearanceValues { get; init; }
 
-    public required int MostLying { get; init; }
+    public required int MaxVisibleItems { get; init; }
 
-    public required double TellsTime { get; init; }
+    public required double TimeBroadcastInterval { get; init; }
 
-    public required int LongestRecording { get; init; }
+    public required int MaxRecordingLength { get; init; }
 
-    public required int AllRecordings { get; init; }
+    public required int MaxRecordingStorage { get; init; }
 
     public required int RecordingsPerMinute { get; init; }
 
@@ -69,9 +69,9 @@ internal sealed record Limits
     public Limits FitToSystem(LogWriter log)
     {
         // Connections for voice recordings need as many again.
-        if (FileDescriptorLimit.Available / 2 is not { } most || most >= MostConnections) return this;
-        log.Write($"The system lets the server open {FileDescriptorLimit.Max} files, so there are {most} connections at most, not {MostConnections}.");
-        return this with { MostConnections = most };
+        if (FileDescriptorLimit.Available / 2 is not { } most || most >= MaxConnections) return this;
+        log.Write($"The system lets the server open {FileDescriptorLimit.Max} files, so there are {most} connections at most, not {MaxConnections}.");
+        return this with { MaxConnections = most };
     }
 
     private void Check(ConfigErrors mistakes)
@@ -82,16 +82,16 @@ internal sealed record Limits
             double least = limit.Name switch
             {
                 // A login needs messages of this length.
-                nameof(LongestMessage) or nameof(LongestGreeting) => 256,
+                nameof(MaxMessageLength) or nameof(MaxFirstMessageLength) => 256,
                 // 0 turns these features off.
-                nameof(Farewell) or nameof(Memory) or nameof(MostWorn) or nameof(MostLying) or nameof(AllRecordings) or nameof(RecordingsPerMinute) => 0,
+                nameof(DisconnectDelay) or nameof(ReconnectSeconds) or nameof(MaxAppearanceValues) or nameof(MaxVisibleItems) or nameof(MaxRecordingStorage) or nameof(RecordingsPerMinute) => 0,
                 _ => limit.PropertyType == typeof(int) ? 1 : 0.1,
             };
             if (value < least) mistakes.Add(JsonNamingPolicy.CamelCase.ConvertName(limit.Name), string.Create(CultureInfo.InvariantCulture, $"it has to be {least} or more, not {limit.GetValue(this)}."));
         }
 
-        if (LongestMessage > Frame.MaxLength) mistakes.Add("longestMessage", $"games send {Frame.MaxLength} at most, not {LongestMessage}.");
-        if (MostPlayers > MostByUdp) mistakes.Add("mostPlayers", $"UDP has room for {MostByUdp}, not {MostPlayers}.");
-        if (MostConnections < MostPlayers) mistakes.Add("mostConnections", $"{MostPlayers} play at once, so it has to be {MostPlayers} or more, not {MostConnections}.");
+        if (MaxMessageLength > Frame.MaxLength) mistakes.Add("maxMessageLength", $"it can't exceed {Frame.MaxLength}, the maximum of clients.");
+        if (MaxPlayers > MostByUdp) mistakes.Add("maxPlayers", $"it can't exceed {MostByUdp}, the maximum of connections over UDP.");
+        if (MaxConnections < MaxPlayers) mistakes.Add("maxConnections", $"it can't be less than maxPlayers, {MaxPlayers}.");
     }
 }

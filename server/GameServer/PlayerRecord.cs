@@ -33,8 +33,8 @@ internal sealed class PlayerRecord(IPAddress address, Limits limits)
     public CombatState CombatState { get; } = new();
 
     // The rate limits of chat lines and of movement, in metres. Fields, since these structs change with each call.
-    public RateLimiter ChatLimiter = new(1 / limits.SecondsPerLine, limits.LinesAtOnce * limits.SecondsPerLine);
-    public RateLimiter MovementLimiter = new(limits.Speed);
+    public RateLimiter ChatLimiter = new(1 / limits.SecondsPerChatLine, limits.ChatBurst * limits.SecondsPerChatLine);
+    public RateLimiter MovementLimiter = new(limits.MaxSpeed);
 
     /// <summary>The rate limit of log lines about the player: ten at once, then one every five seconds.</summary>
     public RateLimiter LogLines = new(perSecond: 0.2, seconds: 50);

@@ -10,7 +10,7 @@ internal sealed class PlayerSpawner(World world, CombatConfig numbers, Entrances
     public Entity Spawn(Session player, EnterWorld.Types.Entrance entrance)
     {
         if (entrance == EnterWorld.Types.Entrance.Back && player.PlayerRecord!.LastEntity is { ExitPlace: { } left } before) return Restore(before, player, left);
-        uint id = world.CreateId(), health = (uint)numbers.People.Health;
+        uint id = world.CreateId(), health = (uint)numbers.Players.Health;
         var place = entrance switch
         {
             EnterWorld.Types.Entrance.Watchtower => ChooseTowerSpawnPoint(),

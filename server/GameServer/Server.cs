@@ -69,7 +69,7 @@ internal sealed class Server : IDisposable
         UpdateUdp();
         RemoveTimedOutSessions();
         valley.Update();
-        if (Stopwatch.GetElapsedTime(lastTimeBroadcast).TotalSeconds >= limits.TellsTime)
+        if (Stopwatch.GetElapsedTime(lastTimeBroadcast).TotalSeconds >= limits.TimeBroadcastInterval)
         {
             lastTimeBroadcast = Stopwatch.GetTimestamp();
             valley.BroadcastTime();
@@ -81,7 +81,7 @@ internal sealed class Server : IDisposable
     public void Dispose()
     {
         foreach (var session in sessions) Disconnect(session, Kick.Types.Reason.ServerCloses);
-        for (long start = Stopwatch.GetTimestamp(); sessions.Count > 0 && Stopwatch.GetElapsedTime(start).TotalSeconds < limits.Farewell; Thread.Sleep(5)) Update();
+        for (long start = Stopwatch.GetTimestamp(); sessions.Count > 0 && Stopwatch.GetElapsedTime(start).TotalSeconds < limits.DisconnectDelay; Thread.Sleep(5)) Update();
         foreach (var session in sessions) session.Close();
         listener.Dispose();
         udp?.Dispose();
@@ -104,9 +104,9 @@ internal sealed class Server : IDisposable
     {
         try
         {
-            var udp = new ReliableUdp(limits.MostPlayers, address);
+            var udp = new ReliableUdp(limits.MaxPlayers, address);
             // One more connection than allowed gets through the handshake, and replaces another one.
-            udp.SetLimits(limits.MostFromAddress + 1, MostUnread);
+            udp.SetLimits(limits.MaxPerAddress + 1, MostUnread);
             return udp;
         }
         catch (Exception exception) when (exception is DllNotFoundException or IOException)
@@ -145,7 +145,7 @@ internal sealed class Server : IDisposable
     /// connection without a login is closed.
     /// </summary>
     private bool TryMakeRoomFor(IPAddress address) =>
-        TryMakeRoom(limits.MostFromAddress, [.. sessions.Where(session => session.Address.Equals(address))]) && TryMakeRoom(limits.MostConnections, [.. sessions]);
+        TryMakeRoom(limits.MaxPerAddress, [.. sessions.Where(session => session.Address.Equals(address))]) && TryMakeRoom(limits.MaxConnections, [.. sessions]);
 
     private bool TryMakeRoom(int most, Session[] there) => there.Length < most || there.Any(TryEvict);
 
@@ -161,7 +161,7 @@ internal sealed class Server : IDisposable
     private void UpdateUdp()
     {
         if (udp is null) return;
-        for (int i = 0; i < limits.PacketsAtOnce; i++)
+        for (int i = 0; i < limits.MaxPacketsPerUpdate; i++)
         {
             var what = udp.Tick(out nint peer, out var packet);
             if (what == Enet.EventKind.None) return;
@@ -169,7 +169,7 @@ internal sealed class Server : IDisposable
             if (what == Enet.EventKind.Connected) AcceptConnection(udp, peer);
             else if (session is null) continue;
             else if (what == Enet.EventKind.Disconnected) session.IsClosed = true;
-            else if (packet.Length <= limits.LongestMessage) Receive(session, packet.ToArray(), packet.Length);
+            else if (packet.Length <= limits.MaxMessageLength) Receive(session, packet.ToArray(), packet.Length);
             else Disconnect(session, Kick.Types.Reason.NotUnderstood);
         }
     }
@@ -178,11 +178,11 @@ internal sealed class Server : IDisposable
     {
         foreach (var session in sessions.ToArray())
         {
-            if (SecondsSince(session.LastReceivedAt) > limits.Silence || (session.IsUnauthenticated && SecondsSince(session.ConnectedAt) > limits.Greeting)) Disconnect(session, Kick.Types.Reason.Silence);
-            if (session.IsClosed || (session.KickedAt is { } dismissed && SecondsSince(dismissed) > limits.Farewell)) RemoveSession(session);
+            if (SecondsSince(session.LastReceivedAt) > limits.IdleTimeout || (session.IsUnauthenticated && SecondsSince(session.ConnectedAt) > limits.LoginTimeout)) Disconnect(session, Kick.Types.Reason.Silence);
+            if (session.IsClosed || (session.KickedAt is { } dismissed && SecondsSince(dismissed) > limits.DisconnectDelay)) RemoveSession(session);
         }
 
-        playerRecords.RemoveAll(guest => guest.SecondsOffline > limits.Memory);
+        playerRecords.RemoveAll(guest => guest.SecondsOffline > limits.ReconnectSeconds);
 
         static double SecondsSince(long time) => Stopwatch.GetElapsedTime(time).TotalSeconds;
     }
@@ -217,7 +217,7 @@ internal sealed class Server : IDisposable
             return;
         }
 
-        if (session.Key is null && length > limits.LongestGreeting)
+        if (session.Key is null && length > limits.MaxFirstMessageLength)
         {
             Disconnect(session, Kick.Types.Reason.NotUnderstood);
             return;
@@ -274,16 +274,16 @@ internal sealed class Server : IDisposable
     private LoginResult.Types.Result LogIn(Session session, Login login)
     {
         string name = login.Name;
-        if (name.Length > limits.LongestName || !PlayerNames.IsAllowed(name)) return LoginResult.Types.Result.NameIsNotAllowed;
+        if (name.Length > limits.MaxNameLength || !PlayerNames.IsAllowed(name)) return LoginResult.Types.Result.NameIsNotAllowed;
         var guest = playerRecords.Find(guest => guest.MatchesReconnectKey(login.LastKey));
         if (playerRecords.Exists(other => other != guest && other.Session is not null && PlayerNames.AreConfusable(other.Name, name))) return LoginResult.Types.Result.NameIsTaken;
         if (guest?.Session is { } last) DropStaleSession(last);
-        else if (playerRecords.Count(static other => other.Session is not null) >= limits.MostPlayers) return LoginResult.Types.Result.ServerIsFull;
+        else if (playerRecords.Count(static other => other.Session is not null) >= limits.MaxPlayers) return LoginResult.Types.Result.ServerIsFull;
         string? usedKey = guest is null ? null : login.LastKey;
         if (guest is null)
         {
             // Each new player starts with some items: a limit for each address, so that nobody collects them.
-            if (playerRecords.Count(other => other.Address.Equals(session.Address)) >= limits.MostFromAddress) return LoginResult.Types.Result.ServerIsFull;
+            if (playerRecords.Count(other => other.Address.Equals(session.Address)) >= limits.MaxPerAddress) return LoginResult.Types.Result.ServerIsFull;
             playerRecords.Add(guest = new PlayerRecord(session.Address, limits));
         }
 

@@ -11,7 +11,7 @@ internal sealed class TcpSession : Session
     private FrameStream? stream;
 
     public TcpSession(Socket socket, Limits limits, Action<Session, byte[], int> received) : base((IPEndPoint)socket.RemoteEndPoint!, "TCP", limits) =>
-        stream = new FrameStream(socket, limits.LongestMessage, (frame, length) => received(this, frame, length));
+        stream = new FrameStream(socket, limits.MaxMessageLength, (frame, length) => received(this, frame, length));
 
     public override void Update() => IsClosed |= stream?.Update() != SocketError.Success;
 

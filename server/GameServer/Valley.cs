@@ -34,17 +34,17 @@ internal sealed class Valley
     {
         (this.options, this.numbers, this.evening, this.limits, this.voices) = (options, numbers, evening, limits, voices);
         start = options.Clock.GetTimestamp();
-        world = new World(limits.Sight);
+        world = new World(limits.SightRange);
         playerSpawner = new PlayerSpawner(world, numbers, evening.Entrances);
         combat = new Combat(world, numbers);
         drops = new Drops(world, numbers, limits);
         consumables = new Consumables(world, combat, numbers);
         chests = new Chests(world, numbers);
-        lanterns = new Lanterns(world, evening, numbers.People.Hand);
+        lanterns = new Lanterns(world, evening, numbers.Players.InteractionRange);
         dayClock = new DayClock(evening);
         dayClock.DayEnded += lanterns.ExtinguishAll;
         creatures = new CreatureManager(new CreatureContext(world, Ground.Load(options.Land), combat, drops, lanterns, dayClock, numbers));
-        swarms = new Swarms(world, combat, dayClock, numbers, limits.Sight);
+        swarms = new Swarms(world, combat, dayClock, numbers, limits.SightRange);
     }
 
     /// <summary>Updates all systems of the world.</summary>
@@ -69,7 +69,7 @@ internal sealed class Valley
         var being = player.Entity = playerSpawner.Spawn(player, enter.Entrance);
         being.PlayerRecord.IsInVaults = false;
         being.Character.Wears.Clear();
-        being.Character.Wears.Add(enter.Wears.Take(limits.MostWorn));
+        being.Character.Wears.Add(enter.Wears.Take(limits.MaxAppearanceValues));
         world.Add(being);
         SendInitialState(player);
     }
@@ -121,7 +121,7 @@ internal sealed class Valley
     {
         if (being.InstanceId != 0) return;
         being.ExitPlace = being.Character.Place.Clone();
-        being.PlayerRecord.IsInVaults = lanterns.DoOpenVaults && being.CanReach(evening.DoorSpot, numbers.People.Hand);
+        being.PlayerRecord.IsInVaults = lanterns.DoOpenVaults && being.CanReach(evening.DoorSpot, numbers.Players.InteractionRange);
     }
 
     /// <summary>
@@ -210,7 +210,7 @@ internal sealed class Valley
 
     private void Wear(Entity being, Wear wear)
     {
-        if (wear.Wears.Count > limits.MostWorn) return;
+        if (wear.Wears.Count > limits.MaxAppearanceValues) return;
         being.Character.Wears.Clear();
         being.Character.Wears.Add(wear.Wears);
         wear.Character = being.Id;
@@ -220,7 +220,7 @@ internal sealed class Valley
     private void Move(Entity being, Move move)
     {
         if (!float.IsFinite(move.Speed) || !TryMove(being, move.Place)) return;
-        being.Character.Speed = move.Speed = Math.Clamp(move.Speed, 0, limits.Speed);
+        being.Character.Speed = move.Speed = Math.Clamp(move.Speed, 0, limits.MaxSpeed);
         being.Character.Gait = move.Gait = KnownOrDefault(move.Gait);
         move.Character = being.Id;
         World.BroadcastToOthers(being, move);
@@ -242,7 +242,7 @@ internal sealed class Valley
     {
         chat.Seconds = voices.LengthOf(chat.Voice);
         if (chat.Seconds == 0) chat.Voice = "";
-        if (chat.Text.Length + chat.Voice.Length == 0 || chat.Text.Length > limits.LongestText || chat.Text.Any(PlayerNames.IsControlOrBidi) || !being.PlayerRecord.ChatLimiter.TryTake(1)) return;
+        if (chat.Text.Length + chat.Voice.Length == 0 || chat.Text.Length > limits.MaxTextLength || chat.Text.Any(PlayerNames.IsControlOrBidi) || !being.PlayerRecord.ChatLimiter.TryTake(1)) return;
         (chat.Character, chat.Name) = (being.Id, being.Character.Name);
         if (chat.Channel == Chat.Types.Channel.World) world.Broadcast(chat);
         else World.BroadcastAround(being, chat);
@@ -260,7 +260,7 @@ internal sealed class Valley
         }
         else if (being.Character.IsDown)
         {
-            combat.ReviveAt(being, being.RespawnPlace?.Clone() ?? playerSpawner.ChooseGreenSpawnPoint(being.Id), numbers.People.Health);
+            combat.ReviveAt(being, being.RespawnPlace?.Clone() ?? playerSpawner.ChooseGreenSpawnPoint(being.Id), numbers.Players.Health);
             consumables.GiveStarterItems(being);
         }
     }

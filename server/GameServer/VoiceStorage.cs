@@ -57,8 +57,8 @@ internal sealed class VoiceStorage : IDisposable
             builder.WebHost.UseKestrelCore().ConfigureKestrel(options =>
             {
                 options.Listen(address, tried);
-                options.Limits.MaxRequestBodySize = limits.LongestRecording;
-            }).ConfigureServices(services => services.AddSingleton<IConnectionListenerFactory>(new ConnectionLimiter(limits.MostConnections + 1, limits.MostFromAddress) { KeepsOneFree = true }));
+                options.Limits.MaxRequestBodySize = limits.MaxRecordingLength;
+            }).ConfigureServices(services => services.AddSingleton<IConnectionListenerFactory>(new ConnectionLimiter(limits.MaxConnections + 1, limits.MaxPerAddress) { KeepsOneFree = true }));
             var listener = builder.Build();
             listener.Run(Serve);
             try
@@ -88,7 +88,7 @@ internal sealed class VoiceStorage : IDisposable
     /// <summary>Stores an uploaded recording and returns its id, or null if it is invalid or exceeds the rate limit.</summary>
     private async Task<byte[]?> ReceiveUpload(HttpContext context)
     {
-        if (context.Request.ContentLength is not > 0 || context.Request.ContentLength > limits.LongestRecording) return null;
+        if (context.Request.ContentLength is not > 0 || context.Request.ContentLength > limits.MaxRecordingLength) return null;
         // Memory and rate limit are only used for data that has really arrived, not for an announced length.
         using var received = new MemoryStream();
         await context.Request.Body.CopyToAsync(received, context.RequestAborted);
@@ -98,7 +98,7 @@ internal sealed class VoiceStorage : IDisposable
         lock (access)
         {
             recordings.Add(id, file);
-            for (size += file.Length; size > limits.AllRecordings; recordings.RemoveAt(0)) size -= recordings.GetAt(0).Value.Length;
+            for (size += file.Length; size > limits.MaxRecordingStorage; recordings.RemoveAt(0)) size -= recordings.GetAt(0).Value.Length;
         }
 
         return Encoding.ASCII.GetBytes(id);

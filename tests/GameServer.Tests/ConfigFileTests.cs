@@ -15,29 +15,29 @@ public sealed class ConfigFileTests
     };
 
     [Theory]
-    [InlineData("fights.json", "people.brings", """{ "bread": 1 }""", "there is no loot bread.")]
-    [InlineData("fights.json", "creatures.creeper.leaves", """{ "ambr": 1 }""", "there is no loot ambr; did you mean amber?")]
+    [InlineData("fights.json", "players.startingItems", """{ "bread": 1 }""", "there is no item bread.")]
+    [InlineData("fights.json", "creatures.creeper.loot", """{ "ambr": 1 }""", "there is no item ambr; did you mean amber?")]
     [InlineData("fights.json", "creatures.creeper.skills", """["pounze"]""", "there is no skill pounze; did you mean pounce?")]
-    [InlineData("fights.json", "creatures.creeper.homes", "[[166, 162], [174]]", "a place is [x, z], not 1 numbers.")]
-    [InlineData("fights.json", "creatures.hulk.id", "305", "creatures.hulk has 305, too.", "swarms.mites.id")]
-    [InlineData("fights.json", "skills.moths.id", "2", "skills.moths has 2, too.", "skills.mill_wheel.id")]
-    [InlineData("fights.json", "creatures.hulk.id", "0", "0 stands for nothing.")]
-    [InlineData("fights.json", "bag.most", "0", "a place has to hold something.")]
-    [InlineData("fights.json", "finds.chest.holds", "[]", "it has to hold something.")]
-    [InlineData("fights.json", "finds.chest.holds", """["moon_glas"]""", "there is no loot moon_glas; did you mean moon_glass?")]
-    [InlineData("evening.json", "opens", "9", "9 lanterns can't burn where there are 8.")]
-    [InlineData("limits.json", "mostPlayers", "0", "it has to be 1 or more, not 0.")]
-    [InlineData("limits.json", "mostConnections", "50", "100 play at once, so it has to be 100 or more, not 50.")]
-    [InlineData("limits.json", "longestMessage", "2000000000", "games send 1048576 at most, not 2000000000.")]
-    [InlineData("limits.json", "secondsPerLine", "-2", "it has to be 0.1 or more, not -2.")]
+    [InlineData("fights.json", "creatures.creeper.spawnPoints", "[[166, 162], [174]]", "a position is [x, z], not 1 numbers.")]
+    [InlineData("fights.json", "creatures.hulk.id", "305", "305 is already the id of creatures.hulk.", "swarms.mites.id")]
+    [InlineData("fights.json", "skills.moths.id", "2", "2 is already the id of skills.moths.", "skills.mill_wheel.id")]
+    [InlineData("fights.json", "creatures.hulk.id", "0", "0 is not a valid id.")]
+    [InlineData("fights.json", "bag.stackSize", "0", "it has to be 1 or more.")]
+    [InlineData("fights.json", "chests.chest.items", "[]", "it needs at least one item.")]
+    [InlineData("fights.json", "chests.chest.items", """["moon_glas"]""", "there is no item moon_glas; did you mean moon_glass?")]
+    [InlineData("evening.json", "lanternsToOpen", "9", "9 is more than the number of lanterns, 8.")]
+    [InlineData("limits.json", "maxPlayers", "0", "it has to be 1 or more, not 0.")]
+    [InlineData("limits.json", "maxConnections", "50", "it can't be less than maxPlayers, 100.")]
+    [InlineData("limits.json", "maxMessageLength", "2000000000", "it can't exceed 1048576, the maximum of clients.")]
+    [InlineData("limits.json", "secondsPerChatLine", "-2", "it has to be 0.1 or more, not -2.")]
     public void A_validation_error_names_its_place_in_the_file(string file, string place, string value, string mistake, string? toldAt = null) =>
         Assert.Equal($"{file}: {toldAt ?? place}: {mistake}", Refuse(file, (place, value)));
 
     [Fact]
     public void All_validation_errors_are_reported_together_and_syntax_errors_with_their_line()
     {
-        Assert.Equal(2, Refuse("fights.json", ("people.brings", """{ "bread": 1 }"""), ("creatures.keeper.skills", """["slap"]""")).Split('\n').Length);
-        Assert.StartsWith("fights.json: line 1: skills.moths.after: ", Refuse("fights.json", ("skills.moths.after", "\"soon\"")));
+        Assert.Equal(2, Refuse("fights.json", ("players.startingItems", """{ "bread": 1 }"""), ("creatures.keeper.skills", """["slap"]""")).Split('\n').Length);
+        Assert.StartsWith("fights.json: line 1: skills.moths.hitDelay: ", Refuse("fights.json", ("skills.moths.hitDelay", "\"soon\"")));
     }
 
     /// <summary>Changes values of a valid file, and returns the error message of loading it.</summary>

@@ -7,7 +7,7 @@ public sealed class DayClockTests
     [Fact]
     public void Dawn_follows_a_night_that_stands_still_after_midnight()
     {
-        var hours = new DayClock(EveningConfig.Load() with { First = 18, Stretches = [new(26, 10), new(26, 0), new(30, 4)] });
+        var hours = new DayClock(EveningConfig.Load() with { StartHour = 18, Phases = [new(26, 10), new(26, 0), new(30, 4)] });
         Assert.True(hours.Update(10));
         Assert.Equal(2, hours.At(15).Hour);
 

@@ -312,7 +312,7 @@ public sealed class FightTests : IDisposable
         // Moves the field to the green, where players spawn.
         var lantern = EveningConfig.Load().Lanterns.Single(static lantern => lantern.Name == "field").Spot;
         var numbers = CombatConfig.Load();
-        var creatures = numbers.Creatures.ToDictionary(static kind => kind.Key, kind => kind.Value with { Homes = [.. kind.Value.Homes.Select(home => (float[])[home[0] - lantern.X + 149, home[1] - lantern.Y + 120])] });
+        var creatures = numbers.Creatures.ToDictionary(static kind => kind.Key, kind => kind.Value with { SpawnPoints = [.. kind.Value.SpawnPoints.Select(home => (float[])[home[0] - lantern.X + 149, home[1] - lantern.Y + 120])] });
         server = new Server(
             new Options { Port = 0, Data = folder, Clock = new Rounds() }, numbers with { Creatures = creatures, Swarms = [] }, EveningConfig.Load(), Limits.Load() with { MessagesPerSecond = 10000 });
         using var ada = new TestClient(server);
@@ -386,19 +386,19 @@ public sealed class FightTests : IDisposable
     private void Start(int harm, float notices, int keeper = 700, float[][]? homes = null, string land = "")
     {
         var real = CombatConfig.Load();
-        var claw = real.Skills["claw"] with { Harm = harm, Reach = 3 };
-        var creature = real.Creatures["creeper"] with { Notices = notices, Returns = 8, Skills = ["claw"], Leaves = new() { ["amber"] = 1 }, Homes = homes ?? [[154, 120]] };
+        var claw = real.Skills["claw"] with { Damage = harm, Range = 3 };
+        var creature = real.Creatures["creeper"] with { AggroRange = notices, RespawnSeconds = 8, Skills = ["claw"], Loot = new() { ["amber"] = 1 }, SpawnPoints = homes ?? [[154, 120]] };
         var numbers = real with
         {
             Skills = new(real.Skills) { ["claw"] = claw },
             Creatures = new() { ["creeper"] = creature, ["keeper"] = real.Creatures["keeper"] with { Health = keeper } },
-            Finds = new(real.Finds) { ["chest"] = real.Finds["chest"] with { At = [149, 122] } },
-            Swarms = new() { ["mites"] = real.Swarms["mites"] with { Home = [150, 125] } },
+            Chests = new(real.Chests) { ["chest"] = real.Chests["chest"] with { At = [149, 122] } },
+            Swarms = new() { ["mites"] = real.Swarms["mites"] with { Center = [150, 125] } },
         };
         var evening = EveningConfig.Load() with
         {
-            Stretches = [new(20, 1), new(20, 0), new(30, 4), new(41, 4)],
-            Opens = 1,
+            Phases = [new(20, 1), new(20, 0), new(30, 4), new(41, 4)],
+            LanternsToOpen = 1,
             Door = [138, 120],
             Lanterns = [new(1, "near", [151, 121], 0), new(2, "far", [300, 120], 0)],
         };

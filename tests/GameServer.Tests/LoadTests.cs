@@ -23,7 +23,7 @@ public sealed partial class LoadTests(ITestOutputHelper output)
     public void Many_players_on_the_green_use_little_CPU_time(int people, int creatures, double mostCores)
     {
         string folder = Directory.CreateTempSubdirectory("velmora-crowd-").FullName;
-        var limits = Limits.Load() with { MostPlayers = people, MostConnections = people, MostFromAddress = people };
+        var limits = Limits.Load() with { MaxPlayers = people, MaxConnections = people, MaxPerAddress = people };
         using var server = new Server(new Options { Port = 0, Data = folder }, NumbersWith(creatures), EveningConfig.Load(), limits);
         bool isOver = false;
         double cores = 0;
@@ -59,7 +59,7 @@ public sealed partial class LoadTests(ITestOutputHelper output)
     {
         var numbers = CombatConfig.Load();
         float[][] homes = [.. Enumerable.Range(0, creatures).Select(static i => new[] { 130f + (i % 10 * 4), 100f + (i / 10 * 4) })];
-        return numbers with { Swarms = [], Creatures = new() { ["creeper"] = numbers.Creatures["creeper"] with { Notices = 100, Keeps = 90, Pace = 0.1f, Skills = [], Homes = homes } } };
+        return numbers with { Swarms = [], Creatures = new() { ["creeper"] = numbers.Creatures["creeper"] with { AggroRange = 100, PreferredDistance = 90, Speed = 0.1f, Skills = [], SpawnPoints = homes } } };
     }
 
     private static double ThreadTime()
@@ -84,7 +84,7 @@ public sealed partial class LoadTests(ITestOutputHelper output)
         {
             var socket = new Socket(SocketType.Stream, ProtocolType.Tcp);
             socket.Connect(IPAddress.Loopback, port);
-            end = new TcpSession(socket, Limits.Load() with { LongestMessage = 1 << 20 }, (_, _, length) => Hear(length));
+            end = new TcpSession(socket, Limits.Load() with { MaxMessageLength = 1 << 20 }, (_, _, length) => Hear(length));
             string key = $"{number:0000000000000000}";
             end.Send(new SessionKey { Key = key });
             end.UseKey(key);

@@ -87,7 +87,7 @@ public sealed class ServerTests : IDisposable
     [Fact]
     public void Distant_players_are_invisible_but_receive_the_global_chat()
     {
-        Restart(Limits.Load() with { Speed = 1000, Sight = 80 });
+        Restart(Limits.Load() with { MaxSpeed = 1000, SightRange = 80 });
         using var ada = new TestClient(server);
         using var bob = new TestClient(server);
         var place = ada.Enter("Ada").Self.Place;
@@ -186,7 +186,7 @@ public sealed class ServerTests : IDisposable
     [InlineData("O'Neill-Smith 2", LoginResult.Types.Result.ServerIsFull)]
     public void Taken_or_invalid_names_are_rejected(string name, LoginResult.Types.Result result)
     {
-        Restart(Limits.Load() with { MostPlayers = 1 });
+        Restart(Limits.Load() with { MaxPlayers = 1 });
         using var ada = new TestClient(server);
         ada.Enter("Ada");
         using var bob = new TestClient(server);
@@ -197,7 +197,7 @@ public sealed class ServerTests : IDisposable
     [Fact]
     public void Clients_that_flood_the_server_or_stay_silent_are_disconnected()
     {
-        Restart(Limits.Load() with { Silence = 0.3, MessagesPerSecond = 10 });
+        Restart(Limits.Load() with { IdleTimeout = 0.3, MessagesPerSecond = 10 });
         using var silent = new TestClient(server);
         Assert.Equal(Kick.Types.Reason.Silence, silent.Read<Kick>().Reason);
         Assert.True(silent.IsHungUpOn());
@@ -233,7 +233,7 @@ public sealed class ServerTests : IDisposable
     [Fact]
     public void Chat_lines_and_dropped_items_are_limited()
     {
-        Restart(Limits.Load() with { MostLying = 1 });
+        Restart(Limits.Load() with { MaxVisibleItems = 1 });
         using var ada = new TestClient(server);
         using var bob = new TestClient(server);
         ada.Enter("Ada");
@@ -249,7 +249,7 @@ public sealed class ServerTests : IDisposable
     [Fact]
     public void At_the_total_limit_only_connections_without_a_login_are_replaced()
     {
-        Restart(Limits.Load() with { MostConnections = 2 });
+        Restart(Limits.Load() with { MaxConnections = 2 });
         using var idle = new TestClient(server, "127.0.0.2");
         idle.ReadNothing();
         using var ada = new TestClient(server);
@@ -266,7 +266,7 @@ public sealed class ServerTests : IDisposable
     [Fact]
     public void At_the_limit_of_an_address_only_its_connections_without_a_login_are_replaced()
     {
-        Restart(Limits.Load() with { MostFromAddress = 2 });
+        Restart(Limits.Load() with { MaxPerAddress = 2 });
         using var idle = new TestClient(server);
         using var ada = new TestClient(server);
         ada.Enter("Соня");
@@ -291,7 +291,7 @@ public sealed class ServerTests : IDisposable
     [Fact]
     public void Unfinished_UDP_handshakes_from_one_address_do_not_block_others()
     {
-        Restart(Limits.Load() with { MostPlayers = 5, MostFromAddress = 2 });
+        Restart(Limits.Load() with { MaxPlayers = 5, MaxPerAddress = 2 });
         var address = new IPEndPoint(IPAddress.Loopback, server.Port);
         using var attacker = new ReliableUdp(5, new IPEndPoint(IPAddress.Parse("127.0.0.2"), 0));
         for (int i = 0; i < 5; i++) attacker.ConnectServer(address);

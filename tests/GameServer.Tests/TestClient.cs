@@ -25,7 +25,7 @@ internal sealed class TestClient : IDisposable
         var socket = new Socket(SocketType.Stream, ProtocolType.Tcp);
         socket.Bind(new IPEndPoint(IPAddress.Parse(address), 0));
         socket.Connect(IPAddress.Loopback, server.Port);
-        end = new TcpSession(socket, Limits.Load() with { LongestMessage = Frame.MaxLength }, (_, frame, length) => Hear(frame, length));
+        end = new TcpSession(socket, Limits.Load() with { MaxMessageLength = Frame.MaxLength }, (_, frame, length) => Hear(frame, length));
         Send(new SessionKey { Key = Key });
         end.UseKey(Key);
     }

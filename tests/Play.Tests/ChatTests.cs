@@ -35,7 +35,7 @@ public sealed class ChatTests(SampleGame game) : IClassFixture<SampleGame>
             // Away from her spawn point: otherwise she would pick the bread up again after the restart.
             ada.Ask("start = require('game.hero').place()");
             ada.Walk("W", "Vector3.Distance(require('game.hero').place(), start) > 6");
-            ada.Ask("require('game.bag').layDown(require('game.combat_config').loot.honey_bread, 2)");
+            ada.Ask("require('game.bag').layDown(require('game.combat_config').items.honey_bread, 2)");
             ada.WaitUntil($"{Bread} == 1");
         }
 

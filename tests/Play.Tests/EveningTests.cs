@@ -73,8 +73,8 @@ public sealed class EveningTests(SampleGame game) : IClassFixture<SampleGame>
         string folder = Directory.CreateDirectory(Path.Combine(game.Files, "../numbers")).FullName, scripts = Path.Combine(SampleGame.Artifacts, "../game/scripts/cfg");
         File.Copy(Path.Combine(scripts, "evening.json"), Path.Combine(folder, "evening.json"));
         var numbers = JsonNode.Parse(File.ReadAllText(Path.Combine(scripts, "fights.json")), documentOptions: RelaxedJson.Form)!;
-        foreach (var (name, creature) in numbers["creatures"]!.AsObject()) creature![name == "keeper" ? "health" : "notices"] = name == "keeper" ? 90 : 0;
-        foreach (var skill in numbers["creatures"]!["keeper"]!["skills"]!.AsArray()) numbers["skills"]![(string)skill!]!["harm"] = 1;
+        foreach (var (name, creature) in numbers["creatures"]!.AsObject()) creature![name == "keeper" ? "health" : "aggroRange"] = name == "keeper" ? 90 : 0;
+        foreach (var skill in numbers["creatures"]!["keeper"]!["skills"]!.AsArray()) numbers["skills"]![(string)skill!]!["damage"] = 1;
         numbers["creatures"]!["keeper"]!["phases"] = new JsonArray();
         // The swarm at the tower would attack.
         numbers["swarms"] = new JsonObject();

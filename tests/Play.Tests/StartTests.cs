@@ -10,7 +10,7 @@ public sealed class StartTests
     {
         using var folder = new TemporaryFolder();
         string sources = Path.GetFullPath(Path.Combine(SampleGame.Artifacts, "..")), numbers = Path.Combine(sources, "game/scripts/cfg");
-        folder.Write("game/scripts/cfg/fights.json", File.ReadAllText(Path.Combine(numbers, "fights.json")).Replace("\"leaves\": {", "\"leaves\": { \"toad_stone\": 1,", StringComparison.Ordinal));
+        folder.Write("game/scripts/cfg/fights.json", File.ReadAllText(Path.Combine(numbers, "fights.json")).Replace("\"loot\": {", "\"loot\": { \"toad_stone\": 1,", StringComparison.Ordinal));
         File.Copy(Path.Combine(numbers, "evening.json"), Path.Combine(folder.Path, "game/scripts/cfg/evening.json"));
         File.Copy(Path.Combine(sources, "game/name.json"), Path.Combine(folder.Path, "game/name.json"));
         File.Copy(Path.Combine(sources, "play"), Path.Combine(folder.Path, "play"));
@@ -22,7 +22,7 @@ public sealed class StartTests
         var start = new ProcessStartInfo(Path.Combine(folder.Path, "play"), ["--headless", "--frames", "1"]) { RedirectStandardError = true };
         start.Environment["VELMORA_DATA"] = folder.Path;
         using var play = Process.Start(start)!;
-        Assert.Contains("fights.json: creatures.creeper.leaves: there is no loot toad_stone.", play.StandardError.ReadToEnd());
+        Assert.Contains("fights.json: creatures.creeper.loot: there is no item toad_stone.", play.StandardError.ReadToEnd());
         play.WaitForExit();
         Assert.Equal(1, play.ExitCode);
     }

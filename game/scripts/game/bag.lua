@@ -12,9 +12,9 @@ local bag = {
   meals = 1,
 
   --- The number of slots.
-  size = combat_config.bag.places,
+  size = combat_config.bag.slots,
 
-  --- The used slots, by descending rarity: each has its "thing", an item of numbers.loot, and a "count".
+  --- The used slots, by descending rarity: each has its "thing", an item of combat_config.items, and a "count".
   places = {},
 
   --- Raised when the inventory or the item of a quick slot has changed.
@@ -33,7 +33,7 @@ end
 
 --- Returns the item in one of the two quick slots, or nil.
 function bag.atHand(slot)
-  return combat_config.loot[settings.get("thing" .. slot)]
+  return combat_config.items[settings.get("thing" .. slot)]
 end
 
 --- Moves an item into a quick slot, and out of the other one.
@@ -50,7 +50,7 @@ function bag.use(thing)
   if bag.count(thing.name) == 0 then return false, "There is no " .. thing.title .. " left" end
   if not body or body.isDown or clock:GameTime() < nextMeal then return false end
   if body.health == body.mostHealth then return false, "You are whole, and not hungry" end
-  local wait = combat_config.people.meal
+  local wait = combat_config.players.mealCooldown
   nextMeal = clock:GameTime() + wait
   messages.send("ITEM_CD_UPDATED", { groupId = bag.meals, groupNt = math.floor(nextMeal * 1000), groupCD = wait * 1000 })
   body:sound "People/Eat"
@@ -65,14 +65,14 @@ end
 local function onBag(news)
   counts, bag.places = {}, {}
   table.sort(news.things, function(a, b)
-    local one, other = combat_config.loot[a.item], combat_config.loot[b.item]
-    return one.worth ~= other.worth and one.worth > other.worth or one.worth == other.worth and one.id < other.id
+    local one, other = combat_config.items[a.item], combat_config.items[b.item]
+    return one.rarity ~= other.rarity and one.rarity > other.rarity or one.rarity == other.rarity and one.id < other.id
   end)
   for _, news in ipairs(news.things) do
-    local thing = combat_config.loot[news.item]
+    local thing = combat_config.items[news.item]
     counts[thing.name] = news.count
-    for left = news.count, 1, -combat_config.bag.most do
-      bag.places[#bag.places + 1] = { thing = thing, count = math.min(left, combat_config.bag.most) }
+    for left = news.count, 1, -combat_config.bag.stackSize do
+      bag.places[#bag.places + 1] = { thing = thing, count = math.min(left, combat_config.bag.stackSize) }
     end
   end
   bag.changed:Run()

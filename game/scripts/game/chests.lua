@@ -22,7 +22,7 @@ local chests = {}
 --- Adds a chest, by its name in the "finds" of cfg/fights.json. It is locked while "lock" is set: the text of the prompt.
 --- The interaction then calls "unlock", if given.
 function chests.addChest(name, place, yaw, lock)
-  local chest = actor.create("Door", { id = -50 - combat_config.finds[name].id, position = { place.X, place.Y, place.Z, yaw }, modelPath = "things/chest.prefab" })
+  local chest = actor.create("Door", { id = -50 - combat_config.chests[name].id, position = { place.X, place.Y, place.Z, yaw }, modelPath = "things/chest.prefab" })
   here[name] = {
     place = place, text = "Open the chest", lock = lock, after = lifts,
     open = function()
@@ -35,11 +35,11 @@ end
 
 --- Asks the server to open it.
 function chests.open(name)
-  server.send("Find", { find = combat_config.finds[name].id })
+  server.send("Find", { find = combat_config.chests[name].id })
 end
 
 local function onFind(news)
-  local kind = combat_config.finds[news.find]
+  local kind = combat_config.chests[news.find]
   local find = here[kind.name]
   if not find then return end
   if news.held == 0 then return hud.notify("There is nothing in it for you now", 4) end
@@ -47,7 +47,7 @@ local function onFind(news)
   find.open(news.held)
   hero.body.entity:StartRoutine(function()
     coroutine.yield(WaitSeconds(find.after))
-    if here[kind.name] == find then loot.give(combat_config.loot[kind.holds[news.held]], find.place + Vector3(0, 0.5, 0)) end
+    if here[kind.name] == find then loot.give(combat_config.items[kind.items[news.held]], find.place + Vector3(0, 0.5, 0)) end
   end)
 end
 

@@ -3,7 +3,7 @@
 local evening = require "game.evening"
 local chests = require "game.chests"
 local lock = require "ui.lock_panel"
-local numbers = require "cfg.evening"
+local evening_config = require "cfg.evening"
 local interactions = require "game.interactions"
 local scenes = require "scene.scenes"
 
@@ -20,7 +20,7 @@ for i = 1, #posts do number[i] = os.time() // 86400 * 617 // 10 ^ (#posts - i) %
 --- Returns the digit on a burning lantern nearby, as a text.
 local function read(at)
   for i, name in ipairs(posts) do
-    for _, lantern in ipairs(numbers.lanterns) do
+    for _, lantern in ipairs(evening_config.lanterns) do
       local isNear = (at.X - lantern.at[1]) ^ 2 + (at.Z - lantern.at[2]) ^ 2 < interactions.reach ^ 2
       if lantern.name == name and isNear and evening.burning[lantern.id] then return ("Scratched into the post: the %s is %d"):format(order[i], number[i]) end
     end

@@ -4,27 +4,27 @@
 local fights = require "cfg.fights"
 local things = require "cfg.things"
 
-local function list(things)
-  local found = {}
-  for name, thing in pairs(things) do
-    thing.name, thing.title = name, name:gsub("_", " "):gsub("%f[%a]%l", string.upper)
-    found[name], found[thing.id] = thing, thing
+local function index(entries)
+  local indexed = {}
+  for name, entry in pairs(entries) do
+    entry.name, entry.title = name, name:gsub("_", " "):gsub("%f[%a]%l", string.upper)
+    indexed[name], indexed[entry.id] = entry, entry
   end
-  return found
+  return indexed
 end
 
-local loot = list(fights.loot)
+local items = index(fights.items)
 for name, thing in pairs(things) do
-  for key, value in pairs(thing) do loot[name][key] = value end
+  for key, value in pairs(thing) do items[name][key] = value end
 end
 
 return {
-  people = fights.people,
+  players = fights.players,
   bag = fights.bag,
-  skills = list(fights.skills),
-  buffs = list(fights.buffs),
-  creatures = list(fights.creatures),
-  swarms = list(fights.swarms),
-  loot = loot,
-  finds = list(fights.finds),
+  skills = index(fights.skills),
+  buffs = index(fights.buffs),
+  creatures = index(fights.creatures),
+  swarms = index(fights.swarms),
+  items = items,
+  chests = index(fights.chests),
 }

@@ -63,10 +63,10 @@ end
 --- Marks the area of a creature's skill on the ground until it hits.
 local function showWarningArea(skill, body, place)
   local isBefore = skill.cone > 0 and skill.cone < 360
-  local radius = skill.radius > 0 and skill.radius or skill.cone > 0 and skill.reach
-  if not radius or skill.after < warning then return end
+  local radius = skill.radius > 0 and skill.radius or skill.cone > 0 and skill.range
+  if not radius or skill.hitDelay < warning then return end
   if skill.cone == 360 then place = body.entity:GetClientPos(); place = { x = place.X, y = place.Y, z = place.Z } end
-  effects.show(isBefore and looks.marks.before or looks.marks.around, body, nil, place, skill.after)
+  effects.show(isBefore and looks.marks.before or looks.marks.around, body, nil, place, skill.hitDelay)
   local mark = body.entity and body.entity:GetEffect(played)
   if not mark then return end
   areas.SetAreaPositionRotateScale(isBefore and sector or circle, mark.GameObject, radius, skill.cone)
@@ -81,7 +81,7 @@ local function createAnchor(skill, body, place, seconds)
   local mark = GameObject("aim"):AddComponent(KX.Entites.Entity)
   mark.positionAgent = mark.Transform
   local yaw, ahead, above = math.rad(place.yaw), 0, low
-  if skill.carries then ahead, above = effects.gap, 0 end
+  if skill.movesUser then ahead, above = effects.gap, 0 end
   local x, z = place.x + math.sin(yaw) * ahead, place.z + math.cos(yaw) * ahead
   mark.Transform.Position = Vector3(x, body.entity:GetMapHeight(x, place.y, z) + above, z)
   mark:StartRoutine(function()
@@ -116,7 +116,7 @@ end
 
 --- Plays the effects of a hit or of healing.
 function effects.hit(skill, body, by)
-  if not skill or skill.harm > 0 then effects.show(by and by.kind and looks.blow.foe or looks.blow.friend, body) end
+  if not skill or skill.damage > 0 then effects.show(by and by.kind and looks.blow.foe or looks.blow.friend, body) end
   local look = skill and looks.skills[skill.name]
   if look then effects.show(look.hit, body, by) end
 end

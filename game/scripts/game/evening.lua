@@ -1,7 +1,7 @@
 -- The state of the evening: which lanterns burn, and whether the watchtower is open. The server shares it among all players.
 
 local hud = require "ui.hud"
-local numbers = require "cfg.evening"
+local evening_config = require "cfg.evening"
 local panels = require "ui.panels"
 local server = require "net.server"
 local session = require "game.session"
@@ -29,7 +29,7 @@ end
 
 --- Whether the watchtower's door is open.
 function evening.isOpen()
-  return evening.count() >= numbers.opens
+  return evening.count() >= evening_config.lanternsToOpen
 end
 
 -- Whether the server has sent the state since the hero spawned.
@@ -58,10 +58,10 @@ local function tell()
   local count = evening.count()
   if count == 0 then
     hud.notify("The lanterns go out one by one, and the mist comes back", 8)
-  elseif count == numbers.opens then
+  elseif count == evening_config.lanternsToOpen then
     hud.notify("A bell rings below the watchtower. Its door stands open", 8)
-  elseif count < numbers.opens then
-    hud.notify(("%d of %d lanterns burn%s"):format(count, numbers.opens, count == 1 and "s" or ""), 4)
+  elseif count < evening_config.lanternsToOpen then
+    hud.notify(("%d of %d lanterns burn%s"):format(count, evening_config.lanternsToOpen, count == 1 and "s" or ""), 4)
   else
     hud.notify(count .. " lanterns burn", 4)
   end

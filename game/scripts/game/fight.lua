@@ -78,7 +78,7 @@ local function startCast(body, skill, target, place)
   if castingUntil[body] then endCast(body) end
   fight.begins:Run(body)
   interpolation.stop(body)
-  body.strikesAt, castingUntil[body] = now + skill.after, now + skill.lasts
+  body.strikesAt, castingUntil[body] = now + skill.hitDelay, now + skill.duration
   local at, yaw = entity:GetClientPos(), math.rad(place.yaw)
   entity:SetAgentLookAt(at.X + math.sin(yaw), at.Y, at.Z + math.cos(yaw), 0)
   enterCombat(body)
@@ -90,10 +90,10 @@ local function startCast(body, skill, target, place)
     entity:SetAnimatorTrigger("light", true)
   else
     local move = looks.skills[skill.name].move or looks.move
-    entity:PlaySkillAnim(move.name, 0.08, math.min(2, move.strikes / skill.after), false)
+    entity:PlaySkillAnim(move.name, 0.08, math.min(2, move.strikes / skill.hitDelay), false)
   end
-  entity.isSliding = skill.carries
-  if skill.carries then interpolation.start(body, place, skill.after) end
+  entity.isSliding = skill.movesUser
+  if skill.movesUser then interpolation.start(body, place, skill.hitDelay) end
   effects.cast(skill, body, target, place)
 end
 
@@ -117,12 +117,12 @@ local chargesFullAt = {}
 
 --- Returns the remaining cooldown of a skill, in seconds.
 function fight.remainingCooldown(skill)
-  return math.max(0, (chargesFullAt[skill.id] or 0) - Time.GameTime - (skill.uses - 1) * skill.cooldown)
+  return math.max(0, (chargesFullAt[skill.id] or 0) - Time.GameTime - (skill.charges - 1) * skill.cooldown)
 end
 
 --- Returns the best target within range, by distance and angle to the hero: a creature, or for a healing skill a friend who needs it.
 local function findTarget(skill)
-  local heals = skill.harm < 0
+  local heals = skill.damage < 0
   local x, _, z, yaw = hero.body.entity:GetCurrentPositionXYZ()
   local chosen, least
   for _, body in pairs(actor.all) do
@@ -131,7 +131,7 @@ local function findTarget(skill)
       local dx, dz = at.X - x, at.Z - z
       local distance = math.sqrt(dx * dx + dz * dz)
       local aside = math.abs((math.deg(math.atan(dx, dz)) - yaw + 540) % 360 - 180)
-      if distance <= skill.reach and (not least or distance + aside / 20 < least) then chosen, least = body, distance + aside / 20 end
+      if distance <= skill.range and (not least or distance + aside / 20 < least) then chosen, least = body, distance + aside / 20 end
     end
   end
   return chosen or heals and hero.body or nil
@@ -141,22 +141,22 @@ end
 local function aim(skill, target)
   local entity = hero.body.entity
   local x, y, z, yaw = entity:GetCurrentPositionXYZ()
-  local reach = skill.reach * 0.6
-  local at = target and target ~= hero.body and target.entity:GetClientPos() or not target and fight.findOther and fight.findOther(skill.reach)
+  local reach = skill.range * 0.6
+  local at = target and target ~= hero.body and target.entity:GetClientPos() or not target and fight.findOther and fight.findOther(skill.range)
   if at then
     yaw, reach = math.deg(math.atan(at.X - x, at.Z - z)), math.sqrt((at.X - x) ^ 2 + (at.Z - z) ^ 2)
     -- A leap ends in front of the target.
-    if skill.carries then reach = math.max(0, reach - effects.gap) end
+    if skill.movesUser then reach = math.max(0, reach - effects.gap) end
   end
   local place = { x = x + math.sin(math.rad(yaw)) * reach, y = y, z = z + math.cos(math.rad(yaw)) * reach, yaw = yaw }
-  if skill.carries then place.x, place.y, place.z = table.unpack(entity:GetInstantMoveSkillPos({ x, y, z, yaw }, { place.x, y, place.z, yaw }, 1)) end
+  if skill.movesUser then place.x, place.y, place.z = table.unpack(entity:GetInstantMoveSkillPos({ x, y, z, yaw }, { place.x, y, place.z, yaw }, 1)) end
   return place
 end
 
 --- Whether the creature in view is out of range, and no other target within it. Turns the hero towards it then, and tells the player.
 local function isTooFar(skill, target)
   local foe = fight.inView
-  if target or skill.harm < 0 or skill.carries or not foe or foe.isDown or fight.findOther and fight.findOther(skill.reach) then return false end
+  if target or skill.damage < 0 or skill.movesUser or not foe or foe.isDown or fight.findOther and fight.findOther(skill.range) then return false end
   local at = foe.entity:GetClientPos()
   hero.body.entity:SetAgentLookAt(at.X, hero.place().Y, at.Z, 0)
   hud.notify(("The %s is too far away"):format(foe.name), 2)
@@ -169,7 +169,7 @@ function fight.use(name)
   local body = hero.body
   if not body or body.isDown or fight.remainingCooldown(skill) > 0 or castingUntil[body] and Time.GameTime < body.strikesAt then return false end
   -- Skills that move the hero do so on the ground, and would take a flying hero down to it.
-  if skill.carries and (body.entity.isFly or body.entity.isFreeFall) then return false end
+  if skill.movesUser and (body.entity.isFly or body.entity.isFreeFall) then return false end
   local target = findTarget(skill)
   if isTooFar(skill, target) then return false end
   local place = aim(skill, target)
@@ -218,7 +218,7 @@ end
 --- Shows that a boss has entered its next phase.
 local function showPhase(body, before)
   for _, phase in ipairs(body.kind and body.kind.phases or {}) do
-    local least = phase.below * body.mostHealth
+    local least = phase.healthBelow * body.mostHealth
     if before > least and body.health <= least and body.health > 0 then
       body.entity:SetAnimatorTrigger("rouse", true)
       effects.showPhaseChange(body)

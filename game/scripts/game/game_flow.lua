@@ -1,6 +1,6 @@
 -- The flow of the game: title, character editor, valley and vaults, and the reaction to a lost connection. Starts all modules.
 
-local numbers = require "cfg.evening"
+local evening_config = require "cfg.evening"
 local scenes = require "scene.scenes"
 local session = require "game.session"
 local account = require "game.account"
@@ -97,7 +97,7 @@ end
 --- character editor, that is his last position.
 local function waitingPlace()
   if entrance == "BACK" and hero.left then return hero.left end
-  local way = entrance == "WATCHTOWER" and numbers.entrances.watchtower or numbers.entrances.road
+  local way = entrance == "WATCHTOWER" and evening_config.entrances.watchtower or evening_config.entrances.road
   return Vector3(way.at[1], way.height, way.at[2])
 end
 

@@ -5,7 +5,7 @@ local evening = require "game.evening"
 local hero = require "game.hero"
 local boss_fight = require "game.boss_fight"
 local lanterns = require "game.lanterns"
-local numbers = require "cfg.evening"
+local evening_config = require "cfg.evening"
 local scenes = require "scene.scenes"
 local day_lighting = require "game.day_lighting"
 local vaults = require "game.vaults"
@@ -49,7 +49,7 @@ local findGoal = {
     local hour = day_lighting.hour()
     if hour > morning and hour < dusk then return end
     if evening.isOpen() then return vaults.gate end
-    for _, lantern in ipairs(numbers.lanterns) do
+    for _, lantern in ipairs(evening_config.lanterns) do
       if not evening.burning[lantern.id] then return lanterns.lamp(lantern.id) end
     end
   end,

@@ -8,7 +8,7 @@ local interval = 0.15
 
 local interactions = {
   --- The maximum distance of an interaction, in metres.
-  reach = combat_config.people.hand,
+  reach = combat_config.players.interactionRange,
 
   --- The prompt; nil if there is no interaction, or if it no longer needs one.
   text = nil,

@@ -4,7 +4,7 @@ local actor = require "game.actor"
 local effects = require "game.effects"
 local evening = require "game.evening"
 local hero = require "game.hero"
-local numbers = require "cfg.evening"
+local evening_config = require "cfg.evening"
 local interactions = require "game.interactions"
 local scenes = require "scene.scenes"
 local server = require "net.server"
@@ -56,7 +56,7 @@ local function find()
   local all, light = GameObject.Find "Lanterns", GameObject.Find "Beacon"
   beacon = light and light.Transform
   if not all then return end
-  for _, lantern in ipairs(numbers.lanterns) do posts[lantern.id] = all.Transform:Find(tostring(lantern.id)) end
+  for _, lantern in ipairs(evening_config.lanterns) do posts[lantern.id] = all.Transform:Find(tostring(lantern.id)) end
   show()
 end
 
@@ -68,7 +68,7 @@ end
 --- Whether a creature is too near to a lantern for lighting it.
 local function isHaunted(place)
   for _, body in pairs(actor.all) do
-    if body.kind and not body.isDown and Vector3.Distance(body.entity:GetClientPos(), place) < numbers.calm then return true end
+    if body.kind and not body.isDown and Vector3.Distance(body.entity:GetClientPos(), place) < evening_config.creatureDistance then return true end
   end
 end
 
@@ -113,7 +113,7 @@ local function onLit(id, count)
   busy = 0
   effects.light(hero.body, lamp)
   hero.body.entity:PlayAudioAt("event:/Fx/Things/Lantern", lamp.X, lamp.Y, lamp.Z, { Burning = count }, false, 0, 0, 0)
-  if count == numbers.opens then hero.body.entity:StartRoutine(ring) end
+  if count == evening_config.lanternsToOpen then hero.body.entity:StartRoutine(ring) end
 end
 
 function lanterns.start()

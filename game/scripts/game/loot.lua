@@ -45,14 +45,14 @@ local given = 0
 local function show(id, thing, from, lands)
   drops[id] = thing
   thing.object = manager:CreateDropItem {
-    gbId = tostring(id), modelRoute = 2, modelId = tostring(models + thing.kind.id), quality = thing.kind.worth, radius = pickUpDistance, height = pickUpDistance * 2,
+    gbId = tostring(id), modelRoute = 2, modelId = tostring(models + thing.kind.id), quality = thing.kind.rarity, radius = pickUpDistance, height = pickUpDistance * 2,
     showType = from and flies or lies, startPosition = from or lands, isFixedEnd = true, endPosition = lands, modelPosition = Vector3(0, 0.12, 0), scale = Vector3(1.6, 1.6, 1.6),
   }
 end
 
 local function add(news)
   if drops[news.drop] then return end
-  local place, kind = news.place, combat_config.loot[news.item]
+  local place, kind = news.place, combat_config.items[news.item]
   local lands = Vector3(place.x, hero.body.entity:GetMapHeight(place.x, place.y, place.z), place.z)
   show(news.drop, { kind = kind, count = news.count, isLeft = news.laid_by == hero.body.id }, source(place), lands)
 end
@@ -84,7 +84,7 @@ function onTake(news)
   if not thing then return end
   if not by or not alive(thing.object) then return remove(news.drop) end
   drops[news.drop] = nil
-  local view, light = thing.object:GetComponent(KX.Game.DropItemView), ("eff_wupin_fly_%02d"):format(thing.kind.worth)
+  local view, light = thing.object:GetComponent(KX.Game.DropItemView), ("eff_wupin_fly_%02d"):format(thing.kind.rarity)
   view.followFx = manager:InitDropPart(light, "effect/scene/" .. light .. ".prefab", thing.object, false)
   view.target = by.entity.positionAgent
   view:PickUp()

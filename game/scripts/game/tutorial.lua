@@ -69,7 +69,7 @@ function tutorial.start()
     if body == hero.body and by then isStruck = true end
   end)
   fight.began:Add(function(skill)
-    if skill.harm < 0 then return end
+    if skill.damage < 0 then return end
     isStruck = false
     learn "strike"
   end)

@@ -6,7 +6,7 @@ local session = require "game.session"
 local hero = require "game.hero"
 local evening = require "game.evening"
 local hud = require "ui.hud"
-local numbers = require "cfg.evening"
+local evening_config = require "cfg.evening"
 
 local PUtil = KX.Utility.PUtil
 
@@ -15,7 +15,7 @@ local interval = 0.25
 
 local vaults = {
   --- The position of the watchtower's door, without a height.
-  gate = Vector3(numbers.door[1], 0, numbers.door[2]),
+  gate = Vector3(evening_config.door[1], 0, evening_config.door[2]),
 }
 
 -- The distance at which the text on the door is shown, in metres.
@@ -68,7 +68,7 @@ local function findText()
     return ("The door to the vaults is still shut. They are on their way: %d%%"):format(share * 100)
   end
   if not evening.isOpen() then
-    return ("The door opens when %d lanterns burn in the valley. So far: %d"):format(numbers.opens, evening.count())
+    return ("The door opens when %d lanterns burn in the valley. So far: %d"):format(evening_config.lanternsToOpen, evening.count())
   end
   return "The door to the vaults stands open. Everybody goes down alone"
 end

@@ -22,10 +22,10 @@ local function chosen()
 end
 
 local function purposeOf(thing)
-  if not thing.heals then return "Yours to keep, or to lay down for a friend." end
-  local buff = thing.gives and combat_config.buffs[thing.gives]
-  if not buff then return ("Heals %d."):format(thing.heals) end
-  return ("Heals %d, and %g more in %g s."):format(thing.heals, -buff.harm * buff.seconds, buff.seconds)
+  if not thing.healing then return "Yours to keep, or to lay down for a friend." end
+  local buff = thing.buff and combat_config.buffs[thing.buff]
+  if not buff then return ("Heals %d."):format(thing.healing) end
+  return ("Heals %d, and %g more in %g s."):format(thing.healing, -buff.damage * buff.seconds, buff.seconds)
 end
 
 local function showChosen()
@@ -36,7 +36,7 @@ local function showChosen()
     parts.write(view, "Panel/Chosen/Text", thing.sentence .. " " .. purposeOf(thing))
     parts.write(view, "Panel/Chosen/Use/Text", thing.use or "Eat")
   end
-  for _, part in ipairs { "AtHand", "LayDown", "Use" } do parts.show(view, "Panel/Chosen/" .. part, thing ~= nil and (part == "LayDown" or thing.heals ~= nil)) end
+  for _, part in ipairs { "AtHand", "LayDown", "Use" } do parts.show(view, "Panel/Chosen/" .. part, thing ~= nil and (part == "LayDown" or thing.healing ~= nil)) end
   for i = 1, 2 do parts.get(view, "Panel/Chosen/AtHand/Slot" .. i, UITab).isOn = thing ~= nil and bag.atHand(i) == thing end
 end
 
@@ -47,12 +47,12 @@ end
 
 local function carry(slot)
   local place = chosen()
-  if place and place.thing.heals then bag.carry(slot, place.thing) end
+  if place and place.thing.healing then bag.carry(slot, place.thing) end
 end
 
 local function use()
   local place = chosen()
-  if not place or not place.thing.heals then return end
+  if not place or not place.thing.healing then return end
   local isDone, why = bag.use(place.thing)
   if not isDone then ThemeSounds.Play(SoundRole.Refused) end
   parts.say(view, why)

@@ -16,7 +16,7 @@ local chosen
 
 --- Returns a skill's damage or healing and its cooldown, as text.
 local function tellUse(skill)
-  local what = skill.harm < 0 and ("Heals %d"):format(-skill.harm) or ("Strikes for %d"):format(skill.harm)
+  local what = skill.damage < 0 and ("Heals %d"):format(-skill.damage) or ("Strikes for %d"):format(skill.damage)
   return ("%s, ready again after %g s"):format(what, skill.cooldown)
 end
 

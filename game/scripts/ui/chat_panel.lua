@@ -89,7 +89,7 @@ end
 
 local function onClick(line, target)
   local thing = target:match "^thing:(%d+)$"
-  if thing then showThing(combat_config.loot[tonumber(thing)])
+  if thing then showThing(combat_config.items[tonumber(thing)])
   elseif target == "voice" then voice.hear(line.voice)
   elseif target == "speaker" and line.name ~= session.name then write(line.name .. ", ")
   end

@@ -21,7 +21,7 @@ function item_view.show(cell, place)
   cell:Find("Count"):GetComponent(Label).Text = place and place.count > 1 and tostring(place.count) or ""
   if not place then return end
   item_view.paint(icon:GetComponent(Image), place.thing)
-  mark:GetComponent(Box).Color = parts.color(rarity_colors[place.thing.worth])
+  mark:GetComponent(Box).Color = parts.color(rarity_colors[place.thing.rarity])
 end
 
 --- Shows the name and description of the selected item or skill on the right of a panel, or another text for nil.
@@ -31,7 +31,7 @@ function item_view.describe(view, thing, otherwise)
   parts.write(view, "Panel/Chosen/Text", thing and (thing.sentence or "") or otherwise)
   if not thing then return end
   item_view.paint(parts.get(view, "Panel/Chosen/Picture/Icon", Image), thing)
-  parts.get(view, "Panel/Chosen/Name", Label).Color = thing.worth and parts.color(rarity_colors[thing.worth]) or Color.White
+  parts.get(view, "Panel/Chosen/Name", Label).Color = thing.rarity and parts.color(rarity_colors[thing.rarity]) or Color.White
 end
 
 return item_view

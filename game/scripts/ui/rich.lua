@@ -53,8 +53,8 @@ function rich.emoji(name, size)
 end
 
 local function thing(number)
-  local found = combat_config.loot[tonumber(number)]
-  return found and rich.link("thing:" .. number, ("<color=%s>%s</color>"):format(rarity_colors[found.worth], found.title))
+  local found = combat_config.items[tonumber(number)]
+  return found and rich.link("thing:" .. number, ("<color=%s>%s</color>"):format(rarity_colors[found.rarity], found.title))
 end
 
 --- Converts a chat message for display: escapes it, and replaces emoji (:smile:) and items ([#2]). The latter become links named "thing:2".
@@ -68,7 +68,7 @@ end
 --- Converts a written message for sending: item names in brackets, such as [Moon Glass], become links for the other players.
 function rich.write(text)
   return (text:gsub("%[([%a ]+)%]", function(name)
-    local found = combat_config.loot[name:lower():gsub(" ", "_")]
+    local found = combat_config.items[name:lower():gsub(" ", "_")]
     return found and ("[#%d]"):format(found.id)
   end))
 end

@@ -33,10 +33,10 @@ local strikes
 
 local function begin(skill)
   showCooldowns(skill)
-  if skill.after < long then return end
-  strikes = Time.GameTime + skill.after
+  if skill.hitDelay < long then return end
+  strikes = Time.GameTime + skill.hitDelay
   parts.write(view, "Cast/Name", skill.title)
-  messages.send("PLAYER_START_SPELL", { startTime = math.floor(clock:GameTime() * 1000), spellTime = skill.after })
+  messages.send("PLAYER_START_SPELL", { startTime = math.floor(clock:GameTime() * 1000), spellTime = skill.hitDelay })
 end
 
 local function watch()

@@ -36,7 +36,7 @@ internal sealed class Creature(CreatureContext around, CreatureKind kind, Place 
     private readonly Ground ground = around.Ground;
     private readonly PathFollower pathFollower = new(around.Ground);
     private readonly (float Below, float Pace, Skill[] Skills)[] phases =
-        [.. kind.AllPhases.Select(phase => (phase.Below, phase.Pace, Array.ConvertAll(phase.Skills, name => around.Numbers.Skills[name])))];
+        [.. kind.AllPhases.Select(phase => (phase.HealthBelow, phase.Speed, Array.ConvertAll(phase.Skills, name => around.Numbers.Skills[name])))];
 
     private Entity? entity;
     private double defeatedAt, lastMoveReport;
@@ -56,7 +56,7 @@ internal sealed class Creature(CreatureContext around, CreatureKind kind, Place 
     {
         if (entity is null)
         {
-            if (!IsDay && (defeatedAt == 0 || (world.Now > defeatedAt + kind.Returns && !IsRespawnBlocked))) Spawn();
+            if (!IsDay && (defeatedAt == 0 || (world.Now > defeatedAt + kind.RespawnSeconds && !IsRespawnBlocked))) Spawn();
         }
         else if (entity.VisibleEntities.Count == 0)
         {
@@ -124,7 +124,7 @@ internal sealed class Creature(CreatureContext around, CreatureKind kind, Place 
     {
         float health = being.Character.Health / (float)being.Character.MostHealth;
         var (_, pace, skills) = phases.Last(phase => health <= phase.Below);
-        isReturning |= Vector2.Distance(being.Spot, home.Spot) > kind.Strays;
+        isReturning |= Vector2.Distance(being.Spot, home.Spot) > kind.LeashRange;
         if (!isReturning && FindTarget(being) is { } foe)
         {
             if (!TryUseSkill(being, foe, skills)) Approach(being, foe, pace);
@@ -144,7 +144,7 @@ internal sealed class Creature(CreatureContext around, CreatureKind kind, Place 
 
     /// <summary>Returns the target: entities that have damaged the creature first, at any distance, then the nearest one that it notices.</summary>
     private Entity? FindTarget(Entity being) => being.VisibleEntities
-        .Where(other => !other.Character.IsDown && (being.CombatState.DamageByAttacker.ContainsKey(other) || being.DistanceTo(other) < kind.Notices))
+        .Where(other => !other.Character.IsDown && (being.CombatState.DamageByAttacker.ContainsKey(other) || being.DistanceTo(other) < kind.AggroRange))
         .MinBy(other => (!being.CombatState.DamageByAttacker.ContainsKey(other), being.DistanceTo(other)));
 
     private bool TryUseSkill(Entity being, Entity foe, Skill[] skills)
@@ -155,14 +155,14 @@ internal sealed class Creature(CreatureContext around, CreatureKind kind, Place 
         Halt(being);
         var place = foe.Character.Place.Clone();
         place.Yaw = PlaceMath.YawFromDirection(foe.Spot - being.Spot);
-        if (skill.Carries) (place.X, place.Z) = landing;
+        if (skill.MovesUser) (place.X, place.Z) = landing;
         around.Combat.Begin(being, skill, foe, place);
         return true;
 
         bool IsOfUse(Skill skill)
         {
-            if (distance > skill.Reach || !being.CombatState.IsReady(skill, world.Now)) return false;
-            if (!skill.Carries) return true;
+            if (distance > skill.Range || !being.CombatState.IsReady(skill, world.Now)) return false;
+            if (!skill.MovesUser) return true;
             if (distance > LeapDistance) landing = FindAttackPosition(being, foe, LeapDistance, OtherAttackers(being, foe));
             return ground.IsWalkable(being.Spot, landing);
         }
@@ -175,8 +175,8 @@ internal sealed class Creature(CreatureContext around, CreatureKind kind, Place 
     {
         float distance = being.DistanceTo(foe);
         var others = OtherAttackers(being, foe);
-        var place = FindAttackPosition(being, foe, kind.Keeps, others);
-        if (distance >= kind.Keeps * RetreatFraction && distance <= kind.Keeps + ArrivalDistance)
+        var place = FindAttackPosition(being, foe, kind.PreferredDistance, others);
+        if (distance >= kind.PreferredDistance * RetreatFraction && distance <= kind.PreferredDistance + ArrivalDistance)
         {
             // Of two creatures at the same position, the one with the lower id stays; in a crowd, all do.
             float room = SpacingAt(being.Spot, others.Where(other => other.Id < being.Id));
@@ -188,7 +188,7 @@ internal sealed class Creature(CreatureContext around, CreatureKind kind, Place 
         }
 
         Walk(being, place, pace);
-        isReturning = pathFollower.IsUnreachable && distance > kind.Keeps + ArrivalDistance;
+        isReturning = pathFollower.IsUnreachable && distance > kind.PreferredDistance + ArrivalDistance;
     }
 
     /// <summary>Returns the first walkable position at a distance from the target that has enough space, or else the one with the most.</summary>

@@ -22,7 +22,7 @@ internal sealed class CreatureManager
         creatures =
         [
             .. from kind in valley.Numbers.Creatures.Values
-               from home in kind.Homes
+               from home in kind.SpawnPoints
                select new Creature(valley, kind, new Place { X = home[0], Z = home[1] }),
         ];
     }

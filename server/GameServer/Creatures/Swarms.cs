@@ -21,7 +21,7 @@ internal sealed class Swarms(World world, Combat combat, DayClock hours, CombatC
         {
             if (hours.IsDay) Fade(crowd);
             // They respawn while no player sees them.
-            else if (crowd.Observers.IsEmpty && world.Now > crowd.LastLoss + crowd.Kind.Returns) crowd.Respawn();
+            else if (crowd.Observers.IsEmpty && world.Now > crowd.LastLoss + crowd.Kind.RespawnSeconds) crowd.Respawn();
             crowd.Observers.Update(crowd.ToMessage(), new Swarm { Swarm_ = crowd.Id });
         }
     }
@@ -33,12 +33,12 @@ internal sealed class Swarms(World world, Combat combat, DayClock hours, CombatC
         uint[] members = [.. blow.Members.Intersect(crowd.Living)];
         if (blow.Skill == 0)
         {
-            if (members.Length > 0) combat.Damage(player, members.Length * crowd.Kind.Bite);
+            if (members.Length > 0) combat.Damage(player, members.Length * crowd.Kind.BiteDamage);
             return;
         }
 
-        if (combat.FindSkill(blow.Skill) is not { Harm: > 0 } skill || !player.CombatState.TryHitSwarm(skill, world.Now)) return;
-        if (Vector2.Distance(player.Spot, crowd.Kind.Spot) > crowd.Kind.Strays + skill.Reach) return;
+        if (combat.FindSkill(blow.Skill) is not { Damage: > 0 } skill || !player.CombatState.TryHitSwarm(skill, world.Now)) return;
+        if (Vector2.Distance(player.Spot, crowd.Kind.Spot) > crowd.Kind.Radius + skill.Range) return;
         crowd.Living.ExceptWith(members.Take(skill.Cone > 0 || skill.Radius > 0 ? members.Length : 1));
         crowd.LastLoss = world.Now;
         crowd.Observers.Send(crowd.ToMessage());

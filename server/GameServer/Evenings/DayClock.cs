@@ -5,9 +5,9 @@ namespace GameServer.Evenings;
 /// <summary>The time of day. It runs in phases, and stands still in the night until a player defeats the boss of the vaults.</summary>
 internal sealed class DayClock(EveningConfig numbers)
 {
-    private readonly int nightIndex = Array.FindIndex(numbers.Stretches, static stretch => stretch.Seconds == 0);
+    private readonly int nightIndex = Array.FindIndex(numbers.Phases, static stretch => stretch.Seconds == 0);
     private int phaseIndex;
-    private float phaseStartHour = numbers.First;
+    private float phaseStartHour = numbers.StartHour;
     private double phaseStartTime;
 
     /// <summary>Raised when the last phase is over and the first one begins again.</summary>
@@ -16,15 +16,15 @@ internal sealed class DayClock(EveningConfig numbers)
     /// <summary>Whether it is day, from dawn until the next evening. Creatures can't survive in daylight.</summary>
     public bool IsDay => phaseIndex > nightIndex;
 
-    private DayPhase CurrentPhase => numbers.Stretches[phaseIndex];
+    private DayPhase CurrentPhase => numbers.Phases[phaseIndex];
 
-    public TimeOfDay At(double now) => new() { Hour = HourAt(now) % 24, DayLength = CurrentPhase.To == phaseStartHour ? 0 : CurrentPhase.Seconds * 24 / (CurrentPhase.To - phaseStartHour) };
+    public TimeOfDay At(double now) => new() { Hour = HourAt(now) % 24, DayLength = CurrentPhase.EndHour == phaseStartHour ? 0 : CurrentPhase.Seconds * 24 / (CurrentPhase.EndHour - phaseStartHour) };
 
     /// <summary>Begins the next phase if it is due, and returns whether it did.</summary>
     public bool Update(double now)
     {
         if (CurrentPhase.Seconds == 0 || now < phaseStartTime + CurrentPhase.Seconds) return false;
-        BeginPhase(phaseIndex + 1, CurrentPhase.To, now);
+        BeginPhase(phaseIndex + 1, CurrentPhase.EndHour, now);
         return true;
     }
 
@@ -37,13 +37,13 @@ internal sealed class DayClock(EveningConfig numbers)
     }
 
     /// <summary>Returns the hour since midnight before the first evening; it may exceed 24.</summary>
-    private float HourAt(double now) => CurrentPhase.Seconds == 0 ? phaseStartHour : phaseStartHour + ((CurrentPhase.To - phaseStartHour) * (float)Math.Clamp((now - phaseStartTime) / CurrentPhase.Seconds, 0, 1));
+    private float HourAt(double now) => CurrentPhase.Seconds == 0 ? phaseStartHour : phaseStartHour + ((CurrentPhase.EndHour - phaseStartHour) * (float)Math.Clamp((now - phaseStartTime) / CurrentPhase.Seconds, 0, 1));
 
     private void BeginPhase(int next, float hour, double now)
     {
         (phaseIndex, phaseStartHour, phaseStartTime) = (next, hour, now);
-        if (next < numbers.Stretches.Length) return;
-        (phaseIndex, phaseStartHour) = (0, numbers.First);
+        if (next < numbers.Phases.Length) return;
+        (phaseIndex, phaseStartHour) = (0, numbers.StartHour);
         DayEnded?.Invoke();
     }
 }

@@ -6,7 +6,7 @@ namespace GameServer.Evenings;
 /// <summary>
 /// The configuration of the day and the lanterns, shared with the scripts. Each field is explained in game/scripts/cfg/evening.json.
 /// </summary>
-internal sealed record EveningConfig(float First, DayPhase[] Stretches, float Calm, float Keeps, int Opens, float[] Door, Entrances Entrances, Lantern[] Lanterns)
+internal sealed record EveningConfig(float StartHour, DayPhase[] Phases, float CreatureDistance, float ProtectedRadius, int LanternsToOpen, float[] Door, Entrances Entrances, Lantern[] Lanterns)
 {
     [JsonIgnore] public Vector2 DoorSpot => new(Door[0], Door[1]);
 
@@ -15,8 +15,8 @@ internal sealed record EveningConfig(float First, DayPhase[] Stretches, float Ca
 
     private void Check(ConfigErrors mistakes)
     {
-        if (!Stretches.Any(static stretch => stretch.Seconds == 0)) mistakes.Add("stretches", "one has to be without seconds, for the night.");
-        if (Opens > Lanterns.Length) mistakes.Add("opens", $"{Opens} lanterns can't burn where there are {Lanterns.Length}.");
+        if (!Phases.Any(static phase => phase.Seconds == 0)) mistakes.Add("phases", "one needs 0 seconds, for the night.");
+        if (LanternsToOpen > Lanterns.Length) mistakes.Add("lanternsToOpen", $"{LanternsToOpen} is more than the number of lanterns, {Lanterns.Length}.");
         mistakes.CheckSpot("door", Door);
         mistakes.CheckSpot("entrances.green.at", Entrances.Green.At);
         mistakes.CheckSpot("entrances.road.at", Entrances.Road.At);
@@ -26,7 +26,7 @@ internal sealed record EveningConfig(float First, DayPhase[] Stretches, float Ca
     }
 }
 
-internal sealed record DayPhase(float To, float Seconds);
+internal sealed record DayPhase(float EndHour, float Seconds);
 
 internal sealed record Entrances(Entrance Green, Entrance Road, Entrance Watchtower);
 

@@ -8,7 +8,7 @@ internal sealed class Lanterns(World world, EveningConfig evening, float hand)
     private readonly SortedSet<uint> burning = [];
 
     /// <summary>Whether enough lanterns burn to open the door of the vaults.</summary>
-    public bool DoOpenVaults => burning.Count >= evening.Opens;
+    public bool DoOpenVaults => burning.Count >= evening.LanternsToOpen;
 
     public Lit StateMessage => new() { Lights = { burning } };
 
@@ -18,7 +18,7 @@ internal sealed class Lanterns(World world, EveningConfig evening, float hand)
         if (by.VisibleEntities.Any(IsInTheWay) || !burning.Add(id)) return;
         world.Broadcast(StateMessage);
 
-        bool IsInTheWay(Entity other) => other.Session is null && !other.Character.IsDown && Vector2.Distance(other.Spot, lantern.Spot) < evening.Calm;
+        bool IsInTheWay(Entity other) => other.Session is null && !other.Character.IsDown && Vector2.Distance(other.Spot, lantern.Spot) < evening.CreatureDistance;
     }
 
     public void ExtinguishAll()
@@ -28,5 +28,5 @@ internal sealed class Lanterns(World world, EveningConfig evening, float hand)
     }
 
     /// <summary>Whether a burning lantern keeps creatures from respawning at a position.</summary>
-    public bool IsProtected(Vector2 spot) => evening.Lanterns.Any(lantern => burning.Contains(lantern.Id) && Vector2.Distance(lantern.Spot, spot) < evening.Keeps);
+    public bool IsProtected(Vector2 spot) => evening.Lanterns.Any(lantern => burning.Contains(lantern.Id) && Vector2.Distance(lantern.Spot, spot) < evening.ProtectedRadius);
 }

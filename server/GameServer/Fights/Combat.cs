@@ -40,8 +40,8 @@ internal sealed class Combat(World world, CombatConfig numbers)
         if (user.Character.IsDown) return;
         user.CombatState.Use(skill, world.Now);
         user.Character.Place.Yaw = place.Yaw;
-        (place.X, place.Z) = PlaceMath.MoveTowards(user.Spot, place.Spot, skill.Reach + user.LatencyDistance);
-        pendingCasts.Enqueue(new SkillCast(user, skill, target, user.Spot, place), world.Now + skill.After);
+        (place.X, place.Z) = PlaceMath.MoveTowards(user.Spot, place.Spot, skill.Range + user.LatencyDistance);
+        pendingCasts.Enqueue(new SkillCast(user, skill, target, user.Spot, place), world.Now + skill.HitDelay);
         World.BroadcastToOthers(user, new Use { Character = user.Id, Skill = skill.Id, Target = target?.Id ?? 0, Place = place });
     }
 
@@ -70,7 +70,7 @@ internal sealed class Combat(World world, CombatConfig numbers)
 
     public void Revive(Entity helper, uint id)
     {
-        if (Find(helper, id) is not { Session: not null, Character.IsDown: true } fallen || !helper.CanReach(fallen.Spot, numbers.People.Hand, fallen.InstanceId)) return;
+        if (Find(helper, id) is not { Session: not null, Character.IsDown: true } fallen || !helper.CanReach(fallen.Spot, numbers.Players.InteractionRange, fallen.InstanceId)) return;
         Revive(fallen);
     }
 
@@ -95,8 +95,8 @@ internal sealed class Combat(World world, CombatConfig numbers)
 
     private void Revive(Entity fallen)
     {
-        fallen.InvulnerableUntil = world.Now + numbers.People.Spared;
-        ReviveAt(fallen, fallen.Character.Place, (int)(numbers.People.Health * numbers.People.Helped));
+        fallen.InvulnerableUntil = world.Now + numbers.Players.ReviveInvulnerability;
+        ReviveAt(fallen, fallen.Character.Place, (int)(numbers.Players.Health * numbers.Players.ReviveHealth));
     }
 
     private static Entity? Find(Entity viewer, uint id) => id == viewer.Id ? viewer : viewer.VisibleEntities.FirstOrDefault(other => other.Id == id);
@@ -106,17 +106,17 @@ internal sealed class Combat(World world, CombatConfig numbers)
         var (user, skill) = (strike.User, strike.Skill);
         if (user.Character.IsDown) return;
         // Players' clients report themselves where they land.
-        if (skill.Carries && user.Session is null) world.MoveTo(user, strike.Aim);
-        bool heals = skill.Harm < 0;
+        if (skill.MovesUser && user.Session is null) world.MoveTo(user, strike.Aim);
+        bool heals = skill.Damage < 0;
         var struck = user.VisibleEntities.Append(user).Where(other => (heals ? !other.Character.IsDown || other.Session is not null : !other.Character.IsDown && !IsInvulnerable(other))
             && heals == (user.Session is null == other.Session is null)
             && strike.Hits(other, user.Session is null ? 0 : Entity.LatencyAllowance * (user.Character.Speed + other.Character.Speed))).ToArray();
         foreach (var fallen in struck.Where(static other => other.Character.IsDown)) Revive(fallen);
-        World.BroadcastAround(user, new Blow { Character = user.Id, Skill = skill.Id, Hurt = { struck.Select(other => ApplyHealthChange(other, skill.Harm)) } });
+        World.BroadcastAround(user, new Blow { Character = user.Id, Skill = skill.Id, Hurt = { struck.Select(other => ApplyHealthChange(other, skill.Damage)) } });
         foreach (var other in struck)
         {
-            if (!heals) OnDamaged(other, user, skill.Harm);
-            ApplyBuff(other, skill.Gives, user);
+            if (!heals) OnDamaged(other, user, skill.Damage);
+            ApplyBuff(other, skill.Buff, user);
         }
     }
 
@@ -149,15 +149,15 @@ internal sealed class Combat(World world, CombatConfig numbers)
         for (int i = 0; i < being.Buffs.Count; i++)
         {
             var (kind, _, by) = being.Buffs[i];
-            if (kind.Harm > 0) Damage(being, kind.Harm, by);
-            else if (being.Character.Health < being.Character.MostHealth) Heal(being, -kind.Harm);
+            if (kind.Damage > 0) Damage(being, kind.Damage, by);
+            else if (being.Character.Health < being.Character.MostHealth) Heal(being, -kind.Damage);
         }
     }
 
     private void Regenerate(Entity being)
     {
         var character = being.Character;
-        if (character.IsDown || character.Health == character.MostHealth || world.Now - being.CombatState.LastCombatAt < numbers.People.Rest) return;
-        Heal(being, (int)(numbers.People.Healing * RegenerationInterval));
+        if (character.IsDown || character.Health == character.MostHealth || world.Now - being.CombatState.LastCombatAt < numbers.Players.RegenerationDelay) return;
+        Heal(being, (int)(numbers.Players.Regeneration * RegenerationInterval));
     }
 }

@@ -24,14 +24,14 @@ internal sealed class CombatState
     /// <summary>When the current cast ends.</summary>
     public double BusyUntil { get; private set; }
 
-    public bool IsReady(Skill skill, double now) => now >= readyAt && chargesFullAt.GetValueOrDefault(skill.Id) - now <= (skill.Uses - 1) * skill.Cooldown;
+    public bool IsReady(Skill skill, double now) => now >= readyAt && chargesFullAt.GetValueOrDefault(skill.Id) - now <= (skill.Charges - 1) * skill.Cooldown;
 
     public void Use(Skill skill, double now)
     {
         chargesFullAt[skill.Id] = Math.Max(chargesFullAt.GetValueOrDefault(skill.Id), now) + skill.Cooldown;
-        readyAt = Math.Max(readyAt, now) + Math.Min(skill.After, skill.Lasts);
-        swarmHitDeadlines[skill.Id] = now + skill.After + SwarmHitGrace;
-        (LastCombatAt, BusyUntil) = (now, now + skill.Lasts);
+        readyAt = Math.Max(readyAt, now) + Math.Min(skill.HitDelay, skill.Duration);
+        swarmHitDeadlines[skill.Id] = now + skill.HitDelay + SwarmHitGrace;
+        (LastCombatAt, BusyUntil) = (now, now + skill.Duration);
     }
 
     /// <summary>Whether a skill was used just now and hasn't hit a swarm yet. Each use counts once.</summary>

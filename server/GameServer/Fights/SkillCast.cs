@@ -15,8 +15,8 @@ internal sealed record SkillCast(Entity User, Skill Skill, Entity? Target, Vecto
     public bool Hits(Entity other, float slack)
     {
         float distance = Vector2.Distance(From, other.Spot) - slack;
-        if (Skill.Cone > 0) return distance <= Skill.Reach && (distance <= PointBlankRange || PlaceMath.AngleBetween(Aim.Yaw, PlaceMath.YawFromDirection(other.Spot - From)) <= Skill.Cone / 2);
+        if (Skill.Cone > 0) return distance <= Skill.Range && (distance <= PointBlankRange || PlaceMath.AngleBetween(Aim.Yaw, PlaceMath.YawFromDirection(other.Spot - From)) <= Skill.Cone / 2);
         if (Skill.Radius > 0) return Vector2.Distance(Aim.Spot, other.Spot) - slack <= Skill.Radius;
-        return other == Target && distance <= Skill.Reach;
+        return other == Target && distance <= Skill.Range;
     }
 }

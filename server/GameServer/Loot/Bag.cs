@@ -26,11 +26,11 @@ internal sealed class Bag
     {
         IsNew = false;
         long taken = things.Sum(thing => thing.Key == item ? 0 : PlacesFor(thing.Value)), now = things.GetValueOrDefault(item) + (long)count;
-        if (taken + PlacesFor(now) > room.Places) return false;
+        if (taken + PlacesFor(now) > room.Slots) return false;
         things[item] = (uint)now;
         return true;
 
-        long PlacesFor(long many) => (many + room.Most - 1) / room.Most;
+        long PlacesFor(long many) => (many + room.StackSize - 1) / room.StackSize;
     }
 
     /// <summary>Removes items. Returns false if there are not enough of them.</summary>

@@ -8,13 +8,13 @@ internal sealed class Chests(World world, CombatConfig numbers)
 {
     public void Open(Entity being, uint id)
     {
-        if (being.Character.IsDown || numbers.Finds.Values.FirstOrDefault(kind => kind.Id == id) is not { } kind) return;
-        var (player, bag, chosen) = (being.Session!, being.PlayerRecord.Bag, Random.Shared.Next(kind.Holds.Length));
-        bool isThere = kind.Spot is { } spot ? being.CanReach(spot, numbers.People.Hand) : being.PlayerRecord.IsInVaults;
-        bool finds = isThere && world.Now >= bag.ChestCooldowns.GetValueOrDefault(id) && bag.TryAdd(numbers.Loot[kind.Holds[chosen]].Id, 1, numbers.Bag);
+        if (being.Character.IsDown || numbers.Chests.Values.FirstOrDefault(kind => kind.Id == id) is not { } kind) return;
+        var (player, bag, chosen) = (being.Session!, being.PlayerRecord.Bag, Random.Shared.Next(kind.Items.Length));
+        bool isThere = kind.Spot is { } spot ? being.CanReach(spot, numbers.Players.InteractionRange) : being.PlayerRecord.IsInVaults;
+        bool finds = isThere && world.Now >= bag.ChestCooldowns.GetValueOrDefault(id) && bag.TryAdd(numbers.Items[kind.Items[chosen]].Id, 1, numbers.Bag);
         if (finds)
         {
-            bag.ChestCooldowns[id] = world.Now + kind.Returns;
+            bag.ChestCooldowns[id] = world.Now + kind.RefillSeconds;
             player.Send(bag.StateMessage);
         }
 

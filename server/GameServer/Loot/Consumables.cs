@@ -5,7 +5,7 @@ namespace GameServer.Loot;
 /// <summary>The starting items of players, and the use of food and drink.</summary>
 internal sealed class Consumables(World world, Combat combat, CombatConfig numbers)
 {
-    private readonly Dictionary<uint, Fights.Loot> meals = numbers.Loot.Values.Where(static kind => kind.Heals > 0).ToDictionary(static kind => kind.Id);
+    private readonly Dictionary<uint, Fights.ItemKind> meals = numbers.Items.Values.Where(static kind => kind.Healing > 0).ToDictionary(static kind => kind.Id);
 
     /// <summary>Sends a player his inventory. New players get the starting items first.</summary>
     public void SendInventory(Entity being)
@@ -20,9 +20,9 @@ internal sealed class Consumables(World world, Combat combat, CombatConfig numbe
     public void GiveStarterItems(Entity being)
     {
         var bag = being.PlayerRecord.Bag;
-        foreach (var (name, count) in numbers.People.Brings)
+        foreach (var (name, count) in numbers.Players.StartingItems)
         {
-            uint item = numbers.Loot[name].Id, has = bag.CountOf(item);
+            uint item = numbers.Items[name].Id, has = bag.CountOf(item);
             if (has < count) bag.TryAdd(item, count - has, numbers.Bag);
         }
 
@@ -34,9 +34,9 @@ internal sealed class Consumables(World world, Combat combat, CombatConfig numbe
         var bag = being.PlayerRecord.Bag;
         if (being.Character.IsDown || being.Character.Health == being.Character.MostHealth || world.Now < bag.NextMealAt) return;
         if (!meals.TryGetValue(item, out var meal) || !bag.TryTake(item, 1)) return;
-        bag.NextMealAt = world.Now + numbers.People.Meal;
-        Combat.Heal(being, meal.Heals);
-        combat.ApplyBuff(being, meal.Gives);
+        bag.NextMealAt = world.Now + numbers.Players.MealCooldown;
+        Combat.Heal(being, meal.Healing);
+        combat.ApplyBuff(being, meal.Buff);
         being.Session!.Send(bag.StateMessage);
     }
 }

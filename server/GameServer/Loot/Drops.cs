@@ -21,18 +21,18 @@ internal sealed class Drops(World world, CombatConfig numbers, Limits limits)
     /// </summary>
     public void DropLoot(Entity fallen, CreatureKind kind)
     {
-        foreach (var (name, chance) in kind.Leaves)
+        foreach (var (name, chance) in kind.Loot)
         {
             if (Random.Shared.NextSingle() >= chance) continue;
             var (sine, cosine) = MathF.SinCos(Random.Shared.NextSingle() * MathF.Tau);
-            Add(fallen, new Vector2(sine, cosine), new Drop { Item = numbers.Loot[name].Id, Count = 1, Owner = ChooseOwner(fallen)?.Id ?? 0 });
+            Add(fallen, new Vector2(sine, cosine), new Drop { Item = numbers.Items[name].Id, Count = 1, Owner = ChooseOwner(fallen)?.Id ?? 0 });
         }
     }
 
     /// <summary>Lets a player lay down items in front of him, for anyone to take.</summary>
     public void DropItem(Entity being, Thing thing)
     {
-        if (being.Character.IsDown || all.Count(lying => lying.Observers.IsVisibleTo(being)) >= limits.MostLying || !being.PlayerRecord.Bag.TryTake(thing.Item, thing.Count)) return;
+        if (being.Character.IsDown || all.Count(lying => lying.Observers.IsVisibleTo(being)) >= limits.MaxVisibleItems || !being.PlayerRecord.Bag.TryTake(thing.Item, thing.Count)) return;
         Add(being, PlaceMath.DirectionFromYaw(being.Character.Place.Yaw), new Drop { Item = thing.Item, Count = thing.Count, LaidBy = being.Id });
         being.Session!.Send(being.PlayerRecord.Bag.StateMessage);
     }
@@ -40,7 +40,7 @@ internal sealed class Drops(World world, CombatConfig numbers, Limits limits)
     public void PickUp(Entity being, uint id)
     {
         if (all.Find(lying => lying.Drop.Drop_ == id) is not { } taken || !taken.Observers.Contains(being)) return;
-        if (!being.CanReach(taken.Drop.Place.Spot, numbers.People.Hand, taken.Realm) || !being.PlayerRecord.Bag.TryAdd(taken.Drop.Item, taken.Drop.Count, numbers.Bag)) return;
+        if (!being.CanReach(taken.Drop.Place.Spot, numbers.Players.InteractionRange, taken.Realm) || !being.PlayerRecord.Bag.TryAdd(taken.Drop.Item, taken.Drop.Count, numbers.Bag)) return;
         Remove(taken, being.Id);
         being.Session!.Send(being.PlayerRecord.Bag.StateMessage);
     }
@@ -60,8 +60,8 @@ internal sealed class Drops(World world, CombatConfig numbers, Limits limits)
     {
         var place = from.Character.Place.Clone();
         (place.X, place.Z) = (place.X + way.X, place.Z + way.Y);
-        (drop.Drop_, drop.Worth, drop.Place) = (world.CreateId(), numbers.Loot.Values.First(kind => kind.Id == drop.Item).Worth, place);
-        all.Add(new DroppedItem(drop, from.InstanceId, world.Now, new Observers(world, place.Spot, from.InstanceId, limits.Sight)));
+        (drop.Drop_, drop.Worth, drop.Place) = (world.CreateId(), numbers.Items.Values.First(kind => kind.Id == drop.Item).Rarity, place);
+        all.Add(new DroppedItem(drop, from.InstanceId, world.Now, new Observers(world, place.Spot, from.InstanceId, limits.SightRange)));
         nextVisibilityUpdate = 0;
     }
 

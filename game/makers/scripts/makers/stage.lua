@@ -65,7 +65,7 @@ local creatures, keepers = 100, 104
 --- Returns the caster of a skill and its target.
 local function cast(skill)
   if skill.id > creatures then return skill.id > keepers and figures.keeper or figures.foe, figures.caster end
-  return figures.caster, skill.harm < 0 and figures.friend or figures.foe
+  return figures.caster, skill.damage < 0 and figures.friend or figures.foe
 end
 
 --- Shows the opponent that a skill belongs to, and hides the other one.
@@ -78,7 +78,7 @@ end
 local function use(skill)
   local by, target = cast(skill)
   local at = target.entity:GetClientPos()
-  by.entity:PlaySkillAnim(by.kind and skill.name or "cast", 0.08, by.kind and 1 or math.min(2, 0.75 / skill.after), false)
+  by.entity:PlaySkillAnim(by.kind and skill.name or "cast", 0.08, by.kind and 1 or math.min(2, 0.75 / skill.hitDelay), false)
   effects.cast(skill, by, target, { x = at.X, y = at.Y, z = at.Z, yaw = 0 })
 end
 
