@@ -14,7 +14,7 @@ public class NamePlateBenchmark : TurnBenchmark
         function show(isOn)
           if not isOn then return KX.AppFacade.uiManager:HideTopLogo() end
           KX.AppFacade.uiManager:RestoreTopLogo()
-          for i = 1, 100 do fight.hurt:Run(bodies[i], i) end
+          for i = 1, 100 do fight.damaged:Run(bodies[i], i) end
         end
         """;
 

@@ -10,13 +10,13 @@ public sealed class FightTests(SampleGame game) : IClassFixture<SampleGame>
         struck = {}
         do
           local fight, blows = require('game.fight'), {}
-          fight.hurt:Add(function(body, _, by)
+          fight.damaged:Add(function(body, _, by)
             local known = blows[body] or { by = {}, left = '' }
             blows[body] = known
             known.left = known.left .. ' ' .. body.health
             if by then known.by[by.name or 'me'] = true end
           end)
-          fight.fell:Add(function(body)
+          fight.defeated:Add(function(body)
             if body.kind and not struck.left then struck = { by = blows[body].by, left = blows[body].left, at = body.entity:GetClientPos() } end
           end)
         end

@@ -78,7 +78,7 @@ public sealed class GameFlowTests(SampleGame game) : IClassFixture<SampleGame>
         ian.Press("Return");
         ian.See("World/mirror_panel");
         ian.Miss(Cover);
-        ian.Ask($"require('game.actor').said:Add(function(_, text) if text:find 'Light them' then isRead = not player.sees('{Cover}') end end)");
+        ian.Ask($"require('game.actor').spoke:Add(function(_, text) if text:find 'Light them' then isRead = not player.sees('{Cover}') end end)");
         ian.Click("World/mirror_panel/Done");
         Arrive(ian);
         ian.Picture("0 newcomer");

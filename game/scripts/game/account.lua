@@ -9,13 +9,13 @@ local account = {
   servers = {},
 
   --- Raised when the list of servers is loaded.
-  listed = Event(),
+  serversLoaded = Event(),
 
   --- The publisher's notices in their order, with noticeTitle and noticeContent.
   notices = {},
 
   --- Raised when the notices are loaded.
-  noticed = Event(),
+  noticesLoaded = Event(),
 }
 
 -- Callbacks of the pending login.
@@ -48,7 +48,7 @@ local function readDirectory()
     for _, server in ipairs(servers) do table.insert(account.servers, server) end
   end
   table.sort(account.servers, function(one, other) return one.sid < other.sid end)
-  account.listed:Run()
+  account.serversLoaded:Run()
 end
 
 local function readNotices()
@@ -57,7 +57,7 @@ local function readNotices()
   table.sort(all, function(one, other) return one.order < other.order end)
   for i, notice in ipairs(all) do all[i] = notice.textInfo end
   account.notices = all
-  account.noticed:Run()
+  account.noticesLoaded:Run()
 end
 
 function account.start()

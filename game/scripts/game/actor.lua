@@ -14,16 +14,16 @@ local actor = {
   all = {},
 
   --- Raised when an entity has spawned; with its table.
-  came = Event(),
+  spawned = Event(),
 
   --- Raised when an entity's model is loaded, also after a change; with its table.
-  embodied = Event(),
+  modelLoaded = Event(),
 
   --- Raised when an entity says something that is shown above its head; with its table and the text.
-  said = Event(),
+  spoke = Event(),
 
   --- Raised before an entity is removed; with its table.
-  left = Event(),
+  despawning = Event(),
 }
 
 --- Defaults and methods of all entities.
@@ -54,7 +54,7 @@ function actor.create(name, body, kind)
   manager:CreateEntity(name, body)
   if not body.entity then return end
   actor.all[body.id] = body
-  actor.came:Run(body)
+  actor.spawned:Run(body)
   return body
 end
 
@@ -70,7 +70,7 @@ end
 
 function Actor:destroy()
   if actor.all[self.id] ~= self then return end
-  actor.left:Run(self)
+  actor.despawning:Run(self)
   actor.all[self.id] = nil
   -- Its last effects may still be visible for a while, but its routines must not go on.
   self.entity:StopRoutines()
@@ -144,7 +144,7 @@ end
 --- Applies the speed to the new model's animator.
 function Actor:onModelLoaded()
   if self.speed then self:go(self.speed) end
-  actor.embodied:Run(self)
+  actor.modelLoaded:Run(self)
 end
 
 --- Opens wings at once if they are put on in flight.

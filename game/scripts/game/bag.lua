@@ -62,16 +62,16 @@ function bag.layDown(thing, count)
   server.send("LayDown", { thing = { item = thing.id, count = count } })
 end
 
-local function onBag(news)
+local function onBag(message)
   counts, bag.places = {}, {}
-  table.sort(news.things, function(a, b)
+  table.sort(message.things, function(a, b)
     local one, other = combat_config.items[a.item], combat_config.items[b.item]
     return one.rarity ~= other.rarity and one.rarity > other.rarity or one.rarity == other.rarity and one.id < other.id
   end)
-  for _, news in ipairs(news.things) do
-    local thing = combat_config.items[news.item]
-    counts[thing.name] = news.count
-    for left = news.count, 1, -combat_config.bag.stackSize do
+  for _, entry in ipairs(message.things) do
+    local thing = combat_config.items[entry.item]
+    counts[thing.name] = entry.count
+    for left = entry.count, 1, -combat_config.bag.stackSize do
       bag.places[#bag.places + 1] = { thing = thing, count = math.min(left, combat_config.bag.stackSize) }
     end
   end

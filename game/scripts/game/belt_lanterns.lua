@@ -17,7 +17,7 @@ local none = { modelId = 0 }
 
 -- The maximum of other players' lanterns that light their surroundings: the number of lights per frame is limited, and the valley has its
 -- own.
-local most = 6
+local maxBright = 6
 
 local belt_lanterns = {}
 
@@ -26,7 +26,7 @@ local shining = 0
 
 local function choose(body)
   if body.isMainPlayer then return own end
-  return (body.weaponsInfo[2] == bright or shining < most) and bright or dim
+  return (body.weaponsInfo[2] == bright or shining < maxBright) and bright or dim
 end
 
 local function update()

@@ -36,14 +36,14 @@ local function place(x, y, z)
   return Vector3(middle.X + x, middle.Y + y, middle.Z + z)
 end
 
-local function tell(spot, yaw)
+local function toPlace(spot, yaw)
   return { x = spot.X, y = spot.Y, z = spot.Z, yaw = yaw }
 end
 
 --- Registers the hero's position in the vaults with the server. The boss fight starts anew.
 local function arrive()
   isShut = false
-  session.enterVaults(tell(hero.place(), hero.body.entity.positionAgent.EulerAngles.Y), refuge)
+  session.enterVaults(toPlace(hero.place(), hero.body.entity.positionAgent.EulerAngles.Y), refuge)
 end
 
 --- Plays the cutscene in which the boss wakes.
@@ -64,7 +64,7 @@ end
 --- Closes the grate behind the player, and has the server spawn the boss.
 local function meet()
   isShut = true
-  session.enterVaults(tell(hero.place(), 270), refuge, tell(place(-5, 0, 0), 90))
+  session.enterVaults(toPlace(hero.place(), 270), refuge, toPlace(place(-5, 0, 0), 90))
   if not hasMet then wake() end
   hasMet = true
 end
@@ -89,8 +89,8 @@ local function update(seconds)
   local goal = isShut and 0 or -depth
   if at.Y == goal then return end
   if at.Y == 0 or at.Y == -depth then Sounds.PlayOnce("event:/Fx/Things/Grate", grate.Position) end
-  local way = math.max(-haste * seconds, math.min(haste * seconds, goal - at.Y))
-  grate.LocalPosition = Vector3(at.X, at.Y + way, at.Z)
+  local step = math.max(-haste * seconds, math.min(haste * seconds, goal - at.Y))
+  grate.LocalPosition = Vector3(at.X, at.Y + step, at.Z)
 end
 
 --- Ends the boss fight, with a moment of slow motion.
@@ -112,7 +112,7 @@ function boss_fight.start()
     if name ~= "vaults" then return end
     hall = GameObject.Find("Keeper's hall").Transform
     grate = hall:Find "Grate"
-    refuge = tell(hero.place(), 0)
+    refuge = toPlace(hero.place(), 0)
     hasMet, isBeaten = false, false
     arrive()
     OnFrame:Add(update)
@@ -124,8 +124,8 @@ function boss_fight.start()
   session.accepted:Add(function()
     if hall then arrive() end
   end)
-  fight.fell:Add(onFall)
-  fight.rose:Add(onRise)
+  fight.defeated:Add(onFall)
+  fight.revived:Add(onRise)
 end
 
 return boss_fight

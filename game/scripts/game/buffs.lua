@@ -23,8 +23,8 @@ function hero.Hero:refreshBuffsInfo()
 end
 
 --- Adds the buff to the entity's table, the most recent one first.
-local function onBuff(news)
-  local body, kind, now = actor.all[news.character], combat_config.buffs[news.kind], clock:GameTime()
+local function onBuff(message)
+  local body, kind, now = actor.all[message.character], combat_config.buffs[message.kind], clock:GameTime()
   if not body or not kind then return end
   local all = { { name = kind.title, time = now, lastTime = kind.seconds } }
   for _, buff in ipairs(body.buffs or {}) do
@@ -36,7 +36,7 @@ end
 
 function buffs.start()
   server.on("Buff", onBuff)
-  fight.fell:Add(function(body)
+  fight.defeated:Add(function(body)
     body.buffs = nil
     show()
   end)

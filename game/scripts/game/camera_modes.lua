@@ -20,7 +20,7 @@ local camera_modes = {}
 function camera_modes.start()
   -- Without this preference, the client keeps the camera fixed.
   if prefs.GetInt(mode, -1) == -1 then prefs.SetInt(mode, 0) end
-  actor.came:Add(onCame)
+  actor.spawned:Add(onCame)
   -- Leaving the portrait mode brings the camera back behind the hero.
   messages.on("OUT_NEAR_PREVIOUS_TWO", function() messages.send "OUT_NEAR_MODE" end)
 end

@@ -9,7 +9,7 @@ local Record = SQliteUtils.ChatRecord
 local channels = pb.enum "game.Chat.Channel"
 
 -- The maximum of stored lines.
-local most = 200
+local maxLines = 200
 
 local chat = {
   --- Each line has the name of its author, a text or the id and length in seconds of a voice recording, and the time. Where the day
@@ -56,8 +56,8 @@ local function remember()
   for _, byte in ipairs { KX.Manager.GameManager.openId:byte(1, -1) } do id = (id * 31 + byte) & math.maxinteger end
   if id == owner then return end
   owner, chat.lines = id, {}
-  history():CheckChatRecordLimit(owner, 0, channels.WORLD, most)
-  for _, record in ipairs(history():FindRecordsByGbIdOrChannelID(owner, 0, channels.WORLD, most)) do
+  history():CheckChatRecordLimit(owner, 0, channels.WORLD, maxLines)
+  for _, record in ipairs(history():FindRecordsByGbIdOrChannelID(owner, 0, channels.WORLD, maxLines)) do
     local voice, seconds = (record.voiceText or ""):match "^(%x+) ([%d.]+)$"
     add { name = record.rolename, text = record.text, time = record.time, voice = voice, seconds = tonumber(seconds) }
   end
@@ -71,15 +71,15 @@ end
 
 function chat.start()
   session.entered:Add(remember)
-  server.on("Chat", function(news)
+  server.on("Chat", function(message)
     if not owner then return end
-    local line = { name = news.name, text = news.text, time = os.time() }
-    if news.voice ~= "" then line.voice, line.seconds = news.voice, news.seconds end
+    local line = { name = message.name, text = message.text, time = os.time() }
+    if message.voice ~= "" then line.voice, line.seconds = message.voice, message.seconds end
     add(line)
     keep(line)
     chat.changed:Run(line)
-    local speaker = actor.all[news.character]
-    if speaker and news.text ~= "" then actor.said:Run(speaker, news.text) end
+    local speaker = actor.all[message.character]
+    if speaker and message.text ~= "" then actor.spoke:Run(speaker, message.text) end
   end)
 end
 

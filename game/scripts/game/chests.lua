@@ -38,20 +38,20 @@ function chests.open(name)
   server.send("Find", { find = combat_config.chests[name].id })
 end
 
-local function onFind(news)
-  local kind = combat_config.chests[news.find]
+local function onFind(message)
+  local kind = combat_config.chests[message.find]
   local find = here[kind.name]
   if not find then return end
-  if news.held == 0 then return hud.notify("There is nothing in it for you now", 4) end
+  if message.held == 0 then return hud.notify("There is nothing in it for you now", 4) end
   find.isOpen = true
-  find.open(news.held)
+  find.open(message.held)
   hero.body.entity:StartRoutine(function()
     coroutine.yield(WaitSeconds(find.after))
-    if here[kind.name] == find then loot.give(combat_config.items[kind.items[news.held]], find.place + Vector3(0, 0.5, 0)) end
+    if here[kind.name] == find then loot.give(combat_config.items[kind.items[message.held]], find.place + Vector3(0, 0.5, 0)) end
   end)
 end
 
-local function offer(at)
+local function findInteraction(at)
   for name, find in pairs(here) do
     if not find.isOpen and Vector3.Distance(at, find.place) < interactions.reach then
       if find.lock then return find.lock, find.unlock end
@@ -83,7 +83,7 @@ function chests.start()
   end)
   scenes.leaving:Add(function() here = {} end)
   server.on("Find", onFind)
-  interactions.add(offer)
+  interactions.add(findInteraction)
 end
 
 return chests

@@ -22,10 +22,10 @@ local function face(from, to)
 end
 
 --- Moves the camera to its position in a shot, with smooth acceleration at both ends.
-local function show(shot, share)
-  share = share * share * (3 - 2 * share)
-  local place = Vector3.Lerp(shot.from, shot.to or shot.from, share)
-  stage:MoveCamera({ place.X, place.Y, place.Z }, face(place, Vector3.Lerp(shot.at, shot.past or shot.at, share)), shot.fov or 40)
+local function show(shot, progress)
+  progress = progress * progress * (3 - 2 * progress)
+  local place = Vector3.Lerp(shot.from, shot.to or shot.from, progress)
+  stage:MoveCamera({ place.X, place.Y, place.Z }, face(place, Vector3.Lerp(shot.at, shot.past or shot.at, progress)), shot.fov or 40)
 end
 
 local function begin(next)
@@ -37,9 +37,9 @@ end
 
 local function update()
   local shot = shots[number]
-  local share = (Time.GameTime - since) / shot.seconds
+  local progress = (Time.GameTime - since) / shot.seconds
   if keys.heard "Escape" then return cutscenes.stop() end
-  if share < 1 then return show(shot, share) end
+  if progress < 1 then return show(shot, progress) end
   if number == #shots then return cutscenes.stop() end
   begin(number + 1)
 end

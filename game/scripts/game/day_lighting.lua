@@ -27,12 +27,12 @@ local strips = { none = 0, veils = 1, plumes = 2, flock = 3, bands = 4, stars = 
 local day_lighting = {}
 
 -- When the server last sent the hour, that hour, and the length of a day in seconds, or 0 if time stands still.
-local told, hour, dayLength
-local next = 0
+local receivedAt, hour, dayLength
+local nextUpdate = 0
 local shade
 
 -- The hour and the area whose lighting is shown.
-local seen, seenShade
+local shownHour, shownShade
 
 -- The skybox whose clouds are set, and the entry of cfg/hour_lighting.lua that they come from.
 local layers, clouds
@@ -45,8 +45,8 @@ local colors = { "sunColor", "skyColor", "ambientSky", "ambientEquator", "ambien
 local numbers = { "sunIntensity", "fogEnd", "fogPower" }
 
 --- The current lighting. The table is reused for each update.
-local look = {}
-for _, name in ipairs(colors) do look[name] = { 0, 0, 0 } end
+local lighting = {}
+for _, name in ipairs(colors) do lighting[name] = { 0, 0, 0 } end
 
 local daylight = { sunColor = { 1, 1, 1 }, sunIntensity = 1, ambientSky = { 1, 1, 1 } }
 
@@ -65,8 +65,8 @@ end
 
 --- The hour of the valley, from 0 to 24.
 function day_lighting.hour()
-  if not told then return 17 end
-  return dayLength > 0 and (hour + (Time.RealTime - told) / dayLength * 24) % 24 or hour
+  if not receivedAt then return 17 end
+  return dayLength > 0 and (hour + (Time.RealTime - receivedAt) / dayLength * 24) % 24 or hour
 end
 
 --- Returns the entries before and after an hour, and the progress between them.
@@ -79,8 +79,8 @@ local function find(time)
   end
 end
 
-local function mix(a, b, share)
-  return a + (b - a) * share
+local function mix(a, b, progress)
+  return a + (b - a) * progress
 end
 
 local function strip(name)
@@ -99,35 +99,35 @@ end
 
 --- Blends to the lighting of the present hour and area within some seconds.
 function day_lighting.show(seconds)
-  local before, after, share = find(day_lighting.hour())
+  local before, after, progress = find(day_lighting.hour())
   for _, name in ipairs(numbers) do
-    look[name] = mix(before[name], after[name], share) * (shade and shade[name] or 1)
+    lighting[name] = mix(before[name], after[name], progress) * (shade and shade[name] or 1)
   end
   for _, name in ipairs(colors) do
-    local color, tint = look[name], shade and shade[name]
-    for i = 1, 3 do color[i] = mix(before[name][i], after[name][i], share) * (tint and tint[i] or 1) end
+    local color, tint = lighting[name], shade and shade[name]
+    for i = 1, 3 do color[i] = mix(before[name][i], after[name][i], progress) * (tint and tint[i] or 1) end
   end
   local place = shade or daylight
-  look.placeSun, look.placeIntensity, look.placeSky = place.sunColor or daylight.sunColor, place.sunIntensity, place.ambientSky
+  lighting.placeSun, lighting.placeIntensity, lighting.placeSky = place.sunColor or daylight.sunColor, place.sunIntensity, place.ambientSky
   -- Interpolates the heading over the smaller angle.
-  look.sunWay[2] = before.sunWay[2] + ((after.sunWay[2] - before.sunWay[2] + 540) % 360 - 180) * share
-  KX.WorldLook.SetScene(look, seconds)
+  lighting.sunWay[2] = before.sunWay[2] + ((after.sunWay[2] - before.sunWay[2] + 540) % 360 - 180) * progress
+  KX.WorldLook.SetScene(lighting, seconds)
   cloud(before)
-  next = Time.RealTime + seconds
+  nextUpdate = Time.RealTime + seconds
 end
 
 --- Without a change of time or area, no update is needed.
 local function update()
-  if scenes.surroundings[scenes.name] ~= "valley" or not scenes.isReady or Time.RealTime < next then return end
+  if scenes.surroundings[scenes.name] ~= "valley" or not scenes.isReady or Time.RealTime < nextUpdate then return end
   local time = day_lighting.hour()
-  if time == seen and shade == seenShade and SkyboxHelper.instance == layers then return end
-  seen, seenShade = time, shade
+  if time == shownHour and shade == shownShade and SkyboxHelper.instance == layers then return end
+  shownHour, shownShade = time, shade
   day_lighting.show(interval)
 end
 
 --- Handles the time of day from the server.
 function day_lighting.hear(time)
-  told, hour, dayLength = Time.RealTime, time.hour, time.day_length
+  receivedAt, hour, dayLength = Time.RealTime, time.hour, time.day_length
 end
 
 function day_lighting.start()
@@ -141,14 +141,14 @@ function day_lighting.start()
   local areas = KX.FrameworkFacade.areaManager
   for i, place in ipairs(area_lighting) do place.shape, place.content = 1, tostring(i) end
   areas:CreateAreaLayer(layer, { name = "Shades", areas = area_lighting })
-  actor.came:Add(function(body)
+  actor.spawned:Add(function(body)
     if not body.isMainPlayer or scenes.name ~= "world" then return end
     areas:RegisterListener(layer, body.entity.positionAgent, nil, nil, function(area)
       shade = area and area_lighting[area.areaId].light
       day_lighting.show(fade)
     end, nil)
   end)
-  actor.left:Add(function(body)
+  actor.despawning:Add(function(body)
     if not body.isMainPlayer then return end
     areas:UnregisterListener(layer, body.entity.positionAgent)
     shade = nil

@@ -17,7 +17,7 @@ local evening = {
   changed = Event(),
 
   --- Raised when a lantern is lit while the hero is there; with its id and the number of burning lanterns.
-  lit = Event(),
+  lanternLit = Event(),
 }
 
 --- Returns the number of burning lanterns.
@@ -54,7 +54,7 @@ local function awaitMorning()
 end
 
 --- Notifies the player of a change.
-local function tell()
+local function notifyPlayer()
   local count = evening.count()
   if count == 0 then
     hud.notify("The lanterns go out one by one, and the mist comes back", 8)
@@ -68,28 +68,28 @@ local function tell()
 end
 
 --- Handles the list of burning lanterns, which the server sends after entering and after every change.
-local function onLit(news)
+local function onLit(message)
   local before = evening.burning
   evening.burning = {}
-  for _, light in ipairs(news.lights) do evening.burning[light] = true end
+  for _, light in ipairs(message.lights) do evening.burning[light] = true end
   evening.changed:Run()
   if not isKnown then
     isKnown = true
     return
   end
-  tell()
+  notifyPlayer()
   for light in pairs(evening.burning) do
-    if not before[light] then evening.lit:Run(light, evening.count()) end
+    if not before[light] then evening.lanternLit:Run(light, evening.count()) end
   end
 end
 
 function evening.start()
-  server.on("Dawn", function(news)
-    local isOwn = news.name == session.name
+  server.on("Dawn", function(message)
+    local isOwn = message.name == session.name
     -- A player who stayed in the vaults until the previous morning was over has missed its cutscene.
     OnFrame:Remove(awaitMorning)
     if isOwn then OnFrame:Add(awaitMorning) end
-    hud.notify((isOwn and "You have beaten" or news.name .. " has beaten") .. " the keeper of the vaults. The night is over", 8)
+    hud.notify((isOwn and "You have beaten" or message.name .. " has beaten") .. " the keeper of the vaults. The night is over", 8)
   end)
   session.entered:Add(function() isKnown = false end)
   server.on("Lit", onLit)

@@ -31,13 +31,13 @@ local healColor = Color(0.66, 0.89, 0.42)
 
 local fight = {
   --- Raised when an entity takes damage, or is healed by a negative amount; with its table, the amount and the attacker's table.
-  hurt = Event(),
+  damaged = Event(),
 
   --- Raised before an entity uses a skill; with its table.
-  begins = Event(),
+  castStarting = Event(),
 
   --- Raised when the hero uses a skill, so that its cooldown begins; with the skill and its position.
-  began = Event(),
+  heroCastStarted = Event(),
 
   --- The creature in view, if any. If it is out of a skill's range, the player is told so, and no charge is used.
   inView = nil,
@@ -47,10 +47,10 @@ local fight = {
   findOther = nil,
 
   --- Raised when an entity is defeated; with its table.
-  fell = Event(),
+  defeated = Event(),
 
   --- Raised when an entity is revived; with its table.
-  rose = Event(),
+  revived = Event(),
 }
 
 -- ---- Skills ----
@@ -76,7 +76,7 @@ end
 local function startCast(body, skill, target, place)
   local entity, now = body.entity, Time.GameTime
   if castingUntil[body] then endCast(body) end
-  fight.begins:Run(body)
+  fight.castStarting:Run(body)
   interpolation.stop(body)
   body.strikesAt, castingUntil[body] = now + skill.hitDelay, now + skill.duration
   local at, yaw = entity:GetClientPos(), math.rad(place.yaw)
@@ -178,7 +178,7 @@ function fight.use(name)
   chargesFullAt[skill.id] = math.max(chargesFullAt[skill.id] or 0, Time.GameTime) + skill.cooldown
   startCast(body, skill, target, place)
   server.send("Use", { skill = skill.id, target = target and target.id, place = place })
-  fight.began:Run(skill, place)
+  fight.heroCastStarted:Run(skill, place)
   return true
 end
 
@@ -226,20 +226,20 @@ local function showPhase(body, before)
   end
 end
 
-local function onBlow(news)
-  local by = actor.all[news.character]
-  for _, hurt in ipairs(news.hurt) do
+local function onBlow(message)
+  local by = actor.all[message.character]
+  for _, hurt in ipairs(message.hurt) do
     local body = actor.all[hurt.target]
     if body then
       local before = body.health
       body.health = hurt.health
-      if news.skill > 0 then flash(body, hurt.amount) end
+      if message.skill > 0 then flash(body, hurt.amount) end
       if hurt.amount > 0 then
         playHitReaction(body, by)
         showPhase(body, before)
       end
-      if hurt.amount > 0 or news.skill > 0 then effects.hit(combat_config.skills[news.skill], body, by) end
-      fight.hurt:Run(body, hurt.amount, by)
+      if hurt.amount > 0 or message.skill > 0 then effects.hit(combat_config.skills[message.skill], body, by) end
+      fight.damaged:Run(body, hurt.amount, by)
     end
   end
 end
@@ -267,15 +267,15 @@ end
 
 --- Throws a defeated creature away from the attacker, if its model has a ragdoll.
 local function knockBack(body, by)
-  local way = body.entity:GetClientPos() - by.entity:GetClientPos()
-  local speed = knockbackSpeed / math.max(0.1, math.sqrt(way.X ^ 2 + way.Z ^ 2))
-  body.entity:PlayRagdollDead({ way.X * speed, knockbackSpeed / 2, way.Z * speed }, { "Body", "Chest" })
+  local direction = body.entity:GetClientPos() - by.entity:GetClientPos()
+  local speed = knockbackSpeed / math.max(0.1, math.sqrt(direction.X ^ 2 + direction.Z ^ 2))
+  body.entity:PlayRagdollDead({ direction.X * speed, knockbackSpeed / 2, direction.Z * speed }, { "Body", "Chest" })
 end
 
-local function on(message, action)
-  server.on(message, function(news)
-    local body = actor.all[news.character]
-    if body then action(body, news) end
+local function on(name, action)
+  server.on(name, function(message)
+    local body = actor.all[message.character]
+    if body then action(body, message) end
   end)
 end
 
@@ -287,30 +287,30 @@ function fight.start()
     local isDown = world.self.is_down == true
     if isDown ~= (body.isDown == true) then setDown(body, isDown) end
   end)
-  on("Use", function(body, news) startCast(body, combat_config.skills[news.skill], actor.all[news.target], news.place) end)
+  on("Use", function(body, message) startCast(body, combat_config.skills[message.skill], actor.all[message.target], message.place) end)
   server.on("Blow", onBlow)
-  on("Fall", function(body, news)
+  on("Fall", function(body, message)
     body.health = 0
     setDown(body, true)
-    local by = actor.all[news.by]
+    local by = actor.all[message.by]
     if body.kind and by then knockBack(body, by) end
-    fight.fell:Run(body)
+    fight.defeated:Run(body)
   end)
-  on("Rise", function(body, news)
-    body.health = news.health
+  on("Rise", function(body, message)
+    body.health = message.health
     -- A player who is revived on the spot stays there, perhaps on a roof. After a respawn elsewhere, the camera turns behind the hero.
-    local place, at = news.place, body.entity:GetClientPos()
+    local place, at = message.place, body.entity:GetClientPos()
     local isElsewhere = (place.x - at.X) ^ 2 + (place.z - at.Z) ^ 2 > interactions.reach ^ 2
     if isElsewhere and body == hero.body then hero.put(place) elseif isElsewhere then body:put(place) end
     setDown(body, false)
-    fight.rose:Run(body)
+    fight.revived:Run(body)
   end)
-  actor.left:Add(function(body)
+  actor.despawning:Add(function(body)
     if inCombatUntil[body] then body.entity:OnLeaveCombat() end
     castingUntil[body], inCombatUntil[body] = nil, nil
   end)
   -- An entity that was defeated before it spawned here gets its model only now.
-  actor.embodied:Add(function(body)
+  actor.modelLoaded:Add(function(body)
     if body.isDown then showDown(body) end
   end)
   interactions.add(offerRevive)

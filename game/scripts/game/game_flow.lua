@@ -96,9 +96,9 @@ end
 --- Returns where the hero waits for the server's answer, since the land around him is loaded first. After a reconnect or a visit to the
 --- character editor, that is his last position.
 local function waitingPlace()
-  if entrance == "BACK" and hero.left then return hero.left end
-  local way = entrance == "WATCHTOWER" and evening_config.entrances.watchtower or evening_config.entrances.road
-  return Vector3(way.at[1], way.height, way.at[2])
+  if entrance == "BACK" and hero.lastPlace then return hero.lastPlace end
+  local place = entrance == "WATCHTOWER" and evening_config.entrances.watchtower or evening_config.entrances.road
+  return Vector3(place.at[1], place.height, place.at[2])
 end
 
 local stairs = Vector3(48, 0.1, 5)

@@ -26,16 +26,16 @@ local hero = {
   body = nil,
 
   --- The hero's last position in the previous scene.
-  left = nil,
+  lastPlace = nil,
 
   --- Raised when the hero enters or leaves the trigger of an object; with its id and whether he is inside.
-  meets = Event(),
+  triggerCrossed = Event(),
 
   --- Raised when the player wants to jump in mid-air.
-  leapt = Event(),
+  jumpedInAir = Event(),
 
   --- Raised when the hero enters or leaves the water; with whether he swims.
-  swims = Event(),
+  swimmingChanged = Event(),
 }
 
 -- The smallest reported change of the heading, in degrees, and of the height, in metres.
@@ -62,7 +62,7 @@ end
 function hero.jump()
   local body = hero.body
   if body.isDown or body.entity.isSwimming then return end
-  if body.entity:IsJumping() or body.entity.isFreeFall or body.entity.isFly then return hero.leapt:Run() end
+  if body.entity:IsJumping() or body.entity.isFreeFall or body.entity.isFly then return hero.jumpedInAir:Run() end
   body:jump()
   server.send("Act", { action = "jump" })
 end
@@ -94,7 +94,7 @@ end
 function Hero:setSwim(swims)
   getmetatable(Hero).setSwim(self, swims)
   self.isSwimming = swims
-  hero.swims:Run(swims)
+  hero.swimmingChanged:Run(swims)
 end
 
 --- Opening the wings in mid-air also ends a jump, but without the sound of landing.
@@ -118,16 +118,16 @@ function Hero:getDamageNumberConfig()
 end
 
 function Hero:onTriggerEnter(id)
-  hero.meets:Run(id, true)
+  hero.triggerCrossed:Run(id, true)
 end
 
 function Hero:onTriggerExit(id)
-  hero.meets:Run(id, false)
+  hero.triggerCrossed:Run(id, false)
 end
 
 function Hero:destroy()
   movement_input.lead(nil)
-  hero.left, hero.body = hero.place(), nil
+  hero.lastPlace, hero.body = hero.place(), nil
   getmetatable(Hero).destroy(self)
 end
 
@@ -149,10 +149,10 @@ local function sendPosition()
 
   -- The other clients play the jump itself, so they need the ground from which it rises.
   if body.entity:IsJumping() then y = math.max(body.entity:GetMapHeight(x, y, z), math.min(y, last.Y)) end
-  local way = math.sqrt((x - last.X) ^ 2 + (z - last.Z) ^ 2)
+  local distance = math.sqrt((x - last.X) ^ 2 + (z - last.Z) ^ 2)
   local isTurned = math.abs((yaw - lastYaw + 540) % 360 - 180) > leastTurn
-  if way < 0.01 and speed == 0 and gait == body.gait and math.abs(y - last.Y) < leastRise and not isTurned then return end
-  speed = way < 0.01 and 0 or way / (now - lastTime)
+  if distance < 0.01 and speed == 0 and gait == body.gait and math.abs(y - last.Y) < leastRise and not isTurned then return end
+  speed = distance < 0.01 and 0 or distance / (now - lastTime)
   last, lastYaw, lastTime, gait = Vector3(x, y, z), yaw, now, body.gait
   server.send(speed == 0 and "Stop" or "Move", { place = { x = x, y = y, z = z, yaw = yaw }, speed = speed > 0 and speed or nil, gait = locomotion.numbers[gait] })
 end
@@ -183,9 +183,9 @@ function hero.start()
   end)
   -- The server has rejected a position: go back to the last valid one. After a defeat, this only answers a report that was already on its
   -- way.
-  session.on("Stop", function(news)
+  session.on("Stop", function(message)
     local body = hero.body
-    if body and news.character == body.id and not body.isDown then hero.put(news.place) end
+    if body and message.character == body.id and not body.isDown then hero.put(message.place) end
   end)
   OnFrame:Add(sendPosition)
 end

@@ -21,8 +21,8 @@ local interactions = {
 local sources, defeatedSources = {}, {}
 
 -- The list that was used last, and the time of the next check.
-local looked
-local next = 0
+local checkedSources
+local nextCheck = 0
 
 local action
 
@@ -37,7 +37,7 @@ end
 function interactions.perform()
   if not action then return false end
   local taken = action
-  interactions.text, action, next = nil, nil, 0
+  interactions.text, action, nextCheck = nil, nil, 0
   taken()
   return true
 end
@@ -45,8 +45,8 @@ end
 local function update()
   local all = hero.body and (hero.body.isDown and defeatedSources or sources)
   -- After a defeat or a revive, the previous interaction is no longer valid.
-  if all == looked and Time.RealTime < next then return end
-  looked, next = all, Time.RealTime + interval
+  if all == checkedSources and Time.RealTime < nextCheck then return end
+  checkedSources, nextCheck = all, Time.RealTime + interval
   interactions.text, interactions.isPossible, action = nil, false, nil
   if not all then return end
   local at = hero.place()

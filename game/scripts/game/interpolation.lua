@@ -31,16 +31,16 @@ function interpolation.isOn(body)
   return active[body] ~= nil or started[body] ~= nil
 end
 
-actor.left:Add(interpolation.stop)
+actor.despawning:Add(interpolation.stop)
 
 OnFrame:Add(function()
   local now = Time.GameTime
   -- Callbacks of a removed entity may have started one, too.
-  for body, way in pairs(started) do active[body], started[body] = body.entity and way, nil end
-  for body, way in pairs(active) do
-    local share = math.min(way.most, (now - way.since) / way.seconds)
-    body.entity:ServerMoveTo(way.x + way.dx * share, way.y + way.dy * share, way.z + way.dz * share, way.yaw + way.turn * math.min(1, share))
-    if share == way.most and active[body] == way and not started[body] then interpolation.stop(body) end
+  for body, motion in pairs(started) do active[body], started[body] = body.entity and motion, nil end
+  for body, motion in pairs(active) do
+    local progress = math.min(motion.most, (now - motion.since) / motion.seconds)
+    body.entity:ServerMoveTo(motion.x + motion.dx * progress, motion.y + motion.dy * progress, motion.z + motion.dz * progress, motion.yaw + motion.turn * math.min(1, progress))
+    if progress == motion.most and active[body] == motion and not started[body] then interpolation.stop(body) end
   end
 end)
 

@@ -88,7 +88,7 @@ local function light(id)
 end
 
 --- Offers to light a dark lantern nearby.
-local function offer(at)
+local function findInteraction(at)
   for id, post in pairs(posts) do
     if not evening.burning[id] and Vector3.Distance(post.Position, at) < interactions.reach and Time.GameTime > busy then
       if isHaunted(post.Position) then return "The mist is too near to light the lantern" end
@@ -121,8 +121,8 @@ function lanterns.start()
   scenes.leaving:Add(function() posts, beacon = {}, nil end)
   evening.changed:Add(show)
   OnFrame:Add(followHour)
-  evening.lit:Add(onLit)
-  interactions.add(offer)
+  evening.lanternLit:Add(onLit)
+  interactions.add(findInteraction)
 end
 
 return lanterns

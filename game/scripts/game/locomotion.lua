@@ -44,14 +44,14 @@ end
 
 -- ---- Start and end of each gait ----
 
-local ways = {}
+local transitions = {}
 
-ways.ON_FOOT = {
+transitions.ON_FOOT = {
   begin = function() end,
   finish = function() end,
 }
 
-ways.RIDING = {
+transitions.RIDING = {
   begin = function(body)
     if not body.horse then
       local x, y, z, yaw = body.entity:GetCurrentPositionXYZ()
@@ -82,7 +82,7 @@ local function wear(body, what)
   body.entity:ChangeEquips(body.weaponsInfo)
 end
 
-ways.FLYING = {
+transitions.FLYING = {
   begin = function(body)
     wear(body, pair)
     body.entity:SetFlySound(rushing, rushing)
@@ -101,19 +101,19 @@ ways.FLYING = {
 function locomotion.take(body, gait)
   if gait == body.gait then return end
   interpolation.stop(body)
-  ways[body.gait].finish(body)
+  transitions[body.gait].finish(body)
   body.gait = gait
-  ways[gait].begin(body)
+  transitions[gait].begin(body)
   if body.speed then body:go(body.speed) end
   locomotion.changed:Run(body)
 end
 
 -- Mounts again after a change of the rider's model, or if the horse's model was loaded later.
-actor.embodied:Add(function(body)
+actor.modelLoaded:Add(function(body)
   if body.rider then seat(body.rider) elseif body.horse then seat(body) end
 end)
 
-actor.left:Add(function(body)
+actor.despawning:Add(function(body)
   if body.horse then body.horse:destroy() end
 end)
 

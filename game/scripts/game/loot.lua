@@ -22,7 +22,7 @@ local lies, flies = 0, 1
 
 local loot = {
   --- Raised when the hero has picked up items; with the kind and the count.
-  found = Event(),
+  pickedUp = Event(),
 }
 
 -- The dropped items by id: kind and count, game object, whether it has landed, whether the hero is near, and whether he has just laid it
@@ -50,11 +50,11 @@ local function show(id, thing, from, lands)
   }
 end
 
-local function add(news)
-  if drops[news.drop] then return end
-  local place, kind = news.place, combat_config.items[news.item]
+local function add(message)
+  if drops[message.drop] then return end
+  local place, kind = message.place, combat_config.items[message.item]
   local lands = Vector3(place.x, hero.body.entity:GetMapHeight(place.x, place.y, place.z), place.z)
-  show(news.drop, { kind = kind, count = news.count, isLeft = news.laid_by == hero.body.id }, source(place), lands)
+  show(message.drop, { kind = kind, count = message.count, isLeft = message.laid_by == hero.body.id }, source(place), lands)
 end
 
 --- Plays how an item comes out of a chest or the like and flies to the hero, who already has it in his inventory.
@@ -79,17 +79,17 @@ local function reach(id)
 end
 
 --- Lets a taken item fly to the player who has it now.
-function onTake(news)
-  local thing, by = drops[news.drop], actor.all[news.character]
+function onTake(message)
+  local thing, by = drops[message.drop], actor.all[message.character]
   if not thing then return end
-  if not by or not alive(thing.object) then return remove(news.drop) end
-  drops[news.drop] = nil
+  if not by or not alive(thing.object) then return remove(message.drop) end
+  drops[message.drop] = nil
   local view, light = thing.object:GetComponent(KX.Game.DropItemView), ("eff_wupin_fly_%02d"):format(thing.kind.rarity)
   view.followFx = manager:InitDropPart(light, "effect/scene/" .. light .. ".prefab", thing.object, false)
   view.target = by.entity.positionAgent
   view:PickUp()
   if by ~= hero.body then return end
-  loot.found:Run(thing.kind, thing.count)
+  loot.pickedUp:Run(thing.kind, thing.count)
 end
 
 local function clear()
@@ -106,11 +106,11 @@ function loot.start()
     if drops[id] then drops[id].rests = true end
     reach(id)
   end
-  hero.meets:Add(function(id, isNear)
+  hero.triggerCrossed:Add(function(id, isNear)
     if drops[id] then drops[id].isNear, drops[id].isLeft = isNear, drops[id].isLeft and isNear end
     reach(id)
   end)
-  fight.rose:Add(function(body)
+  fight.revived:Add(function(body)
     if body ~= hero.body then return end
     for id in pairs(drops) do reach(id) end
   end)

@@ -78,8 +78,8 @@ function mirror.select(place)
 end
 
 --- Applies the next option, or with -1 the previous one.
-function mirror.choose(way)
-  mirror.wears = wardrobe.step(mirror.wears, mirror.place, way)
+function mirror.choose(step)
+  mirror.wears = wardrobe.step(mirror.wears, mirror.place, step)
   wardrobe.dress(body, mirror.wears)
   -- The highlight would cover the new look.
   touch:SelectPart(nowhere)
@@ -94,8 +94,8 @@ local function readKeys()
     local _, number = wardrobe.find(mirror.place.name)
     mirror.select(places[(number - 1 + row) % #places + 1])
   end
-  local way = keys.step("Right", "Left")
-  if way then mirror.choose(way) end
+  local step = keys.step("Right", "Left")
+  if step then mirror.choose(step) end
 end
 
 local function readPointer()

@@ -111,13 +111,13 @@ function movement_input.take(stick, pad)
     input:InGameNaviClick(pad.pos.X, pad.pos.Y)
   end
   pad.actionDragBegin = function() input:InGameCameraDragStart() end
-  pad.actionDrag = function(way)
+  pad.actionDrag = function(delta)
     course = nil
     camera_auto_turn.rest()
-    input:InGameCameraDrag(way.X, way.Y)
+    input:InGameCameraDrag(delta.X, delta.Y)
   end
   pad.actionDragEnd = function() input:InGameCameraDragEnd() end
-  pad.actionZoom = function(way) input:InGameCameraZoom(way) end
+  pad.actionZoom = function(delta) input:InGameCameraZoom(delta) end
 end
 
 --- Sets the entity that the player steers, or nil for none.

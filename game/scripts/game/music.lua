@@ -18,10 +18,10 @@ local hours = { { 0, "Night" }, { 4.8, "Dawn" }, { 9, "Day" }, { 17, "Evening" }
 local player = KX.AppFacade.audioManager.GameObject:AddComponent(KX.Game.AudioPlayer)
 
 local music = {}
-local next, combatEnds = 0, 0
+local nextCheck, combatEnds = 0, 0
 
 -- The current music and the id of its playback.
-local heard, number = nil, 0
+local current, playbackId = nil, 0
 
 local function choose()
   if hero.body and Time.GameTime < combatEnds then return "Danger" end
@@ -33,24 +33,24 @@ local function choose()
   return chosen
 end
 
-local function look()
-  if Time.RealTime < next then return end
-  next = Time.RealTime + interval
+local function check()
+  if Time.RealTime < nextCheck then return end
+  nextCheck = Time.RealTime + interval
   local wanted = choose()
-  if wanted == heard then return end
-  if heard then player:StopAudioById(number) end
-  heard, number = wanted, number + 1
-  if heard then player:PlayAudioAt("event:/Music/" .. heard, Vector3.Zero, nil, false, 0, number) end
+  if wanted == current then return end
+  if current then player:StopAudioById(playbackId) end
+  current, playbackId = wanted, playbackId + 1
+  if current then player:PlayAudioAt("event:/Music/" .. current, Vector3.Zero, nil, false, 0, playbackId) end
 end
 
 function music.start()
-  fight.hurt:Add(function(body, amount, by)
+  fight.damaged:Add(function(body, amount, by)
     if amount > 0 and by and (body == hero.body or by == hero.body) then combatEnds = Time.GameTime + combatSeconds end
   end)
-  fight.fell:Add(function(body)
+  fight.defeated:Add(function(body)
     if body == hero.body or body.kind and body.kind.name == "keeper" then combatEnds = 0 end
   end)
-  OnFrame:Add(look)
+  OnFrame:Add(check)
 end
 
 return music

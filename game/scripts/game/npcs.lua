@@ -57,7 +57,7 @@ local callDistance, interval = 9, 0.3
 local dialogueSeconds = 5
 
 -- The time of the next check for NPCs that call.
-local next = 0
+local nextCheck = 0
 
 -- The NPC whose dialogue is offered.
 local offered
@@ -75,19 +75,19 @@ local function go(self, place)
     local left = math.sqrt(dx * dx + dz * dz)
     if left < 0.1 then return end
     while self.listens do coroutine.yield() end
-    local share = math.min(1, lookahead / left)
-    local x, z = at.X + dx * share, at.Z + dz * share
+    local fraction = math.min(1, lookahead / left)
+    local x, z = at.X + dx * fraction, at.Z + dz * fraction
     -- Extrapolates beyond the end of a segment, so that the NPC doesn't stop between two.
-    interpolation.start(self, { x = x, y = at.Y, z = z, yaw = math.deg(math.atan(dx, dz)) }, left * share / self.pace, share < 1 and 2 or 1)
-    coroutine.yield(WaitSeconds(left * share / self.pace))
+    interpolation.start(self, { x = x, y = at.Y, z = z, yaw = math.deg(math.atan(dx, dz)) }, left * fraction / self.pace, fraction < 1 and 2 or 1)
+    coroutine.yield(WaitSeconds(left * fraction / self.pace))
   end
 end
 
 local function walk(self, stop)
-  local way = self.entity:CalculatePath(Vector3(stop[1], self.entity:GetMapHeight(stop[1], 0, stop[2]), stop[2]))
-  if not way then return end
+  local path = self.entity:CalculatePath(Vector3(stop[1], self.entity:GetMapHeight(stop[1], 0, stop[2]), stop[2]))
+  if not path then return end
   self:go(self.pace)
-  for _, corner in ipairs(way) do go(self, corner) end
+  for _, waypoint in ipairs(path) do go(self, waypoint) end
 end
 
 --- The daily routine of an NPC.
@@ -111,8 +111,8 @@ function Folk:answer()
   local at = hero.place()
   self.entity:SetAgentLookAt(at.X, at.Y, at.Z, 0)
   self.entity:SetAnimTrigger("talk", true)
-  actor.said:Run(self, self.says)
-  next = Time.RealTime + dialogueSeconds
+  actor.spoke:Run(self, self.says)
+  nextCheck = Time.RealTime + dialogueSeconds
   if self.shows then panels.open(self.shows) end
   self.listens = true
   self.entity:StartRoutine(function()
@@ -125,13 +125,13 @@ end
 function Folk:call()
   self.hasCalled = true
   self.entity:SetAnimTrigger("wave", true)
-  actor.said:Run(self, self.calls)
-  next = Time.RealTime + dialogueSeconds
+  actor.spoke:Run(self, self.calls)
+  nextCheck = Time.RealTime + dialogueSeconds
 end
 
 local function findCaller()
-  if Time.RealTime < next then return end
-  next = Time.RealTime + interval
+  if Time.RealTime < nextCheck then return end
+  nextCheck = Time.RealTime + interval
   -- Not before the hero has spawned and the player can see the valley.
   if scenes.name ~= "world" or not hero.body or hero.body.id == 0 or hud.isAway or cover.isClosed then return end
   local at = hero.place()
@@ -142,7 +142,7 @@ local function findCaller()
 end
 
 --- Offers a dialogue. The offered NPC stays the same while it is near, even if another one walks past.
-local function offer(at)
+local function findInteraction(at)
   local function isThere(body)
     return body.entity and not body.listens and Vector3.Distance(at, body.entity:GetClientPos()) < interactions.reach
   end
@@ -180,7 +180,7 @@ function npcs.start()
       if body.entity then body:destroy() end
     end
   end)
-  interactions.add(offer)
+  interactions.add(findInteraction)
   OnFrame:Add(findCaller)
 end
 

@@ -14,15 +14,15 @@ local places = {
 }
 
 local known = {}
-local next = 0
+local nextCheck = 0
 
 local function isAt(place, at)
   return not place.at or (at.X - place.at[1]) ^ 2 + (at.Z - place.at[2]) ^ 2 < place.reach ^ 2
 end
 
-local function look()
-  if Time.RealTime < next then return end
-  next = Time.RealTime + interval
+local function check()
+  if Time.RealTime < nextCheck then return end
+  nextCheck = Time.RealTime + interval
   if not hero.body or not scenes.isReady then return end
   local at = hero.place()
   for _, place in ipairs(all[scenes.name] or {}) do
@@ -35,7 +35,7 @@ local function look()
 end
 
 function places.start()
-  OnFrame:Add(look)
+  OnFrame:Add(check)
 end
 
 return places

@@ -44,8 +44,8 @@ end
 --- Interpolates towards a position from the server, starting at the one that is shown.
 function Other:head(place, speed)
   local at = self.entity:GetClientPos()
-  local way = math.abs(place.x - at.X) + math.abs(place.z - at.Z)
-  if way > teleportDistance then
+  local distance = math.abs(place.x - at.X) + math.abs(place.z - at.Z)
+  if distance > teleportDistance then
     interpolation.stop(self)
     return self:put(place)
   end
@@ -53,7 +53,7 @@ function Other:head(place, speed)
     and place.y - self.entity:GetMapHeight(place.x, place.y, place.z) > clearance)
   if speed > 0 then self:go(speed) end
   -- Without the animation of running if the entity only turns.
-  self.entity.isSliding = self.isDown or way < 0.05
+  self.entity.isSliding = self.isDown or distance < 0.05
   -- A moving entity is extrapolated for a moment if the next update is late.
   interpolation.start(self, place, interpolationTime, speed > 0 and 2 or 1)
 end
@@ -80,24 +80,24 @@ local function setGait(body, gait)
 end
 
 --- Spawns an entity. Creatures that this version doesn't know are left out.
-local function spawn(news)
-  local place, kind = news.place, news.kind
+local function spawn(message)
+  local place, kind = message.place, message.kind
   if kind ~= 0 and not combat_config.creatures[kind] then return end
   local body = {
-    id = news.id, name = news.name, position = { place.x, place.y, place.z, place.yaw }, modelId = kind,
-    health = news.health, mostHealth = news.most_health, isDown = news.is_down,
+    id = message.id, name = message.name, position = { place.x, place.y, place.z, place.yaw }, modelId = kind,
+    health = message.health, mostHealth = message.most_health, isDown = message.is_down,
   }
   if kind == 0 then
     body.modelId = nil
-    wardrobe.dress(body, news.wears)
+    wardrobe.dress(body, message.wears)
     body = actor.create("Player", body, Player)
-    setGait(body, news.gait)
+    setGait(body, message.gait)
   else
     body.kind = combat_config.creatures[kind]
     body.name = body.kind.title
     body = actor.create("Monster", body, Creature)
   end
-  if news.speed > 0 then body:head(place, news.speed) end
+  if message.speed > 0 then body:head(place, message.speed) end
 end
 
 local function find(id)
@@ -111,10 +111,10 @@ local function clear()
   end
 end
 
-local function on(message, action)
-  session.on(message, function(news)
-    local body = find(news.character)
-    if body then action(body, news) end
+local function on(name, action)
+  session.on(name, function(message)
+    local body = find(message.character)
+    if body then action(body, message) end
   end)
 end
 
@@ -123,22 +123,22 @@ function remote_entities.start()
     clear()
     for _, character in ipairs(world.near) do spawn(character) end
   end)
-  session.on("Appear", function(news) spawn(news.character) end)
+  session.on("Appear", function(message) spawn(message.character) end)
   on("Leave", function(body) body:destroy() end)
-  on("Move", function(body, news)
-    setGait(body, news.gait)
-    body:head(news.place, news.speed)
+  on("Move", function(body, message)
+    setGait(body, message.gait)
+    body:head(message.place, message.speed)
   end)
-  on("Stop", function(body, news)
-    setGait(body, news.gait)
-    body:head(news.place, 0)
+  on("Stop", function(body, message)
+    setGait(body, message.gait)
+    body:head(message.place, 0)
   end)
-  on("Turn", function(body, news)
+  on("Turn", function(body, message)
     local x, y, z = body.entity:GetCurrentPositionXYZ()
-    body:head({ x = x, y = y, z = z, yaw = news.yaw }, 0)
+    body:head({ x = x, y = y, z = z, yaw = message.yaw }, 0)
   end)
-  on("Wear", function(body, news) wardrobe.dress(body, news.wears) end)
-  on("Act", function(body, news) body:act(news.action) end)
+  on("Wear", function(body, message) wardrobe.dress(body, message.wears) end)
+  on("Act", function(body, message) body:act(message.action) end)
 end
 
 return remote_entities

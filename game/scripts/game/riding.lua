@@ -92,10 +92,10 @@ function riding.start()
   scenes.ready:Add(function(name)
     horse, isAway = name == "world" and locomotion.createHorse(id, stable) or nil, false
   end)
-  fight.begins:Add(function(body)
+  fight.castStarting:Add(function(body)
     if body == hero.body then riding.dismount() end
   end)
-  hero.swims:Add(function(swims)
+  hero.swimmingChanged:Add(function(swims)
     if not swims or hero.body.gait ~= "RIDING" then return end
     locomotion.take(hero.body, "ON_FOOT")
     sendHome()

@@ -77,8 +77,8 @@ end
 
 --- Subscribes to a message of the server about the world. Messages that arrive after the player has left it are ignored.
 function session.on(message, listener)
-  server.on(message, function(news)
-    if isInWorld then listener(news) end
+  server.on(message, function(received)
+    if isInWorld then listener(received) end
   end)
 end
 

@@ -9,10 +9,10 @@ local edge = 1.6
 local sinking_stones = {}
 local stones
 
-local function look()
+local function check()
   if not hero.body then return end
-  local way = hero.place() - stones.Transform.Position
-  if way.X ^ 2 + way.Z ^ 2 < edge ^ 2 and math.abs(way.Y) < 0.5 then stones:SetBroken(true) end
+  local offset = hero.place() - stones.Transform.Position
+  if offset.X ^ 2 + offset.Z ^ 2 < edge ^ 2 and math.abs(offset.Y) < 0.5 then stones:SetBroken(true) end
 end
 
 function sinking_stones.start()
@@ -21,9 +21,9 @@ function sinking_stones.start()
     if not found then return end
     stones = found:GetComponent(KX.Game.TerraceBoxView)
     stones.onBoxBroken = function() stones:SetFallRock() end
-    OnFrame:Add(look)
+    OnFrame:Add(check)
   end)
-  scenes.leaving:Add(function() OnFrame:Remove(look) end)
+  scenes.leaving:Add(function() OnFrame:Remove(check) end)
 end
 
 return sinking_stones

@@ -47,8 +47,8 @@ end
 
 local function spawn(flock, number)
   local kind = flock.kind
-  local angle, way = number * 2.4, 2 + (kind.radius - 3) * math.sqrt(number / kind.count)
-  local x, z = kind.center[1] + math.cos(angle) * way, kind.center[2] + math.sin(angle) * way
+  local angle, distance = number * 2.4, 2 + (kind.radius - 3) * math.sqrt(number / kind.count)
+  local x, z = kind.center[1] + math.cos(angle) * distance, kind.center[2] + math.sin(angle) * distance
   local ask = { id = idOf(flock, number), modelId = kind.id, x = x * 100, z = z * 100, w = math.random(360), home = Vector3(kind.center[1], 0, kind.center[2]), strays = kind.radius }
   for key, value in pairs(behavior) do ask[key] = value end
   members[ask.id] = { flock = flock, number = number }
@@ -134,10 +134,10 @@ local function choose(skill, place)
   end
   for id, member in pairs(members) do
     if member.object then
-      local way = member.object.Transform.Position - at
-      local distance = math.sqrt(way.X ^ 2 + way.Z ^ 2)
+      local offset = member.object.Transform.Position - at
+      local distance = math.sqrt(offset.X ^ 2 + offset.Z ^ 2)
       if skill.cone > 0 then
-        local aside = math.abs((math.deg(math.atan(way.X, way.Z)) - yaw + 540) % 360 - 180)
+        local aside = math.abs((math.deg(math.atan(offset.X, offset.Z)) - yaw + 540) % 360 - 180)
         if distance < skill.range and aside <= skill.cone / 2 then add(id)
         elseif distance < skill.range + 1 then crowd.BroadcastLuaTable(hit, { id = id, skillId = skill.id }) end
       elseif Vector3.Distance(member.object.Transform.Position, aimed) < skill.radius then
@@ -199,7 +199,7 @@ function swarm.start()
     biting[id] = Time.GameTime + bites
     playSound(members[id])
   end)
-  fight.began:Add(function(skill, place)
+  fight.heroCastStarted:Add(function(skill, place)
     if skill.damage > 0 then strike = { skill = skill, place = place, at = Time.GameTime + skill.hitDelay } end
   end)
   session.on("Swarm", onNews)

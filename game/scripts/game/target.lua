@@ -60,16 +60,16 @@ hero.Hero.server = {
 }
 
 function target.start()
-  fight.hurt:Add(function(body, amount, by)
+  fight.damaged:Add(function(body, amount, by)
     if amount <= 0 or isKept then return end
     if by == hero.body and body.kind and not body.isDown then target.choose(body) end
     -- Without a target, the first attacker becomes the target.
     if body == hero.body and by and by.kind and not by.isDown and not target.body then target.choose(by) end
   end)
-  fight.fell:Add(function(body)
+  fight.defeated:Add(function(body)
     if body == target.body then target.choose(nil) end
   end)
-  actor.left:Add(function(body)
+  actor.despawning:Add(function(body)
     if body == target.body then target.choose(nil) end
   end)
   OnFrame:Add(function()

@@ -43,17 +43,17 @@ local hints = {
 local tutorial = {}
 
 -- The time until which no hint is shown.
-local rest = 0
+local pausedUntil = 0
 
 local function learn(name)
   local learned = settings.get "learned"
   if not learned:find(name, 1, true) then settings.set("learned", learned .. " " .. name) end
 end
 
-local function look()
-  local isCalm = Time.RealTime >= rest
+local function check()
+  local isCalm = Time.RealTime >= pausedUntil
   if not isCalm and not isStruck or guide.isOn() or panels.isAnyOpen() or hud.isAway then return end
-  if isCalm then rest = Time.RealTime + interval end
+  if isCalm then pausedUntil = Time.RealTime + interval end
   if not hero.body or not hero.body.mostHealth or hero.body.isDown then return end
   for _, lesson in ipairs(hints) do
     if (isCalm or lesson.isUrgent) and not settings.get("learned"):find(lesson.name, 1, true) and lesson.isDue() then
@@ -64,20 +64,20 @@ local function look()
 end
 
 function tutorial.start()
-  fight.hurt:Add(function(body, _, by)
-    if body == hero.body or body.kind then rest = Time.RealTime + calmSeconds end
+  fight.damaged:Add(function(body, _, by)
+    if body == hero.body or body.kind then pausedUntil = Time.RealTime + calmSeconds end
     if body == hero.body and by then isStruck = true end
   end)
-  fight.began:Add(function(skill)
+  fight.heroCastStarted:Add(function(skill)
     if skill.damage < 0 then return end
     isStruck = false
     learn "strike"
   end)
-  bag.changed:Add(function() rest = math.max(rest, Time.RealTime + rewardSeconds) end)
-  fight.fell:Add(function(body)
+  bag.changed:Add(function() pausedUntil = math.max(pausedUntil, Time.RealTime + rewardSeconds) end)
+  fight.defeated:Add(function(body)
     if body.kind then learn "fight" end
   end)
-  OnFrame:Add(look)
+  OnFrame:Add(check)
 end
 
 return tutorial

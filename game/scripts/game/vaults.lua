@@ -32,7 +32,7 @@ local function toGate(at) return distance(at, vaults.gate) end
 local portal
 
 --- The passage of each scene: when it is entered, and what it does.
-local ways = {
+local passages = {
   world = {
     isTaken = function(at) return PUtil.isSmallABDownloadFinished and evening.isOpen() and toGate(at) < 1.2 end,
     go = function()
@@ -52,8 +52,8 @@ local ways = {
 -- The updater, which also downloads the resources missing from a small installation package.
 local downloads = KX.Manager.GameManager.usesurgelAndTorrin and KX.Manager.TorrinManager.Instance or KX.Manager.TargetResourcesUpdater.Instance
 
-local way
-local next = 0
+local passage
+local nextCheck = 0
 
 -- The text that is currently shown on the door.
 local text
@@ -64,8 +64,8 @@ local function findText()
   if scenes.name ~= "world" or toGate(hero.place()) > reading then return end
   if downloads.isForNextStart then return "The door to the vaults is still shut. The rest of them comes when you next start the game" end
   if not PUtil.isSmallABDownloadFinished then
-    local share = downloads:GetTargetDownloadSize() / math.max(downloads:GetTargetTotalSize(), 0.01)
-    return ("The door to the vaults is still shut. They are on their way: %d%%"):format(share * 100)
+    local progress = downloads:GetTargetDownloadSize() / math.max(downloads:GetTargetTotalSize(), 0.01)
+    return ("The door to the vaults is still shut. They are on their way: %d%%"):format(progress * 100)
   end
   if not evening.isOpen() then
     return ("The door opens when %d lanterns burn in the valley. So far: %d"):format(evening_config.lanternsToOpen, evening.count())
@@ -79,14 +79,14 @@ local function writeOnDoor()
   text = new
 end
 
-local function look()
-  if not way or Time.RealTime < next then return end
-  next = Time.RealTime + interval
+local function check()
+  if not passage or Time.RealTime < nextCheck then return end
+  nextCheck = Time.RealTime + interval
   if not hero.body then return end
   writeOnDoor()
-  if not way.isTaken(hero.place()) then return end
-  local taken = way
-  way = nil
+  if not passage.isTaken(hero.place()) then return end
+  local taken = passage
+  passage = nil
   taken.go()
 end
 
@@ -106,13 +106,13 @@ function vaults.openPortal(place, yaw)
 end
 
 function vaults.start()
-  scenes.leaving:Add(function() way, portal = nil, nil end)
+  scenes.leaving:Add(function() passage, portal = nil, nil end)
   scenes.ready:Add(function(name)
-    way = ways[name]
+    passage = passages[name]
     if name == "vaults" then strew() end
     if name == "world" and not PUtil.isSmallABDownloadFinished then downloads:StartSmallBundlesDownload() end
   end)
-  OnFrame:Add(look)
+  OnFrame:Add(check)
 end
 
 return vaults

@@ -72,18 +72,18 @@ end
 
 --- Converts a stored list into options by the names of their slots. The default is the first option, for shapes the middle one.
 local function read(wears)
-  local look = {}
-  for _, place in ipairs(places) do look[place.name] = place.shape and (steps + 1) // 2 or place.first end
+  local options = {}
+  for _, place in ipairs(places) do options[place.name] = place.shape and (steps + 1) // 2 or place.first end
   for _, number in ipairs(wears) do
     local place, choice = byNumber[number // 100], number % 100
-    if place and choice >= place.first and choice < place.first + place.count then look[place.name] = choice end
+    if place and choice >= place.first and choice < place.first + place.count then options[place.name] = choice end
   end
-  return look
+  return options
 end
 
-local function write(look)
+local function write(options)
   local wears = {}
-  for _, place in ipairs(places) do wears[#wears + 1] = place.number * 100 + look[place.name] end
+  for _, place in ipairs(places) do wears[#wears + 1] = place.number * 100 + options[place.name] end
   return wears
 end
 
@@ -93,10 +93,10 @@ function wardrobe.choice(wears, place)
 end
 
 --- Returns a copy of the list with the next option of a slot, or with -1 the previous one.
-function wardrobe.step(wears, place, way)
-  local look = read(wears)
-  look[place.name] = place.first + (look[place.name] - place.first + way) % place.count
-  return write(look)
+function wardrobe.step(wears, place, step)
+  local options = read(wears)
+  options[place.name] = place.first + (options[place.name] - place.first + step) % place.count
+  return write(options)
 end
 
 -- ---- Models ----
@@ -107,10 +107,10 @@ local function color(text)
   return Color(parts[1], parts[2], parts[3], parts[4] or 1)
 end
 
-local function face(look)
+local function face(options)
   local info = { mask0 = "character/faces/freckles.texture", mask1 = "character/faces/paint.texture", morphs = {} }
   for _, place in ipairs(places) do
-    local choice = look[place.name]
+    local choice = options[place.name]
     if place.shape then
       info.morphs[place.name] = (choice - 1) / (steps - 1) * 200 - 100
     elseif place.colors and place.colors[choice] then
@@ -122,14 +122,14 @@ end
 
 --- Applies an appearance to an entity, also if it has already spawned.
 function wardrobe.dress(body, wears)
-  local look = read(wears)
+  local options = read(wears)
   body.wears = wears
   body.modelInfo = {
-    physique = 100 + look.physique, head = look.head, body = look.body, arm = look.arm, leg = look.leg, foot = look.foot, eyeball = look.eyeball,
+    physique = 100 + options.physique, head = options.head, body = options.body, arm = options.arm, leg = options.leg, foot = options.foot, eyeball = options.eyeball,
     enableShadow = false,
   }
-  body.weaponsInfo = { { modelId = 400 + look.weapon, primary = true, hangData = look.body == 1 and overCloak or overShirt } }
-  body.face = face(look)
+  body.weaponsInfo = { { modelId = 400 + options.weapon, primary = true, hangData = options.body == 1 and overCloak or overShirt } }
+  body.face = face(options)
   if not body.entity then return end
   body.entity:ChangeModel(body)
   body.entity:SetFacialInfo(body.face)
@@ -151,7 +151,7 @@ function wardrobe.keep(wears)
   prefs.SetString(key, table.concat(wears, " "))
 end
 
-actor.came:Add(function(body)
+actor.spawned:Add(function(body)
   if body.face then body.entity:SetFacialInfo(body.face) end
 end)
 

@@ -83,8 +83,8 @@ end
 local warm_up = {}
 
 function warm_up.start()
-  actor.embodied:Add(function(body) embodied[body] = true end)
-  actor.left:Add(function(body) embodied[body] = nil end)
+  actor.modelLoaded:Add(function(body) embodied[body] = true end)
+  actor.despawning:Add(function(body) embodied[body] = nil end)
   scenes.opened:Add(begin)
   scenes.isCast = isCast
   scenes.covered:Add(play)

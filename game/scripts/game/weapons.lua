@@ -19,7 +19,7 @@ local weapons = {}
 -- Until when drawn weapons stay drawn, by entity.
 local drawn = {}
 
-local next = 0
+local nextCheck = 0
 
 local function hold(body, isHeld)
   body.entity:ChangeEquipState(0, isHeld)
@@ -47,9 +47,9 @@ local function isThreatened(body)
   return fight.findOther(drawDistance, at) ~= nil
 end
 
-local function look()
-  if Time.RealTime < next then return end
-  next = Time.RealTime + interval
+local function check()
+  if Time.RealTime < nextCheck then return end
+  nextCheck = Time.RealTime + interval
   local now = Time.GameTime
   for _, body in pairs(actor.all) do
     if body.weaponsInfo and body.health then
@@ -71,13 +71,13 @@ end
 
 function weapons.start()
   -- Using a skill draws the weapon at once.
-  fight.begins:Add(function(body)
+  fight.castStarting:Add(function(body)
     if not body.weaponsInfo then return end
     if not drawn[body] then hold(body, true) end
     drawn[body] = Time.GameTime + sheatheDelay
   end)
-  actor.left:Add(function(body) drawn[body] = nil end)
-  OnFrame:Add(look)
+  actor.despawning:Add(function(body) drawn[body] = nil end)
+  OnFrame:Add(check)
 end
 
 return weapons

@@ -140,7 +140,7 @@ function wings.start()
   locomotion.changed:Add(function(body)
     if body == hero.body and body.gait ~= "FLYING" then wings.fold() end
   end)
-  hero.leapt:Add(function()
+  hero.jumpedInAir:Add(function()
     if not entity then return wings.spread() end
     -- A player who falls off an edge may press the key twice in the air, as the hint says.
     if Time.GameTime > since + beat then wings.fold() end

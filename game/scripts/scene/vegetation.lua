@@ -9,29 +9,29 @@ local interval = 0.25
 local step = 0.5
 
 local vegetation = {}
-local camera, told
-local next = 0
+local camera, reported
+local nextCheck = 0
 
 -- Reused for all messages: the client wraps every new table in an object of its own.
-local news = { pos = { 0, 0, 0, 0 } }
+local message = { pos = { 0, 0, 0, 0 } }
 
-local function look()
-  if Time.RealTime < next then return end
-  next = Time.RealTime + interval
+local function check()
+  if Time.RealTime < nextCheck then return end
+  nextCheck = Time.RealTime + interval
   if not camera or not alive(camera) then
     local object = GameObject.FindWithTag "MainCamera"
-    camera, told = object and object.Transform, nil
+    camera, reported = object and object.Transform, nil
   end
   if not camera then return end
   local at = camera.Position
-  if told and math.abs(at.X - told.X) + math.abs(at.Y - told.Y) + math.abs(at.Z - told.Z) < step then return end
-  told = at
-  news.pos[1], news.pos[2], news.pos[3] = at.X, at.Y, at.Z
-  messages.send("UPDATE_CAMERA_POS", news)
+  if reported and math.abs(at.X - reported.X) + math.abs(at.Y - reported.Y) + math.abs(at.Z - reported.Z) < step then return end
+  reported = at
+  message.pos[1], message.pos[2], message.pos[3] = at.X, at.Y, at.Z
+  messages.send("UPDATE_CAMERA_POS", message)
 end
 
 function vegetation.start()
-  OnFrame:Add(look)
+  OnFrame:Add(check)
 end
 
 return vegetation

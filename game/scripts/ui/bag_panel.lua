@@ -63,7 +63,7 @@ local function layDown()
   if place then count_panel.ask("Lay down " .. place.thing.title, place.count, function(count) bag.layDown(place.thing, count) end) end
 end
 
-local function listen()
+local function readKeys()
   if not panels.isOnTop(view) then return end
   grid:readKeys()
   for i = 1, 2 do
@@ -83,12 +83,12 @@ function screen.onCreate(made)
   parts.onClick(view, "Panel/Chosen/Use", use)
   refresh()
   bag.changed:Add(refresh)
-  OnFrame:Add(listen)
+  OnFrame:Add(readKeys)
 end
 
 function screen.onDestroy()
   bag.changed:Remove(refresh)
-  OnFrame:Remove(listen)
+  OnFrame:Remove(readKeys)
 end
 
 return screen

@@ -88,11 +88,11 @@ local function addRow(number, skill)
   letDrag(row, number)
 end
 
-local function listen()
+local function readKeys()
   if not panels.isOnTop(view) then return end
-  local way = keys.step("Down", "Up")
-  if way then
-    choose(chosen + way)
+  local step = keys.step("Down", "Up")
+  if step then
+    choose(chosen + step)
     reveal()
   end
   for i = 1, #slots do
@@ -112,12 +112,12 @@ function screen.onCreate(made)
   choose(1)
   showWorn()
   skills.changed:Add(showWorn)
-  OnFrame:Add(listen)
+  OnFrame:Add(readKeys)
 end
 
 function screen.onDestroy()
   skills.changed:Remove(showWorn)
-  OnFrame:Remove(listen)
+  OnFrame:Remove(readKeys)
 end
 
 return screen

@@ -153,7 +153,7 @@ local wasCovered = false
 -- Whether the key is held for a voice message, not the button on the screen.
 local speaksByKey = false
 
-local function listen()
+local function readKeys()
   local isCovered = panels.isAnyOpen()
   local isFree = not field.IsFocused and not isCovered and not wasCovered
   if isFree and keys.wasPressed "speak" then EventSystem.Current:Select(field.GameObject) end
@@ -174,7 +174,7 @@ local function makeWay()
 end
 
 local function update()
-  listen()
+  readKeys()
   makeWay()
   local isOver = area.State ~= ControlState.Normal
   if field.IsFocused or (isOpen and isOver) then used = Time.RealTime end
@@ -246,7 +246,7 @@ function panel.onCreate(made)
   onVoice()
   chat.changed:Add(showLines)
   voice.changed:Add(onVoice)
-  hud.touched:Add(showHint)
+  hud.inputChanged:Add(showHint)
   OnLateFrame:Add(update)
 end
 
@@ -255,7 +255,7 @@ function panel.onDestroy()
   OnLateFrame:Remove(update)
   chat.changed:Remove(showLines)
   voice.changed:Remove(onVoice)
-  hud.touched:Remove(showHint)
+  hud.inputChanged:Remove(showHint)
   field, lines = nil, {}
 end
 

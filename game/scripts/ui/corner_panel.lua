@@ -8,7 +8,7 @@ local parts = require "ui.parts"
 local corner = { onEscape = hud.onEscape }
 
 -- The panel that each button opens, and its key in cfg/key_bindings.lua.
-local ways = {
+local entries = {
   { button = "Bag", panel = "bag_panel", key = "bag" },
   { button = "Book", panel = "book_panel", key = "book" },
   { button = "Menu", panel = "menu_panel" },
@@ -18,31 +18,31 @@ local view
 
 --- Hides the keys during touch input.
 local function showKeys(isByTouch)
-  for _, way in ipairs(ways) do
-    if way.key then parts.show(view, "Buttons/" .. way.button .. "/Key", not isByTouch) end
+  for _, entry in ipairs(entries) do
+    if entry.key then parts.show(view, "Buttons/" .. entry.button .. "/Key", not isByTouch) end
   end
 end
 
-local function listen()
-  for _, way in ipairs(ways) do
-    if way.key and keys.wasPressed(way.key) then panels.toggle(way.panel) end
+local function readKeys()
+  for _, entry in ipairs(entries) do
+    if entry.key and keys.wasPressed(entry.key) then panels.toggle(entry.panel) end
   end
 end
 
 function corner.onCreate(made)
   view = made
-  for _, way in ipairs(ways) do
-    parts.onClick(view, "Buttons/" .. way.button, function() panels.open(way.panel) end)
-    if way.key then parts.write(view, "Buttons/" .. way.button .. "/Key", keys.name(way.key)) end
+  for _, entry in ipairs(entries) do
+    parts.onClick(view, "Buttons/" .. entry.button, function() panels.open(entry.panel) end)
+    if entry.key then parts.write(view, "Buttons/" .. entry.button .. "/Key", keys.name(entry.key)) end
   end
   showKeys(EventSystem.Current.IsByTouch)
-  hud.touched:Add(showKeys)
-  OnFrame:Add(listen)
+  hud.inputChanged:Add(showKeys)
+  OnFrame:Add(readKeys)
 end
 
 function corner.onDestroy()
-  OnFrame:Remove(listen)
-  hud.touched:Remove(showKeys)
+  OnFrame:Remove(readKeys)
+  hud.inputChanged:Remove(showKeys)
 end
 
 return corner

@@ -51,13 +51,13 @@ end
 
 function damage_numbers.start(view)
   template = parts.find(view, "Numbers/Number")
-  fight.hurt:Add(add)
+  fight.damaged:Add(add)
   OnFrame:Add(update)
 end
 
 function damage_numbers.stop()
   OnFrame:Remove(update)
-  fight.hurt:Remove(add)
+  fight.damaged:Remove(add)
   shown, ends, first, last, spare = {}, {}, 1, 0, {}
 end
 

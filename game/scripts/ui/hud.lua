@@ -8,13 +8,13 @@ local all = { "hud_panel", "hero_panel", "target_panel", "chat_panel", "skills_p
 local hud = {
   --- Whether the HUD is hidden for something that takes the whole screen.
   isAway = false,
-  --- The current notification or nil, and when it ends. Changes raise "said".
-  news = nil,
-  ends = nil,
-  said = Event(),
+  --- The current notification or nil, and when it ends. Changes raise "notified".
+  notification = nil,
+  notificationEnds = nil,
+  notified = Event(),
 
   --- Raised when the player changes between touch input and mouse; with whether it is touch input.
-  touched = Event(),
+  inputChanged = Event(),
 
   --- Texts in the middle of the screen, by the name of their panel. Speech bubbles stay below them.
   headlines = {},
@@ -38,8 +38,8 @@ end
 
 --- Shows a notification for some seconds, or until the next one; nil hides it.
 function hud.notify(text, seconds)
-  hud.news, hud.ends = text, seconds and Time.RealTime + seconds
-  hud.said:Run(text)
+  hud.notification, hud.notificationEnds = text, seconds and Time.RealTime + seconds
+  hud.notified:Run(text)
 end
 
 --- Called on Escape for the last fixed panel. All panels of the HUD handle it the same way.

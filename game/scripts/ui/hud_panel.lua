@@ -41,7 +41,7 @@ local function update()
     isByTouch = not isByTouch
     parts.show(view, "JoyStick/HotArea", isByTouch)
     parts.show(view, "JoyStick/Rest", isByTouch)
-    hud.touched:Run(isByTouch)
+    hud.inputChanged:Run(isByTouch)
     if not hasWalked then tellHowToWalk() end
   end
   if not hasWalked and hero.body then learnWalking() end
@@ -76,9 +76,9 @@ function hands.onCreate(made)
   swarm_plates.start()
   damage_numbers.start(view)
   revive_markers.start(view)
-  fight.fell:Add(onFall)
-  fight.rose:Add(onRise)
-  loot.found:Add(onFound)
+  fight.defeated:Add(onFall)
+  fight.revived:Add(onRise)
+  loot.pickedUp:Add(onFound)
   OnFrame:Add(update)
   start = nil
   if not hasWalked then tellHowToWalk() end
@@ -88,9 +88,9 @@ end
 
 function hands.onDestroy()
   OnFrame:Remove(update)
-  fight.fell:Remove(onFall)
-  fight.rose:Remove(onRise)
-  loot.found:Remove(onFound)
+  fight.defeated:Remove(onFall)
+  fight.revived:Remove(onRise)
+  loot.pickedUp:Remove(onFound)
   revive_markers.stop()
   damage_numbers.stop()
   name_plates.stop()

@@ -33,7 +33,7 @@ local function hold(drum)
   for i, other in ipairs(drums) do other:GetComponent(Skin).Role = i == drum and SkinRole.Ring or SkinRole.Field end
 end
 
-local function listen()
+local function readKeys()
   if not panels.isOnTop(view) then return end
   local next = keys.step("Right", "Left")
   if next then hold(math.max(1, math.min(#drums, held + next))) end
@@ -43,8 +43,8 @@ local function listen()
       hold(math.min(#drums, held + 1))
     end
   end
-  local way = keys.step("Down", "Up")
-  if way then drums[held]:Turn(way) end
+  local step = keys.step("Down", "Up")
+  if step then drums[held]:Turn(step) end
   if keys.wasPressed "speak" then open() end
 end
 
@@ -56,11 +56,11 @@ function screen.onCreate(made)
   end
   hold(1)
   parts.onClick(view, "Panel/Open", open)
-  OnFrame:Add(listen)
+  OnFrame:Add(readKeys)
 end
 
 function screen.onDestroy()
-  OnFrame:Remove(listen)
+  OnFrame:Remove(readKeys)
 end
 
 return screen

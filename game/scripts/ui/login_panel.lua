@@ -83,11 +83,11 @@ local function showServers()
 end
 
 local function showNews(number)
-  local news = account.notices[number or 1]
-  parts.show(view, "News", news ~= nil)
-  if not news then return end
-  parts.write(view, "News/Title", news.noticeTitle or "")
-  parts.write(view, "News/Text", news.noticeContent or "")
+  local notice = account.notices[number or 1]
+  parts.show(view, "News", notice ~= nil)
+  if not notice then return end
+  parts.write(view, "News/Title", notice.noticeTitle or "")
+  parts.write(view, "News/Text", notice.noticeContent or "")
 end
 
 --- Follows a link in a notice, to another notice ("notice:2") or to a web page.
@@ -108,10 +108,10 @@ end
 function login.onCreate(panel)
   view = panel
   showServers()
-  account.listed:Add(showServers)
+  account.serversLoaded:Add(showServers)
   parts.get(view, "News/Text", KX.Utility.RichText).onHrefClick = follow
   showNews()
-  account.noticed:Add(showNews)
+  account.noticesLoaded:Add(showNews)
   account.lookAround()
 
   local field = parts.get(view, "Entrance/Name/Field", InputField)
@@ -134,8 +134,8 @@ function login.onCreate(panel)
 end
 
 function login.onDestroy()
-  account.listed:Remove(showServers)
-  account.noticed:Remove(showNews)
+  account.serversLoaded:Remove(showServers)
+  account.noticesLoaded:Remove(showNews)
   session.refused:Remove(onRefused)
   session.lost:Remove(onLost)
   queue.moved:Remove(onQueue)

@@ -115,7 +115,7 @@ local function hideSpeech(body)
   if known[body] then known[body].Transform:Find("More/Speech").GameObject:SetActive(false) end
 end
 
-local function say(body, text)
+local function showSpeech(body, text)
   local plate = known[body]
   if not plate then return end
   -- Only one NPC speaks at a time, since they stand close together.
@@ -147,11 +147,11 @@ end
 --- Keeps a speech bubble on the screen while its speaker is at the edge or outside.
 local function keepInSight(plate)
   local eye, pixel = KX.Manager.TopLogo.worldCamera.Transform, plate.Transform.WorldScale.X
-  local way = plate.Transform.Position - eye.Position
-  if pixel <= 0 or Vector3.Dot(way, eye.Forward) <= 0 then return end
+  local offset = plate.Transform.Position - eye.Position
+  if pixel <= 0 or Vector3.Dot(offset, eye.Forward) <= 0 then return end
   if not canvas or not alive(canvas) then canvas = GameObject.Find("UICanvas").Transform end
   local screen, speech = canvas.Rect, plate.Transform:Find "More/Speech"
-  local x, y, box = Vector3.Dot(way, eye.Right) / pixel, Vector3.Dot(way, eye.Up) / pixel, speech.Rect
+  local x, y, box = Vector3.Dot(offset, eye.Right) / pixel, Vector3.Dot(offset, eye.Up) / pixel, speech.Rect
   local aside = (screen.Width - box.Width) / 2 - margin
   speech.AnchoredPosition = Vector2(math.max(-aside, math.min(aside, x)) - x, math.min(above, ceiling() - box.Height - y))
 end
@@ -168,24 +168,24 @@ end
 function name_plates.start()
   sought = target.body
   for _, body in pairs(actor.all) do add(body) end
-  actor.came:Add(add)
-  actor.left:Add(remove)
-  actor.said:Add(say)
-  fight.hurt:Add(showHealth)
-  fight.fell:Add(showState)
-  fight.rose:Add(showState)
+  actor.spawned:Add(add)
+  actor.despawning:Add(remove)
+  actor.spoke:Add(showSpeech)
+  fight.damaged:Add(showHealth)
+  fight.defeated:Add(showState)
+  fight.revived:Add(showState)
   target.changed:Add(seek)
   OnFrame:Add(update)
 end
 
 function name_plates.stop()
   OnFrame:Remove(update)
-  actor.came:Remove(add)
-  actor.left:Remove(remove)
-  actor.said:Remove(say)
-  fight.hurt:Remove(showHealth)
-  fight.fell:Remove(showState)
-  fight.rose:Remove(showState)
+  actor.spawned:Remove(add)
+  actor.despawning:Remove(remove)
+  actor.spoke:Remove(showSpeech)
+  fight.damaged:Remove(showHealth)
+  fight.defeated:Remove(showState)
+  fight.revived:Remove(showState)
   target.changed:Remove(seek)
   for body in pairs(known) do remove(body) end
 end

@@ -13,7 +13,7 @@ local function show(text)
   parts.say(view, text)
 end
 
-local function offer()
+local function updatePrompt()
   if interactions.text == offered then return end
   offered = interactions.text
   parts.show(view, "Offer", offered ~= nil)
@@ -28,23 +28,23 @@ local function onTouch()
 end
 
 local function update()
-  if hud.ends and Time.RealTime > hud.ends then hud.notify(nil) end
-  offer()
+  if hud.notificationEnds and Time.RealTime > hud.notificationEnds then hud.notify(nil) end
+  updatePrompt()
 end
 
 function notice.onCreate(panel)
   view, offered = panel, nil
   hud.headlines.notice = parts.find(view, "Notice")
-  show(hud.news)
+  show(hud.notification)
   parts.onClick(view, "Offer", interactions.perform)
-  hud.said:Add(show)
-  hud.touched:Add(onTouch)
+  hud.notified:Add(show)
+  hud.inputChanged:Add(onTouch)
   OnFrame:Add(update)
 end
 
 function notice.onDestroy()
-  hud.said:Remove(show)
-  hud.touched:Remove(onTouch)
+  hud.notified:Remove(show)
+  hud.inputChanged:Remove(onTouch)
   OnFrame:Remove(update)
 end
 

@@ -33,7 +33,7 @@ function screen.onCreate(view)
 
   local size = parts.get(view, "Panel/Chosen/Size", Slider)
   size.Value = 0.3
-  size.ValueChanged = function(share) board.brushSize = math.floor(2 + share * 22) end
+  size.ValueChanged = function(value) board.brushSize = math.floor(2 + value * 22) end
   isUnfinished = false
   board.actionRelease = function() isUnfinished = true end
   parts.onClick(view, "Panel/Chosen/Clear", function()

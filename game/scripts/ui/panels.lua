@@ -49,9 +49,9 @@ function panels.closeAll()
   manager:CloseAllUIPanel()
 end
 
-local function tell(view, moment, ...)
+local function callModule(view, event, ...)
   local module = require("ui." .. view.Name)
-  if module[moment] then return module[moment](view, ...) end
+  if module[event] then return module[event](view, ...) end
 end
 
 --- Whether a panel or a message box is open. Fixed panels don't count.
@@ -77,7 +77,7 @@ function panels.escape()
   local top = manager:GetNormalListLast()
   if top then
     ThemeSounds.Play(SoundRole.Back)
-    tell(top, "onEscape")
+    callModule(top, "onEscape")
   end
   return top ~= nil
 end
@@ -102,7 +102,7 @@ panels.adapter = {}
 --- nothing.
 function panels.adapter.onCreate(view)
   if view.Transform:Find "Beside" then parts.onClick(view, "Beside", panels.escape) end
-  local isDone, problem = pcall(tell, view, "onCreate")
+  local isDone, problem = pcall(callModule, view, "onCreate")
   if isDone then return end
   boxes.ask("Something is missing", "A part of the game's scripts is damaged.", "Quit", KX.Utility.PUtil.QuitGame, "Repair", function()
     KX.AppFacade.gameManager:FixClient(true)
@@ -113,23 +113,23 @@ end
 --- Shows a panel again that was hidden.
 function panels.adapter.onShow(view)
   view.Transform.LocalScale = Vector3.One
-  tell(view, "onShow")
+  callModule(view, "onShow")
 end
 
 function panels.adapter.onEscape(view)
-  return tell(view, "onEscape")
+  return callModule(view, "onEscape")
 end
 
 -- The view itself is hidden or destroyed first, so that this also happens if the module fails. It remains valid until the end of the frame.
 
 function panels.adapter.onHide(view, destroy)
   view:Hide()
-  tell(view, "onHide", destroy)
+  callModule(view, "onHide", destroy)
 end
 
 function panels.adapter.onDestroy(view, force)
   manager:DestroyUIView(view)
-  tell(view, "onDestroy", force)
+  callModule(view, "onDestroy", force)
 end
 
 return panels

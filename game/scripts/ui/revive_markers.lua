@@ -28,17 +28,17 @@ end
 function revive_markers.start(view)
   template = parts.find(view, "Marks/Mark")
   for _, body in pairs(actor.all) do add(body) end
-  actor.came:Add(add)
-  actor.left:Add(remove)
-  fight.fell:Add(add)
-  fight.rose:Add(remove)
+  actor.spawned:Add(add)
+  actor.despawning:Add(remove)
+  fight.defeated:Add(add)
+  fight.revived:Add(remove)
 end
 
 function revive_markers.stop()
-  actor.came:Remove(add)
-  actor.left:Remove(remove)
-  fight.fell:Remove(add)
-  fight.rose:Remove(remove)
+  actor.spawned:Remove(add)
+  actor.despawning:Remove(remove)
+  fight.defeated:Remove(add)
+  fight.revived:Remove(remove)
   for body in pairs(shown) do remove(body) end
 end
 

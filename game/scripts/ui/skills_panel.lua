@@ -91,7 +91,7 @@ local function showKeys(isByTouch)
   for i = 1, 2 do parts.show(view, "Slots/Thing" .. i .. "/Key", not isByTouch) end
 end
 
-local function listen()
+local function readKeys()
   watch()
   if panels.isAnyOpen() then return end
   for i = 1, 2 do
@@ -117,17 +117,17 @@ function screen.onCreate(made)
   showSkills()
   showThings()
   showKeys(EventSystem.Current.IsByTouch)
-  hud.touched:Add(showKeys)
+  hud.inputChanged:Add(showKeys)
   skills.changed:Add(showSkills)
   bag.changed:Add(showThings)
-  fight.began:Add(begin)
-  OnFrame:Add(listen)
+  fight.heroCastStarted:Add(begin)
+  OnFrame:Add(readKeys)
 end
 
 function screen.onDestroy()
-  fight.began:Remove(begin)
-  hud.touched:Remove(showKeys)
-  OnFrame:Remove(listen)
+  fight.heroCastStarted:Remove(begin)
+  hud.inputChanged:Remove(showKeys)
+  OnFrame:Remove(readKeys)
   skills.changed:Remove(showSkills)
   bag.changed:Remove(showThings)
   slots, strikes = {}, nil

@@ -53,8 +53,8 @@ local function update(seconds)
   yaw = yaw + turning * seconds
   forge:turn(yaw)
   if not panels.isOnTop(view) then return end
-  local way = keys.step("Right", "Left")
-  if way then choose(chosen + way) end
+  local step = keys.step("Right", "Left")
+  if step then choose(chosen + step) end
   if keys.wasPressed "speak" then take() end
 end
 

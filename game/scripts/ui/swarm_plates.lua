@@ -17,7 +17,7 @@ local swarm_plates = {}
 
 -- The plates by the tables of their swarms, each with its object, anchor, bar and target position.
 local plates = {}
-local looked = 0
+local updatedAt = 0
 
 local function add(flock)
   local object = manager:Instantiate("GUI/prefabs/swarm_plate.prefab", false, true)
@@ -39,7 +39,7 @@ local function remove(flock)
   if alive(plate.anchor) then GameObject.Destroy(plate.anchor.GameObject) end
 end
 
-local function look()
+local function updatePlates()
   local isThere = {}
   swarm.each(function(flock, left, middle)
     local plate = plates[flock] or add(flock)
@@ -53,9 +53,9 @@ local function look()
 end
 
 local function update(seconds)
-  if Time.RealTime > looked + interval then
-    looked = Time.RealTime
-    look()
+  if Time.RealTime > updatedAt + interval then
+    updatedAt = Time.RealTime
+    updatePlates()
   end
   for _, plate in pairs(plates) do
     plate.anchor.Position = Vector3.Lerp(plate.anchor.Position, plate.goal, math.min(1, haste * seconds))

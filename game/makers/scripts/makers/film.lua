@@ -13,16 +13,16 @@ local to = { place = Vector3(157, 8, 90), look = Vector3(143, 5, 140) }
 local pause = 3
 
 --- Interpolates with smooth acceleration and deceleration.
-local function mix(name, share)
-  return Vector3.Lerp(from[name], to[name], share * share * (3 - 2 * share))
+local function mix(name, progress)
+  return Vector3.Lerp(from[name], to[name], progress * progress * (3 - 2 * progress))
 end
 
 local function shoot()
   for _, name in ipairs { "UICanvas", "DebugTool" } do GameObject.Find(name):SetActive(false) end
   local camera = GameObject.FindWithTag("MainCamera").Transform
-  KX.Utility.FilmMaker.Make("valley", seconds, rate, function(share)
-    camera.Position = mix("place", share)
-    camera:LookAt(mix("look", share))
+  KX.Utility.FilmMaker.Make("valley", seconds, rate, function(progress)
+    camera.Position = mix("place", progress)
+    camera:LookAt(mix("look", progress))
   end, KX.Utility.PUtil.QuitGame)
 end
 

@@ -30,14 +30,14 @@ end
 
 --- Waits until the models of all characters are loaded.
 local function whenDressed(action)
-  local function look()
+  local function check()
     for _, figure in pairs(figures) do
       if not figure.entity:GetBone "HP_body_hit" then return end
     end
-    OnFrame:Remove(look)
+    OnFrame:Remove(check)
     action()
   end
-  OnFrame:Add(look)
+  OnFrame:Add(check)
 end
 
 --- Opens the stage if necessary, then calls a function.
