@@ -22,10 +22,10 @@ internal static class ConfigFile
     public static T Load<T>(string? folder, string name, Action<T, ConfigErrors>? check = null)
     {
         using var file = File.OpenRead(Path.Combine(folder ?? AppContext.BaseDirectory, name));
-        T numbers;
+        T config;
         try
         {
-            numbers = JsonSerializer.Deserialize<T>(file, format)!;
+            config = JsonSerializer.Deserialize<T>(file, format)!;
         }
         catch (JsonException exception)
         {
@@ -33,9 +33,9 @@ internal static class ConfigFile
             throw new InvalidDataException($"{name}: line {exception.LineNumber + 1}: {place}{exception.Message.Split(" Path:")[0].Split(" LineNumber:")[0]}");
         }
 
-        var mistakes = new ConfigErrors(name);
-        check?.Invoke(numbers, mistakes);
-        mistakes.ThrowIfAny();
-        return numbers;
+        var errors = new ConfigErrors(name);
+        check?.Invoke(config, errors);
+        errors.ThrowIfAny();
+        return config;
     }
 }

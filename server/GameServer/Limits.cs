@@ -63,7 +63,7 @@ internal sealed record Limits
 
     /// <summary>Loads limits.json from a folder, or the server's own if the folder has none.</summary>
     public static Limits Load(string? folder = null) =>
-        ConfigFile.Load<Limits>(folder is not null && File.Exists(Path.Combine(folder, FileName)) ? folder : null, FileName, static (limits, mistakes) => limits.Check(mistakes));
+        ConfigFile.Load<Limits>(folder is not null && File.Exists(Path.Combine(folder, FileName)) ? folder : null, FileName, static (limits, errors) => limits.Check(errors));
 
     /// <summary>Lowers the maximum of connections to the number of files that the system lets the server open.</summary>
     public Limits FitToSystem(LogWriter log)
@@ -74,7 +74,7 @@ internal sealed record Limits
         return this with { MaxConnections = most };
     }
 
-    private void Check(ConfigErrors mistakes)
+    private void Check(ConfigErrors errors)
     {
         foreach (var limit in typeof(Limits).GetProperties())
         {
@@ -87,11 +87,11 @@ internal sealed record Limits
                 nameof(DisconnectDelay) or nameof(ReconnectSeconds) or nameof(MaxAppearanceValues) or nameof(MaxVisibleItems) or nameof(MaxRecordingStorage) or nameof(RecordingsPerMinute) => 0,
                 _ => limit.PropertyType == typeof(int) ? 1 : 0.1,
             };
-            if (value < least) mistakes.Add(JsonNamingPolicy.CamelCase.ConvertName(limit.Name), string.Create(CultureInfo.InvariantCulture, $"it has to be {least} or more, not {limit.GetValue(this)}."));
+            if (value < least) errors.Add(JsonNamingPolicy.CamelCase.ConvertName(limit.Name), string.Create(CultureInfo.InvariantCulture, $"it has to be {least} or more, not {limit.GetValue(this)}."));
         }
 
-        if (MaxMessageLength > Frame.MaxLength) mistakes.Add("maxMessageLength", $"it can't exceed {Frame.MaxLength}, the maximum of clients.");
-        if (MaxPlayers > MostByUdp) mistakes.Add("maxPlayers", $"it can't exceed {MostByUdp}, the maximum of connections over UDP.");
-        if (MaxConnections < MaxPlayers) mistakes.Add("maxConnections", $"it can't be less than maxPlayers, {MaxPlayers}.");
+        if (MaxMessageLength > Frame.MaxLength) errors.Add("maxMessageLength", $"it can't exceed {Frame.MaxLength}, the maximum of clients.");
+        if (MaxPlayers > MostByUdp) errors.Add("maxPlayers", $"it can't exceed {MostByUdp}, the maximum of connections over UDP.");
+        if (MaxConnections < MaxPlayers) errors.Add("maxConnections", $"it can't be less than maxPlayers, {MaxPlayers}.");
     }
 }

@@ -6,7 +6,7 @@ namespace GameServer;
 /// The players who see a stationary object, such as a dropped item or a swarm. It notifies them when they come into sight or leave.
 /// </summary>
 /// <param name="sight">The distance at which the object is visible, in metres.</param>
-internal sealed class Observers(World world, Vector2 spot, uint realm, float sight)
+internal sealed class Observers(World world, Vector2 spot, uint instanceId, float sight)
 {
     private readonly HashSet<Entity> all = [];
 
@@ -14,7 +14,7 @@ internal sealed class Observers(World world, Vector2 spot, uint realm, float sig
 
     public bool IsEmpty => all.Count == 0;
 
-    public bool IsVisibleTo(Entity player) => player.InstanceId == realm && Vector2.Distance(player.Spot, spot) < sight;
+    public bool IsVisibleTo(Entity player) => player.InstanceId == instanceId && Vector2.Distance(player.Spot, spot) < sight;
 
     /// <summary>Updates the set of observers, and sends a message to those who have been added or removed.</summary>
     /// <param name="owner">The id of the only entity that may see the object; 0 for all.</param>

@@ -17,7 +17,7 @@ internal static class PlaceMath
     public static void Deconstruct(this Vector2 spot, out float x, out float z) => (x, z) = (spot.X, spot.Y);
 
     /// <summary>Returns the yaw of a direction, in degrees.</summary>
-    public static float YawFromDirection(Vector2 way) => MathF.Atan2(way.X, way.Y) * Mathx.RadiansToDegrees;
+    public static float YawFromDirection(Vector2 direction) => MathF.Atan2(direction.X, direction.Y) * Mathx.RadiansToDegrees;
 
     public static Vector2 DirectionFromYaw(float yaw) => new(MathF.Sin(yaw * Mathx.DegreesToRadians), MathF.Cos(yaw * Mathx.DegreesToRadians));
 
@@ -25,9 +25,9 @@ internal static class PlaceMath
     public static float AngleBetween(float yaw, float other) => MathF.Abs(Mathx.DeltaAngle(yaw, other));
 
     /// <summary>Returns the target, or a point towards it at the maximum distance.</summary>
-    public static Vector2 MoveTowards(Vector2 from, Vector2 to, float most)
+    public static Vector2 MoveTowards(Vector2 from, Vector2 to, float maxDistance)
     {
         float distance = Vector2.Distance(from, to);
-        return distance <= most ? to : from + ((to - from) * (most / distance));
+        return distance <= maxDistance ? to : from + ((to - from) * (maxDistance / distance));
     }
 }

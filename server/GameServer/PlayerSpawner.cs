@@ -5,19 +5,19 @@ using GameServer.Messages;
 namespace GameServer;
 
 /// <summary>Creates the entities of players who enter the valley, and chooses their spawn points.</summary>
-internal sealed class PlayerSpawner(World world, CombatConfig numbers, Entrances entrances)
+internal sealed class PlayerSpawner(World world, CombatConfig config, Entrances entrances)
 {
-    public Entity Spawn(Session player, EnterWorld.Types.Entrance entrance)
+    public Entity Spawn(Session session, EnterWorld.Types.Entrance entrance)
     {
-        if (entrance == EnterWorld.Types.Entrance.Back && player.PlayerRecord!.LastEntity is { ExitPlace: { } left } before) return Restore(before, player, left);
-        uint id = world.CreateId(), health = (uint)numbers.Players.Health;
+        if (entrance == EnterWorld.Types.Entrance.Back && session.PlayerRecord!.LastEntity is { ExitPlace: { } exitPlace } lastEntity) return Restore(lastEntity, session, exitPlace);
+        uint id = world.CreateId(), health = (uint)config.Players.Health;
         var place = entrance switch
         {
             EnterWorld.Types.Entrance.Watchtower => ChooseTowerSpawnPoint(),
             EnterWorld.Types.Entrance.Road => ChooseSpawnPoint(entrances.Road, id),
             _ => ChooseGreenSpawnPoint(id),
         };
-        return new Entity(new Character { Id = id, Name = player.PlayerRecord!.Name, Place = place, Health = health, MostHealth = health }, player);
+        return new Entity(new Character { Id = id, Name = session.PlayerRecord!.Name, Place = place, Health = health, MostHealth = health }, session);
     }
 
     public Place ChooseGreenSpawnPoint(uint id) => ChooseSpawnPoint(entrances.Green, id);
@@ -26,12 +26,12 @@ internal sealed class PlayerSpawner(World world, CombatConfig numbers, Entrances
     /// Restores the entity of a player who was away for a moment, standing on foot. After a reconnect it is a new one, whose client doesn't
     /// know its surroundings yet.
     /// </summary>
-    private static Entity Restore(Entity before, Session player, Place place)
+    private static Entity Restore(Entity lastEntity, Session session, Place place)
     {
-        var being = before.Session == player ? before : new Entity(before.Character, player);
-        (being.InstanceId, being.RespawnPlace) = (0, null);
-        (being.Character.Name, being.Character.Place, being.Character.Speed, being.Character.Gait) = (player.PlayerRecord!.Name, place, 0, Gait.OnFoot);
-        return being;
+        var entity = lastEntity.Session == session ? lastEntity : new Entity(lastEntity.Character, session);
+        (entity.InstanceId, entity.RespawnPlace) = (0, null);
+        (entity.Character.Name, entity.Character.Place, entity.Character.Speed, entity.Character.Gait) = (session.PlayerRecord!.Name, place, 0, Gait.OnFoot);
+        return entity;
     }
 
     /// <summary>Returns a spawn point on a circle around an entrance, so that players don't stand in each other.</summary>

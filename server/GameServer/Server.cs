@@ -95,7 +95,7 @@ internal sealed class Server : IDisposable
     private void Log(Session session, string line)
     {
         ref var allowance = ref strangerLogLines;
-        if (session.PlayerRecord is { } guest) allowance = ref guest.LogLines;
+        if (session.PlayerRecord is { } playerRecord) allowance = ref playerRecord.LogLines;
         if (allowance.TryTake(1)) log.Write($"{session}{line}");
         else log.Omit();
     }
@@ -182,7 +182,7 @@ internal sealed class Server : IDisposable
             if (session.IsClosed || (session.KickedAt is { } dismissed && SecondsSince(dismissed) > limits.DisconnectDelay)) RemoveSession(session);
         }
 
-        playerRecords.RemoveAll(guest => guest.SecondsOffline > limits.ReconnectSeconds);
+        playerRecords.RemoveAll(playerRecord => playerRecord.SecondsOffline > limits.ReconnectSeconds);
 
         static double SecondsSince(long time) => Stopwatch.GetElapsedTime(time).TotalSeconds;
     }
@@ -266,7 +266,7 @@ internal sealed class Server : IDisposable
                 session.Send(Incoming.Parse<Ping>(body));
                 break;
             default:
-                if (session.Entity is { } being) valley.Receive(being, id, body);
+                if (session.Entity is { } entity) valley.Receive(entity, id, body);
                 break;
         }
     }
@@ -275,20 +275,20 @@ internal sealed class Server : IDisposable
     {
         string name = login.Name;
         if (name.Length > limits.MaxNameLength || !PlayerNames.IsAllowed(name)) return LoginResult.Types.Result.NameIsNotAllowed;
-        var guest = playerRecords.Find(guest => guest.MatchesReconnectKey(login.LastKey));
-        if (playerRecords.Exists(other => other != guest && other.Session is not null && PlayerNames.AreConfusable(other.Name, name))) return LoginResult.Types.Result.NameIsTaken;
-        if (guest?.Session is { } last) DropStaleSession(last);
+        var playerRecord = playerRecords.Find(playerRecord => playerRecord.MatchesReconnectKey(login.LastKey));
+        if (playerRecords.Exists(other => other != playerRecord && other.Session is not null && PlayerNames.AreConfusable(other.Name, name))) return LoginResult.Types.Result.NameIsTaken;
+        if (playerRecord?.Session is { } last) DropStaleSession(last);
         else if (playerRecords.Count(static other => other.Session is not null) >= limits.MaxPlayers) return LoginResult.Types.Result.ServerIsFull;
-        string? usedKey = guest is null ? null : login.LastKey;
-        if (guest is null)
+        string? usedKey = playerRecord is null ? null : login.LastKey;
+        if (playerRecord is null)
         {
             // Each new player starts with some items: a limit for each address, so that nobody collects them.
             if (playerRecords.Count(other => other.Address.Equals(session.Address)) >= limits.MaxPerAddress) return LoginResult.Types.Result.ServerIsFull;
-            playerRecords.Add(guest = new PlayerRecord(session.Address, limits));
+            playerRecords.Add(playerRecord = new PlayerRecord(session.Address, limits));
         }
 
-        guest.Connect(session, name, usedKey);
-        session.PlayerRecord = guest;
+        playerRecord.Connect(session, name, usedKey);
+        session.PlayerRecord = playerRecord;
         return LoginResult.Types.Result.Ok;
     }
 

@@ -6,7 +6,7 @@ using KX.Network;
 namespace GameServer;
 
 /// <summary>The connection of one client.</summary>
-internal abstract class Session(IPEndPoint origin, string way, Limits limits)
+internal abstract class Session(IPEndPoint origin, string transport, Limits limits)
 {
     /// <summary>The buffer for outgoing frames, one for each thread.</summary>
     [ThreadStatic] private static FrameWriter? writer;
@@ -50,7 +50,7 @@ internal abstract class Session(IPEndPoint origin, string way, Limits limits)
 
     public void Send(Packet packet) => Send((writer ??= new FrameWriter(null)).Write(packet.Bytes, Key, encrypt: Key is not null, isCompressed: packet.IsCompressed));
 
-    public override string ToString() => PlayerRecord is null ? $"{origin} over {way}" : $"{PlayerRecord.Name} ({origin} over {way})";
+    public override string ToString() => PlayerRecord is null ? $"{origin} over {transport}" : $"{PlayerRecord.Name} ({origin} over {transport})";
 
     public abstract void Close();
 

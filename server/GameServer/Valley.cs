@@ -16,7 +16,7 @@ internal sealed class Valley
     private readonly Options options;
     private readonly Limits limits;
     private readonly VoiceStorage voices;
-    private readonly CombatConfig numbers;
+    private readonly CombatConfig config;
     private readonly EveningConfig evening;
     private readonly World world;
     private readonly PlayerSpawner playerSpawner;
@@ -30,21 +30,21 @@ internal sealed class Valley
     private readonly Lanterns lanterns;
     private readonly long start;
 
-    public Valley(Options options, CombatConfig numbers, EveningConfig evening, Limits limits, VoiceStorage voices)
+    public Valley(Options options, CombatConfig config, EveningConfig evening, Limits limits, VoiceStorage voices)
     {
-        (this.options, this.numbers, this.evening, this.limits, this.voices) = (options, numbers, evening, limits, voices);
+        (this.options, this.config, this.evening, this.limits, this.voices) = (options, config, evening, limits, voices);
         start = options.Clock.GetTimestamp();
         world = new World(limits.SightRange);
-        playerSpawner = new PlayerSpawner(world, numbers, evening.Entrances);
-        combat = new Combat(world, numbers);
-        drops = new Drops(world, numbers, limits);
-        consumables = new Consumables(world, combat, numbers);
-        chests = new Chests(world, numbers);
-        lanterns = new Lanterns(world, evening, numbers.Players.InteractionRange);
+        playerSpawner = new PlayerSpawner(world, config, evening.Entrances);
+        combat = new Combat(world, config);
+        drops = new Drops(world, config, limits);
+        consumables = new Consumables(world, combat, config);
+        chests = new Chests(world, config);
+        lanterns = new Lanterns(world, evening, config.Players.InteractionRange);
         dayClock = new DayClock(evening);
         dayClock.DayEnded += lanterns.ExtinguishAll;
-        creatures = new CreatureManager(new CreatureContext(world, Ground.Load(options.Land), combat, drops, lanterns, dayClock, numbers));
-        swarms = new Swarms(world, combat, dayClock, numbers, limits.SightRange);
+        creatures = new CreatureManager(new CreatureContext(world, Ground.Load(options.Land), combat, drops, lanterns, dayClock, config));
+        swarms = new Swarms(world, combat, dayClock, config, limits.SightRange);
     }
 
     /// <summary>Updates all systems of the world.</summary>
@@ -63,75 +63,75 @@ internal sealed class Valley
 
     // ---- Coming and going ------------------------------------------------------------------------------------
 
-    public void Enter(Session player, EnterWorld enter)
+    public void Enter(Session session, EnterWorld enter)
     {
-        if (player.Entity is not null) Leave(player);
-        var being = player.Entity = playerSpawner.Spawn(player, enter.Entrance);
-        being.PlayerRecord.IsInVaults = false;
-        being.Character.Wears.Clear();
-        being.Character.Wears.Add(enter.Wears.Take(limits.MaxAppearanceValues));
-        world.Add(being);
-        SendInitialState(player);
+        if (session.Entity is not null) Leave(session);
+        var entity = session.Entity = playerSpawner.Spawn(session, enter.Entrance);
+        entity.PlayerRecord.IsInVaults = false;
+        entity.Character.Wears.Clear();
+        entity.Character.Wears.Add(enter.Wears.Take(limits.MaxAppearanceValues));
+        world.Add(entity);
+        SendInitialState(session);
     }
 
-    public void Leave(Session player)
+    public void Leave(Session session)
     {
-        RememberExit(player.Entity!);
-        world.Remove(player.Entity!);
-        (player.PlayerRecord!.LastEntity, player.Entity) = (player.Entity, null);
+        RememberExit(session.Entity!);
+        world.Remove(session.Entity!);
+        (session.PlayerRecord!.LastEntity, session.Entity) = (session.Entity, null);
     }
 
     /// <summary>Moves a player to a private instance. No other player sees him there, but he still receives the global chat.</summary>
-    public void MoveToPrivateInstance(Session player)
+    public void MoveToPrivateInstance(Session session)
     {
-        if (player.Entity is { } being)
+        if (session.Entity is { } entity)
         {
-            RememberExit(being);
-            world.MoveToPrivateInstance(being);
+            RememberExit(entity);
+            world.MoveToPrivateInstance(entity);
             return;
         }
 
-        player.Entity = playerSpawner.Spawn(player, EnterWorld.Types.Entrance.Watchtower);
-        player.Entity.InstanceId = world.CreateId();
-        world.Add(player.Entity);
+        session.Entity = playerSpawner.Spawn(session, EnterWorld.Types.Entrance.Watchtower);
+        session.Entity.InstanceId = world.CreateId();
+        world.Add(session.Entity);
     }
 
     /// <summary>Moves a player to a private instance of the vaults, with their boss if the client asks for it.</summary>
-    public void EnterVaults(Session player, EnterVaults enter)
+    public void EnterVaults(Session session, EnterVaults enter)
     {
         if (enter is not { Place.IsSound: true, Keeper: null or { IsSound: true }, Refuge.IsSound: true }) return;
-        MoveToPrivateInstance(player);
-        var being = player.Entity!;
-        being.RespawnPlace = enter.Refuge;
-        world.MoveTo(being, enter.Place);
-        SendInitialState(player);
-        if (enter.Keeper is { } keeper) creatures.AddKeeper(being.InstanceId, keeper, () => EndNight(player));
+        MoveToPrivateInstance(session);
+        var entity = session.Entity!;
+        entity.RespawnPlace = enter.Refuge;
+        world.MoveTo(entity, enter.Place);
+        SendInitialState(session);
+        if (enter.Keeper is { } keeper) creatures.AddBoss(entity.InstanceId, keeper, () => EndNight(session));
     }
 
-    private void SendInitialState(Session player)
+    private void SendInitialState(Session session)
     {
-        var being = player.Entity!;
-        player.Send(new WorldEntered { Self = being.Character, Near = { being.VisibleEntities.Select(static other => other.Character) }, Time = dayClock.At(world.Now) });
-        consumables.SendInventory(being);
-        player.Send(lanterns.StateMessage);
+        var entity = session.Entity!;
+        session.Send(new WorldEntered { Self = entity.Character, Near = { entity.VisibleEntities.Select(static other => other.Character) }, Time = dayClock.At(world.Now) });
+        consumables.SendInventory(entity);
+        session.Send(lanterns.StateMessage);
     }
 
     /// <summary>Stores the position at which a player leaves the valley. At the open door of the vaults, this means that he enters them.</summary>
-    private void RememberExit(Entity being)
+    private void RememberExit(Entity entity)
     {
-        if (being.InstanceId != 0) return;
-        being.ExitPlace = being.Character.Place.Clone();
-        being.PlayerRecord.IsInVaults = lanterns.DoOpenVaults && being.CanReach(evening.DoorSpot, numbers.Players.InteractionRange);
+        if (entity.InstanceId != 0) return;
+        entity.ExitPlace = entity.Character.Place.Clone();
+        entity.PlayerRecord.IsInVaults = lanterns.DoOpenVaults && entity.CanReach(evening.DoorSpot, config.Players.InteractionRange);
     }
 
     /// <summary>
     /// Ends the night after a player has defeated the boss of the vaults. If another player was faster, only this one is notified, and sees
     /// the same morning.
     /// </summary>
-    private void EndNight(Session by)
+    private void EndNight(Session session)
     {
-        if (!by.PlayerRecord!.IsInVaults || !lanterns.DoOpenVaults) return;
-        var news = new Dawn { Name = by.PlayerRecord.Name };
+        if (!session.PlayerRecord!.IsInVaults || !lanterns.DoOpenVaults) return;
+        var news = new Dawn { Name = session.PlayerRecord.Name };
         if (dayClock.Dawn(world.Now))
         {
             world.Broadcast(news);
@@ -139,129 +139,129 @@ internal sealed class Valley
         }
         else
         {
-            by.Send(news);
+            session.Send(news);
         }
     }
 
     // ---- What players do -------------------------------------------------------------------------------------
 
-    public void Receive(Entity being, MessageId id, ReadOnlySpan<byte> body)
+    public void Receive(Entity entity, MessageId id, ReadOnlySpan<byte> body)
     {
         switch (id)
         {
             case MessageId.Move:
-                Move(being, Incoming.Parse<Messages.Move>(body));
+                Move(entity, Incoming.Parse<Messages.Move>(body));
                 break;
             case MessageId.Stop:
-                Stop(being, Incoming.Parse<Messages.Stop>(body));
+                Stop(entity, Incoming.Parse<Messages.Stop>(body));
                 break;
             case MessageId.Turn:
-                Turn(being, Incoming.Parse<Messages.Turn>(body));
+                Turn(entity, Incoming.Parse<Messages.Turn>(body));
                 break;
             case MessageId.Act:
                 var act = Incoming.Parse<Act>(body);
                 if (act.Action.Length > LongestAction) break;
-                act.Character = being.Id;
-                World.BroadcastToOthers(being, act);
+                act.Character = entity.Id;
+                World.BroadcastToOthers(entity, act);
                 break;
             case MessageId.Wear:
-                Wear(being, Incoming.Parse<Messages.Wear>(body));
+                Wear(entity, Incoming.Parse<Messages.Wear>(body));
                 break;
             case MessageId.Chat:
-                RelayChat(being, Incoming.Parse<Chat>(body));
+                RelayChat(entity, Incoming.Parse<Chat>(body));
                 break;
             case MessageId.Use:
-                combat.Use(being, Incoming.Parse<Use>(body));
+                combat.Use(entity, Incoming.Parse<Use>(body));
                 break;
             case MessageId.SwarmBlow:
-                swarms.Receive(being, Incoming.Parse<SwarmBlow>(body));
+                swarms.Receive(entity, Incoming.Parse<SwarmBlow>(body));
                 break;
             case MessageId.Rise:
-                ReviveOrRespawn(being, Incoming.Parse<Messages.Rise>(body).Character);
+                ReviveOrRespawn(entity, Incoming.Parse<Messages.Rise>(body).Character);
                 break;
             case MessageId.Take:
-                drops.PickUp(being, Incoming.Parse<Take>(body).Drop);
+                drops.PickUp(entity, Incoming.Parse<Take>(body).Drop);
                 break;
             case MessageId.UseThing:
-                consumables.Use(being, Incoming.Parse<UseThing>(body).Item);
+                consumables.Use(entity, Incoming.Parse<UseThing>(body).Item);
                 break;
             case MessageId.LayDown:
-                drops.DropItem(being, Incoming.Parse<LayDown>(body).Thing ?? new Thing());
+                drops.DropItem(entity, Incoming.Parse<LayDown>(body).Thing ?? new Thing());
                 break;
             case MessageId.Find:
-                chests.Open(being, Incoming.Parse<Find>(body).Find_);
+                chests.Open(entity, Incoming.Parse<Find>(body).Find_);
                 break;
             case MessageId.Lit:
-                foreach (uint light in Incoming.Parse<Lit>(body).Lights.Take(1)) lanterns.Light(being, light);
+                foreach (uint light in Incoming.Parse<Lit>(body).Lights.Take(1)) lanterns.Light(entity, light);
                 break;
         }
     }
 
-    private static void Turn(Entity being, Turn turn)
+    private static void Turn(Entity entity, Turn turn)
     {
-        if (!float.IsFinite(turn.Yaw) || being.Character.IsDown) return;
-        being.Character.Place.Yaw = turn.Yaw;
-        turn.Character = being.Id;
-        World.BroadcastToOthers(being, turn);
+        if (!float.IsFinite(turn.Yaw) || entity.Character.IsDown) return;
+        entity.Character.Place.Yaw = turn.Yaw;
+        turn.Character = entity.Id;
+        World.BroadcastToOthers(entity, turn);
     }
 
     /// <summary>Returns the gait, or walking for an unknown value, which would cause errors in other clients.</summary>
     private static Gait KnownOrDefault(Gait gait) => Enum.IsDefined(gait) ? gait : Gait.OnFoot;
 
-    private void Wear(Entity being, Wear wear)
+    private void Wear(Entity entity, Wear wear)
     {
         if (wear.Wears.Count > limits.MaxAppearanceValues) return;
-        being.Character.Wears.Clear();
-        being.Character.Wears.Add(wear.Wears);
-        wear.Character = being.Id;
-        World.BroadcastToOthers(being, wear);
+        entity.Character.Wears.Clear();
+        entity.Character.Wears.Add(wear.Wears);
+        wear.Character = entity.Id;
+        World.BroadcastToOthers(entity, wear);
     }
 
-    private void Move(Entity being, Move move)
+    private void Move(Entity entity, Move move)
     {
-        if (!float.IsFinite(move.Speed) || !TryMove(being, move.Place)) return;
-        being.Character.Speed = move.Speed = Math.Clamp(move.Speed, 0, limits.MaxSpeed);
-        being.Character.Gait = move.Gait = KnownOrDefault(move.Gait);
-        move.Character = being.Id;
-        World.BroadcastToOthers(being, move);
+        if (!float.IsFinite(move.Speed) || !TryMove(entity, move.Place)) return;
+        entity.Character.Speed = move.Speed = Math.Clamp(move.Speed, 0, limits.MaxSpeed);
+        entity.Character.Gait = move.Gait = KnownOrDefault(move.Gait);
+        move.Character = entity.Id;
+        World.BroadcastToOthers(entity, move);
     }
 
-    private void Stop(Entity being, Stop stop)
+    private void Stop(Entity entity, Stop stop)
     {
-        bool isFirstAfterDefeat = being.Character.IsDown && being.MayReportDefeat;
-        being.MayReportDefeat = false;
-        if (!TryMove(being, stop.Place, isFirstAfterDefeat)) return;
+        bool isFirstAfterDefeat = entity.Character.IsDown && entity.MayReportDefeat;
+        entity.MayReportDefeat = false;
+        if (!TryMove(entity, stop.Place, isFirstAfterDefeat)) return;
         // The client may have sent this before it received the defeat, which ends riding and flying.
-        stop.Gait = being.Character.IsDown ? Gait.OnFoot : KnownOrDefault(stop.Gait);
-        (being.Character.Speed, being.Character.Gait) = (0, stop.Gait);
-        stop.Character = being.Id;
-        World.BroadcastToOthers(being, stop);
+        stop.Gait = entity.Character.IsDown ? Gait.OnFoot : KnownOrDefault(stop.Gait);
+        (entity.Character.Speed, entity.Character.Gait) = (0, stop.Gait);
+        stop.Character = entity.Id;
+        World.BroadcastToOthers(entity, stop);
     }
 
-    private void RelayChat(Entity being, Chat chat)
+    private void RelayChat(Entity entity, Chat chat)
     {
         chat.Seconds = voices.LengthOf(chat.Voice);
         if (chat.Seconds == 0) chat.Voice = "";
-        if (chat.Text.Length + chat.Voice.Length == 0 || chat.Text.Length > limits.MaxTextLength || chat.Text.Any(PlayerNames.IsControlOrBidi) || !being.PlayerRecord.ChatLimiter.TryTake(1)) return;
-        (chat.Character, chat.Name) = (being.Id, being.Character.Name);
+        if (chat.Text.Length + chat.Voice.Length == 0 || chat.Text.Length > limits.MaxTextLength || chat.Text.Any(PlayerNames.IsControlOrBidi) || !entity.PlayerRecord.ChatLimiter.TryTake(1)) return;
+        (chat.Character, chat.Name) = (entity.Id, entity.Character.Name);
         if (chat.Channel == Chat.Types.Channel.World) world.Broadcast(chat);
-        else World.BroadcastAround(being, chat);
+        else World.BroadcastAround(entity, chat);
     }
 
     /// <summary>
     /// Revives another player. With the id 0, a defeated player gives up: he respawns on the green or outside the boss's hall, with new
     /// starting items.
     /// </summary>
-    private void ReviveOrRespawn(Entity being, uint fallen)
+    private void ReviveOrRespawn(Entity entity, uint defeated)
     {
-        if (fallen != 0)
+        if (defeated != 0)
         {
-            combat.Revive(being, fallen);
+            combat.Revive(entity, defeated);
         }
-        else if (being.Character.IsDown)
+        else if (entity.Character.IsDown)
         {
-            combat.ReviveAt(being, being.RespawnPlace?.Clone() ?? playerSpawner.ChooseGreenSpawnPoint(being.Id), numbers.Players.Health);
-            consumables.GiveStarterItems(being);
+            combat.ReviveAt(entity, entity.RespawnPlace?.Clone() ?? playerSpawner.ChooseGreenSpawnPoint(entity.Id), config.Players.Health);
+            consumables.GiveStarterItems(entity);
         }
     }
 
@@ -269,15 +269,15 @@ internal sealed class Valley
     /// Movement validation: accepts the position sent by a client if the distance is possible, and otherwise sends back the last valid one.
     /// </summary>
     /// <param name="mayBeDown">Whether to accept it from a defeated player.</param>
-    private bool TryMove(Entity being, Place? place, bool mayBeDown = false)
+    private bool TryMove(Entity entity, Place? place, bool mayBeDown = false)
     {
-        if (place is { IsSound: true } && (mayBeDown || !being.Character.IsDown) && being.PlayerRecord.MovementLimiter.TryTake(being.Character.Place.DistanceTo(place)))
+        if (place is { IsSound: true } && (mayBeDown || !entity.Character.IsDown) && entity.PlayerRecord.MovementLimiter.TryTake(entity.Character.Place.DistanceTo(place)))
         {
-            world.MoveTo(being, place);
+            world.MoveTo(entity, place);
             return true;
         }
 
-        being.Session!.Send(new Stop { Character = being.Id, Place = being.Character.Place });
+        entity.Session!.Send(new Stop { Character = entity.Id, Place = entity.Character.Place });
         return false;
     }
 }

@@ -21,43 +21,43 @@ internal sealed class World(float sight)
 
     public IReadOnlyList<Entity> Entities => entities;
 
-    public IEnumerable<Entity> Players => entities.Where(static being => being.Session is not null);
+    public IEnumerable<Entity> Players => entities.Where(static entity => entity.Session is not null);
 
     /// <summary>Returns a new id for an entity, an item or an instance.</summary>
     public uint CreateId() => ++lastId;
 
     /// <summary>Adds an entity to the world and to the areas of interest. A player's client has to be sent the entities nearby.</summary>
-    public void Add(Entity being)
+    public void Add(Entity entity)
     {
-        being.VisibleEntities.UnionWith(entities.Where(other => IsInSight(being, other)));
-        foreach (var other in being.VisibleEntities) Show(being, other);
-        entities.Add(being);
+        entity.VisibleEntities.UnionWith(entities.Where(other => IsInSight(entity, other)));
+        foreach (var other in entity.VisibleEntities) Show(entity, other);
+        entities.Add(entity);
     }
 
-    public void Remove(Entity being)
+    public void Remove(Entity entity)
     {
-        HideFromAll(being);
-        entities.Remove(being);
+        HideFromAll(entity);
+        entities.Remove(entity);
     }
 
     /// <summary>Moves an entity to a private instance. Its client is not notified of the entities that it no longer sees.</summary>
-    public void MoveToPrivateInstance(Entity being)
+    public void MoveToPrivateInstance(Entity entity)
     {
-        HideFromAll(being);
-        being.InstanceId = CreateId();
+        HideFromAll(entity);
+        entity.InstanceId = CreateId();
     }
 
     /// <summary>Moves an entity and updates the areas of interest.</summary>
-    public void MoveTo(Entity being, Place place)
+    public void MoveTo(Entity entity, Place place)
     {
-        being.Character.Place = place;
+        entity.Character.Place = place;
         foreach (var other in entities)
         {
-            bool isInSight = IsInSight(being, other);
-            if (isInSight == being.VisibleEntities.Contains(other)) continue;
+            bool isInSight = IsInSight(entity, other);
+            if (isInSight == entity.VisibleEntities.Contains(other)) continue;
             Action<Entity, Entity> change = isInSight ? Show : Hide;
-            change(being, other);
-            change(other, being);
+            change(entity, other);
+            change(other, entity);
         }
     }
 
@@ -67,38 +67,38 @@ internal sealed class World(float sight)
     public void Broadcast(IMessage message) => Broadcast(entities, message);
 
     /// <summary>Sends a message to all players who see an entity.</summary>
-    public static void BroadcastToOthers(Entity being, IMessage message) => Broadcast(being.VisibleEntities, message);
+    public static void BroadcastToOthers(Entity entity, IMessage message) => Broadcast(entity.VisibleEntities, message);
 
     /// <summary>Sends a message to all players who see an entity, and to its own player.</summary>
-    public static void BroadcastAround(Entity being, IMessage message) => Broadcast(being.VisibleEntities.Append(being), message);
+    public static void BroadcastAround(Entity entity, IMessage message) => Broadcast(entity.VisibleEntities.Append(entity), message);
 
-    private static void Broadcast(IEnumerable<Entity> beings, IMessage message)
+    private static void Broadcast(IEnumerable<Entity> entities, IMessage message)
     {
         Packet? packet = null;
-        foreach (var being in beings) being.Session?.Send(packet ??= new Packet(message));
+        foreach (var entity in entities) entity.Session?.Send(packet ??= new Packet(message));
     }
 
     // ---- Areas of interest -----------------------------------------------------------------------------------
 
-    private static void Show(Entity being, Entity viewer)
+    private static void Show(Entity entity, Entity viewer)
     {
-        viewer.VisibleEntities.Add(being);
-        viewer.Session?.Send(new Appear { Character = being.Character });
+        viewer.VisibleEntities.Add(entity);
+        viewer.Session?.Send(new Appear { Character = entity.Character });
     }
 
-    private static void Hide(Entity being, Entity viewer)
+    private static void Hide(Entity entity, Entity viewer)
     {
-        viewer.VisibleEntities.Remove(being);
-        viewer.Session?.Send(new Leave { Character = being.Id });
+        viewer.VisibleEntities.Remove(entity);
+        viewer.Session?.Send(new Leave { Character = entity.Id });
     }
 
-    private static void HideFromAll(Entity being)
+    private static void HideFromAll(Entity entity)
     {
-        foreach (var other in being.VisibleEntities) Hide(being, other);
-        being.VisibleEntities.Clear();
+        foreach (var other in entity.VisibleEntities) Hide(entity, other);
+        entity.VisibleEntities.Clear();
     }
 
-    private bool IsInSight(Entity being, Entity other) =>
-        being != other && being.InstanceId == other.InstanceId && (being.Session ?? other.Session) is not null
-        && being.Character.Place.DistanceTo(other.Character.Place) < sight * (being.VisibleEntities.Contains(other) ? SightHysteresis : 1);
+    private bool IsInSight(Entity entity, Entity other) =>
+        entity != other && entity.InstanceId == other.InstanceId && (entity.Session ?? other.Session) is not null
+        && entity.Character.Place.DistanceTo(other.Character.Place) < sight * (entity.VisibleEntities.Contains(other) ? SightHysteresis : 1);
 }

@@ -5,8 +5,8 @@ using GameServer.Messages;
 namespace GameServer.Creatures;
 
 /// <summary>The AI of one creature and its respawning: it waits at its home, attacks players nearby, and returns when led too far away.</summary>
-/// <param name="realm">The creature's instance. In a private one, it doesn't respawn.</param>
-internal sealed class Creature(CreatureContext around, CreatureKind kind, Place home, uint realm = 0)
+/// <param name="instanceId">The creature's instance. In a private one, it doesn't respawn.</param>
+internal sealed class Creature(CreatureContext context, CreatureKind kind, Place home, uint instanceId = 0)
 {
     /// <summary>Seconds until a defeated creature despawns.</summary>
     private const double CorpseSeconds = 5;
@@ -32,11 +32,11 @@ internal sealed class Creature(CreatureContext around, CreatureKind kind, Place 
     /// <summary>The order in which positions around the target are tried, as multiples of an angle. 0 is where the creature comes from.</summary>
     private static readonly int[] sides = [0, 1, -1, 2, -2, 3, -3, 4, -4, 5, -5];
 
-    private readonly World world = around.World;
-    private readonly Ground ground = around.Ground;
-    private readonly PathFollower pathFollower = new(around.Ground);
+    private readonly World world = context.World;
+    private readonly Ground ground = context.Ground;
+    private readonly PathFollower pathFollower = new(context.Ground);
     private readonly (float Below, float Pace, Skill[] Skills)[] phases =
-        [.. kind.AllPhases.Select(phase => (phase.HealthBelow, phase.Speed, Array.ConvertAll(phase.Skills, name => around.Numbers.Skills[name])))];
+        [.. kind.AllPhases.Select(phase => (phase.HealthBelow, phase.Speed, Array.ConvertAll(phase.Skills, name => context.Config.Skills[name])))];
 
     private Entity? entity;
     private double defeatedAt, lastMoveReport;
@@ -48,9 +48,9 @@ internal sealed class Creature(CreatureContext around, CreatureKind kind, Place 
     public bool IsRemoved { get; private set; }
 
     /// <summary>Whether it is day here. Neither daylight nor lanterns reach the vaults.</summary>
-    private bool IsDay => realm == 0 && around.Hours.IsDay;
+    private bool IsDay => instanceId == 0 && context.DayClock.IsDay;
 
-    private bool IsRespawnBlocked => IsDay || (realm == 0 && around.Lanterns.IsProtected(home.Spot));
+    private bool IsRespawnBlocked => IsDay || (instanceId == 0 && context.Lanterns.IsProtected(home.Spot));
 
     public void Think()
     {
@@ -68,7 +68,7 @@ internal sealed class Creature(CreatureContext around, CreatureKind kind, Place 
         }
         else if (IsDay)
         {
-            around.Combat.Damage(entity, (int)entity.Character.Health);
+            context.Combat.Damage(entity, (int)entity.Character.Health);
         }
         else if (world.Now >= entity.CombatState.BusyUntil)
         {
@@ -80,126 +80,126 @@ internal sealed class Creature(CreatureContext around, CreatureKind kind, Place 
     {
         var place = home.Clone();
         place.Y = ground.HeightAt(home.Spot, home.Y);
-        entity = new Entity(new Character { Id = world.CreateId(), Kind = kind.Id, Place = place, Health = (uint)kind.Health, MostHealth = (uint)kind.Health }) { InstanceId = realm };
+        entity = new Entity(new Character { Id = world.CreateId(), Kind = kind.Id, Place = place, Health = (uint)kind.Health, MostHealth = (uint)kind.Health }) { InstanceId = instanceId };
         (defeatedAt, isReturning) = (0, false);
         world.Add(entity);
     }
 
-    private void Despawn(Entity being)
+    private void Despawn(Entity entity)
     {
-        world.Remove(being);
+        world.Remove(entity);
         this.entity = null;
-        IsRemoved = realm != 0;
+        IsRemoved = instanceId != 0;
     }
 
-    private void UpdateCorpse(Entity being)
+    private void UpdateCorpse(Entity entity)
     {
         if (defeatedAt == 0)
         {
             defeatedAt = world.Now;
-            if (being.CombatState.DamageByAttacker.Count > 0) around.Drops.DropLoot(being, kind);
+            if (entity.CombatState.DamageByAttacker.Count > 0) context.Drops.DropLoot(entity, kind);
             Defeated?.Invoke();
         }
 
-        if (world.Now > defeatedAt + CorpseSeconds) Despawn(being);
+        if (world.Now > defeatedAt + CorpseSeconds) Despawn(entity);
     }
 
     /// <summary>Resets a creature that no player sees: it is at its home again with full health.</summary>
-    private void ResetUnobserved(Entity being)
+    private void ResetUnobserved(Entity entity)
     {
-        if (realm != 0 || being.Character.IsDown)
+        if (instanceId != 0 || entity.Character.IsDown)
         {
             if (defeatedAt == 0) defeatedAt = world.Now;
-            Despawn(being);
+            Despawn(entity);
             return;
         }
 
-        Combat.ResetCombat(being);
-        if (being.Spot == home.Spot) return;
-        being.Character.Speed = 0;
-        MoveTo(being, home.Spot);
+        Combat.ResetCombat(entity);
+        if (entity.Spot == home.Spot) return;
+        entity.Character.Speed = 0;
+        MoveTo(entity, home.Spot);
     }
 
-    private void UpdateBehaviour(Entity being)
+    private void UpdateBehaviour(Entity entity)
     {
-        float health = being.Character.Health / (float)being.Character.MostHealth;
-        var (_, pace, skills) = phases.Last(phase => health <= phase.Below);
-        isReturning |= Vector2.Distance(being.Spot, home.Spot) > kind.LeashRange;
-        if (!isReturning && FindTarget(being) is { } foe)
+        float health = entity.Character.Health / (float)entity.Character.MostHealth;
+        var (_, speed, skills) = phases.Last(phase => health <= phase.Below);
+        isReturning |= Vector2.Distance(entity.Spot, home.Spot) > kind.LeashRange;
+        if (!isReturning && FindTarget(entity) is { } target)
         {
-            if (!TryUseSkill(being, foe, skills)) Approach(being, foe, pace);
+            if (!TryUseSkill(entity, target, skills)) Approach(entity, target, speed);
             return;
         }
 
-        if (Vector2.Distance(being.Spot, home.Spot) > ArrivalDistance)
+        if (Vector2.Distance(entity.Spot, home.Spot) > ArrivalDistance)
         {
-            Walk(being, home.Spot, pace);
+            Walk(entity, home.Spot, speed);
             return;
         }
 
         isReturning = false;
-        Combat.ResetCombat(being);
-        Stand(being, being.Character.Place.Yaw);
+        Combat.ResetCombat(entity);
+        Stand(entity, entity.Character.Place.Yaw);
     }
 
     /// <summary>Returns the target: entities that have damaged the creature first, at any distance, then the nearest one that it notices.</summary>
-    private Entity? FindTarget(Entity being) => being.VisibleEntities
-        .Where(other => !other.Character.IsDown && (being.CombatState.DamageByAttacker.ContainsKey(other) || being.DistanceTo(other) < kind.AggroRange))
-        .MinBy(other => (!being.CombatState.DamageByAttacker.ContainsKey(other), being.DistanceTo(other)));
+    private Entity? FindTarget(Entity entity) => entity.VisibleEntities
+        .Where(other => !other.Character.IsDown && (entity.CombatState.DamageByAttacker.ContainsKey(other) || entity.DistanceTo(other) < kind.AggroRange))
+        .MinBy(other => (!entity.CombatState.DamageByAttacker.ContainsKey(other), entity.DistanceTo(other)));
 
-    private bool TryUseSkill(Entity being, Entity foe, Skill[] skills)
+    private bool TryUseSkill(Entity entity, Entity target, Skill[] skills)
     {
-        float distance = being.DistanceTo(foe);
-        var landing = being.Spot;
+        float distance = entity.DistanceTo(target);
+        var landing = entity.Spot;
         if (skills.FirstOrDefault(IsOfUse) is not { } skill) return false;
-        Halt(being);
-        var place = foe.Character.Place.Clone();
-        place.Yaw = PlaceMath.YawFromDirection(foe.Spot - being.Spot);
+        Halt(entity);
+        var place = target.Character.Place.Clone();
+        place.Yaw = PlaceMath.YawFromDirection(target.Spot - entity.Spot);
         if (skill.MovesUser) (place.X, place.Z) = landing;
-        around.Combat.Begin(being, skill, foe, place);
+        context.Combat.Begin(entity, skill, target, place);
         return true;
 
         bool IsOfUse(Skill skill)
         {
-            if (distance > skill.Range || !being.CombatState.IsReady(skill, world.Now)) return false;
+            if (distance > skill.Range || !entity.CombatState.IsReady(skill, world.Now)) return false;
             if (!skill.MovesUser) return true;
-            if (distance > LeapDistance) landing = FindAttackPosition(being, foe, LeapDistance, OtherAttackers(being, foe));
-            return ground.IsWalkable(being.Spot, landing);
+            if (distance > LeapDistance) landing = FindAttackPosition(entity, target, LeapDistance, OtherAttackers(entity, target));
+            return ground.IsWalkable(entity.Spot, landing);
         }
     }
 
     /// <summary>
     /// Moves to the creature's preferred distance from the target, beside other attackers, and retreats when the target comes much nearer.
     /// </summary>
-    private void Approach(Entity being, Entity foe, float pace)
+    private void Approach(Entity entity, Entity target, float speed)
     {
-        float distance = being.DistanceTo(foe);
-        var others = OtherAttackers(being, foe);
-        var place = FindAttackPosition(being, foe, kind.PreferredDistance, others);
+        float distance = entity.DistanceTo(target);
+        var others = OtherAttackers(entity, target);
+        var place = FindAttackPosition(entity, target, kind.PreferredDistance, others);
         if (distance >= kind.PreferredDistance * RetreatFraction && distance <= kind.PreferredDistance + ArrivalDistance)
         {
             // Of two creatures at the same position, the one with the lower id stays; in a crowd, all do.
-            float room = SpacingAt(being.Spot, others.Where(other => other.Id < being.Id));
+            float room = SpacingAt(entity.Spot, others.Where(other => other.Id < entity.Id));
             if (room >= MinSpacing || SpacingAt(place, others) < room + MinSpacingGain)
             {
-                Stand(being, PlaceMath.YawFromDirection(foe.Spot - being.Spot));
+                Stand(entity, PlaceMath.YawFromDirection(target.Spot - entity.Spot));
                 return;
             }
         }
 
-        Walk(being, place, pace);
+        Walk(entity, place, speed);
         isReturning = pathFollower.IsUnreachable && distance > kind.PreferredDistance + ArrivalDistance;
     }
 
     /// <summary>Returns the first walkable position at a distance from the target that has enough space, or else the one with the most.</summary>
-    private Vector2 FindAttackPosition(Entity being, Entity foe, float distance, Entity[] others)
+    private Vector2 FindAttackPosition(Entity entity, Entity target, float distance, Entity[] others)
     {
-        float bearing = PlaceMath.YawFromDirection(being.Spot - foe.Spot);
+        float bearing = PlaceMath.YawFromDirection(entity.Spot - target.Spot);
         float step = float.RadiansToDegrees(MathF.Asin(MathF.Min(1, MinSpacing / 2 / distance))) + 1;
-        return sides.Select(side => foe.Spot + (PlaceMath.DirectionFromYaw(bearing + (side * step)) * distance)).MaxBy(place => ground.IsWalkable(place) ? SpacingAt(place, others) : -1);
+        return sides.Select(side => target.Spot + (PlaceMath.DirectionFromYaw(bearing + (side * step)) * distance)).MaxBy(place => ground.IsWalkable(place) ? SpacingAt(place, others) : -1);
     }
 
-    private static Entity[] OtherAttackers(Entity being, Entity foe) => [.. foe.VisibleEntities.Where(other => other.Session is null && other != being && !other.Character.IsDown)];
+    private static Entity[] OtherAttackers(Entity entity, Entity target) => [.. target.VisibleEntities.Where(other => other.Session is null && other != entity && !other.Character.IsDown)];
 
     /// <summary>Returns the distance from a position to the nearest other creature, at most the minimum spacing.</summary>
     private static float SpacingAt(Vector2 place, IEnumerable<Entity> others) =>
@@ -207,37 +207,37 @@ internal sealed class Creature(CreatureContext around, CreatureKind kind, Place 
 
     // ---- Moving ----------------------------------------------------------------------------------------------
 
-    private void Walk(Entity being, Vector2 to, float pace)
+    private void Walk(Entity entity, Vector2 to, float speed)
     {
-        to = pathFollower.NextWaypoint(being.Spot, to, world.Now);
-        if (to == being.Spot)
+        to = pathFollower.NextWaypoint(entity.Spot, to, world.Now);
+        if (to == entity.Spot)
         {
-            Halt(being);
+            Halt(entity);
             return;
         }
 
-        var character = being.Character;
-        character.Place.Yaw = PlaceMath.YawFromDirection(to - being.Spot);
-        MoveTo(being, PlaceMath.MoveTowards(being.Spot, to, pace * CreatureManager.ThinkInterval));
+        var character = entity.Character;
+        character.Place.Yaw = PlaceMath.YawFromDirection(to - entity.Spot);
+        MoveTo(entity, PlaceMath.MoveTowards(entity.Spot, to, speed * CreatureManager.ThinkInterval));
         if (character.Speed > 0 && world.Now < lastMoveReport + MoveReportInterval) return;
-        (character.Speed, lastMoveReport) = (pace, world.Now);
-        World.BroadcastToOthers(being, new Move { Character = being.Id, Place = character.Place, Speed = pace });
+        (character.Speed, lastMoveReport) = (speed, world.Now);
+        World.BroadcastToOthers(entity, new Move { Character = entity.Id, Place = character.Place, Speed = speed });
     }
 
-    private void Stand(Entity being, float yaw)
+    private void Stand(Entity entity, float yaw)
     {
-        Halt(being);
-        if (PlaceMath.AngleBetween(being.Character.Place.Yaw, yaw) < TurnThreshold) return;
-        being.Character.Place.Yaw = yaw;
-        World.BroadcastToOthers(being, new Turn { Character = being.Id, Yaw = yaw });
+        Halt(entity);
+        if (PlaceMath.AngleBetween(entity.Character.Place.Yaw, yaw) < TurnThreshold) return;
+        entity.Character.Place.Yaw = yaw;
+        World.BroadcastToOthers(entity, new Turn { Character = entity.Id, Yaw = yaw });
     }
 
-    private static void Halt(Entity being)
+    private static void Halt(Entity entity)
     {
-        if (being.Character.Speed == 0) return;
-        being.Character.Speed = 0;
-        World.BroadcastToOthers(being, new Stop { Character = being.Id, Place = being.Character.Place });
+        if (entity.Character.Speed == 0) return;
+        entity.Character.Speed = 0;
+        World.BroadcastToOthers(entity, new Stop { Character = entity.Id, Place = entity.Character.Place });
     }
 
-    private void MoveTo(Entity being, Vector2 spot) => world.MoveTo(being, new Place { X = spot.X, Y = ground.HeightAt(spot, being.Character.Place.Y), Z = spot.Y, Yaw = being.Character.Place.Yaw });
+    private void MoveTo(Entity entity, Vector2 spot) => world.MoveTo(entity, new Place { X = spot.X, Y = ground.HeightAt(spot, entity.Character.Place.Y), Z = spot.Y, Yaw = entity.Character.Place.Yaw });
 }

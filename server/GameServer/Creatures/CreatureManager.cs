@@ -10,20 +10,20 @@ internal sealed class CreatureManager
     public const float ThinkInterval = 0.1f;
 
     /// <summary>The boss of the vaults, by the name in the configuration.</summary>
-    public const string Keeper = "keeper";
+    public const string BossName = "keeper";
 
     private readonly CreatureContext context;
     private readonly List<Creature> creatures;
     private double nextStep;
 
-    public CreatureManager(CreatureContext valley)
+    public CreatureManager(CreatureContext context)
     {
-        this.context = valley;
+        this.context = context;
         creatures =
         [
-            .. from kind in valley.Numbers.Creatures.Values
+            .. from kind in context.Config.Creatures.Values
                from home in kind.SpawnPoints
-               select new Creature(valley, kind, new Place { X = home[0], Z = home[1] }),
+               select new Creature(context, kind, new Place { X = home[0], Z = home[1] }),
         ];
     }
 
@@ -36,10 +36,10 @@ internal sealed class CreatureManager
     }
 
     /// <summary>Spawns the boss of the vaults in a player's private instance.</summary>
-    public void AddKeeper(uint realm, Place place, Action fell)
+    public void AddBoss(uint instanceId, Place place, Action onDefeated)
     {
-        var keeper = new Creature(context with { Ground = Ground.Level }, context.Numbers.Creatures[Keeper], place, realm);
-        keeper.Defeated += fell;
-        creatures.Add(keeper);
+        var boss = new Creature(context with { Ground = Ground.Level }, context.Config.Creatures[BossName], place, instanceId);
+        boss.Defeated += onDefeated;
+        creatures.Add(boss);
     }
 }

@@ -5,12 +5,12 @@ using GameServer.Messages;
 namespace GameServer.Creatures;
 
 /// <summary>Swarms of small creatures. The server only knows which members are alive; their positions are simulated by each client.</summary>
-internal sealed class Swarms(World world, Combat combat, DayClock hours, CombatConfig numbers, float sight)
+internal sealed class Swarms(World world, Combat combat, DayClock hours, CombatConfig config, float sight)
 {
     /// <summary>Seconds between two updates of who sees the swarms.</summary>
     private const double VisibilityInterval = 0.5;
 
-    private readonly Crowd[] all = [.. numbers.Swarms.Values.Select(kind => new Crowd(world.CreateId(), kind, new Observers(world, kind.Spot, realm: 0, sight)))];
+    private readonly Crowd[] all = [.. config.Swarms.Values.Select(kind => new Crowd(world.CreateId(), kind, new Observers(world, kind.Spot, instanceId: 0, sight)))];
     private double nextVisibilityUpdate;
 
     public void Update()

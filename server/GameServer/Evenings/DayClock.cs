@@ -3,11 +3,11 @@ using GameServer.Messages;
 namespace GameServer.Evenings;
 
 /// <summary>The time of day. It runs in phases, and stands still in the night until a player defeats the boss of the vaults.</summary>
-internal sealed class DayClock(EveningConfig numbers)
+internal sealed class DayClock(EveningConfig config)
 {
-    private readonly int nightIndex = Array.FindIndex(numbers.Phases, static stretch => stretch.Seconds == 0);
+    private readonly int nightIndex = Array.FindIndex(config.Phases, static stretch => stretch.Seconds == 0);
     private int phaseIndex;
-    private float phaseStartHour = numbers.StartHour;
+    private float phaseStartHour = config.StartHour;
     private double phaseStartTime;
 
     /// <summary>Raised when the last phase is over and the first one begins again.</summary>
@@ -16,7 +16,7 @@ internal sealed class DayClock(EveningConfig numbers)
     /// <summary>Whether it is day, from dawn until the next evening. Creatures can't survive in daylight.</summary>
     public bool IsDay => phaseIndex > nightIndex;
 
-    private DayPhase CurrentPhase => numbers.Phases[phaseIndex];
+    private DayPhase CurrentPhase => config.Phases[phaseIndex];
 
     public TimeOfDay At(double now) => new() { Hour = HourAt(now) % 24, DayLength = CurrentPhase.EndHour == phaseStartHour ? 0 : CurrentPhase.Seconds * 24 / (CurrentPhase.EndHour - phaseStartHour) };
 
@@ -42,8 +42,8 @@ internal sealed class DayClock(EveningConfig numbers)
     private void BeginPhase(int next, float hour, double now)
     {
         (phaseIndex, phaseStartHour, phaseStartTime) = (next, hour, now);
-        if (next < numbers.Phases.Length) return;
-        (phaseIndex, phaseStartHour) = (0, numbers.StartHour);
+        if (next < config.Phases.Length) return;
+        (phaseIndex, phaseStartHour) = (0, config.StartHour);
         DayEnded?.Invoke();
     }
 }

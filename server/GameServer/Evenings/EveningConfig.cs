@@ -11,18 +11,18 @@ internal sealed record EveningConfig(float StartHour, DayPhase[] Phases, float C
     [JsonIgnore] public Vector2 DoorSpot => new(Door[0], Door[1]);
 
     /// <inheritdoc cref="ConfigFile.Load"/>
-    public static EveningConfig Load(string? folder = null) => ConfigFile.Load<EveningConfig>(folder, "evening.json", static (numbers, mistakes) => numbers.Check(mistakes));
+    public static EveningConfig Load(string? folder = null) => ConfigFile.Load<EveningConfig>(folder, "evening.json", static (config, errors) => config.Check(errors));
 
-    private void Check(ConfigErrors mistakes)
+    private void Check(ConfigErrors errors)
     {
-        if (!Phases.Any(static phase => phase.Seconds == 0)) mistakes.Add("phases", "one needs 0 seconds, for the night.");
-        if (LanternsToOpen > Lanterns.Length) mistakes.Add("lanternsToOpen", $"{LanternsToOpen} is more than the number of lanterns, {Lanterns.Length}.");
-        mistakes.CheckSpot("door", Door);
-        mistakes.CheckSpot("entrances.green.at", Entrances.Green.At);
-        mistakes.CheckSpot("entrances.road.at", Entrances.Road.At);
-        mistakes.CheckSpot("entrances.watchtower.at", Entrances.Watchtower.At);
-        mistakes.CheckIds(Lanterns.Select(static lantern => ($"lanterns.{lantern.Name}", lantern.Id)));
-        foreach (var lantern in Lanterns) mistakes.CheckSpot($"lanterns.{lantern.Name}.at", lantern.At);
+        if (!Phases.Any(static phase => phase.Seconds == 0)) errors.Add("phases", "one needs 0 seconds, for the night.");
+        if (LanternsToOpen > Lanterns.Length) errors.Add("lanternsToOpen", $"{LanternsToOpen} is more than the number of lanterns, {Lanterns.Length}.");
+        errors.CheckSpot("door", Door);
+        errors.CheckSpot("entrances.green.at", Entrances.Green.At);
+        errors.CheckSpot("entrances.road.at", Entrances.Road.At);
+        errors.CheckSpot("entrances.watchtower.at", Entrances.Watchtower.At);
+        errors.CheckIds(Lanterns.Select(static lantern => ($"lanterns.{lantern.Name}", lantern.Id)));
+        foreach (var lantern in Lanterns) errors.CheckSpot($"lanterns.{lantern.Name}.at", lantern.At);
     }
 }
 

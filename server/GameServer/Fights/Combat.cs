@@ -3,26 +3,26 @@ using GameServer.Messages;
 namespace GameServer.Fights;
 
 /// <summary>The rules of combat: hits, damage, healing, buffs, defeats and revives.</summary>
-internal sealed class Combat(World world, CombatConfig numbers)
+internal sealed class Combat(World world, CombatConfig config)
 {
     /// <summary>Seconds between two updates of regeneration and buffs.</summary>
     private const float RegenerationInterval = 1;
 
-    private readonly Dictionary<uint, Skill> playerSkills = numbers.Skills
-        .Where(skill => !numbers.Creatures.Values.SelectMany(static kind => kind.AllPhases).Any(phase => phase.Skills.Contains(skill.Key))).ToDictionary(static skill => skill.Value.Id, static skill => skill.Value);
+    private readonly Dictionary<uint, Skill> playerSkills = config.Skills
+        .Where(skill => !config.Creatures.Values.SelectMany(static kind => kind.AllPhases).Any(phase => phase.Skills.Contains(skill.Key))).ToDictionary(static skill => skill.Value.Id, static skill => skill.Value);
 
     private readonly PriorityQueue<SkillCast, double> pendingCasts = new();
     private double nextRegeneration;
 
     public void Update()
     {
-        while (pendingCasts.TryPeek(out var strike, out double time) && time <= world.Now) ResolveHit(pendingCasts.Dequeue());
+        while (pendingCasts.TryPeek(out var cast, out double time) && time <= world.Now) ResolveHit(pendingCasts.Dequeue());
         if (world.Now < nextRegeneration) return;
         nextRegeneration = world.Now + RegenerationInterval;
-        foreach (var being in world.Entities)
+        foreach (var entity in world.Entities)
         {
-            TickBuffs(being);
-            if (being.Session is not null) Regenerate(being);
+            TickBuffs(entity);
+            if (entity.Session is not null) Regenerate(entity);
         }
     }
 
@@ -48,116 +48,116 @@ internal sealed class Combat(World world, CombatConfig numbers)
     public Skill? FindSkill(uint id) => playerSkills.GetValueOrDefault(id);
 
     /// <summary>Deals damage that isn't caused by the hit of a skill, such as that of a buff.</summary>
-    /// <param name="by">The entity to which the damage is attributed.</param>
-    public void Damage(Entity being, int harm, Entity? by = null)
+    /// <param name="attacker">The entity to which the damage is attributed.</param>
+    public void Damage(Entity entity, int damage, Entity? attacker = null)
     {
-        if (harm > 0 && IsInvulnerable(being)) return;
-        World.BroadcastAround(being, new Blow { Hurt = { ApplyHealthChange(being, harm) } });
-        OnDamaged(being, by, harm);
+        if (damage > 0 && IsInvulnerable(entity)) return;
+        World.BroadcastAround(entity, new Blow { Hurt = { ApplyHealthChange(entity, damage) } });
+        OnDamaged(entity, attacker, damage);
     }
 
     /// <summary>Starts a buff. It replaces one of the same kind.</summary>
     /// <param name="buff">Its name in the configuration; null for none.</param>
-    /// <param name="by">The entity that causes it.</param>
-    public void ApplyBuff(Entity being, string? buff, Entity? by = null)
+    /// <param name="attacker">The entity that causes it.</param>
+    public void ApplyBuff(Entity entity, string? buff, Entity? attacker = null)
     {
-        if (buff is null || being.Character.IsDown) return;
-        var kind = numbers.Buffs[buff];
-        being.Buffs.RemoveAll(other => other.Kind == kind);
-        being.Buffs.Add(new Buff(kind, world.Now + kind.Seconds, by));
-        World.BroadcastAround(being, new Messages.Buff { Character = being.Id, Kind = kind.Id });
+        if (buff is null || entity.Character.IsDown) return;
+        var kind = config.Buffs[buff];
+        entity.Buffs.RemoveAll(other => other.Kind == kind);
+        entity.Buffs.Add(new Buff(kind, world.Now + kind.Seconds, attacker));
+        World.BroadcastAround(entity, new Messages.Buff { Character = entity.Id, Kind = kind.Id });
     }
 
     public void Revive(Entity helper, uint id)
     {
-        if (Find(helper, id) is not { Session: not null, Character.IsDown: true } fallen || !helper.CanReach(fallen.Spot, numbers.Players.InteractionRange, fallen.InstanceId)) return;
-        Revive(fallen);
+        if (Find(helper, id) is not { Session: not null, Character.IsDown: true } defeated || !helper.CanReach(defeated.Spot, config.Players.InteractionRange, defeated.InstanceId)) return;
+        Revive(defeated);
     }
 
-    public void ReviveAt(Entity fallen, Place place, int health)
+    public void ReviveAt(Entity defeated, Place place, int health)
     {
-        (fallen.Character.IsDown, fallen.Character.Health) = (false, (uint)health);
-        fallen.CombatState.LastCombatAt = world.Now;
-        World.BroadcastAround(fallen, new Rise { Character = fallen.Id, Place = place, Health = fallen.Character.Health });
-        world.MoveTo(fallen, place);
+        (defeated.Character.IsDown, defeated.Character.Health) = (false, (uint)health);
+        defeated.CombatState.LastCombatAt = world.Now;
+        World.BroadcastAround(defeated, new Rise { Character = defeated.Id, Place = place, Health = defeated.Character.Health });
+        world.MoveTo(defeated, place);
     }
 
     /// <summary>Heals an entity without a skill.</summary>
-    public static void Heal(Entity being, int amount) => World.BroadcastAround(being, new Blow { Hurt = { ApplyHealthChange(being, -amount) } });
+    public static void Heal(Entity entity, int amount) => World.BroadcastAround(entity, new Blow { Hurt = { ApplyHealthChange(entity, -amount) } });
 
     /// <summary>Restores an entity's full health, and removes its threat list and buffs.</summary>
-    public static void ResetCombat(Entity being)
+    public static void ResetCombat(Entity entity)
     {
-        being.CombatState.DamageByAttacker.Clear();
-        being.Buffs.Clear();
-        if (being.Character.Health < being.Character.MostHealth) Heal(being, (int)being.Character.MostHealth);
+        entity.CombatState.DamageByAttacker.Clear();
+        entity.Buffs.Clear();
+        if (entity.Character.Health < entity.Character.MostHealth) Heal(entity, (int)entity.Character.MostHealth);
     }
 
-    private void Revive(Entity fallen)
+    private void Revive(Entity defeated)
     {
-        fallen.InvulnerableUntil = world.Now + numbers.Players.ReviveInvulnerability;
-        ReviveAt(fallen, fallen.Character.Place, (int)(numbers.Players.Health * numbers.Players.ReviveHealth));
+        defeated.InvulnerableUntil = world.Now + config.Players.ReviveInvulnerability;
+        ReviveAt(defeated, defeated.Character.Place, (int)(config.Players.Health * config.Players.ReviveHealth));
     }
 
     private static Entity? Find(Entity viewer, uint id) => id == viewer.Id ? viewer : viewer.VisibleEntities.FirstOrDefault(other => other.Id == id);
 
-    private void ResolveHit(SkillCast strike)
+    private void ResolveHit(SkillCast cast)
     {
-        var (user, skill) = (strike.User, strike.Skill);
+        var (user, skill) = (cast.User, cast.Skill);
         if (user.Character.IsDown) return;
         // Players' clients report themselves where they land.
-        if (skill.MovesUser && user.Session is null) world.MoveTo(user, strike.Aim);
+        if (skill.MovesUser && user.Session is null) world.MoveTo(user, cast.Aim);
         bool heals = skill.Damage < 0;
-        var struck = user.VisibleEntities.Append(user).Where(other => (heals ? !other.Character.IsDown || other.Session is not null : !other.Character.IsDown && !IsInvulnerable(other))
+        var targets = user.VisibleEntities.Append(user).Where(other => (heals ? !other.Character.IsDown || other.Session is not null : !other.Character.IsDown && !IsInvulnerable(other))
             && heals == (user.Session is null == other.Session is null)
-            && strike.Hits(other, user.Session is null ? 0 : Entity.LatencyAllowance * (user.Character.Speed + other.Character.Speed))).ToArray();
-        foreach (var fallen in struck.Where(static other => other.Character.IsDown)) Revive(fallen);
-        World.BroadcastAround(user, new Blow { Character = user.Id, Skill = skill.Id, Hurt = { struck.Select(other => ApplyHealthChange(other, skill.Damage)) } });
-        foreach (var other in struck)
+            && cast.Hits(other, user.Session is null ? 0 : Entity.LatencyAllowance * (user.Character.Speed + other.Character.Speed))).ToArray();
+        foreach (var defeated in targets.Where(static other => other.Character.IsDown)) Revive(defeated);
+        World.BroadcastAround(user, new Blow { Character = user.Id, Skill = skill.Id, Hurt = { targets.Select(other => ApplyHealthChange(other, skill.Damage)) } });
+        foreach (var other in targets)
         {
             if (!heals) OnDamaged(other, user, skill.Damage);
             ApplyBuff(other, skill.Buff, user);
         }
     }
 
-    private bool IsInvulnerable(Entity being) => world.Now < being.InvulnerableUntil;
+    private bool IsInvulnerable(Entity entity) => world.Now < entity.InvulnerableUntil;
 
-    private static Hurt ApplyHealthChange(Entity being, int harm)
+    private static Hurt ApplyHealthChange(Entity entity, int damage)
     {
-        uint health = (uint)Math.Clamp(being.Character.Health - harm, 0, being.Character.MostHealth);
-        int amount = (int)being.Character.Health - (int)health;
-        being.Character.Health = health;
-        return new Hurt { Target = being.Id, Amount = amount, Health = health };
+        uint health = (uint)Math.Clamp(entity.Character.Health - damage, 0, entity.Character.MostHealth);
+        int amount = (int)entity.Character.Health - (int)health;
+        entity.Character.Health = health;
+        return new Hurt { Target = entity.Id, Amount = amount, Health = health };
     }
 
-    private void OnDamaged(Entity struck, Entity? by, int harm)
+    private void OnDamaged(Entity entity, Entity? attacker, int damage)
     {
-        struck.CombatState.LastCombatAt = world.Now;
+        entity.CombatState.LastCombatAt = world.Now;
         // Only creatures have a threat list. It decides on their targets and on the owners of their loot.
-        if (by is not null && struck.Session is null) struck.CombatState.DamageByAttacker[by] = struck.CombatState.DamageByAttacker.GetValueOrDefault(by) + harm;
-        if (struck.Character.Health > 0) return;
-        (struck.Character.IsDown, struck.Character.Speed, struck.Character.Gait, struck.MayReportDefeat) = (true, 0, Gait.OnFoot, true);
-        struck.Buffs.Clear();
-        World.BroadcastAround(struck, new Fall { Character = struck.Id, By = by?.Id ?? 0 });
+        if (attacker is not null && entity.Session is null) entity.CombatState.DamageByAttacker[attacker] = entity.CombatState.DamageByAttacker.GetValueOrDefault(attacker) + damage;
+        if (entity.Character.Health > 0) return;
+        (entity.Character.IsDown, entity.Character.Speed, entity.Character.Gait, entity.MayReportDefeat) = (true, 0, Gait.OnFoot, true);
+        entity.Buffs.Clear();
+        World.BroadcastAround(entity, new Fall { Character = entity.Id, By = attacker?.Id ?? 0 });
     }
 
     /// <summary>Applies the damage and healing of an entity's buffs.</summary>
-    private void TickBuffs(Entity being)
+    private void TickBuffs(Entity entity)
     {
-        being.Buffs.RemoveAll(buff => buff.Ends < world.Now);
+        entity.Buffs.RemoveAll(buff => buff.Ends < world.Now);
         // A defeat clears the list, and so ends the loop.
-        for (int i = 0; i < being.Buffs.Count; i++)
+        for (int i = 0; i < entity.Buffs.Count; i++)
         {
-            var (kind, _, by) = being.Buffs[i];
-            if (kind.Damage > 0) Damage(being, kind.Damage, by);
-            else if (being.Character.Health < being.Character.MostHealth) Heal(being, -kind.Damage);
+            var (kind, _, attacker) = entity.Buffs[i];
+            if (kind.Damage > 0) Damage(entity, kind.Damage, attacker);
+            else if (entity.Character.Health < entity.Character.MostHealth) Heal(entity, -kind.Damage);
         }
     }
 
-    private void Regenerate(Entity being)
+    private void Regenerate(Entity entity)
     {
-        var character = being.Character;
-        if (character.IsDown || character.Health == character.MostHealth || world.Now - being.CombatState.LastCombatAt < numbers.Players.RegenerationDelay) return;
-        Heal(being, (int)(numbers.Players.Regeneration * RegenerationInterval));
+        var character = entity.Character;
+        if (character.IsDown || character.Health == character.MostHealth || world.Now - entity.CombatState.LastCombatAt < config.Players.RegenerationDelay) return;
+        Heal(entity, (int)(config.Players.Regeneration * RegenerationInterval));
     }
 }

@@ -7,37 +7,37 @@ namespace GameServer.Fights;
 internal sealed record CombatConfig(PlayerConfig Players, InventoryConfig Bag, Dictionary<string, Skill> Skills, Dictionary<string, BuffKind> Buffs, Dictionary<string, CreatureKind> Creatures, Dictionary<string, SwarmKind> Swarms, Dictionary<string, ItemKind> Items, Dictionary<string, ChestConfig> Chests)
 {
     /// <inheritdoc cref="ConfigFile.Load"/>
-    public static CombatConfig Load(string? folder = null) => ConfigFile.Load<CombatConfig>(folder, "fights.json", static (numbers, mistakes) => numbers.Check(mistakes));
+    public static CombatConfig Load(string? folder = null) => ConfigFile.Load<CombatConfig>(folder, "fights.json", static (config, errors) => config.Check(errors));
 
-    private void Check(ConfigErrors mistakes)
+    private void Check(ConfigErrors errors)
     {
-        mistakes.CheckNames("players.startingItems", Players.StartingItems.Keys, "item", Items.Keys);
-        if (Bag.StackSize == 0) mistakes.Add("bag.stackSize", "it has to be 1 or more.");
-        foreach (var (name, skill) in Skills) mistakes.CheckNames($"skills.{name}.buff", NamesIn(skill.Buff), "buff", Buffs.Keys);
-        foreach (var (name, kind) in Items) mistakes.CheckNames($"items.{name}.buff", NamesIn(kind.Buff), "buff", Buffs.Keys);
-        mistakes.CheckNames("creatures", [CreatureManager.Keeper], "creature", Creatures.Keys);
+        errors.CheckNames("players.startingItems", Players.StartingItems.Keys, "item", Items.Keys);
+        if (Bag.StackSize == 0) errors.Add("bag.stackSize", "it has to be 1 or more.");
+        foreach (var (name, skill) in Skills) errors.CheckNames($"skills.{name}.buff", NamesIn(skill.Buff), "buff", Buffs.Keys);
+        foreach (var (name, kind) in Items) errors.CheckNames($"items.{name}.buff", NamesIn(kind.Buff), "buff", Buffs.Keys);
+        errors.CheckNames("creatures", [CreatureManager.BossName], "creature", Creatures.Keys);
         foreach (var (name, kind) in Creatures)
         {
-            mistakes.CheckNames($"creatures.{name}.skills", kind.Skills, "skill", Skills.Keys);
-            mistakes.CheckNames($"creatures.{name}.phases", (kind.Phases ?? []).SelectMany(static phase => phase.Skills), "skill", Skills.Keys);
-            mistakes.CheckNames($"creatures.{name}.loot", kind.Loot.Keys, "item", Items.Keys);
-            foreach (float[] spot in kind.SpawnPoints) mistakes.CheckSpot($"creatures.{name}.spawnPoints", spot);
+            errors.CheckNames($"creatures.{name}.skills", kind.Skills, "skill", Skills.Keys);
+            errors.CheckNames($"creatures.{name}.phases", (kind.Phases ?? []).SelectMany(static phase => phase.Skills), "skill", Skills.Keys);
+            errors.CheckNames($"creatures.{name}.loot", kind.Loot.Keys, "item", Items.Keys);
+            foreach (float[] spot in kind.SpawnPoints) errors.CheckSpot($"creatures.{name}.spawnPoints", spot);
         }
 
-        foreach (var (name, kind) in Swarms) mistakes.CheckSpot($"swarms.{name}.center", kind.Center);
+        foreach (var (name, kind) in Swarms) errors.CheckSpot($"swarms.{name}.center", kind.Center);
         foreach (var (name, kind) in Chests)
         {
-            mistakes.CheckNames($"chests.{name}.items", kind.Items, "item", Items.Keys);
-            if (kind.At is not null) mistakes.CheckSpot($"chests.{name}.at", kind.At);
-            if (kind.Items.Length == 0) mistakes.Add($"chests.{name}.items", "it needs at least one item.");
+            errors.CheckNames($"chests.{name}.items", kind.Items, "item", Items.Keys);
+            if (kind.At is not null) errors.CheckSpot($"chests.{name}.at", kind.At);
+            if (kind.Items.Length == 0) errors.Add($"chests.{name}.items", "it needs at least one item.");
         }
 
-        mistakes.CheckIds(Skills.Select(static one => ($"skills.{one.Key}", one.Value.Id)));
-        mistakes.CheckIds(Buffs.Select(static one => ($"buffs.{one.Key}", one.Value.Id)));
+        errors.CheckIds(Skills.Select(static one => ($"skills.{one.Key}", one.Value.Id)));
+        errors.CheckIds(Buffs.Select(static one => ($"buffs.{one.Key}", one.Value.Id)));
         // Both are ids of models.
-        mistakes.CheckIds(Creatures.Select(static one => ($"creatures.{one.Key}", one.Value.Id)).Concat(Swarms.Select(static one => ($"swarms.{one.Key}", one.Value.Id))));
-        mistakes.CheckIds(Items.Select(static one => ($"items.{one.Key}", one.Value.Id)));
-        mistakes.CheckIds(Chests.Select(static one => ($"chests.{one.Key}", one.Value.Id)));
+        errors.CheckIds(Creatures.Select(static one => ($"creatures.{one.Key}", one.Value.Id)).Concat(Swarms.Select(static one => ($"swarms.{one.Key}", one.Value.Id))));
+        errors.CheckIds(Items.Select(static one => ($"items.{one.Key}", one.Value.Id)));
+        errors.CheckIds(Chests.Select(static one => ($"chests.{one.Key}", one.Value.Id)));
     }
 
     private static string[] NamesIn(string? name) => name is null ? [] : [name];

@@ -24,25 +24,25 @@ internal sealed class Ground
     /// <summary>Whether the straight line between two positions is walkable. The start itself doesn't count.</summary>
     public bool IsWalkable(Vector2 from, Vector2 to)
     {
-        var way = to - from;
+        var offset = to - from;
         var (x, z) = CellAt(from);
         var end = CellAt(to);
-        var (stepX, stepZ) = (MathF.Sign(way.X), MathF.Sign(way.Y));
+        var (stepX, stepZ) = (MathF.Sign(offset.X), MathF.Sign(offset.Y));
 
         // The fractions of the line at which it leaves the current cell, on either axis.
-        float leavesX = stepX == 0 ? float.MaxValue : (x + (stepX / 2f) - from.X) / way.X;
-        float leavesZ = stepZ == 0 ? float.MaxValue : (z + (stepZ / 2f) - from.Y) / way.Y;
+        float leavesX = stepX == 0 ? float.MaxValue : (x + (stepX / 2f) - from.X) / offset.X;
+        float leavesZ = stepZ == 0 ? float.MaxValue : (z + (stepZ / 2f) - from.Y) / offset.Y;
         for (int left = Math.Abs(end.X - x) + Math.Abs(end.Y - z); left > 0; left--)
         {
             if (leavesX < leavesZ)
             {
                 x += stepX;
-                leavesX += stepX / way.X;
+                leavesX += stepX / offset.X;
             }
             else
             {
                 z += stepZ;
-                leavesZ += stepZ / way.Y;
+                leavesZ += stepZ / offset.Y;
             }
 
             if (!IsWalkable(x, z)) return false;

@@ -4,14 +4,14 @@ using GameServer.Messages;
 namespace GameServer.Loot;
 
 /// <summary>Chests and the prize wheel. Each player gets an item of his own from them, and again after a while.</summary>
-internal sealed class Chests(World world, CombatConfig numbers)
+internal sealed class Chests(World world, CombatConfig config)
 {
-    public void Open(Entity being, uint id)
+    public void Open(Entity entity, uint id)
     {
-        if (being.Character.IsDown || numbers.Chests.Values.FirstOrDefault(kind => kind.Id == id) is not { } kind) return;
-        var (player, bag, chosen) = (being.Session!, being.PlayerRecord.Bag, Random.Shared.Next(kind.Items.Length));
-        bool isThere = kind.Spot is { } spot ? being.CanReach(spot, numbers.Players.InteractionRange) : being.PlayerRecord.IsInVaults;
-        bool finds = isThere && world.Now >= bag.ChestCooldowns.GetValueOrDefault(id) && bag.TryAdd(numbers.Items[kind.Items[chosen]].Id, 1, numbers.Bag);
+        if (entity.Character.IsDown || config.Chests.Values.FirstOrDefault(kind => kind.Id == id) is not { } kind) return;
+        var (player, bag, chosen) = (entity.Session!, entity.PlayerRecord.Bag, Random.Shared.Next(kind.Items.Length));
+        bool isThere = kind.Spot is { } spot ? entity.CanReach(spot, config.Players.InteractionRange) : entity.PlayerRecord.IsInVaults;
+        bool finds = isThere && world.Now >= bag.ChestCooldowns.GetValueOrDefault(id) && bag.TryAdd(config.Items[kind.Items[chosen]].Id, 1, config.Bag);
         if (finds)
         {
             bag.ChestCooldowns[id] = world.Now + kind.RefillSeconds;

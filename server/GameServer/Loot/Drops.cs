@@ -4,7 +4,7 @@ using GameServer.Messages;
 namespace GameServer.Loot;
 
 /// <summary>Dropped items: the loot of creatures and what players have laid down, until a player takes it or it disappears.</summary>
-internal sealed class Drops(World world, CombatConfig numbers, Limits limits)
+internal sealed class Drops(World world, CombatConfig config, Limits limits)
 {
     /// <summary>Seconds in which only the owner can take an item, and seconds until it disappears.</summary>
     private const double OwnerOnlySeconds = 30, LifetimeSeconds = 120;
@@ -19,30 +19,30 @@ internal sealed class Drops(World world, CombatConfig numbers, Limits limits)
     /// Drops the loot of a defeated creature. The owner of each item is one of the attackers, with a probability proportional to the damage
     /// dealt.
     /// </summary>
-    public void DropLoot(Entity fallen, CreatureKind kind)
+    public void DropLoot(Entity defeated, CreatureKind kind)
     {
         foreach (var (name, chance) in kind.Loot)
         {
             if (Random.Shared.NextSingle() >= chance) continue;
             var (sine, cosine) = MathF.SinCos(Random.Shared.NextSingle() * MathF.Tau);
-            Add(fallen, new Vector2(sine, cosine), new Drop { Item = numbers.Items[name].Id, Count = 1, Owner = ChooseOwner(fallen)?.Id ?? 0 });
+            Add(defeated, new Vector2(sine, cosine), new Drop { Item = config.Items[name].Id, Count = 1, Owner = ChooseOwner(defeated)?.Id ?? 0 });
         }
     }
 
     /// <summary>Lets a player lay down items in front of him, for anyone to take.</summary>
-    public void DropItem(Entity being, Thing thing)
+    public void DropItem(Entity entity, Thing thing)
     {
-        if (being.Character.IsDown || all.Count(lying => lying.Observers.IsVisibleTo(being)) >= limits.MaxVisibleItems || !being.PlayerRecord.Bag.TryTake(thing.Item, thing.Count)) return;
-        Add(being, PlaceMath.DirectionFromYaw(being.Character.Place.Yaw), new Drop { Item = thing.Item, Count = thing.Count, LaidBy = being.Id });
-        being.Session!.Send(being.PlayerRecord.Bag.StateMessage);
+        if (entity.Character.IsDown || all.Count(lying => lying.Observers.IsVisibleTo(entity)) >= limits.MaxVisibleItems || !entity.PlayerRecord.Bag.TryTake(thing.Item, thing.Count)) return;
+        Add(entity, PlaceMath.DirectionFromYaw(entity.Character.Place.Yaw), new Drop { Item = thing.Item, Count = thing.Count, LaidBy = entity.Id });
+        entity.Session!.Send(entity.PlayerRecord.Bag.StateMessage);
     }
 
-    public void PickUp(Entity being, uint id)
+    public void PickUp(Entity entity, uint id)
     {
-        if (all.Find(lying => lying.Drop.Drop_ == id) is not { } taken || !taken.Observers.Contains(being)) return;
-        if (!being.CanReach(taken.Drop.Place.Spot, numbers.Players.InteractionRange, taken.Realm) || !being.PlayerRecord.Bag.TryAdd(taken.Drop.Item, taken.Drop.Count, numbers.Bag)) return;
-        Remove(taken, being.Id);
-        being.Session!.Send(being.PlayerRecord.Bag.StateMessage);
+        if (all.Find(lying => lying.Drop.Drop_ == id) is not { } taken || !taken.Observers.Contains(entity)) return;
+        if (!entity.CanReach(taken.Drop.Place.Spot, config.Players.InteractionRange, taken.Realm) || !entity.PlayerRecord.Bag.TryAdd(taken.Drop.Item, taken.Drop.Count, config.Bag)) return;
+        Remove(taken, entity.Id);
+        entity.Session!.Send(entity.PlayerRecord.Bag.StateMessage);
     }
 
     public void Update()
@@ -56,18 +56,18 @@ internal sealed class Drops(World world, CombatConfig numbers, Limits limits)
         }
     }
 
-    private void Add(Entity from, Vector2 way, Drop drop)
+    private void Add(Entity from, Vector2 direction, Drop drop)
     {
         var place = from.Character.Place.Clone();
-        (place.X, place.Z) = (place.X + way.X, place.Z + way.Y);
-        (drop.Drop_, drop.Worth, drop.Place) = (world.CreateId(), numbers.Items.Values.First(kind => kind.Id == drop.Item).Rarity, place);
+        (place.X, place.Z) = (place.X + direction.X, place.Z + direction.Y);
+        (drop.Drop_, drop.Worth, drop.Place) = (world.CreateId(), config.Items.Values.First(kind => kind.Id == drop.Item).Rarity, place);
         all.Add(new DroppedItem(drop, from.InstanceId, world.Now, new Observers(world, place.Spot, from.InstanceId, limits.SightRange)));
         nextVisibilityUpdate = 0;
     }
 
-    private static Entity? ChooseOwner(Entity fallen)
+    private static Entity? ChooseOwner(Entity defeated)
     {
-        var fighters = fallen.CombatState.DamageByAttacker.Where(fighter => fallen.VisibleEntities.Contains(fighter.Key)).ToArray();
+        var fighters = defeated.CombatState.DamageByAttacker.Where(fighter => defeated.VisibleEntities.Contains(fighter.Key)).ToArray();
         int chosen = Random.Shared.Next(Math.Max(1, fighters.Sum(static fighter => fighter.Value)));
         return fighters.FirstOrDefault(fighter => (chosen -= fighter.Value) < 0).Key;
     }
