@@ -70,7 +70,7 @@ internal sealed record Limits
     {
         // Connections for voice recordings need as many again.
         if (FileDescriptorLimit.Available / 2 is not { } most || most >= MaxConnections) return this;
-        log.Write($"The system lets the server open {FileDescriptorLimit.Max} files, so there are {most} connections at most, not {MaxConnections}.");
+        log.Write($"The system limits the server to {FileDescriptorLimit.Max} open files, and so to {most} connections instead of {MaxConnections}.");
         return this with { MaxConnections = most };
     }
 

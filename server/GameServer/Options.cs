@@ -9,11 +9,11 @@ internal sealed record Options
 {
     public const string Usage = """
         GameServer [--address 127.0.0.1] [--port 7350] [--data FOLDER] [--land FILE] [--numbers FOLDER]
-          --address  who can come in: this machine only, unless another of its IPv4 addresses is given
-          --port     the same number for TCP and UDP; 0 takes one that is free
-          --data     where the key of the server lies, and what clients have to know; a key is made when there is none
-          --land     where one can walk, as the packer tells it; without it the land is level
-          --numbers  where fights.json and evening.json lie, for a valley with rules of its own, and limits.json if it has others
+          --address  the IPv4 address to listen on; by default, only this machine can connect
+          --port     the port for TCP and UDP; 0 for any free one
+          --data     the folder for the server's private key, which is created if it doesn't exist, and for the clients' settings
+          --land     the packer's file with the walkable terrain; without it, the terrain is level
+          --numbers  the folder of fights.json and evening.json, and optionally limits.json
         """;
 
     public IPAddress Address { get; init; } = IPAddress.Loopback;
@@ -48,8 +48,8 @@ internal sealed record Options
                 "--land" when File.Exists(value) => options with { Land = value },
                 "--numbers" when Directory.Exists(value) => options with { Numbers = value },
                 "--data" when value.Length > 0 => options with { Data = value },
-                "--land" or "--numbers" when value.Length > 0 => throw new ArgumentException($"{arguments[0]}: there is no {value}."),
-                _ => throw new ArgumentException($"\"{arguments[0]} {value}\" is not understood."),
+                "--land" or "--numbers" when value.Length > 0 => throw new ArgumentException($"{arguments[0]}: {value} doesn't exist."),
+                _ => throw new ArgumentException($"\"{arguments[0]} {value}\" is not a valid option."),
             };
         }
 

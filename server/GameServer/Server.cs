@@ -193,7 +193,7 @@ internal sealed class Server : IDisposable
         if (session.Entity is not null) valley.Leave(session);
         session.PlayerRecord?.Disconnect();
         session.Close();
-        Log(session, " is gone.");
+        Log(session, " is removed.");
     }
 
     /// <summary>Disconnects a player with a reason. Messages that still arrive are ignored.</summary>
@@ -202,7 +202,7 @@ internal sealed class Server : IDisposable
         if (session.KickedAt is not null) return;
         session.KickedAt = Stopwatch.GetTimestamp();
         session.Send(new Kick { Reason = reason });
-        Log(session, $" has to go: {reason}.");
+        Log(session, $" is disconnected: {reason}.");
     }
 
     // ---- Messages --------------------------------------------------------------------------------------------

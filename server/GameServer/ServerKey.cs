@@ -24,7 +24,7 @@ internal static class ServerKey
         else
         {
             Save(file, key.ExportPkcs8PrivateKeyPem());
-            log.Write($"Made a new key: {Path.GetFullPath(file)}. Keep a copy of it. Games that were packaged for another key can't connect, and need a new package.");
+            log.Write($"Created a new key: {Path.GetFullPath(file)}. Keep a copy of it. Clients that were packaged for another key can't connect, and need a new package.");
         }
 
         return key;
@@ -52,7 +52,7 @@ internal static class ServerKey
         }
         catch (Exception exception) when (exception is ArgumentException or CryptographicException)
         {
-            throw new InvalidDataException($"{file} is damaged: it holds no private key. Put your copy of it there. If you have none, delete the file, and the server makes a new key; all players need a new package then.");
+            throw new InvalidDataException($"{file} is damaged: it contains no private key. Restore your copy. If you have none, delete the file, and the server creates a new key; all players need a new package then.");
         }
     }
 

@@ -41,7 +41,7 @@ public static class GamePackage
     {
         foreach (var (name, value) in Site.ReadSettings(server))
             if (Site.IsOnlyHere($"{value}") && !Site.IsOnlyHere(updates))
-                throw new ArgumentException($"Nothing was published. {server} leads players to {value} as their {name}, which only this machine reaches. Write there where they reach it.");
+                throw new ArgumentException($"Nothing was published. {server} has the {name} {value}, which is only valid on this machine. Enter the address for players there.");
     }
 
     /// <summary>Writes the publisher's key and the addresses of the servers into a package.</summary>

@@ -13,7 +13,7 @@ namespace UpdateServer;
 /// </summary>
 public sealed class KitChannels
 {
-    /// <summary>Its presence in a game switches the kits on.</summary>
+    /// <summary>The file whose presence in a game enables the kits.</summary>
     private const string SwitchFile = "surgel.txt";
 
     private const string ConfigurationFile = "surgel_torrin_config.json", VersionFile = "TorrinVersion.json", SettingsFile = $"{Kind}/STAB.json";
@@ -31,7 +31,7 @@ public sealed class KitChannels
     {
         this.site = site;
         string flag = site.Package.flag ?? "";
-        var channel = Site.ReadSettings(Path.Combine(game, ConfigurationFile))[flag] ?? throw new JsonException($"{ConfigurationFile} has nothing for the flag \"{flag}\".");
+        var channel = Site.ReadSettings(Path.Combine(game, ConfigurationFile))[flag] ?? throw new JsonException($"{ConfigurationFile} has no entry for the flag \"{flag}\".");
         (updateKit, downloadKit) = ($"{NumberOf("surgel_ChannelId")}/{Source}", $"{NumberOf("torrin_ChannelId")}");
         Addresses = [.. ((string[])[$"{channel["surgel_url"]}", $"{channel["torrin_url"]}"]).Distinct()];
 
@@ -58,9 +58,9 @@ public sealed class KitChannels
         {
             string number = channel.Split('/')[0], folder = channel[number.Length..];
             if (OwnerOf(site, channel, file) is { Build: var owner } && owner != build)
-                return $"The channel {number} belongs to the build {owner}, whose players would get what is made for the build {build}. Give this one channels of its own in {ConfigurationFile}.";
+                return $"The channel {number} belongs to the build {owner}, whose players would receive the build {build}. Enter other channels in {ConfigurationFile}.";
             if (FindChannels(site).FirstOrDefault(other => other != number && IsOwn(site, other + folder, file)) is { } known)
-                return $"Players of the build {build} ask at the channel {known}, and would get nothing that is published to the channel {number}. Write {known} into {ConfigurationFile} again, or make a new package with another buildVer.";
+                return $"Players of the build {build} ask at the channel {known}, and would not receive updates from the channel {number}. Enter {known} in {ConfigurationFile} again, or create a new package with another buildVer.";
         }
 
         return null;
@@ -68,7 +68,7 @@ public sealed class KitChannels
 
     /// <summary>For a game without kits: returns an error message if packages of the same build have them; otherwise null.</summary>
     public static string? FindAbandonedChannel(Site site) => FindChannels(site).FirstOrDefault(channel => IsOwn(site, channel, VersionFile)) is { } known
-        ? $"Players of the build {site.Package.buildVer} get their updates from the kit channel {known}, and there is no {SwitchFile} in this game any more. Put it back, or make a new package with another buildVer."
+        ? $"Players of the build {site.Package.buildVer} get their updates from the kit channel {known}, but {SwitchFile} is missing from the game. Restore it, or create a new package with another buildVer."
         : null;
 
     /// <summary>Throws an <see cref="IOException"/> if the site can't be reached at the addresses of the kits.</summary>

@@ -26,7 +26,7 @@ public sealed class PackagePlan
         if (AssetStore.OpenBundle(Path.Combine(game, "bundles/bundles"))?.Load<BundleManifest>("assetbundlemanifest") is not { } manifest) return;
         foreach (string bundle in manifest.BundleNames.Where(IsForPlayers))
             if (Array.Find(manifest.DependenciesOf(bundle), needed => !IsForPlayers(needed)) is { } lacking)
-                throw new ArgumentException($"{bundle} needs {lacking}, which packages.json keeps for makers.");
+                throw new ArgumentException($"{bundle} needs {lacking}, which packages.json reserves for developers.");
     }
 
     public bool IsForPlayers(string name) => !IsAmong(Makers, name);

@@ -5,29 +5,29 @@ using UpdateServer;
 
 const string usage = """
     UpdateServer serve FOLDER [PORT] [--per-address N]
-        Gives out the files of a folder. The port is 8070 unless you say otherwise.
-        --per-address  how many connections one address may have at once; without it up to 500. For each further one, its oldest
-                       is closed. 127.0.0.1 may have any number, for a reverse proxy on this machine
+        Serves the files of a folder over HTTP. The default port is 8070.
+        --per-address  the maximum of connections from one address, by default 500. Each further one closes the oldest.
+                       127.0.0.1 has no limit, for a reverse proxy on this machine
 
     UpdateServer publish GAME PROGRAM FOLDER KEY ADDRESS [--ask | --force] [--extra | --ahead]
-        Puts what changed since the last time into the folder, signed: scripts, resources, and the game's own code.
-        The first time, it notes what the package brings.
+        Publishes the changes since the last time to the folder, signed: scripts, resources, and the game's own code.
+        The first time, it only records the content of the package.
         GAME     the packed game, like artifacts/game
         PROGRAM  the built program, like artifacts/bin/Launcher/release
-        KEY      the publisher's private key. Where there is none, it is made, with the public one beside it:
-                 that one, publisher.pem, goes among the files of the game
-        ADDRESS  the one that players reach the folder at. All is fetched from there once, to see whether they can
+        KEY      the publisher's private key. If it doesn't exist, a key pair is created. The public key next to it,
+                 publisher.pem, belongs among the files of the game
+        ADDRESS  the URL of the folder for players. Everything is downloaded from there once, as a test
         --ask    players may decline the resources; --force: they may not
-        --extra  new resources come during play; --ahead: they are downloaded now, and used from the next time on that
-                 you publish without this
+        --extra  new resources are downloaded during play; --ahead: they are downloaded now, and used as soon as you
+                 publish without this option
 
     UpdateServer package GAME PROGRAM FOLDER KEY ADDRESS SERVER [--small]
-        Publishes as above, and puts the game beside the program, as players get it. "./package" does the rest.
+        Publishes as above, and copies the game for players next to the program. "./package" does the rest.
         SERVER   the client_settings.json that the game server has written
-        --small  without what packages.json says comes during play
+        --small  leaves out what is downloaded during play, as listed in packages.json
 
     UpdateServer shrink GAME FOLDER
-        Makes the small package of a packed game: what packages.json says comes during play.
+        Creates the small package of a packed game, without what is downloaded during play, as listed in packages.json.
     """;
 
 try
@@ -39,7 +39,7 @@ try
             {
                 try
                 {
-                    Console.WriteLine($"{server.Address} gives out {Path.GetFullPath(folder)}");
+                    Console.WriteLine($"Serving {Path.GetFullPath(folder)} at {server.Address}");
                 }
                 catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
                 {
@@ -78,14 +78,14 @@ catch (Exception exception) when (exception is IOException or UnauthorizedAccess
 // Returns the public key, and the id of the history that the edition belongs to.
 static async Task<(string Key, string History)> Publish(string game, string program, string folder, string keyFile, string address, PatchKind kind, bool isPackage = false)
 {
-    if (!File.Exists(Path.Combine(game, PublishedScripts.Archive))) throw new ArgumentException($"Nothing was published. {game} is no packed game; \"./play\" makes one in artifacts/game.");
-    if (!Directory.Exists(Path.Combine(program, "client"))) throw new ArgumentException($"Nothing was published. {program} is no built program; \"./play\" makes one in artifacts/bin/Launcher/release.");
-    if (!File.Exists(keyFile) && Site.IsInUse(folder)) throw new ArgumentException($"Nothing was published. There is no {keyFile}, and players know you by the key that {folder} is signed with.");
-    if (!Uri.TryCreate(address, UriKind.Absolute, out var place) || place.Scheme is not ("http" or "https")) throw new ArgumentException($"Nothing was published. {address} is no address that players can ask: one begins with http:// or https://.");
+    if (!File.Exists(Path.Combine(game, PublishedScripts.Archive))) throw new ArgumentException($"Nothing was published. {game} is not a packed game; \"./play\" creates one in artifacts/game.");
+    if (!Directory.Exists(Path.Combine(program, "client"))) throw new ArgumentException($"Nothing was published. {program} is not a built program; \"./play\" creates one in artifacts/bin/Launcher/release.");
+    if (!File.Exists(keyFile) && Site.IsInUse(folder)) throw new ArgumentException($"Nothing was published. {keyFile} doesn't exist, and clients only accept updates that are signed with the same key as {folder}.");
+    if (!Uri.TryCreate(address, UriKind.Absolute, out var place) || place.Scheme is not ("http" or "https")) throw new ArgumentException($"Nothing was published. {address} is not a valid address: it has to begin with http:// or https://.");
     PackagePlan.Read(game).Check(game);
     using var key = PublisherKey.Load(keyFile);
     string own = Path.GetDirectoryName(Path.GetFullPath(keyFile))!, theirs = Path.Combine(game, PublisherKey.PublicFile), publicKey = key.ExportSubjectPublicKeyInfoPem();
-    if (File.Exists(theirs) && File.ReadAllText(theirs).Trim() != publicKey.Trim()) throw new ArgumentException($"Players would refuse it: {theirs} belongs to another key than {keyFile}.");
+    if (File.Exists(theirs) && File.ReadAllText(theirs).Trim() != publicKey.Trim()) throw new ArgumentException($"Nothing was published. Clients would reject it: {theirs} belongs to another key than {keyFile}.");
     Folders.Packaged = own;
     using var alone = Site.Lock(folder);
     var site = new Site(folder, key, game, address);

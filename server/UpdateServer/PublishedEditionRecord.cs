@@ -45,8 +45,8 @@ public sealed class PublishedEditionRecord
         {
             if (current == 0) return;
             throw new ArgumentException($$"""
-                Nothing was published. The folder has edition {{current}}, and on this machine nobody knows whether players have a newer one: {{file}} doesn't say.
-                Take that file from the machine that published last; it belongs to the key. If it is lost, and players have nothing newer, write it:
+                Nothing was published. The folder has edition {{current}}, and it is unknown whether players have a newer one: {{file}} has no record of it.
+                Copy that file from the machine that published last; it belongs next to the key. If it is lost, and players have nothing newer, create it:
                 { "{{site.Addresses.Edition}}": {{current}} }
                 """);
         }

@@ -51,8 +51,8 @@ public sealed class Publisher
         [scripts.List, code.List, bundles.List, bundles.PatchList, .. Enumerable.Range(1, PackagePlan.Read(game).Later.Length).Select(site.Addresses.SubPackage)];
 
     /// <summary>
-    /// Publishes all changes and returns a summary, one line for each kind. Throws an <see cref="ArgumentException"/> or <see
-    /// cref="IOException"/> if players could not use them. The last edition then remains.
+    /// Publishes all changes and returns a summary, one line for each kind. Throws an <see cref="ArgumentException"/> or
+    /// <see cref="IOException"/> if players could not use them. The last edition then remains.
     /// </summary>
     public async Task<IEnumerable<string>> Publish(PatchKind kind)
     {
@@ -89,11 +89,11 @@ public sealed class Publisher
     private void Validate(PatchKind kind)
     {
         string mistakes = $"{Path.TrimEndingDirectorySeparator(game)}.mistakes";
-        if (File.Exists(mistakes)) throw new ArgumentException($"Nothing was published. The game was packed with mistakes:\n{File.ReadAllText(mistakes).TrimEnd()}");
+        if (File.Exists(mistakes)) throw new ArgumentException($"Nothing was published. The game was packed with errors:\n{File.ReadAllText(mistakes).TrimEnd()}");
         if (PublishedCode.FindProgramChanges(program, newCode ?? []).FirstOrDefault() is { } foreign)
             throw new ArgumentException($"""
-                Nothing was published. {foreign} has changed, which the program has itself, and players need a new package for that, with another buildVer in its version.json.
-                Another SDK changes it, too, and so does a build that was too busy to compile it ahead: then run ./play once more.
+                Nothing was published. {foreign} has changed. It is also part of the installed program, which updates can't replace: players need a new package, with another buildVer in its version.json.
+                Another SDK changes it, too, and so does an ahead-of-time compilation that was cut short on a busy machine: then run ./play again.
                 """);
         if (PublishedCode.FindMismatch(program, builtCode) is { } mismatch)
             throw new ArgumentException($"Nothing was published. {mismatch} in {program} is not the one in its folder client, so the program could not run the code. Delete the folder artifacts, and build anew with ./play.");
@@ -108,9 +108,9 @@ public sealed class Publisher
 
         string build = site.Package.buildVer ?? "", led = $"{site.Settings["appVersion"]}", offered = $"{site.Settings["apkVersion"]}";
         if (led.Length > 0 && led != build)
-            throw new ArgumentException($"Nothing was published. update.json leads all players to the build {led} by its appVersion, and this package is of build {build}.");
+            throw new ArgumentException($"Nothing was published. the appVersion in update.json sends all players to the build {led}, and this package is of the build {build}.");
         if (PkgVersion.IsOlder(site.Package.version, offered))
-            throw new ArgumentException($"Nothing was published. update.json offers the package {offered}, so players of {site.Package.version} take nothing any more.");
+            throw new ArgumentException($"Nothing was published. update.json offers the package {offered}, so players of {site.Package.version} get no more updates.");
     }
 
     /// <summary>Downloads everything as a client would, and throws an <see cref="IOException"/> if the result differs.</summary>
@@ -123,7 +123,7 @@ public sealed class Publisher
             var batch = new DownloadBatch(atOnce: 8) { MaxFailures = 2 };
             int number = 0;
             foreach (var (address, file) in ChangedFiles) batch.Add(new WantedFile(address, address, Path.Combine(folder, $"{number++}"), file.Digest, file.Size));
-            if (!await batch.Run()) throw new IOException("Players could not fetch all of it.");
+            if (!await batch.Run()) throw new IOException("Players could not download all files.");
         }
         finally
         {
@@ -133,7 +133,7 @@ public sealed class Publisher
 
     private static async Task Check(string list)
     {
-        if (await SignedList.Fetch(list, patience: 15) is null) throw new IOException($"There is nothing at {list}.");
+        if (await SignedList.Fetch(list, patience: 15) is null) throw new IOException($"Players could not download {list}.");
     }
 
     /// <summary>Signs the list of all lists as the new edition, and returns its number.</summary>
@@ -158,7 +158,7 @@ public sealed class Publisher
         if (newScripts is null)
         {
             scripts.Write(builtScripts, packaged);
-            return $"Scripts: noted those of the package, {packaged}.";
+            return $"Scripts: recorded those of the package, {packaged}.";
         }
 
         if (newScripts.Count == 0) return "Scripts: nothing new.";
@@ -173,7 +173,7 @@ public sealed class Publisher
         if (newCode is null)
         {
             code.Write(program, builtCode, builtCode, packaged);
-            return $"Code: noted that of the package, {packaged}.";
+            return $"Code: recorded that of the package, {packaged}.";
         }
 
         if (newCode.Count == 0) return "Code: nothing new.";
@@ -188,7 +188,7 @@ public sealed class Publisher
         if (newBundles is null)
         {
             bundles.WriteAll(game, builtBundles, builtBundles, packaged);
-            return $"Resources: noted those of the package, {packaged}.";
+            return $"Resources: recorded those of the package, {packaged}.";
         }
 
         // The division into sub-packages may have changed even if no bundle has.
@@ -214,7 +214,7 @@ public sealed class Publisher
         if (rest.Count > 0) told = Add(rest, kind with { Time = PatchTime.Login });
         if (extra.Count > 0) told = $"{told}\n{Add(extra, kind)}".Trim();
         bundles.WriteAll(game, builtBundles, newBundles, version);
-        return told.Length > 0 ? told : "Resources: what was downloaded ahead is released.";
+        return told.Length > 0 ? told : "Resources: released those that were downloaded ahead.";
 
         string Add(FileRecords files, PatchKind type)
         {

@@ -28,7 +28,7 @@ public static class PublisherKey
             }
             catch (Exception exception) when (exception is ArgumentException or CryptographicException)
             {
-                throw new CryptographicException($"{file} is damaged: it holds no private key. Put your copy of it there.");
+                throw new CryptographicException($"{file} is damaged: it contains no private key. Restore your copy.");
             }
         }
 

@@ -64,7 +64,7 @@ public sealed class Site
         }
         catch (IOException exception) when (FileProblem.IsBusy(exception))
         {
-            throw new IOException($"Nothing was published. Somebody else publishes to {folder} right now.", exception);
+            throw new IOException($"Nothing was published. Another process is publishing to {folder}.", exception);
         }
     }
 
@@ -72,7 +72,7 @@ public sealed class Site
     public static bool IsOnlyHere(string address) => Uri.TryCreate(address.Contains("://", StringComparison.Ordinal) ? address : $"tcp://{address.Trim()}", UriKind.Absolute, out var uri) && (uri.IsLoopback || uri.Host is "0.0.0.0" or "[::]");
 
     /// <summary>Reads a handwritten JSON file with settings.</summary>
-    public static JsonObject ReadSettings(string file) => ReadWritten(file, static text => JsonNode.Parse(text, documentOptions: asWritten) as JsonObject ?? throw new JsonException("It holds no settings."));
+    public static JsonObject ReadSettings(string file) => ReadWritten(file, static text => JsonNode.Parse(text, documentOptions: asWritten) as JsonObject ?? throw new JsonException("It is not a JSON object."));
 
     /// <summary>Reads a handwritten file of any kind. The message of an error includes the name of the file.</summary>
     public static T ReadWritten<T>(string file, Func<string, T> read)
@@ -112,7 +112,7 @@ public sealed class Site
         }
         catch (IOException exception)
         {
-            throw new IOException($"Nothing was published. {file} is damaged, or players know you by another key than this one.", exception);
+            throw new IOException($"Nothing was published. {file} is damaged, or signed with another key than this one.", exception);
         }
     }
 
@@ -130,7 +130,7 @@ public sealed class Site
     /// <param name="source">The file that contains it; null if the publisher has entered it.</param>
     public async Task CheckAddress(string root, string? source = null)
     {
-        string given = source is null ? "" : $", which stands in {source}";
+        string given = source is null ? "" : $", as entered in {source}";
         // The test below would pass on this machine.
         if (IsOnlyHere(root) && !IsOnlyHere(Addresses.Root)) throw new IOException($"Nothing was published: only this machine reaches {root}{given}.");
         if (!await IsReachedAt(root)) throw new IOException($"Nothing was published: players don't reach {folder} at {root}{given}.");

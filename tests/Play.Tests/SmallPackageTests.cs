@@ -9,7 +9,7 @@ public sealed class SmallPackageTests(SampleGame game) : IClassFixture<SampleGam
         using var folder = new TemporaryFolder();
         using var site = new UpdateSite();
         string small = $"{folder.Path}/small";
-        Assert.Contains("noted", site.Publish(game.Files));
+        Assert.Contains("recorded", site.Publish(game.Files));
         UpdateSite.Run("shrink", game.Files, small);
         File.Copy(site.PublicKey, $"{small}/publisher.pem");
         folder.Write("small/update.txt", site.Address);

@@ -27,7 +27,7 @@ internal sealed class UpdateSite : IDisposable
     public void Serve()
     {
         server = new RunningProgram("UpdateServer/release/UpdateServer.dll", ["serve", Files, $"{port}"]);
-        server.WaitFor("gives out");
+        server.WaitFor("Serving");
     }
 
     public void GoAway() => server?.Dispose();

@@ -162,7 +162,7 @@ public sealed class PublishingTests : IDisposable
             Assert.Contains($"Players of the build 1 ask for updates at {server.Address}", Publish(address: moved.Address));
         }
 
-        using (Site.Lock(In("site"))) Assert.Contains("Somebody else publishes", Publish());
+        using (Site.Lock(In("site"))) Assert.Contains("Another process is publishing", Publish());
         File.WriteAllText(In("game.mistakes"), "scripts/main.lua:2: unexpected symbol");
         Assert.Contains("main.lua:2", Publish());
         File.Delete(In("game.mistakes"));
@@ -199,7 +199,7 @@ public sealed class PublishingTests : IDisposable
 
         // Somebody else has the key, but not what belongs to it.
         File.Move(In("published.json"), In("elsewhere.json"));
-        Assert.Contains("on this machine nobody knows", Publish());
+        Assert.Contains("it is unknown whether players have a newer one", Publish());
         File.Move(In("elsewhere.json"), In("published.json"));
 
         // It would begin with 1 again, which players know as something else.
@@ -224,7 +224,7 @@ public sealed class PublishingTests : IDisposable
         WriteScript();
         WritePanel();
         File.WriteAllText(In("client_settings.json"), "{}");
-        Assert.Contains("noted", Run("package", server.Address, In("client_settings.json")));
+        Assert.Contains("recorded", Run("package", server.Address, In("client_settings.json")));
         Directory.Move(In("program/game"), In(name));
     }
 
