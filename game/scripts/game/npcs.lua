@@ -20,7 +20,7 @@ local innDoor, mill, southOfBridge, lookout = { 157.5, 127.5 }, { 163, 113 }, { 
 --- Each NPC walks from stop to stop in a loop, or stays where it is. At each stop it rests for a random time between the two values of
 --- "rest", in seconds, and then plays one of its gestures. "calls" is said once when the hero first comes near, as soon as "after" lanterns
 --- burn. "says" is its dialogue, and "shows" the panel that it opens. The ids are negative, since those of the server are not.
-local npcs = {
+local villagers = {
   {
     id = -1, name = "Farmer", modelId = 201, position = { 162, 0, 146, 0 }, stops = { field, farmGate, well }, pace = 1.3, rest = { 6, 14 },
     calls = "Mind the wheat. Something creeps in it.",
@@ -135,7 +135,7 @@ local function findCaller()
   -- Not before the hero has spawned and the player can see the valley.
   if scenes.name ~= "world" or not hero.body or hero.body.id == 0 or hud.isAway or cover.isClosed then return end
   local at = hero.place()
-  for _, body in ipairs(npcs) do
+  for _, body in ipairs(villagers) do
     local isDue = body.calls and not body.hasCalled and evening.count() >= (body.after or 0)
     if isDue and body.entity and Vector3.Distance(at, body.entity:GetClientPos()) < callDistance then return body:call() end
   end
@@ -147,7 +147,7 @@ local function findInteraction(at)
     return body.entity and not body.listens and Vector3.Distance(at, body.entity:GetClientPos()) < interactions.reach
   end
   if offered and not isThere(offered) then offered = nil end
-  for _, body in ipairs(npcs) do
+  for _, body in ipairs(villagers) do
     if not offered and isThere(body) then offered = body end
   end
   if offered then return "Talk to the " .. offered.name, function() offered:answer() end end
@@ -158,25 +158,25 @@ local npcs = {}
 function npcs.start()
   scenes.opened:Add(function(name)
     if not around[name] then return end
-    for _, body in ipairs(npcs) do
+    for _, body in ipairs(villagers) do
       body.listens = false
       actor.create("Monster", body, Folk)
     end
   end)
   -- The terrain is loaded now, so that their height is known.
   scenes.covered:Add(function()
-    for _, body in ipairs(npcs) do
+    for _, body in ipairs(villagers) do
       local at = body.position
       if body.entity then body:put { x = at[1], y = at[2], z = at[3], yaw = at[4] or 0 } end
     end
   end)
   scenes.ready:Add(function()
-    for _, body in ipairs(npcs) do
+    for _, body in ipairs(villagers) do
       if body.entity then body.entity:StartRoutine(function() body:live() end) end
     end
   end)
   scenes.leaving:Add(function()
-    for _, body in ipairs(npcs) do
+    for _, body in ipairs(villagers) do
       if body.entity then body:destroy() end
     end
   end)
