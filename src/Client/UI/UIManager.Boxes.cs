@@ -3,12 +3,12 @@ using KX.Core;
 
 namespace KX.Manager;
 
-// Message boxes over the panels: see the folder Boxes.
+// Message boxes. Implemented in the folder Boxes.
 public partial class UIManager
 {
     private const string MessageBoxLayer = "Common";
 
-    /// <summary>Shows a box in one of the next frames.</summary>
+    /// <summary>Opens a message box in one of the next frames.</summary>
     [Exposed] public void ShowMessageBox(MessageBoxInfo info) => ShowMessageBox(info, null);
 
     [Exposed]
@@ -19,7 +19,7 @@ public partial class UIManager
     public void ShowMessageBox(string title, string content, string btnLLabel, UIAction? btnLAction, string btnRLabel, UIAction? btnRAction, UIAction? escAction) =>
         ShowMessageBox(MessageBoxInfo.GetMessageInfo(title, content, btnLLabel, btnLAction, btnRLabel, btnRAction, escAction));
 
-    /// <summary>Shows a box with one button. The request is done when that is pressed.</summary>
+    /// <summary>Opens a message box with one button. The request completes when that is pressed.</summary>
     [Exposed]
     public MessageBoxRequest WaitMessageBox(string title, string content, string btnLabel)
     {
@@ -28,7 +28,7 @@ public partial class UIManager
         return request;
     }
 
-    /// <summary>Shows a box with two buttons. The request is done when one is pressed, and tells which.</summary>
+    /// <summary>Opens a message box with two buttons. The request completes when one is pressed, and contains which.</summary>
     [Exposed]
     public MessageBoxRequest WaitMessageBox(string title, string content, string btnLLabel, string btnRLabel)
     {
@@ -39,8 +39,8 @@ public partial class UIManager
 
     private void Close(UIView box) => CloseUIPanel(box, false);
 
-    /// <param name="info">What the box says.</param>
-    /// <param name="failed">Nobody must wait for a box that can't be shown.</param>
+    /// <param name="info">The content of the box.</param>
+    /// <param name="failed">Called when the box can't be shown, so that no routine waits for its answer.</param>
     private void ShowMessageBox(MessageBoxInfo info, Action? failed) => OpenPanel(
         new UIInfo(
             MessageBox.PanelName,

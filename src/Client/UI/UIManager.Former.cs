@@ -3,7 +3,7 @@ using Scripting;
 
 namespace KX.Manager;
 
-// What scripts of earlier versions still call, and what nobody needs any more.
+// Members for scripts of earlier versions, without effect.
 public partial class UIManager
 {
     [Exposed] public bool ContainsSprite(string atlasName, string spriteName) => true;
@@ -33,7 +33,7 @@ public partial class UIManager
     {
     }
 
-    /// <summary>Plates find their places by themselves.</summary>
+    /// <summary>Not needed any more: the positions of name plates are updated each frame.</summary>
     [Exposed]
     public void ResetTopLogo(float delay)
     {

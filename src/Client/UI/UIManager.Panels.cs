@@ -5,14 +5,14 @@ using Scripting;
 
 namespace KX.Manager;
 
-// Panels: the work is in the folder Panels.
+// Panels. Implemented in the folder Panels.
 public partial class UIManager
 {
     // ---- Opening ---------------------------------------------------------------------------------------------
 
-    /// <summary>Opens a panel, now or in one of the next frames.</summary>
-    /// <param name="openType">What becomes of the panel on top: see the constants UI_OPEN_….</param>
-    /// <param name="loadType">UI_LOAD_SYNC opens it within the call.</param>
+    /// <summary>Opens a panel, at once or in one of the next frames.</summary>
+    /// <param name="openType">Whether the panel on top is closed, hidden or left: see the constants UI_OPEN_….</param>
+    /// <param name="loadType">UI_LOAD_SYNC opens the panel before the call returns.</param>
     [Exposed]
     public void OpenUIPanel(string name, int openType, int loadType, string layer)
     {
@@ -26,7 +26,7 @@ public partial class UIManager
             OpenNormalPanel(name, openType, loadType, layer);
     }
 
-    /// <summary>Names panels that are opened so often that closing only puts them aside.</summary>
+    /// <summary>Sets the names of panels that stay in memory when they are closed, because they are opened often.</summary>
     [Exposed]
     public void InitNoClosedList(LuaTable? names)
     {
@@ -55,7 +55,7 @@ public partial class UIManager
             {
                 if (panels.FindNormal(name))
                 {
-                    // It was asked for twice before it was there.
+                    // It was requested again before it was loaded.
                     parts.Release(view.GameObject);
                     panels.TryRaise(name, openType);
                     panels.EndWait(madeWay);
@@ -76,7 +76,7 @@ public partial class UIManager
         }
     }
 
-    /// <summary>A panel that was put aside comes back. One that is still open only comes to the top.</summary>
+    /// <summary>Reopens a panel that was kept in memory. If it is still open, it is only brought to the top.</summary>
     private void OpenKeptPanel(UIView view, int openType)
     {
         if (panels.TryRaise(view.Name, openType)) return;
@@ -104,7 +104,7 @@ public partial class UIManager
     {
         if (!panels.TryAddFixed(view))
         {
-            // It was asked for twice before it was there.
+            // It was requested again before it was loaded.
             parts.Release(view.GameObject);
             return;
         }
@@ -112,7 +112,7 @@ public partial class UIManager
         Begin(view);
     }
 
-    /// <summary>Tells a panel that it is open, unless scripts have closed it meanwhile.</summary>
+    /// <summary>Notifies a panel that it is open, unless scripts have closed it meanwhile.</summary>
     private void Begin(UIView view)
     {
         if (panels.Contains(view)) view.OnCreate();
@@ -121,7 +121,7 @@ public partial class UIManager
 
     // ---- Closing ---------------------------------------------------------------------------------------------
 
-    /// <summary>Closes a panel. The one that it hid is seen again.</summary>
+    /// <summary>Closes a panel, and shows the one that it hid.</summary>
     [Exposed]
     public void CloseUIPanel(UIView? view, bool force)
     {
@@ -130,7 +130,7 @@ public partial class UIManager
 
     [Exposed] public void CloseTopPanel() => CloseUIPanel(panels.Top, false);
 
-    /// <summary>Tells the panel on top to show itself when it is hidden.</summary>
+    /// <summary>Notifies the panel on top that it is shown, if it is hidden.</summary>
     [Exposed]
     public void ShowLastUIPanel()
     {
@@ -145,7 +145,7 @@ public partial class UIManager
         panels.CloseNormal();
     }
 
-    /// <summary>Closes everything, also what is still loading or was put aside.</summary>
+    /// <summary>Closes all panels, including those that are still loading, and releases those that are kept in memory.</summary>
     [Exposed]
     public void CloseAllUIPanel()
     {
@@ -155,7 +155,7 @@ public partial class UIManager
         loader.RemoveKept(except: panels.Normal);
     }
 
-    /// <summary>Takes a closed panel away. Every closing ends here, that of the scripts too.</summary>
+    /// <summary>Removes a closed panel. Called at the end of each closing, also by scripts.</summary>
     [Exposed]
     public void DestroyUIView(UIView? view)
     {
@@ -164,7 +164,7 @@ public partial class UIManager
         loader.Remove(view);
     }
 
-    // ---- In front of others ----------------------------------------------------------------------------------
+    // ---- Sorting order ---------------------------------------------------------------------------------------
 
     /// <summary>Brings a normal panel that has a canvas of its own to the front.</summary>
     [Exposed] public void AdjustUIPanelDepth(string name) => depths.BringToFront(panels.FindNormal(name), panels.Normal);

@@ -8,7 +8,7 @@ using Scripting;
 
 namespace KX.Manager;
 
-// Copies of templates, many of which are used again and again.
+// Copies of templates, many of them from object pools.
 public partial class UIManager
 {
     public void InitUIPool()
@@ -17,7 +17,7 @@ public partial class UIManager
         StartRoutine(StartPreloadUI());
     }
 
-    /// <summary>Makes the copies that the scripts want to have ready, one a frame.</summary>
+    /// <summary>Preloads the pooled copies that the scripts have configured, one a frame.</summary>
     [Exposed]
     public IEnumerator StartPreloadUI()
     {
@@ -30,15 +30,15 @@ public partial class UIManager
         }
     }
 
-    // ---- By path ---------------------------------------------------------------------------------------------
+    // ---- Pools by path ---------------------------------------------------------------------------------------
 
-    /// <summary>Makes a pool for the template of a path. From then on <see cref="Instantiate"/> takes copies out of it.</summary>
-    /// <param name="cullMaxPerPass">Without a meaning any more: what is too many goes at once.</param>
-    /// <param name="limitAmount">More copies than this never wait.</param>
+    /// <summary>Creates a pool for the template at a path. From then on, <see cref="Instantiate"/> takes copies from it.</summary>
+    /// <param name="cullMaxPerPass">Not used any more: surplus copies are destroyed at once.</param>
+    /// <param name="limitAmount">The maximum number of unused copies.</param>
     [Exposed] public TemplatePool? NewUIPrefabPool(string path, int preloadAmount, int cullMaxPerPass, int limitAmount) => parts.Create(path, preloadAmount, limitAmount);
 
-    /// <summary>Gives a copy of a template by its path, out of its pool if there is one.</summary>
-    /// <param name="batch">Without a meaning any more.</param>
+    /// <summary>Returns a copy of the template at a path, from its pool if there is one.</summary>
+    /// <param name="batch">Not used any more.</param>
     [Exposed]
     public GameObject? Instantiate(string path, bool batch, bool active)
     {
@@ -47,15 +47,15 @@ public partial class UIManager
         return copy;
     }
 
-    /// <summary>Copies a template that somebody else holds.</summary>
+    /// <summary>Copies a template that is owned by the caller.</summary>
     [Exposed] public GameObject? InsObj(GameObject? template) => InterfacePool.Copy(template);
 
-    /// <summary>Gives an object back to its pool, once, or destroys it.</summary>
+    /// <summary>Returns an object to its pool, or destroys it if it has none. Repeated calls have no effect.</summary>
     [Exposed] public void Destroy(GameObject? go) => parts.Release(go);
 
-    // ---- By name ---------------------------------------------------------------------------------------------
+    // ---- Pools by name ---------------------------------------------------------------------------------------
 
-    /// <summary>Keeps copies of a template ready under a name, for lists and the like.</summary>
+    /// <summary>Creates a pool of copies of a template under a name, for list entries and the like.</summary>
     [Exposed] public void CacheItem(string name, GameObject? template, int count) => CacheItem(name, template, count, null);
 
     [Exposed] public void CacheItem(string name, GameObject? template, int count, int cullMaxPerPass) => CacheItem(name, template, count, null);
@@ -75,12 +75,12 @@ public partial class UIManager
 
     // ---- Templates and components ----------------------------------------------------------------------------
 
-    /// <summary>Gives an effect for the interface, to be copied. It stays loaded as long as the panel is there.</summary>
+    /// <summary>Returns the template of an interface effect. It stays loaded until the panel is destroyed.</summary>
     [Exposed] public GameObject? LoadUIEffect(UIView view, string name) => LoadPrefab(view, $"Effect/prefabs/ui/{name}.prefab");
 
     [Exposed] public GameObject? LoadUIItem(UIView view, string name) => LoadPrefab(view, Facade.GetManager<ResourcesManager>().handler.GetPanelBundleName(name));
 
-    /// <summary>Adds a component of the game by the name of its class, if that is one which scripts may use.</summary>
+    /// <summary>Adds a component by its class name. Only types that scripts can use are allowed.</summary>
     [Exposed]
     public void AddComponent(string className, GameObject go)
     {
@@ -98,7 +98,7 @@ public partial class UIManager
 
     // ---- For developers --------------------------------------------------------------------------------------
 
-    /// <summary>Destroys the copies that wait. Their templates stay known.</summary>
+    /// <summary>Destroys the unused copies in all pools. The templates stay registered.</summary>
     [Exposed] public void DebugFreeUIPool() => parts.DestroyWaiting();
 
     [Exposed]

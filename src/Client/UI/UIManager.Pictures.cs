@@ -11,12 +11,12 @@ using Scripting;
 
 namespace KX.Manager;
 
-// Pictures for the elements of the interface, and those that are kept as files: the work is in the folder Pictures.
+// Images for elements of the interface, and image files. Implemented in the folder Pictures.
 public partial class UIManager
 {
     private const float NoCache = -1;
 
-    // ---- On elements -----------------------------------------------------------------------------------------
+    // ---- Sprites on elements ---------------------------------------------------------------------------------
 
     [Exposed]
     public void LoadSprite(Image image, string atlasName, string spriteName, float cacheTime = NoCache)
@@ -53,7 +53,7 @@ public partial class UIManager
     public void LoadImageAsync(RawImage image, string imageName, string spriteName, float cacheTime = NoCache, bool setNativeSize = false) =>
         SpriteAssigner.ShowSoon(image, SpriteAssigner.Picture(imageName, spriteName), spriteName, cacheTime, setNativeSize);
 
-    // ---- By themselves ---------------------------------------------------------------------------------------
+    // ---- Sprites without an element --------------------------------------------------------------------------
 
     [Exposed] public Sprite? GetSprite(string atlasName, string spriteName) => Facade.GetManager<ResourcesManager>().LoadSprite(SpriteAssigner.Atlas(atlasName), spriteName);
 
@@ -61,7 +61,7 @@ public partial class UIManager
     public BaseRequest GetSpriteReq(string atlasName, string spriteName, float cacheTime) =>
         Facade.GetManager<ResourcesManager>().LoadSpriteReq(SpriteAssigner.Atlas(atlasName), spriteName, cacheTime);
 
-    /// <param name="view">Without a meaning any more.</param>
+    /// <param name="view">Not used any more.</param>
     [Exposed] public Sprite? LoadSprite(UIView? view, string imageName, string spriteName) => Facade.GetManager<ResourcesManager>().LoadSprite(SpriteAssigner.Picture(imageName, spriteName), "");
 
     [Exposed]
@@ -71,7 +71,7 @@ public partial class UIManager
         return Facade.GetManager<ResourcesManager>().LoadSpriteReq(SpriteAssigner.Picture(imageName, spriteName), "", cacheTime);
     }
 
-    /// <summary>Makes a sprite out of colours, row by row from the lower left corner.</summary>
+    /// <summary>Creates a sprite from colours, row by row from the lower left corner.</summary>
     [Exposed]
     public Sprite TextureFromColorMap(LuaTable colors, int width, int height)
     {
@@ -82,9 +82,9 @@ public partial class UIManager
         return new Sprite(texture, new Rect(0, 0, width, height), Vector2.Zero);
     }
 
-    // ---- As files --------------------------------------------------------------------------------------------
+    // ---- Image files -----------------------------------------------------------------------------------------
 
-    /// <summary>Keeps a picture of this frame. "SCREEN_SHOOT_SUCCESS" tells its folder, its name and the reason.</summary>
+    /// <summary>Saves a screenshot. The message "SCREEN_SHOOT_SUCCESS" then contains its folder, its name and the reason.</summary>
     [Exposed]
     public void ScreenShoot(string screenShootName, string reason)
     {
@@ -96,14 +96,14 @@ public partial class UIManager
         }));
     }
 
-    /// <summary>Shows a picture of the player's own folder.</summary>
+    /// <summary>Shows an image file of the player's data folder.</summary>
     [Exposed]
     public void LoadPngByIO(string path, RawImage? rawImage)
     {
         if (rawImage && PictureFiles.Read(path) is { } picture) rawImage.Texture = picture;
     }
 
-    /// <summary>Gives a picture to the device's own collection.</summary>
+    /// <summary>Saves an image to the photo collection of the device.</summary>
     [Exposed]
     public void SaveScreenShootToLocal(string picPath, string picName)
     {
@@ -117,7 +117,7 @@ public partial class UIManager
         }
     }
 
-    /// <summary>Shows a picture of the game, and keeps it as a file to be shared.</summary>
+    /// <summary>Shows an image of the game, and saves it to a file for sharing.</summary>
     [Exposed]
     public void GetSpriteReqAndSave(string imageName, string spriteName, RawImage? rawImage)
     {

@@ -9,7 +9,7 @@ using KX.Utility;
 
 namespace KX.Manager;
 
-// The canvases and the cameras that show them: the work is in the folder Stage.
+// The canvases and their cameras. Implemented in the folder Stage.
 public partial class UIManager
 {
     internal const string OverlayKey = "PROFILER_OVERLAY_STATE";
@@ -23,7 +23,7 @@ public partial class UIManager
 
     // ---- Canvases and cameras --------------------------------------------------------------------------------
 
-    /// <summary>The canvas that carries everything on the screen. It is made when it is first asked for, and outlives the scenes.</summary>
+    /// <summary>The root canvas of the interface. It is created on first use, and survives scene changes.</summary>
     [Exposed]
     public Canvas uiRootCanvas
     {
@@ -40,15 +40,15 @@ public partial class UIManager
         }
     }
 
-    /// <summary>The canvas for what floats in the world, such as the plates with names.</summary>
+    /// <summary>The canvas for interface elements in the world, such as name plates.</summary>
     [Exposed] public Canvas ui3DRoot => world.Get(worldCamera, static () => FindOrMake(GameConst.ROOT_3D_CANVAS_NAME, GameConst.ROOT_3D_CANVAS_PREFAB));
 
     [Exposed] public Camera? uiCamera => uiRootCanvas.Camera.OrNull();
 
-    /// <summary>The camera that shows the world: the one that was set, or the main one of the scene.</summary>
+    /// <summary>The camera that renders the world: the one that was set, or the main one of the scene.</summary>
     [Exposed] public Camera? worldCamera { get => WorldCamera.Current.OrNull() ?? Camera.Main; set => WorldCamera.Current = value; }
 
-    /// <summary>Takes a place in the world to the place on the root canvas that covers it on the screen, before the division by w.</summary>
+    /// <summary>Transforms a world position to the point of the root canvas that covers it on the screen, before the division by w.</summary>
     [Exposed] public Matrix4x4 World2UI => world.ToInterface;
 
     [Exposed] public Light? uiLight => foundLight.OrNull() ?? (foundLight = uiRootCanvas.GetComponentInChildren<Light>());
@@ -93,13 +93,13 @@ public partial class UIManager
         return root.GetComponent<Canvas>()!;
     }
 
-    // ---- Hiding and turning ----------------------------------------------------------------------------------
+    // ---- Visibility and orientation --------------------------------------------------------------------------
 
     [Exposed] public void HideAllUI() => uiRootCanvas.GameObject.SetActive(false);
 
     [Exposed] public void RestoreAllUI() => uiRootCanvas.GameObject.SetActive(true);
 
-    /// <summary>Shows nothing but what tells of the loading, while a level comes.</summary>
+    /// <summary>Hides all canvases except the loading screen while a level is loaded.</summary>
     [Exposed]
     public void HideChildCanvasInLoading()
     {
@@ -120,7 +120,7 @@ public partial class UIManager
 
     public void Flash(Color color, float seconds) => ScreenFlash.Show(color, seconds);
 
-    /// <summary>Whether the picture follows the device.</summary>
+    /// <summary>Whether the interface follows the orientation of the device.</summary>
     public bool ScreenAutoRotation() => fit.Wanted == ScreenOrientation.AutoRotation;
 
     private void ShowCanvases(bool shown)
@@ -137,10 +137,10 @@ public partial class UIManager
 
     // ---- For developers --------------------------------------------------------------------------------------
 
-    /// <summary>Shows the developers' window, and writes the log into a file.</summary>
+    /// <summary>Whether the developers' window is shown, and the log written to a file.</summary>
     [Exposed] public bool isOpenDebugger { get; set; } = true;
 
-    /// <param name="maxShowCount">Without a meaning any more, like <paramref name="isCollapse"/>.</param>
+    /// <param name="maxShowCount">Not used any more, like <paramref name="isCollapse"/>.</param>
     [Exposed]
     public void SetShowLog(bool isOpen, int maxShowCount, bool isCollapse)
     {
@@ -148,10 +148,10 @@ public partial class UIManager
         DeveloperTools.Show(isOpen);
     }
 
-    /// <summary>Developers see their window from the start.</summary>
+    /// <summary>Shows the developers' window, in builds for developers only.</summary>
     [Exposed] public void InitDebuggerWin() => SetShowLog(ClientBuild.IsForDevelopers, 20, true);
 
-    /// <summary>Shows the frame rate over everything, and keeps to it in later games.</summary>
+    /// <summary>Shows or hides the frame rate, and saves the setting.</summary>
     [Exposed]
     public void SetProfilerOverlay(bool isOpen)
     {
@@ -159,7 +159,7 @@ public partial class UIManager
         facade.SendMessageCommand("showFPS", isOpen ? 1 : 0);
     }
 
-    /// <summary>Takes the logo away that the first scene may show until the launcher is there.</summary>
+    /// <summary>Removes the logo that the first scene may show until the launcher is ready.</summary>
     [Exposed]
     public IEnumerator DelayDestroyLogo()
     {

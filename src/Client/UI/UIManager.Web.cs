@@ -3,10 +3,10 @@ using KX.Utility;
 
 namespace KX.Manager;
 
-// What the scripts send to the web.
+// Web requests of scripts.
 public partial class UIManager
 {
-    /// <summary>Posts JSON. The answer is given also when none came, as an empty text; without an address there is none.</summary>
+    /// <summary>Posts JSON. If the request fails, the callback gets an empty text; without an address, it isn't called.</summary>
     [Exposed]
     public void SendWWWToToken(string url, byte[] sendData, Action<string>? callback) => StartRoutine(ToWWWBackToken(url, sendData, callback));
 
@@ -18,7 +18,7 @@ public partial class UIManager
             yield break;
         }
 
-        // What is sent may be a secret of the player's: only this machine may get it in the clear.
+        // The data may contain a secret of the player: without encryption, it may only be sent to this machine.
         if (!Uri.TryCreate(url, UriKind.Absolute, out var address) || !(address.Scheme == Uri.UriSchemeHttps || (address.Scheme == Uri.UriSchemeHttp && address.IsLoopback)))
         {
             GameLog.LogError(TAG, "Nothing was sent: the address is not one of https.");

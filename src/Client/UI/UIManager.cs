@@ -7,8 +7,8 @@ using Scripting;
 
 namespace KX.Manager;
 
-/// <summary>What scripts and other rooms know of the interface: its canvases, its panels, and what those show.</summary>
-/// <remarks>Here are only the public names. The work is done by the small classes in the folders beside this file.</remarks>
+/// <summary>The facade of the interface for scripts and other modules: canvases, panels, and images.</summary>
+/// <remarks>Contains only the public members. The classes in the folders beside this file implement them.</remarks>
 [Exposed]
 public partial class UIManager : View, IUserInterface
 {
@@ -20,7 +20,7 @@ public partial class UIManager : View, IUserInterface
         "ENTER_BLEED_MODE", "EXIT_BLEED_MODE",
     ];
 
-    /// <summary>What the scripts hear of through the interface.</summary>
+    /// <summary>The messages that are forwarded to the scripts.</summary>
     private readonly HashSet<string> uiMsgList = [];
 
     private readonly PanelStack panels = new();
@@ -37,7 +37,7 @@ public partial class UIManager : View, IUserInterface
 
     [Exposed] public override string[] messages => msgList;
 
-    /// <summary>Works out where the world lies behind the interface.</summary>
+    /// <summary>Updates and returns the transformation from the world to the interface.</summary>
     internal Matrix4x4 FollowWorld()
     {
         world.Follow(worldCamera, uiCamera, uiRootCanvas);
@@ -61,7 +61,7 @@ public partial class UIManager : View, IUserInterface
 
     // ---- Messages --------------------------------------------------------------------------------------------
 
-    /// <summary>Lets the scripts hear of messages beside the views that do.</summary>
+    /// <summary>Forwards messages to the scripts, in addition to the views that handle them.</summary>
     [Exposed]
     public void RegisterUICommand(string[] names)
     {

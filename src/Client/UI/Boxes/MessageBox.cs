@@ -9,43 +9,48 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>Tells the player something, and asks with up to two buttons.</summary>
+/// <summary>A modal message box with up to two buttons.</summary>
 [Exposed]
 public class MessageBox : UIView
 {
-    /// <summary>The panel of this name is a box; several may be open at once.</summary>
+    /// <summary>The panel name of message boxes. Unlike other panels, several may be open at once.</summary>
     public const string PanelName = "MessageBox";
 
     private const string Template = "InitScene/Prefabs/MessageBox";
     private const string LeftButton = "Panel/Grid/LButton", LeftLabel = "Panel/Grid/LButton/LLabel";
     private const string RightButton = "Panel/Grid/RButton", RightLabel = "Panel/Grid/RButton/RLabel";
 
-    /// <summary>Seconds until a box takes the keys: whoever is just jumping shall not answer it by accident.</summary>
+    /// <summary>
+    /// Delay in seconds before the foremost box takes the keyboard focus, so that a player who is just jumping doesn't answer it by
+    /// accident.
+    /// </summary>
     private const double Pause = 0.5;
 
-    /// <summary>Those that are there, whatever they lie on, the foremost last.</summary>
+    /// <summary>All visible message boxes, on any canvas. The foremost one is last.</summary>
     private static readonly List<MessageBox> shown = [];
 
-    /// <summary>When another one came to the front.</summary>
+    /// <summary>The time at which the foremost box last changed, in seconds.</summary>
     private static double inFrontSince;
 
-    /// <summary>The frame in which one was answered last.</summary>
+    /// <summary>The frame in which a box was last closed or hidden.</summary>
     private static int answered = -1;
 
     private Routine? countdown;
 
-    /// <summary>Seconds until a button presses itself; null when none does.</summary>
+    /// <summary>Seconds until a button is triggered automatically; null without a countdown.</summary>
     private int? secondsLeft;
 
-    /// <summary>Whether a question waits for its answer, or gets it in this frame: the key that gives it means nothing else.</summary>
+    /// <summary>
+    /// Whether a box waits for its answer, or was answered in this frame: the key that answered it must not trigger anything else.
+    /// </summary>
     [Exposed] public static bool IsAnyOpen => Foremost || answered == Time.FrameCount;
 
     internal static MessageBox? Foremost => shown.FindLast(static box => box.Transform.LocalScale != Vector3.Zero);
 
-    /// <summary>What the box says. Setting it changes nothing on the screen, but what the buttons do.</summary>
+    /// <summary>Title, text and buttons of the box. Setting it replaces the actions of the buttons, but doesn't update the display.</summary>
     [Exposed] public MessageBoxInfo msgBoxInfo { get; set; } = new();
 
-    /// <summary>Opens a box over everything, without the panels of the interface.</summary>
+    /// <summary>Opens a message box in front of everything. Works without the panel system.</summary>
     public static MessageBox Open(MessageBoxInfo info)
     {
         var template = AssetStore.LoadBuiltIn<GameObject>(Template) ?? throw new FileNotFoundException($"The game lacks its file {Template}. Install it anew.");
@@ -55,7 +60,10 @@ public class MessageBox : UIView
         return box;
     }
 
-    /// <summary>Tells the player that a panel can't be opened. This box needs none of what may be damaged. A click beside it goes on without the panel.</summary>
+    /// <summary>
+    /// Reports that a panel can't be opened, and offers to quit or try again. The box needs no panel files, which may be damaged. A click
+    /// beside it continues without the panel.
+    /// </summary>
     internal static void TellMissing(string panel, Action tryAgain) => Open(MessageBoxInfo.GetMessageInfo(
         Texts.SomethingMissing, string.Format(CultureInfo.InvariantCulture, Texts.DamagedPanel, panel),
         Texts.Quit, static _ => Application.Quit(),
@@ -66,7 +74,7 @@ public class MessageBox : UIView
         },
         static box => Destroy(box.GameObject)));
 
-    // ---- What it shows ---------------------------------------------------------------------------------------
+    // ---- Content ---------------------------------------------------------------------------------------------
 
     [Exposed]
     public void SetMessageBoxInfo(MessageBoxInfo info)
@@ -99,7 +107,7 @@ public class MessageBox : UIView
 
     [Exposed] public void RefreshContenet(string text) => Write("Panel/ContentLabel", text);
 
-    /// <summary>Shows how far something is, on boxes that have a bar.</summary>
+    /// <summary>Shows the progress, on boxes that have a progress bar.</summary>
     [Exposed]
     public void SetProgressBarInfo(float value, string text)
     {
@@ -116,7 +124,7 @@ public class MessageBox : UIView
         Find<UIButton>(RightButton).GameObject.SetActive(show);
     }
 
-    // ---- What it answers -------------------------------------------------------------------------------------
+    // ---- Input and focus -------------------------------------------------------------------------------------
 
     public override void OnEscape() => msgBoxInfo.escAction?.Invoke(this);
 
@@ -132,7 +140,7 @@ public class MessageBox : UIView
         inFrontSince = Time.RealTime;
         EventSystem.Current.OrNull()?.Select(null);
         Dropdown.CloseOpen();
-        // Over every panel, also one that is opened later: the keys belong to the box as long as it is there.
+        // In front of every panel, including those opened later: the box has the keyboard focus as long as it is visible.
         var canvas = GameObject.GetOrAddComponent<Canvas>();
         canvas.OverrideSorting = true;
         canvas.SortingOrder = GameConst.HIGHEST_PANEL_DEPTH + 1;
@@ -146,7 +154,9 @@ public class MessageBox : UIView
         answered = Time.FrameCount;
     }
 
-    /// <summary>Keeps the keys among the buttons. They begin at the right one, which is the amber one, or else the only one.</summary>
+    /// <summary>
+    /// Keeps the keyboard focus within the box. It starts on the right button, which is the primary (amber) one, or else on the only one.
+    /// </summary>
     protected override void OnFrame()
     {
         if (Foremost != this || Time.RealTime < inFrontSince + Pause || EventSystem.Current.OrNull() is not { } system) return;
@@ -167,7 +177,7 @@ public class MessageBox : UIView
         if (secondsLeft is not null && GameObject.ActiveInHierarchy) countdown = StartRoutine(CountDown());
     }
 
-    /// <summary>Counts on the button that will press itself.</summary>
+    /// <summary>Shows the remaining seconds on a button, and triggers that button at the end.</summary>
     private IEnumerator CountDown()
     {
         for (; ; secondsLeft--)
@@ -186,7 +196,7 @@ public class MessageBox : UIView
 
     private string RightText => msgBoxInfo.btnRText ?? Texts.Of("BTN_OK");
 
-    // ---- Its parts -------------------------------------------------------------------------------------------
+    // ---- Elements --------------------------------------------------------------------------------------------
 
     private void SetButton(string path, bool active, Action action)
     {

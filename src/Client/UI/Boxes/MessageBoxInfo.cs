@@ -2,10 +2,10 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>What a button of a message box does; it is given the box.</summary>
+/// <summary>The action of a message box button. Gets the box.</summary>
 public delegate void UIAction(UIView view);
 
-/// <summary>What a message box says, and what its buttons do.</summary>
+/// <summary>The content of a message box: title, text, buttons and their actions.</summary>
 [Exposed]
 public class MessageBoxInfo
 {
@@ -15,20 +15,20 @@ public class MessageBoxInfo
     [Exposed] public bool btnLActive;
     [Exposed] public string? btnLText;
 
-    /// <summary>Without one, the button closes the box.</summary>
+    /// <summary>The action of the left button; null closes the box.</summary>
     [Exposed] public UIAction? btnLAction;
 
     [Exposed] public bool btnRActive;
     [Exposed] public string? btnRText;
     [Exposed] public UIAction? btnRAction;
 
-    /// <summary>What Escape does, and a click beside the box.</summary>
+    /// <summary>The action of the Escape key and of a click beside the box.</summary>
     [Exposed] public UIAction? escAction;
 
-    /// <summary>Seconds until a button presses itself; 0 for never.</summary>
+    /// <summary>Seconds until a button is triggered automatically; 0 for never.</summary>
     [Exposed] public int autoDelayTimes;
 
-    /// <summary>It is the left one that does.</summary>
+    /// <summary>Whether the left button is triggered automatically, instead of the right one.</summary>
     [Exposed] public bool autoDelayLeft;
 
     [Exposed]
@@ -40,7 +40,7 @@ public class MessageBoxInfo
     public static MessageBoxInfo GetMessageInfo(string title, string content, UIAction? escAction = null) =>
         new() { title = title, content = content, escAction = escAction };
 
-    /// <summary>One button, on the right.</summary>
+    /// <summary>Returns the content of a box with one button, on the right.</summary>
     [Exposed]
     public static MessageBoxInfo GetMessageInfo(string title, string content, string? btnLabel, UIAction? btnAction, UIAction? escAction = null) =>
         new() { title = title, content = content, btnRActive = true, btnRText = btnLabel, btnRAction = btnAction, escAction = escAction };

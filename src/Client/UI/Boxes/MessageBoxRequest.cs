@@ -1,6 +1,6 @@
 namespace KX.Manager;
 
-/// <summary>An answer that the player still owes. A routine waits for it.</summary>
+/// <summary>A request that completes when the player answers a message box. A routine can wait for it.</summary>
 [Exposed]
 public class MessageBoxRequest : AsyncRequest
 {
@@ -8,13 +8,13 @@ public class MessageBoxRequest : AsyncRequest
 
     [Exposed] public bool isRightButtonClicked { get; set; }
 
-    /// <summary>The answer is there.</summary>
+    /// <summary>Completes the request.</summary>
     [Exposed] public void Resume() => Succeed();
 
     public override void OnStart() => isLeftButtonClicked = isRightButtonClicked = false;
 
-    /// <summary>Describes a box whose one button answers.</summary>
-    /// <param name="close">Takes the box away when it is answered.</param>
+    /// <summary>Returns the content of a box with one button that completes the request.</summary>
+    /// <param name="close">Closes the box after the answer.</param>
     internal MessageBoxInfo Ask(string title, string content, string button, UIAction close) =>
         MessageBoxInfo.GetMessageInfo(title, content, button, box =>
         {
@@ -22,7 +22,7 @@ public class MessageBoxRequest : AsyncRequest
             close(box);
         });
 
-    /// <summary>Describes a box whose two buttons answer.</summary>
+    /// <summary>Returns the content of a box with two buttons that complete the request.</summary>
     internal MessageBoxInfo Ask(string title, string content, string left, string right, UIAction close)
     {
         return MessageBoxInfo.GetMessageInfo(title, content, left, box => Answer(box, isRight: false), right, box => Answer(box, isRight: true));

@@ -5,7 +5,7 @@ using Scripting;
 
 namespace Velmora.Panel;
 
-/// <summary>Whose buffs are listed.</summary>
+/// <summary>The entity whose buffs a <see cref="BuffLabel"/> lists.</summary>
 [Exposed]
 public enum BuffType
 {
@@ -13,11 +13,11 @@ public enum BuffType
     TARGET_BUFF = 1,
 }
 
-/// <summary>Something that helps or hinders somebody for a while.</summary>
-/// <param name="expTime">When it ends, by the server's time.</param>
+/// <summary>A temporary effect on an entity, helpful or harmful.</summary>
+/// <param name="expTime">The server time at which the buff ends, in seconds.</param>
 public readonly record struct BuffInfo(string buffName, double expTime);
 
-/// <summary>Lists the buffs of the hero, or of his target, with the seconds that are left of them.</summary>
+/// <summary>A label that lists the buffs of the hero or of the hero's target, with the remaining seconds.</summary>
 [Exposed]
 public class BuffLabel : View
 {
@@ -50,7 +50,7 @@ public class BuffLabel : View
         if (infoLabel) infoLabel!.Text = "";
     }
 
-    /// <summary>While nobody sees it, it doesn't listen.</summary>
+    /// <summary>Requests the current buffs, since an inactive label ignores updates.</summary>
     protected override void OnEnable() => EntityMainPlayer.p.OrNull()?.CallLua("refreshBuffsInfo");
 
     protected override void OnFrame()
@@ -59,7 +59,7 @@ public class BuffLabel : View
         int length = 0;
         foreach (var (name, end) in buffList)
         {
-            // One that has just run out is seen for its last second.
+            // A buff that has just ended stays visible for one more second.
             int left = (int)(end - ServerClock.Now);
             if (end - ServerClock.Now > -1 && text.AsSpan(length).TryWrite($"{name}<{left}> ", out int written)) length += written;
         }

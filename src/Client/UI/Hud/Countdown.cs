@@ -2,25 +2,25 @@ using KX.Utility;
 
 namespace Velmora.Panel;
 
-/// <summary>Time that runs out: which share of it is left, and a text only when that reads differently.</summary>
+/// <summary>A countdown: its remaining fraction, and a text that is only written when it changes.</summary>
 internal struct Countdown
 {
-    /// <summary>More seconds than this are not written.</summary>
+    /// <summary>Longer times in seconds are not shown.</summary>
     private const double MaxSeconds = 999;
 
     private double end;
     private int written;
 
-    /// <summary>Seconds that the whole of it takes. Nobody has to know them when it begins.</summary>
+    /// <summary>The total duration in seconds. May be set after the countdown has begun.</summary>
     public double Length { get; set; }
 
-    /// <param name="end">The moment at which it is over.</param>
+    /// <param name="end">The time at which the countdown ends, in seconds.</param>
     public void Begin(double end) => (this.end, written) = (end, int.MinValue);
 
-    /// <summary>From 1 to 0. Without a length nothing has to be waited for.</summary>
+    /// <summary>Returns the remaining fraction, from 1 to 0. Without a length it is 0.</summary>
     public readonly float ShareAt(double now) => Length > 0 ? (float)Math.Clamp((end - now) / Length, 0, 1) : 0;
 
-    /// <summary>Writes what is left: whole seconds, and tenths in the last one. False when that stands there already.</summary>
+    /// <summary>Writes the remaining time: whole seconds, and tenths in the last second. Returns false when the text hasn't changed.</summary>
     public bool TryWrite(double now, SpeedString into)
     {
         float left = (float)(end - now);

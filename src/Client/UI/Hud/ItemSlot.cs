@@ -5,7 +5,7 @@ using Scripting;
 
 namespace Velmora.Panel;
 
-/// <summary>A thing at hand that can be used up. It waits for itself, and for others of its group.</summary>
+/// <summary>A quick slot for a consumable item. Shows the longer of two cooldowns: that of the item and that of its group.</summary>
 [Exposed]
 public class ItemSlot : View
 {
@@ -16,30 +16,32 @@ public class ItemSlot : View
     private int itemId;
     private bool autoState = true;
 
-    /// <summary>Milliseconds of the server's time at which it can be used again, and how long it has to wait in all.</summary>
+    /// <summary>The server time at which the cooldown ends, and its total duration, both in milliseconds.</summary>
     private long itemNt;
 
     private long itemCD;
     private long shownSeconds = -1;
 
-    /// <summary>It shows how long it has to wait.</summary>
+    /// <summary>Whether cooldowns are shown.</summary>
     [Exposed] public bool enableCD;
 
-    /// <summary>It waits. A copy begins without, and sets its button free again.</summary>
+    /// <summary>
+    /// Whether a cooldown is shown. Stored, so that a copy of the slot, which starts without a cooldown, enables its button again.
+    /// </summary>
     [Exposed, Stored] public bool showCD { get; set; }
 
     [Exposed] public override string[] messages => ["ITEM_CD_UPDATED"];
 
-    /// <param name="autoState">The slot switches its button off while it waits.</param>
+    /// <param name="autoState">Whether the slot disables its button during a cooldown.</param>
     [Exposed]
     public void InitItemInfo(int groupId, int itemId, bool autoState)
     {
-        // The button that it has switched off is free again, whoever sees to it from now on.
+        // Enables the button again that the slot has disabled: from now on, the scripts may control it.
         if (showCD) Clear();
         (this.groupId, this.itemId, this.autoState, itemNt) = (groupId, itemId, autoState, 0);
     }
 
-    /// <summary>Hears how long a thing has to wait. A wait only grows.</summary>
+    /// <summary>Handles a new cooldown of the item or its group. It can only extend the current one.</summary>
     [Exposed]
     public void UpdateNtAndCD(LuaTable body)
     {

@@ -6,8 +6,8 @@ using KX.Core;
 
 namespace Velmora.Panel;
 
-/// <summary>The stick that leads the hero, by a finger or by the keys. It only tells the direction.</summary>
-/// <remarks>Comes before those who move, so that the hero follows a key within its frame.</remarks>
+/// <summary>The virtual joystick that steers the hero, by touch, mouse or keys. It only reports the direction.</summary>
+/// <remarks>Updated before the components that move entities, so that the hero responds to a key in the same frame.</remarks>
 [Exposed, FrameOrder(-500)]
 public class JoyStick : View, IPointerDownHandler, IPointerUpHandler, IPointerClickHandler
 {
@@ -22,12 +22,12 @@ public class JoyStick : View, IPointerDownHandler, IPointerUpHandler, IPointerCl
     private Vector2 pos;
     private Vector2 centerPoint;
 
-    // ---- What it is made of ----------------------------------------------------------------------------------
+    // ---- Elements --------------------------------------------------------------------------------------------
 
     [Exposed] public Image? joyStickHandler;
     [Exposed] public Image? background;
 
-    /// <summary>Shows the direction while it is pulled.</summary>
+    /// <summary>Indicates the direction while the stick is pulled.</summary>
     [Exposed] public Transform? stickLight;
 
     [Exposed] public Color bkgPressColor = Color.White;
@@ -35,23 +35,23 @@ public class JoyStick : View, IPointerDownHandler, IPointerUpHandler, IPointerCl
     [Exposed] public Sprite? touchSprite;
     [Exposed] public Sprite? untouchedSprite;
 
-    /// <summary>It is seen while nobody touches it, too.</summary>
+    /// <summary>Whether the joystick is visible while it isn't touched.</summary>
     [Exposed] public bool defaultShowJoyStick = true;
 
-    // ---- How it answers --------------------------------------------------------------------------------------
+    // ---- Settings --------------------------------------------------------------------------------------------
 
     [Exposed] public float stickRadius = 30;
     [Exposed] public float backgroundRadius = 90;
 
-    /// <summary>The square of the way that a finger goes before the stick comes to it.</summary>
+    /// <summary>The squared distance that a finger must move before the stick appears below it.</summary>
     [Exposed] public float resetStickPosRedius = 1;
 
-    /// <summary>Tells only the direction, not how far it is pulled.</summary>
+    /// <summary>Whether only the direction is reported, regardless of how far the stick is pulled.</summary>
     [Exposed] public bool returnNormalized = true;
 
     [Exposed] public bool ignoreProcessKey;
 
-    /// <summary>How high the areas are that take the finger, in parts of the screen, and how wide for their height.</summary>
+    /// <summary>The heights of the touch areas as fractions of the screen height, and their widths relative to their heights.</summary>
     public float heightPercentage = 0.353f;
 
     public float heightPercentage2 = 0.469f;
@@ -61,22 +61,22 @@ public class JoyStick : View, IPointerDownHandler, IPointerUpHandler, IPointerCl
     [Exposed] public float shekeThreshold = 30;
     [Exposed] public float shakeTimer = 1;
 
-    // ---- What scripts keep here ------------------------------------------------------------------------------
+    // ---- Values stored by scripts ----------------------------------------------------------------------------
 
     [Exposed] public float widthPercent = 1;
     [Exposed] public float heightPrecent = 1;
     [Exposed] public float keyFactor = 2.5f;
 
-    // ---- Who listens -----------------------------------------------------------------------------------------
+    // ---- Callbacks -------------------------------------------------------------------------------------------
 
-    /// <summary>To the right and ahead, each frame.</summary>
+    /// <summary>Raised each frame with the movement to the right and forwards, -1 to 1 each.</summary>
     [Exposed] public Action<float, float>? actionNavigateChange { get; set; }
 
     [Exposed] public Action<Vector2>? onClickHandler { get; set; }
 
     [Exposed] public Action? actionInputShake { get; set; }
 
-    /// <summary>Feels whether the device is shaken.</summary>
+    /// <summary>Whether shaking the device raises <see cref="actionInputShake"/>.</summary>
     [Exposed]
     public bool isInputShakeActive
     {
@@ -93,13 +93,13 @@ public class JoyStick : View, IPointerDownHandler, IPointerUpHandler, IPointerCl
 
     private float Reach { get; set; }
 
-    /// <summary>Takes over other radiuses.</summary>
+    /// <summary>Applies changed radii.</summary>
     [Exposed] public void UpdateAnchors() => Reach = backgroundRadius - stickRadius;
 
-    /// <summary>Fits the areas to the screen again.</summary>
+    /// <summary>Fits the touch areas to the screen again, in the next frame.</summary>
     [Exposed] public void ResetHotArea() => fittedHeight = 0;
 
-    // ---- Pressing and letting go -----------------------------------------------------------------------------
+    // ---- Pointer events --------------------------------------------------------------------------------------
 
     [Exposed] public void OnPointerDown(PointerEvent pointer) => OnActionPress(pointer);
 
@@ -123,7 +123,7 @@ public class JoyStick : View, IPointerDownHandler, IPointerUpHandler, IPointerCl
         if (isTouch && pointer.PointerId == fingerId) LetGo();
     }
 
-    // ---- Each frame ------------------------------------------------------------------------------------------
+    // ---- Update ----------------------------------------------------------------------------------------------
 
     protected override void OnFirstFrame()
     {
@@ -184,7 +184,7 @@ public class JoyStick : View, IPointerDownHandler, IPointerUpHandler, IPointerCl
         var pull = new StickInput(centerPoint, finger, Reach);
         if (!isInitStickPosition)
         {
-            // Whoever ran by the keys until now stands still.
+            // Stops a hero that was steered by the keys until now.
             Tell(default);
             if (Vector2.DistanceSquared(finger, centerPoint) < resetStickPosRedius) return;
             isInitStickPosition = true;
@@ -213,7 +213,7 @@ public class JoyStick : View, IPointerDownHandler, IPointerUpHandler, IPointerCl
 
     private void Tell(Vector2 direction) => actionNavigateChange?.Invoke(direction.X, direction.Y);
 
-    // ---- Its parts -------------------------------------------------------------------------------------------
+    // ---- Layout ----------------------------------------------------------------------------------------------
 
     private void Dress(Color color, Sprite? knob, bool isShown)
     {
@@ -231,7 +231,7 @@ public class JoyStick : View, IPointerDownHandler, IPointerUpHandler, IPointerCl
         if (part) part!.Transform.Position = Rect.TransformPoint(new Vector3(place, 0));
     }
 
-    /// <summary>Keeps a circle within the area that the stick may move in.</summary>
+    /// <summary>Returns the centre of a circle, clamped so that the circle stays within the area of the stick.</summary>
     private Vector2 Hold(Vector2 place, float radius)
     {
         if (!moveArea) return place;

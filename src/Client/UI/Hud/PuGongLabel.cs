@@ -4,7 +4,7 @@ using KX.Entites;
 
 namespace Velmora.Panel;
 
-/// <summary>Names the skill that the hero strikes with when he does nothing special, and the seconds until it is ready.</summary>
+/// <summary>A label with the name of the hero's basic attack and its remaining cooldown in seconds.</summary>
 [Exposed]
 public class PuGongLabel : View
 {

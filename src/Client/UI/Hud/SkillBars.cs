@@ -6,7 +6,7 @@ using Scripting;
 
 namespace Velmora.Panel;
 
-/// <summary>Shows for how long no skill at all can be used.</summary>
+/// <summary>A label with the remaining global cooldown (GCD), during which no skill can be used.</summary>
 [Exposed]
 public class SkillGCDBar : View
 {
@@ -38,7 +38,7 @@ public class SkillGCDBar : View
     }
 }
 
-/// <summary>Shows how far the hero has come with a skill that takes its time.</summary>
+/// <summary>The cast bar: the progress of a skill that has a cast time.</summary>
 [Exposed]
 public class SkillSpellBar : View
 {

@@ -6,11 +6,11 @@ using KX.Utility;
 
 namespace Velmora.Panel;
 
-/// <summary>A skill at hand: shows when it is ready, and tells the hero's scripts what is done to it.</summary>
+/// <summary>A quick slot for a skill. Shows its cooldown, and reports presses to the hero's scripts.</summary>
 [Exposed]
 public class SkillSlot : View
 {
-    /// <summary>Seconds. What is less counts as nothing.</summary>
+    /// <summary>Shorter times, in seconds, count as 0.</summary>
     private const double EPS = 0.001;
 
     /// <summary>The slot whose aimed skill is held and is cast on release. Others don't react meanwhile.</summary>
@@ -35,27 +35,27 @@ public class SkillSlot : View
     private bool isPressing;
     private bool isPressInside;
 
-    /// <summary>Presses do nothing.</summary>
+    /// <summary>Whether presses are ignored.</summary>
     public bool ban;
 
-    /// <summary>The skill is used when the slot is let go with the finger still on it, rather than when it is pressed.</summary>
+    /// <summary>Whether the skill is cast when the slot is released with the finger still on it, instead of when it is pressed.</summary>
     [Exposed] public bool useSkillInRelease { get; set; }
 
-    // ---- Who listens -----------------------------------------------------------------------------------------
+    // ---- Callbacks -------------------------------------------------------------------------------------------
 
     [Exposed] public Action? actionUseSkill { get; set; }
 
-    /// <summary>The slot was pressed while it is ready.</summary>
+    /// <summary>Raised when the slot is pressed while its skill is not on cooldown.</summary>
     [Exposed] public Action? actionPressFx { get; set; }
 
     [Exposed] public Action? actionCDEnd { get; set; }
 
-    /// <summary>The wait was called off.</summary>
+    /// <summary>Raised when the cooldown is reset before its end.</summary>
     [Exposed] public Action? actionCDReset { get; set; }
 
     [Exposed] public override string[] messages => ["ENTER_CUTSCENE"];
 
-    // ---- What scripts say ------------------------------------------------------------------------------------
+    // ---- For scripts -----------------------------------------------------------------------------------------
 
     [Exposed]
     public void SetSlotInfo(int id, bool enableCD, bool useSkillInRelease) =>
@@ -75,7 +75,7 @@ public class SkillSlot : View
         ShowCd(enableCD);
     }
 
-    /// <summary>Says when the skill is ready, by the server's time; 0 for now.</summary>
+    /// <summary>Starts a cooldown that ends at a server time in seconds; 0 resets it.</summary>
     [Exposed]
     public void SetSkillNt(double nt)
     {
@@ -88,7 +88,7 @@ public class SkillSlot : View
         Await(nt);
     }
 
-    /// <summary>Opens or closes a short chance to use the skill again.</summary>
+    /// <summary>Opens or closes the short time window in which the skill can be used again.</summary>
     [Exposed]
     public void SetQteInfo(bool inQte, double lastTime, double nextTime)
     {
@@ -97,7 +97,7 @@ public class SkillSlot : View
         SetQte(inQte);
     }
 
-    /// <summary>Counts how long a change lasts, rather than a wait.</summary>
+    /// <summary>Makes the slot show the remaining duration of an evolved skill instead of a cooldown.</summary>
     [Exposed] public void SetEvolutionSkillCdInfo(float evoContinueTime, bool enableCD) => (wait.Length, isDurationTime) = (evoContinueTime, true);
 
     [Exposed] public void SetEvolutionSkillNt(double evoContinueTime) => Await(evoContinueTime);
@@ -141,7 +141,7 @@ public class SkillSlot : View
         ShowCd(enable);
     }
 
-    // ---- Its life --------------------------------------------------------------------------------------------
+    // ---- Life cycle ------------------------------------------------------------------------------------------
 
     protected override void OnAdded()
     {
@@ -155,7 +155,7 @@ public class SkillSlot : View
         if (GetComponent<TouchPan>() is { } pan) pan.actionClick += () => actionUseSkill?.Invoke();
     }
 
-    /// <summary>A panel that closes has its buttons forget who listens, and may be opened again.</summary>
+    /// <summary>Subscribes to the button each time, since a panel that closes clears the callbacks of its buttons, and may be reopened.</summary>
     protected override void OnEnable()
     {
         if (!btn || GetComponent<TouchPan>()) return;
@@ -172,7 +172,7 @@ public class SkillSlot : View
         else if (inCd) HideCd();
     }
 
-    /// <summary>A slot that is switched off while it is held lets go, and nothing is cast.</summary>
+    /// <summary>Releases a slot that is being held, without casting its skill.</summary>
     protected override void OnDisable()
     {
         if (isPressing) OnRelease(uses: false);
@@ -188,7 +188,7 @@ public class SkillSlot : View
         if (isPressing) OnRelease(uses: false);
     }
 
-    // ---- Pressing and letting go -----------------------------------------------------------------------------
+    // ---- Presses ---------------------------------------------------------------------------------------------
 
     private void OnPress()
     {
@@ -208,7 +208,9 @@ public class SkillSlot : View
         if (!inCd) actionPressFx?.Invoke();
     }
 
-    /// <summary>The button lets go as well when it is switched off, and may be the first to hear of that.</summary>
+    /// <summary>
+    /// Handles the release event. The button also raises it when it is disabled, possibly before this component is; then nothing is cast.
+    /// </summary>
     private void OnRelease() => OnRelease(isPressInside && btn!.IsActiveAndEnabled);
 
     private void OnLongPress() => Tell("showSkillCircle", skillId);
@@ -240,9 +242,9 @@ public class SkillSlot : View
 
     private static void Tell(string function, Scripting.LuaValue about) => EntityMainPlayer.p.OrNull()?.CallLua(function, about);
 
-    // ---- Waiting ---------------------------------------------------------------------------------------------
+    // ---- Cooldown --------------------------------------------------------------------------------------------
 
-    /// <summary>Shows a wait at once: the slot darkens in the frame of the key.</summary>
+    /// <summary>Starts a cooldown and shows it at once, so that the slot darkens in the same frame as the key press.</summary>
     private void Await(double end)
     {
         skillNt = end;

@@ -1,7 +1,7 @@
 namespace Velmora.Panel;
 
-/// <summary>How a finger pulls a stick: which way that points, and where the knob is. In units of the interface.</summary>
-/// <param name="Reach">How far the knob can follow.</param>
+/// <summary>The state of a joystick that is pulled by a finger: its direction, and the position of its knob. In units of the interface.</summary>
+/// <param name="Reach">The maximum distance of the knob from the centre.</param>
 internal readonly record struct StickInput(Vector2 Center, Vector2 Finger, float Reach)
 {
     private Vector2 Way => Finger - Center;
@@ -12,11 +12,11 @@ internal readonly record struct StickInput(Vector2 Center, Vector2 Finger, float
 
     private Vector2 Direction => Way == default ? default : Vector2.Normalize(Way);
 
-    /// <param name="onlyDirection">As long as 1 however far the knob is pulled.</param>
+    /// <param name="onlyDirection">Whether the result has length 1 however far the knob is pulled.</param>
     public Vector2 GetValue(bool onlyDirection) => onlyDirection || IsFull ? Direction : Way / Reach;
 }
 
-/// <summary>Feels whether somebody shakes the device, by how much its acceleration changes within a while.</summary>
+/// <summary>Detects that the device is shaken, from the changes of its acceleration within a time window.</summary>
 internal struct ShakeDetector
 {
     private double startTime;
@@ -25,7 +25,7 @@ internal struct ShakeDetector
 
     public void Reset(double now) => (startTime, sum, last) = (now, 0, default);
 
-    /// <summary>True when the changes add up to more than the threshold, and from then on it feels anew.</summary>
+    /// <summary>Returns true when the changes add up to more than the threshold, and then starts again from 0.</summary>
     public bool Detect(Vector3 acceleration, double now, float window, float threshold)
     {
         if (now - startTime > window) Reset(now);

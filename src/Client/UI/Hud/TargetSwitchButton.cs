@@ -4,7 +4,7 @@ using KX.Entites;
 
 namespace Velmora.Panel;
 
-/// <summary>Tapped, it asks for the next foe; held, it stays with the one there is.</summary>
+/// <summary>A button that selects the next enemy when tapped, and locks the current target when held.</summary>
 [Exposed]
 public class TargetSwitchButton : View, IPointerDownHandler, IPointerUpHandler
 {
@@ -12,7 +12,7 @@ public class TargetSwitchButton : View, IPointerDownHandler, IPointerUpHandler
     private int? pressedBy;
     private double startTime;
 
-    /// <summary>Seconds from which on a press is no tap.</summary>
+    /// <summary>The press duration in seconds from which the button counts as held.</summary>
     public float clickTime = 0.5f;
 
     public void OnPointerDown(PointerEvent pointer)

@@ -7,7 +7,7 @@ using KX.Core;
 
 namespace Velmora.Panel;
 
-/// <summary>A piece of the screen that takes presses, drags, pinches and the wheel, and hands them on.</summary>
+/// <summary>A touch area that reports presses, drags, pinches and the mouse wheel.</summary>
 [Exposed]
 public class TouchPan : View,
     IPointerDownHandler, IPointerUpHandler, IPointerClickHandler, IPointerEnterHandler, IPointerExitHandler,
@@ -15,36 +15,36 @@ public class TouchPan : View,
 {
     private static readonly List<BaseTween> tweens = [];
 
-    /// <summary>The fingers that went down here, in their order. Others on the screen have no say.</summary>
+    /// <summary>The ids of the fingers that were pressed on this area, in this order. Only they take part in a pinch.</summary>
     private readonly List<int> fingers = [];
 
     private Vector2 lastFrameTouchPos;
     private PointerEvent? touch;
 
-    // ---- How it answers --------------------------------------------------------------------------------------
+    // ---- Settings --------------------------------------------------------------------------------------------
 
-    /// <summary>Whether it plays the tweens below while it is pressed.</summary>
+    /// <summary>Whether the tweens of this object and its children play while it is pressed.</summary>
     [Exposed] public bool autoTween = true;
 
     [Exposed] public float gustureDragSensitivity = 1;
     [Exposed] public float gustureZoomSensitivity = -1;
 
-    /// <summary>For what the mouse moves in the very frame in which its button goes down.</summary>
+    /// <summary>The drag sensitivity in the frame in which the mouse button is pressed.</summary>
     [Exposed] public float mouseDragSensitivity = 3;
 
     [Exposed] public float mouseZoomSensitivity = -2;
     [Exposed] public bool useGusturePixelSizeAdjustment = true;
 
-    /// <summary>Takes the drags instead of those who listen.</summary>
+    /// <summary>A scroll view that gets the drags instead of the callbacks.</summary>
     [Exposed] public ScrollView? scroll;
 
-    /// <summary>Something on the list is dragged, not the list.</summary>
+    /// <summary>Whether an item of the list is dragged, and not the list itself.</summary>
     [Exposed] public bool isDragItem;
 
-    /// <summary>Two fingers pinch. Drags have to wait meanwhile.</summary>
+    /// <summary>Whether two fingers pinch. Drags are ignored meanwhile.</summary>
     [Exposed] public bool isInGestureZoom { get; set; }
 
-    // ---- Who listens -----------------------------------------------------------------------------------------
+    // ---- Callbacks -------------------------------------------------------------------------------------------
 
     [Exposed] public Action<PointerEvent>? actionPress { get; set; }
 
@@ -56,22 +56,22 @@ public class TouchPan : View,
 
     [Exposed] public Action? actionExit { get; set; }
 
-    /// <summary>Pixels since the last frame.</summary>
+    /// <summary>Raised during a drag with the movement since the last frame, in pixels times the sensitivity.</summary>
     [Exposed] public Action<Vector2>? actionDrag { get; set; }
 
     [Exposed] public Action<Vector2>? actionDragBegin { get; set; }
 
     [Exposed] public Action<Vector2>? actionDragEnd { get; set; }
 
-    /// <summary>Above 0 it goes away.</summary>
+    /// <summary>Raised by a pinch or the wheel. Positive values zoom out.</summary>
     [Exposed] public Action<float>? actionZoom { get; set; }
 
-    /// <summary>Where the pointer is that holds the pad, or was last, in pixels.</summary>
+    /// <summary>The current or last position of the pointer that presses the area, in pixels.</summary>
     [Exposed] public Vector2 pos => touch?.Position ?? lastFrameTouchPos;
 
     [Exposed] public Vector2 localPos => ((RectTransform)Transform).TryFindPoint(pos, out var point) ? point : default;
 
-    /// <summary>Hands a pointer over to the pad that went down elsewhere.</summary>
+    /// <summary>Takes over a pointer that was pressed on another element.</summary>
     [Exposed]
     public void SetEventData(PointerEvent pointer)
     {
@@ -79,7 +79,7 @@ public class TouchPan : View,
         isInGestureZoom = false;
     }
 
-    // ---- What pointers do ------------------------------------------------------------------------------------
+    // ---- Pointer events --------------------------------------------------------------------------------------
 
     [Exposed]
     public void OnPointerDown(PointerEvent pointer)
@@ -111,7 +111,7 @@ public class TouchPan : View,
         PauseTween();
     }
 
-    /// <summary>Only the left button clicks, while any of them drags.</summary>
+    /// <summary>Reports clicks of the left button only, although every button can drag.</summary>
     [Exposed]
     public void OnPointerClick(PointerEvent pointer)
     {
@@ -152,7 +152,7 @@ public class TouchPan : View,
 
     private bool Scrolls => scroll && !isDragItem;
 
-    // ---- Each frame ------------------------------------------------------------------------------------------
+    // ---- Update ----------------------------------------------------------------------------------------------
 
     protected override void OnFrame()
     {
@@ -177,7 +177,7 @@ public class TouchPan : View,
         base.OnDestroy();
     }
 
-    /// <summary>Tells by how much the last two fingers have come closer.</summary>
+    /// <summary>Reports by how much the distance between the last two fingers has changed.</summary>
     private void Pinch()
     {
         if (fingers.Count < 2 || !Touches.TryGetFinger(fingers[^1], out var first) || !Touches.TryGetFinger(fingers[^2], out var second))

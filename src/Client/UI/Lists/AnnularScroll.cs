@@ -5,27 +5,27 @@ using Engine.UI.Layout;
 
 namespace KX.Utility;
 
-/// <summary>A column that comes to rest with whole cells in view. On an <see cref="AnnularLayoutGroup"/> it runs along an arc.</summary>
+/// <summary>A vertical scroll view that snaps to whole cells. With an <see cref="AnnularLayoutGroup"/> it scrolls along an arc.</summary>
 [Exposed]
 public sealed class AnnularScroll : ScrollView
 {
-    /// <summary>Content that is further than this beyond a cell's place goes on to the next.</summary>
+    /// <summary>Content that is released within this distance of the next cell snaps to that cell.</summary>
     private const int Overhang = 50;
 
-    /// <summary>Cells in view.</summary>
+    /// <summary>The number of cells in view.</summary>
     [Exposed] public int maxElementPerPage = 5;
     [Exposed] public int cellHeight = 100;
 
-    /// <summary>Where the content lies when its first cell is the first in view.</summary>
+    /// <summary>The vertical position of the content at which its first cell is the first in view.</summary>
     [Exposed] public int offset;
 
-    /// <summary>How quickly it comes to rest.</summary>
+    /// <summary>The speed of snapping; higher values are faster.</summary>
     [Exposed] public int smoothness = 10;
 
     private AnnularLayoutGroup? annularLayout;
     private float layoutPreferredHeight;
 
-    /// <summary>How many cells the content can go on by.</summary>
+    /// <summary>The number of cells by which the content can be scrolled.</summary>
     private int PartCount
     {
         get
@@ -37,10 +37,10 @@ public sealed class AnnularScroll : ScrollView
         }
     }
 
-    /// <summary>Where the content goes.</summary>
+    /// <summary>The position to which the content moves.</summary>
     [Exposed, Stored] public Vector2 endPos { get; set; }
 
-    /// <summary>Finds the place for whole cells that is nearest.</summary>
+    /// <summary>Sets <see cref="endPos"/> to the nearest position with whole cells in view.</summary>
     [Exposed]
     public void RecalEndPos()
     {
@@ -61,7 +61,7 @@ public sealed class AnnularScroll : ScrollView
         RecalEndPos();
     }
 
-    /// <summary>A notch of the wheel is a cell.</summary>
+    /// <summary>Scrolls by one cell for each notch of the mouse wheel.</summary>
     [Exposed]
     public override void OnScroll(PointerEvent pointer) =>
         endPos = endPos with { Y = Math.Clamp(endPos.Y - (MathF.Sign(pointer.ScrollDelta.Y) * cellHeight), offset, offset + (PartCount * cellHeight)) };
@@ -88,17 +88,17 @@ public sealed class AnnularScroll : ScrollView
     }
 }
 
-/// <summary>A column whose children lie the more aside the further down they are, as a curve says.</summary>
+/// <summary>A vertical layout group that shifts its children sideways along a curve, depending on their height in the view.</summary>
 [Exposed]
 public sealed class AnnularLayoutGroup : VerticalLayoutGroup
 {
-    /// <summary>From the beginning of the arc to its end.</summary>
+    /// <summary>The sideways offset over the length of the arc, both from 0 to 1.</summary>
     [Exposed] public AnimationCurve offsetCurve = new();
 
-    /// <summary>How far aside a child lies for which the curve says 1.</summary>
+    /// <summary>The sideways offset of a child for which the curve returns 1.</summary>
     [Exposed] public float horizOffset = 100;
 
-    /// <summary>The length of the arc, and where it begins: 0 is the upper edge of the view.</summary>
+    /// <summary>The length of the arc, and the height at which it begins: 0 is the upper edge of the view.</summary>
     [Exposed] public float height = 100;
     [Exposed] public float startPosY;
 

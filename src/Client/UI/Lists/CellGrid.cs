@@ -1,17 +1,17 @@
 namespace KX.Utility;
 
-/// <summary>What a grid fills first.</summary>
+/// <summary>The order in which a grid fills its cells.</summary>
 [Exposed]
 public enum ArrangeType
 {
-    /// <summary>A row, then the next: the grid grows upright.</summary>
+    /// <summary>Row by row: the grid grows vertically.</summary>
     Horizontal = 0,
 
-    /// <summary>A column, then the next: the grid grows sideways.</summary>
+    /// <summary>Column by column: the grid grows horizontally.</summary>
     Vertical = 1,
 }
 
-/// <summary>Where the first cell of a grid lies.</summary>
+/// <summary>The corner of a grid that contains its first cell.</summary>
 [Exposed]
 public enum StartConner
 {
@@ -21,22 +21,22 @@ public enum StartConner
     LowRight = 3,
 }
 
-/// <summary>Where the cells of a grid lie. Places are counted from the corner that the grid begins in.</summary>
-/// <param name="Across">Cells in a line.</param>
+/// <summary>The layout of a grid. Positions are relative to the corner that contains the first cell.</summary>
+/// <param name="Across">The number of cells in a line, which is a row or a column.</param>
 internal readonly record struct CellGrid(Vector2 Cell, int Across, ArrangeType Along, StartConner Corner)
 {
-    /// <summary>From one column to the next, and from one row to the next.</summary>
+    /// <summary>The signs of the steps from one column to the next, and from one row to the next.</summary>
     public Vector2 Direction => new(Corner is StartConner.UpLeft or StartConner.LowLeft ? 1 : -1, Corner is StartConner.LowLeft or StartConner.LowRight ? 1 : -1);
 
-    /// <summary>The corner that the grid begins in, as a point of its rectangle.</summary>
+    /// <summary>The corner that contains the first cell, as a normalized point of the rectangle.</summary>
     public Vector2 Origin => (Vector2.One - Direction) / 2;
 
     private int Line => Math.Max(1, Across);
 
-    /// <summary>The line in which an entry lies.</summary>
+    /// <summary>Returns the index of the line that contains an entry.</summary>
     public int LineOf(int entry) => (int)Math.Floor((double)entry / Line);
 
-    /// <summary>The middle of an entry's cell. Entries below 0 lie before the first line.</summary>
+    /// <summary>Returns the centre of an entry's cell. Negative entries lie before the first line.</summary>
     public Vector2 PlaceOf(int entry)
     {
         int line = LineOf(entry), at = entry - (line * Line);
@@ -44,7 +44,7 @@ internal readonly record struct CellGrid(Vector2 Cell, int Across, ArrangeType A
         return Direction * Cell * new Vector2(column + 0.5f, row + 0.5f);
     }
 
-    /// <summary>The room for so many entries: as long as their lines.</summary>
+    /// <summary>Returns the size of all lines that are needed for this many entries.</summary>
     public Vector2 SizeFor(int entries)
     {
         int lines = (entries + Line - 1) / Line;

@@ -4,7 +4,7 @@ using Engine.UI.Events;
 
 namespace KX.Utility;
 
-/// <summary>Brings the nearest child of a scroll view's content to its middle when the view is let go. Stands beside the view.</summary>
+/// <summary>Snaps a scroll view to the nearest child of its content when a drag ends. Attached to the object of the scroll view.</summary>
 [Exposed]
 public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandler, IScrollHandler
 {
@@ -16,40 +16,40 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
     private bool centering;
     private Vector2? lastFramePos;
 
-    /// <summary>What a child is brought to, and when.</summary>
+    /// <summary>The position to which a child is moved, and when that begins.</summary>
     [Exposed]
     public enum CenterMode
     {
-        /// <summary>The middle of the view, at once.</summary>
+        /// <summary>The centre of the view, as soon as the drag ends.</summary>
         centerOnChild = 0,
 
-        /// <summary>The place of the view's first item.</summary>
+        /// <summary>The position of the view's first item.</summary>
         centerOnItem = 1,
 
-        /// <summary>The middle, once the content has nearly run out.</summary>
+        /// <summary>The centre, once the content has almost stopped scrolling.</summary>
         centerOnChildDelay = 2,
     }
 
-    /// <summary>Hears which child it will be.</summary>
+    /// <summary>Raised with the child when the content begins to move to it.</summary>
     [Exposed] public Action<GameObject>? onCenterCallBack { get; set; }
 
-    /// <summary>Hears which child has come there.</summary>
+    /// <summary>Raised with the child when it has reached its position.</summary>
     [Exposed] public Action<GameObject>? onCenterFinshed { get; set; }
 
     [Exposed] public CenterMode centerMode { get; set; }
 
-    /// <summary>How quickly it comes.</summary>
+    /// <summary>The speed of snapping; higher values are faster.</summary>
     [Exposed] public float speed = 10;
 
-    /// <summary>Content that runs slower than this, in units a second, has nearly run out.</summary>
+    /// <summary>Content that is slower than this, in units per second, has almost stopped.</summary>
     [Exposed] public float stopSpeed = 150;
 
     [Exposed] public GameObject? centeredObject { get; private set; }
 
-    // ---- To a child ------------------------------------------------------------------------------------------
+    // ---- Snapping --------------------------------------------------------------------------------------------
 
-    /// <summary>Brings the child that is nearest.</summary>
-    /// <param name="quick">At once, without a way.</param>
+    /// <summary>Snaps to the nearest child.</summary>
+    /// <param name="quick">Whether the content jumps there, without an animation.</param>
     [Exposed]
     public void reCenter(bool quick)
     {
@@ -84,7 +84,7 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
         if (quick && centeredObject == target.GameObject) onCenterFinshed?.Invoke(target.GameObject);
     }
 
-    // ---- By hand ---------------------------------------------------------------------------------------------
+    // ---- Pointer events --------------------------------------------------------------------------------------
 
     [Exposed] public void OnBeginDrag(PointerEvent pointer) => delayCentering = centering = false;
 
@@ -101,7 +101,7 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
         reCenter(quick: false);
     }
 
-    /// <summary>The wheel lets go whenever it stands still.</summary>
+    /// <summary>Snaps to the nearest child when the wheel stops.</summary>
     [Exposed] public void OnScroll(PointerEvent pointer) => (centering, delayCentering, lastFramePos) = (false, true, null);
 
     protected override void OnAdded()
@@ -120,7 +120,7 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
     {
         centering = centeredObject;
         if (!centering) return;
-        // A strip without an end shifts its items meanwhile.
+        // An endless list may shift its items meanwhile.
         var targetPos = PlaceFor(centeredObject!.Transform);
         content.AnchoredPosition = Vector2.Lerp(content.AnchoredPosition, targetPos, Math.Min(1, speed * Time.UnscaledDeltaTime));
         if (Vector2.Distance(content.AnchoredPosition, targetPos) >= Near) return;
@@ -141,7 +141,7 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
         lastFramePos = content.AnchoredPosition;
     }
 
-    /// <summary>Where the content is when a child has come there.</summary>
+    /// <summary>Returns the position of the content that brings a child to its target position.</summary>
     private Vector2 PlaceFor(Transform child)
     {
         var space = content.Parent!;
@@ -149,7 +149,7 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
         return content.AnchoredPosition + new Vector2(scroll.Horizontal ? way.X : 0, scroll.Vertical ? way.Y : 0);
     }
 
-    /// <summary>Where a child is brought to, in the world.</summary>
+    /// <summary>Returns the target position of the child, in world space.</summary>
     private Vector3 FindPoint()
     {
         var view = scroll.RectTransform;

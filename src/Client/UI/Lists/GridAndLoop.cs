@@ -2,7 +2,7 @@ using Engine.UI;
 
 namespace KX.Utility;
 
-/// <summary>A grid whose cells are the children that its content has: a dozen of them show a thousand entries.</summary>
+/// <summary>A virtualized grid whose cells are the children that its content already has: a dozen of them can show a thousand entries.</summary>
 [Exposed]
 public sealed class GridAndLoop : LoopingGrid
 {
@@ -15,7 +15,7 @@ public sealed class GridAndLoop : LoopingGrid
         RePosition();
     }
 
-    /// <summary>Fills all cells anew. Where the list has leapt to, they are there already.</summary>
+    /// <summary>Refills all cells. They follow the scroll position by themselves, so the index is not needed.</summary>
     [Exposed] public void WrapChildPosWithRealIndex(int realIndex) => RefreshChildData();
 
     protected override void OnAdded()
@@ -24,7 +24,7 @@ public sealed class GridAndLoop : LoopingGrid
         InitChildItems();
     }
 
-    /// <summary>Somebody may have moved it meanwhile.</summary>
+    /// <summary>Updates the cells, since the content may have been scrolled while the grid was disabled.</summary>
     protected override void OnEnable()
     {
         base.OnEnable();

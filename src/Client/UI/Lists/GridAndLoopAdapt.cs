@@ -3,38 +3,41 @@ using Engine.UI.Controls;
 
 namespace KX.Utility;
 
-/// <summary>A list of entries that may each have their own size. Only those around the view have an object; stands on the content of a scroll view.</summary>
-/// <remarks>Whoever fills an entry gives it its size in the same call.</remarks>
+/// <summary>
+/// A virtualized list whose entries can differ in size. Only entries near the view have an object. Attached to the content of a scroll
+/// view.
+/// </summary>
+/// <remarks>The callback that fills an entry must also set its size.</remarks>
 [Exposed]
 public sealed class GridAndLoopAdapt : Behaviour
 {
-    /// <summary>Entries don't come and go for less than this, or they would do both for ever.</summary>
+    /// <summary>The tolerance at the edges of the view. Without it, an entry could be created and removed again endlessly.</summary>
     private const float Slack = 0.1f;
 
-    /// <summary>A callback that requests a change each time would never end.</summary>
+    /// <summary>The maximum number of changes in a call. Stops a callback that requests another change each time.</summary>
     private const int MostChangesInACall = 64;
 
-    // A copy brings its entries along.
+    // Stored, so that a copy of the list keeps its entries.
     [Stored] private List<LoopItem> live = [];
     [Stored] private List<RectTransform> hideItemList = [];
     [Stored] private int topRealIndex;
     [Stored] private Vector2? startPos;
 
-    // What callbacks have requested while the list was changing.
+    // Changes that callbacks have requested during another change.
     private Change requested;
     private int? requestedTop;
     private bool isChanging;
 
-    /// <summary>A script has emptied the list, and has not asked for any entries since.</summary>
+    /// <summary>Whether a script has cleared the list, and has not requested any entries since.</summary>
     private bool isEmptied;
 
     private ScrollView? scroll;
     private ScrollRestrictor restrictor = null!;
 
-    /// <summary>The restrictor came with the list, and keeps to its corner.</summary>
+    /// <summary>Whether the list has added the restrictor itself, and therefore sets its corner.</summary>
     [Stored] private bool bringsRestrictor;
 
-    /// <summary>What can be requested of the list, in the order in which it is done.</summary>
+    /// <summary>The changes that can be requested, in the order in which they are applied.</summary>
     [Flags]
     private enum Change
     {
@@ -46,7 +49,7 @@ public sealed class GridAndLoopAdapt : Behaviour
         Wrap = 16,
     }
 
-    /// <summary>Where the list begins.</summary>
+    /// <summary>The side of the view at which the list begins.</summary>
     [Exposed]
     public enum StartCorner
     {
@@ -56,12 +59,12 @@ public sealed class GridAndLoopAdapt : Behaviour
         Right = 3,
     }
 
-    // ---- Who listens; with the object of an entry, and its number --------------------------------------------
+    // ---- Callbacks, with the object of an entry and its index ------------------------------------------------
 
-    /// <summary>Makes an object for an entry, in place of a copy of the seed.</summary>
+    /// <summary>Creates the object of an entry, instead of a copy of <see cref="itemSeed"/>.</summary>
     [Exposed] public Func<int, GameObject>? customNewChildItem { get; set; }
 
-    /// <summary>Takes an object back, rather than having it destroyed.</summary>
+    /// <summary>Takes an object that is no longer needed, instead of having it destroyed.</summary>
     [Exposed] public Action<GameObject, int>? onDestroyChildItem { get; set; }
 
     [Exposed] public Action<GameObject, int>? onUpdateItem { get; set; }
@@ -72,26 +75,26 @@ public sealed class GridAndLoopAdapt : Behaviour
 
     [Exposed] public Action? onRefreshComplete { get; set; }
 
-    // ---- How it is -------------------------------------------------------------------------------------------
+    // ---- Settings --------------------------------------------------------------------------------------------
 
     [Exposed] public StartCorner startCorner;
 
-    /// <summary>Shows entries beyond the last and before the first, too, where a script has gone there.</summary>
+    /// <summary>Whether the list also shows entries outside the limits, where a script has scrolled to them.</summary>
     [Exposed] public bool isLoopMode;
 
-    /// <summary>The first entry, and the one behind the last.</summary>
+    /// <summary>The index of the first entry, and the index after the last.</summary>
     [Exposed] public int minIndex;
     [Exposed] public int maxIndex;
 
     [Exposed] public float spacing;
 
-    /// <summary>Entries are ready so far beyond the view.</summary>
+    /// <summary>The distance beyond the view up to which entries already have objects.</summary>
     [Exposed] public float cullOffset = 10;
 
-    /// <summary>The width or height of an entry that gets none.</summary>
+    /// <summary>The width or height of an entry that has none.</summary>
     [Exposed] public int minSize = 10;
 
-    /// <summary>What entries are copied from; the content's first child unless it is set.</summary>
+    /// <summary>The template of the entries; by default, the first child of the content.</summary>
     [Exposed] public GameObject? itemSeed;
 
     [Exposed] public int childCount => live.Count;
@@ -102,7 +105,7 @@ public sealed class GridAndLoopAdapt : Behaviour
 
     private int Direction => startCorner is StartCorner.Left or StartCorner.Bottom ? 1 : -1;
 
-    /// <summary>Where entries stay that don't fill the view.</summary>
+    /// <summary>The side to which entries are aligned that don't fill the view.</summary>
     private ScrollRestrictor.StartCorner RestingCorner => startCorner switch
     {
         StartCorner.Left => ScrollRestrictor.StartCorner.Left,
@@ -113,7 +116,7 @@ public sealed class GridAndLoopAdapt : Behaviour
 
     private int LastIndex => topRealIndex + live.Count - 1;
 
-    // ---- What scripts do with it -----------------------------------------------------------------------------
+    // ---- For scripts -----------------------------------------------------------------------------------------
 
     [Exposed]
     public void SetItemSeed(GameObject? seed)
@@ -124,7 +127,7 @@ public sealed class GridAndLoopAdapt : Behaviour
         seed.SetActive(false);
     }
 
-    /// <summary>Says which entries there are. <see cref="CheckWrapContent"/> shows them.</summary>
+    /// <summary>Sets which entries exist. <see cref="CheckWrapContent"/> shows them.</summary>
     [Exposed] public void SetWrapLimit(int minIndex, int maxIndex) => (this.minIndex, this.maxIndex, isEmptied) = (minIndex, maxIndex, false);
 
     [Exposed]
@@ -134,7 +137,7 @@ public sealed class GridAndLoopAdapt : Behaviour
         else topRealIndex = realIndex;
     }
 
-    /// <summary>Shows an entry as the first in view.</summary>
+    /// <summary>Scrolls so that an entry is the first in view.</summary>
     [Exposed]
     public void LocationToRealIndexOnTop(int realIndex)
     {
@@ -155,13 +158,13 @@ public sealed class GridAndLoopAdapt : Behaviour
         Request(Change.Clear);
     }
 
-    /// <summary>Fills all entries anew that have an object.</summary>
+    /// <summary>Refills all entries that have an object.</summary>
     [Exposed] public void RefreshChildData() => Request(Change.Refresh);
 
-    /// <summary>Closes the ranks when entries have changed their sizes.</summary>
+    /// <summary>Repositions the entries after some have changed their size.</summary>
     [Exposed] public void Reposition() => Request(Change.CloseRanks);
 
-    /// <summary>Goes back to where the list began, with the entry first that is first now.</summary>
+    /// <summary>Resets the scroll position. The first of the current entries becomes the first in view.</summary>
     [Exposed]
     public void ResetPosition()
     {
@@ -169,7 +172,7 @@ public sealed class GridAndLoopAdapt : Behaviour
         Request(Change.GoToStart);
     }
 
-    /// <summary>Goes to the first of the entries that have an object.</summary>
+    /// <summary>Scrolls to the first of the entries that have an object.</summary>
     [Exposed]
     public void SetContentToCurTop()
     {
@@ -182,7 +185,7 @@ public sealed class GridAndLoopAdapt : Behaviour
         }
     }
 
-    /// <summary>Goes to the last of the entries that have an object.</summary>
+    /// <summary>Scrolls to the last of the entries that have an object.</summary>
     [Exposed]
     public void SetContentToCurTrail()
     {
@@ -211,7 +214,7 @@ public sealed class GridAndLoopAdapt : Behaviour
         return HasEnds && last >= 0 && (topRealIndex + last >= maxIndex || (topRealIndex + last == maxIndex - 1 && SpanOf(last).End < FindView().End + Slack));
     }
 
-    /// <summary>Has the entries that are there now fill the view.</summary>
+    /// <summary>Fills the view with the entries that exist now.</summary>
     [Exposed]
     public void CheckWrapContent()
     {
@@ -219,9 +222,12 @@ public sealed class GridAndLoopAdapt : Behaviour
         Request(Change.Wrap);
     }
 
-    // ---- Changes, one after the other ------------------------------------------------------------------------
+    // ---- Change requests -------------------------------------------------------------------------------------
 
-    /// <summary>Changes the list. What a callback requests meanwhile is done when the current change is complete, and what is requested before the list was ever active, then.</summary>
+    /// <summary>
+    /// Applies a change. Changes that callbacks request meanwhile are applied afterwards; those requested before the list was first active
+    /// are applied then.
+    /// </summary>
     private void Request(Change change)
     {
         requested |= change;
@@ -266,7 +272,7 @@ public sealed class GridAndLoopAdapt : Behaviour
     {
         scroll!.StopMovement();
         Content.AnchoredPosition = new Vector2(scroll.Horizontal ? startPos!.Value.X : Content.AnchoredPosition.X, scroll.Vertical ? startPos!.Value.Y : Content.AnchoredPosition.Y);
-        // A list that a script has turned round begins at the other end of the view.
+        // When a script has reversed the direction, the list begins at the other end of the view.
         var view = FindView();
         if (live.Count > 0) Move(live[0].Object!, (view.Start <= 0 && view.End > 0 ? 0 : view.Start) - SpanOf(0).Start);
     }
@@ -286,7 +292,7 @@ public sealed class GridAndLoopAdapt : Behaviour
         if (!isEmptied && limits != (minIndex, maxIndex)) requested |= Change.Wrap;
     }
 
-    // ---- Its life --------------------------------------------------------------------------------------------
+    // ---- Life cycle ------------------------------------------------------------------------------------------
 
     protected override void OnAdded()
     {
@@ -317,11 +323,11 @@ public sealed class GridAndLoopAdapt : Behaviour
         return scroll!.GameObject.AddComponent<ScrollRestrictor>();
     }
 
-    // ---- Entries come and go ---------------------------------------------------------------------------------
+    // ---- Creation and reuse of objects -----------------------------------------------------------------------
 
     private bool HasEnds => !isLoopMode && minIndex < maxIndex;
 
-    /// <summary>Those that the list doesn't have any more.</summary>
+    /// <summary>Retires the objects of entries that no longer exist.</summary>
     private void RetireTheLost()
     {
         while (live.Count > 0 && LastIndex >= maxIndex) Retire(live.Count - 1);
@@ -334,7 +340,10 @@ public sealed class GridAndLoopAdapt : Behaviour
         if (Insert(0)) Move(live[0].Object!, start - SpanOf(0).Start);
     }
 
-    /// <summary>What is left behind at one end is used again at the other, so that no leap makes more objects than fill the view.</summary>
+    /// <summary>
+    /// Creates the objects for a range. Those that leave it at one end are reused at the other, so that a jump creates no more objects than
+    /// fill the view.
+    /// </summary>
     private void Fill(float start, float end)
     {
         while (SpanOf(live.Count - 1).End < end + Slack && LastIndex + 1 < maxIndex && Insert(live.Count))
@@ -363,8 +372,8 @@ public sealed class GridAndLoopAdapt : Behaviour
         while (live.Count > 1 && SpanOf(live.Count - 1).Start > end + spacing + (2 * Slack)) Retire(live.Count - 1);
     }
 
-    /// <summary>Gives an entry an object, and has it filled.</summary>
-    /// <param name="at">Its place among those that have one; -1 for the one before them.</param>
+    /// <summary>Adds an object for an entry, and has it filled.</summary>
+    /// <param name="at">Its index among the entries that have an object; -1 for the entry before them.</param>
     private bool Insert(int at)
     {
         if (GetObject(topRealIndex + at) is not { } thing) return false;
@@ -422,7 +431,7 @@ public sealed class GridAndLoopAdapt : Behaviour
         (isInView ? onChildEnterViewPort : onChildExitViewPort)?.Invoke(item.Object!.GameObject, topRealIndex + at);
     }
 
-    // ---- Where they lie, on the way from the beginning of the list to its end --------------------------------
+    // ---- Positions along the scroll axis, from the beginning of the list to its end --------------------------
 
     private (float Start, float End) FindView() => Along(scroll!.View.RectIn(Transform));
 

@@ -2,32 +2,34 @@ using Engine.UI;
 
 namespace KX.Utility;
 
-/// <summary>A grid that makes as many cells as the view needs, a line a frame. What is laid out before its cell exists is filled as soon as that is there.</summary>
+/// <summary>
+/// A virtualized grid that creates as many cells as the view needs, one line per frame. A cell is filled as soon as its object exists.
+/// </summary>
 [Exposed]
 public sealed class GridAndLoopDynamic : LoopingGrid
 {
-    /// <summary>What a list that is switched off keeps for the next time.</summary>
+    /// <summary>Objects that a disabled list keeps for reuse.</summary>
     [Stored] private List<RectTransform> kept = [];
 
-    /// <summary>So many cells have their object.</summary>
+    /// <summary>The number of cells that have their object.</summary>
     private int made;
 
-    /// <summary>A script has emptied the list, and has not asked for any entries since.</summary>
+    /// <summary>Whether a script has cleared the list, and has not requested any entries since.</summary>
     private bool isEmptied;
 
-    /// <summary>Makes the object of a cell, by the cell's number.</summary>
+    /// <summary>Creates the object of the cell with this index.</summary>
     [Exposed] public Func<int, GameObject>? customNewChildItem { get; set; }
 
-    /// <summary>Takes an object back, rather than having it destroyed.</summary>
+    /// <summary>Takes an object that is no longer needed, instead of having it destroyed.</summary>
     [Exposed] public Action<GameObject>? destroyChildItem { get; set; }
 
-    /// <summary>Lines beyond those that fill the view.</summary>
+    /// <summary>The number of lines in addition to those that fill the view.</summary>
     [Exposed] public int overLine = 1;
 
-    /// <summary>Keeps the objects while the list is switched off.</summary>
+    /// <summary>Whether the objects are kept while the list is disabled.</summary>
     [Exposed] public bool isCacheItem;
 
-    /// <summary>What cells are copied from.</summary>
+    /// <summary>The template of the cells.</summary>
     [Exposed] public GameObject? firstLoopItem;
 
     private int childCount => Across * (Math.Max(1, overLine) + (int)MathF.Ceiling(ViewLength / Pitch));
@@ -48,8 +50,8 @@ public sealed class GridAndLoopDynamic : LoopingGrid
         RemoveCells();
     }
 
-    /// <summary>Shows an entry as the first in view.</summary>
-    /// <param name="luaRealIndex">Counted from 1.</param>
+    /// <summary>Scrolls so that an entry is the first in view.</summary>
+    /// <param name="luaRealIndex">The index of the entry, counted from 1.</param>
     [Exposed]
     public void WrapChildPosWithRealIndex(int luaRealIndex)
     {

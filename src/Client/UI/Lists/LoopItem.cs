@@ -2,25 +2,25 @@ using Engine.UI;
 
 namespace KX.Utility;
 
-/// <summary>A place of a list, and which entry it shows. Its object may still have to be made.</summary>
+/// <summary>A cell of a virtualized list, with the index of the entry that it shows. Its object may not exist yet.</summary>
 [Record]
 internal sealed class LoopItem
 {
     public RectTransform? Object { get; set; }
 
-    /// <summary>Null before it has one.</summary>
+    /// <summary>The index of the entry; null before the cell has one.</summary>
     public int? RealIndex { get; set; }
 
     public bool IsInView { get; set; }
 
-    /// <summary>Lays the object where its entry belongs, its pivot at the same point of the cell.</summary>
+    /// <summary>Moves the object to the cell of its entry, aligned by its pivot.</summary>
     public void Put(CellGrid grid)
     {
         Object!.AnchorMin = Object.AnchorMax = grid.Origin;
         Object.AnchoredPosition = grid.PlaceOf(RealIndex!.Value) + ((Object.Pivot - new Vector2(0.5f)) * grid.Cell);
     }
 
-    /// <summary>By its scale: what is scaled to nothing costs nothing, and comes back at once.</summary>
+    /// <summary>Shows or hides the object by its scale: an object with scale 0 costs nothing, and can be shown again at once.</summary>
     public void Show(bool isShown)
     {
         var scale = isShown ? Vector3.One : Vector3.Zero;

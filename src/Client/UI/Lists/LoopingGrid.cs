@@ -3,43 +3,49 @@ using Engine.UI.Controls;
 
 namespace KX.Utility;
 
-/// <summary>Shows any number of entries in the few cells that fill the view: what leaves it at one end comes back at the other with another entry.</summary>
-/// <remarks>A cell shows only entries whose number leaves its own when divided by the number of cells. So each entry has one cell, however far the view leaps.</remarks>
+/// <summary>
+/// A virtualized grid: shows any number of entries in the few cells that fill the view. Cells that leave it at one end are reused at the
+/// other.
+/// </summary>
+/// <remarks>
+/// The index of an entry's cell is the index of the entry modulo the number of cells. So it is always the same cell, however far the view
+/// jumps.
+/// </remarks>
 [Exposed]
 public abstract class LoopingGrid : Behaviour
 {
-    /// <summary>A callback that requests a refresh each time would never end.</summary>
+    /// <summary>The maximum number of runs in a call. Stops a callback that requests another refresh each time.</summary>
     private const int MostRunsInACall = 64;
 
     private bool isArranging;
     private bool isArrangeRequested;
 
-    /// <summary>Where the list began. A copy of one that was scrolled goes back there, too.</summary>
+    /// <summary>The initial position of the content. Stored, so that a copy of a scrolled list can be reset to it, too.</summary>
     [Stored] private Vector2? startPos;
 
-    /// <summary>Fills a cell: its object, its number among the cells, and that of the entry it shows now.</summary>
+    /// <summary>Fills a cell. Gets its object, its index, and the index of the entry to show.</summary>
     [Exposed] public Action<GameObject, int, int>? onInitializeItem { get; set; }
 
-    /// <summary>The nearest one above unless it is set.</summary>
+    /// <summary>The scroll view; by default, the nearest one among the parents.</summary>
     [Exposed] public ScrollView? mScroll;
 
     [Exposed] public int cell_x = 100;
     [Exposed] public int cell_y = 100;
 
-    /// <summary>Hides the cells that wait out of view.</summary>
+    /// <summary>Whether cells outside the view are hidden.</summary>
     [Exposed] public bool cullContent = true;
 
-    /// <summary>The first entry, and the one behind the last.</summary>
+    /// <summary>The index of the first entry, and the index after the last.</summary>
     [Exposed] public int minIndex;
     [Exposed] public int maxIndex;
 
     [Exposed] public ArrangeType arrangeType;
     [Exposed] public StartConner startConner;
 
-    /// <summary>There is an entry for every number, also below 0.</summary>
+    /// <summary>Whether the list is endless: there is an entry for every index, also below 0.</summary>
     [Exposed] public bool isLoopMode;
 
-    /// <summary>Cells in a line.</summary>
+    /// <summary>The number of cells in a line, which is a row or a column.</summary>
     [Exposed] public int ConstraintCount;
 
     [Stored] private protected List<LoopItem> Items { get; private set; } = [];
@@ -48,20 +54,20 @@ public abstract class LoopingGrid : Behaviour
 
     private protected int Across => Math.Max(1, ConstraintCount);
 
-    /// <summary>From one line to the next.</summary>
+    /// <summary>The distance from one line to the next.</summary>
     private protected float Pitch => Math.Max(1, Axis == 0 ? cell_x : cell_y);
 
-    /// <summary>The length of the view across the lines.</summary>
+    /// <summary>The length of the view along the scroll axis.</summary>
     private protected float ViewLength => (mScroll ? mScroll!.View : (RectTransform)Transform.Parent!).Rect.Size[Axis];
 
-    /// <summary>0 when the lines lie side by side, 1 when they lie one below the other.</summary>
+    /// <summary>The scroll axis: 0 when the lines lie side by side, 1 when they lie one below the other.</summary>
     private int Axis => arrangeType == ArrangeType.Horizontal ? 1 : 0;
 
     private CellGrid Grid => new(new Vector2(Math.Max(1, cell_x), Math.Max(1, cell_y)), Across, arrangeType, startConner);
 
-    // ---- What scripts do with it -----------------------------------------------------------------------------
+    // ---- For scripts -----------------------------------------------------------------------------------------
 
-    /// <summary>Gets its cells anew.</summary>
+    /// <summary>Creates or finds the cells again.</summary>
     [Exposed] public abstract void InitChildItems();
 
     [Exposed] public virtual void ClearChild() => Items.Clear();
@@ -73,7 +79,7 @@ public abstract class LoopingGrid : Behaviour
         CreateCells();
     }
 
-    /// <summary>Goes back to where the list began, and fills all cells.</summary>
+    /// <summary>Scrolls back to the beginning, and refills all cells.</summary>
     [Exposed]
     public void ResetPosition()
     {
@@ -84,15 +90,15 @@ public abstract class LoopingGrid : Behaviour
 
     [Exposed] public void RePosition() => Arrange(isFresh: true);
 
-    /// <summary>Fills all cells anew where they are.</summary>
+    /// <summary>Refills all cells without moving them.</summary>
     [Exposed] public void RefreshChildData() => Arrange(isFresh: true);
 
-    /// <summary>Where the line of an entry begins.</summary>
+    /// <summary>Returns the position of the first cell in the line that contains an entry.</summary>
     [Exposed]
     public Vector3 getRealShouldPos(int realIndex) =>
         Items.Count == 0 ? default : new Vector3(Grid.PlaceOf(Grid.LineOf(realIndex) * Across), 0);
 
-    /// <summary>The number of the cell that shows an entry when it is in view.</summary>
+    /// <summary>Returns the index of the cell that shows an entry when it is in view.</summary>
     [Exposed] public int getIndexWithRealIndex(int realIndex) => Items.Count == 0 ? 0 : CellOf(realIndex);
 
     // ----------------------------------------------------------------------------------------------------------
@@ -116,7 +122,7 @@ public abstract class LoopingGrid : Behaviour
 
     private protected virtual void OnMoved() => Arrange(isFresh: false);
 
-    /// <summary>Makes sure that there are cells, since a script wants to show something.</summary>
+    /// <summary>Ensures that there are cells. Called when a script requests entries.</summary>
     private protected virtual void CreateCells()
     {
     }
@@ -124,7 +130,7 @@ public abstract class LoopingGrid : Behaviour
     /// <summary>Removes the callbacks of scripts, which otherwise keep each other and the list in memory.</summary>
     internal void ClearListeners() => onInitializeItem = null;
 
-    /// <summary>Moves the content so that the line of an entry comes first in view, or as near to it as the end of the list lets it.</summary>
+    /// <summary>Scrolls so that the line of an entry is the first in view, or as near to it as the end of the list allows.</summary>
     private protected void MoveTo(int entry)
     {
         mScroll.OrNull()?.StopMovement();
@@ -136,8 +142,8 @@ public abstract class LoopingGrid : Behaviour
         Content.AnchoredPosition = place;
     }
 
-    /// <summary>Gives every cell the entry that belongs where the view is, and fills those for which it is another one.</summary>
-    /// <remarks>What a callback requests is done when the current run is complete.</remarks>
+    /// <summary>Assigns the entries around the view to the cells, and fills the cells whose entry has changed.</summary>
+    /// <remarks>Requests that callbacks make meanwhile are handled after the current run.</remarks>
     private protected void Arrange(bool isFresh)
     {
         if (isFresh)
@@ -186,17 +192,17 @@ public abstract class LoopingGrid : Behaviour
         }
     }
 
-    /// <summary>The remainder, never below 0.</summary>
+    /// <summary>Returns the index of an entry's cell: the remainder, which is never negative.</summary>
     private int CellOf(int entry) => ((entry % Items.Count) + Items.Count) % Items.Count;
 
-    /// <summary>Which part of the way from its beginning to its end is in view.</summary>
+    /// <summary>Returns the visible range along the scroll axis, measured from the beginning of the list.</summary>
     private (float Start, float End) FindView(CellGrid grid)
     {
         var view = (mScroll ? mScroll!.View : (RectTransform)Transform.Parent!).RectIn(Transform);
         return grid.Direction[Axis] > 0 ? (view.Min[Axis], view.Max[Axis]) : (-view.Max[Axis], -view.Min[Axis]);
     }
 
-    /// <summary>The cells lie around the view, but none beyond the ends of the list that could show an entry.</summary>
+    /// <summary>Returns the first line that has cells. They extend beyond the view on both sides, but not beyond the ends of the list.</summary>
     private int FindFirstLine(CellGrid grid, float start)
     {
         int lines = Math.Max(1, Items.Count / Across), inView = (int)MathF.Ceiling(ViewLength / Pitch) + 1;

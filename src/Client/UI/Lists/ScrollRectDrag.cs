@@ -3,7 +3,7 @@ using Engine.UI.Events;
 
 namespace KX.Utility;
 
-/// <summary>A scroll view that tells when it is dragged.</summary>
+/// <summary>A scroll view with callbacks for drags.</summary>
 [Exposed]
 public sealed class ScrollRectDrag : ScrollView
 {

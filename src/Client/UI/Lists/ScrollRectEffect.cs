@@ -3,7 +3,9 @@ using Engine.UI.Controls;
 
 namespace KX.Utility;
 
-/// <summary>Fades, shrinks and shifts the items of a scroll view the more, the further they are from its middle. Each item shows what lies below its "Content".</summary>
+/// <summary>
+/// Fades, scales and moves the items of a scroll view by their distance from its centre. Affects the child "Content" of each item.
+/// </summary>
 [Exposed]
 public sealed class ScrollRectEffect : Behaviour
 {
@@ -22,10 +24,10 @@ public sealed class ScrollRectEffect : Behaviour
     [Exposed] public Vector3 rightScale = new(0.8f, 0.8f, 0);
     [Exposed] public Vector3 middleScale = Vector3.One;
 
-    /// <summary>Switches off what is as far away as can be.</summary>
+    /// <summary>Whether items at the maximum distance are deactivated.</summary>
     [Exposed] public bool hideOther;
 
-    /// <summary>Looks again which items there are.</summary>
+    /// <summary>Finds the items again.</summary>
     [Exposed]
     public void CacheContents()
     {

@@ -4,26 +4,29 @@ using Engine.UI.Events;
 
 namespace KX.Utility;
 
-/// <summary>Keeps a list against its view by the entries that it really shows, where its content doesn't know how long it is. Stands beside the scroll view.</summary>
-/// <remarks>It looks when the view has moved and the list has filled itself, so that no pull is too fast for the list.</remarks>
+/// <summary>
+/// Keeps a virtualized list within its scroll limits, which follow from the visible entries, as its content has no fixed length. Attached
+/// to the object of the scroll view.
+/// </summary>
+/// <remarks>Runs after the view has moved and the list has created its entries, so that no drag is too fast for the list.</remarks>
 [Exposed, FrameOrder(1)]
 public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandler, IEndDragHandler
 {
-    /// <summary>A shorter way, squared, is none.</summary>
+    /// <summary>The squared distance up to which no movement is needed.</summary>
     private const float EPS = 0.001f;
 
-    /// <summary>With each step back to its end a list may find more entries for the view.</summary>
+    /// <summary>The maximum number of steps back into the limits. Each step may make the list show more entries.</summary>
     private const int MaxSteps = 16;
 
     [Exposed] public MoveMentType movementType = MoveMentType.Clamped;
 
-    /// <summary>The seconds in which content that was pulled too far comes back.</summary>
+    /// <summary>The time in seconds in which content returns that was dragged beyond its end.</summary>
     [Exposed] public float elasticity = 0.1f;
 
-    /// <summary>How easily it is pulled too far.</summary>
+    /// <summary>How far content can be dragged beyond its end; higher values allow more.</summary>
     [Exposed] public float ElasticDamp = 0.5f;
 
-    /// <summary>Where entries stay that don't fill the view.</summary>
+    /// <summary>The side to which entries are aligned that don't fill the view.</summary>
     [Exposed] public StartCorner startCorner;
 
     private ScrollView scroll = null!;
@@ -31,7 +34,7 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
     private bool isDragging;
     private bool isPulled;
 
-    /// <summary>What happens at the ends of the list.</summary>
+    /// <summary>The behaviour at the ends of the list.</summary>
     [Exposed]
     public enum MoveMentType
     {
@@ -49,7 +52,7 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
         Right = 3,
     }
 
-    // ---- To the ends of what is shown ------------------------------------------------------------------------
+    // ---- Scrolling to the ends of the visible entries --------------------------------------------------------
 
     [Exposed] public void SetTop() => Align(static (shown, view) => new Vector2(0, MathF.Min(0, view.YMax - shown.YMax)));
 
@@ -59,7 +62,7 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
 
     [Exposed] public void SetRight() => Align(static (shown, view) => new Vector2(MathF.Min(0, view.XMax - shown.XMax), 0));
 
-    /// <summary>Puts a list that has left its ends back at once.</summary>
+    /// <summary>Moves a list that is beyond its ends back at once.</summary>
     [Exposed]
     public void RestrictScrollQuickly()
     {
@@ -69,7 +72,7 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
         }
     }
 
-    // ---- As the view moves -----------------------------------------------------------------------------------
+    // ---- Update ----------------------------------------------------------------------------------------------
 
     public void OnBeginDrag(PointerEvent pointer) => isDragging = true;
 
@@ -78,7 +81,7 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
     public void OnEndDrag(PointerEvent pointer)
     {
         isDragging = isPulled = false;
-        // What is let go beyond its end comes back from rest.
+        // Content that is released beyond its end starts to return with velocity 0.
         if (FindExcess() != Vector2.Zero) scroll.StopMovement();
     }
 
@@ -111,7 +114,7 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
         isPulled = false;
     }
 
-    /// <summary>How far content that is pulled beyond its end follows.</summary>
+    /// <summary>Returns how far content follows a drag beyond its end.</summary>
     private Vector2 Yield(Vector2 excess)
     {
         var room = scroll.View.Rect.Size;
@@ -119,7 +122,10 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
         float Along(int axis) => MathF.Sign(excess[axis]) * (1 - (1 / ((MathF.Abs(excess[axis]) * ElasticDamp / room[axis]) + 1))) * room[axis];
     }
 
-    /// <summary>Takes the speed over from the view, on the axes on which the content has left its ends.</summary>
+    /// <summary>
+    /// Returns the next step of an elastic return. Takes over the velocity of the scroll view on the axes on which the content is beyond
+    /// its ends.
+    /// </summary>
     private Vector2 SwingBack(Vector2 excess)
     {
         var (way, left) = (Vector2.Zero, scroll.Velocity);
@@ -153,7 +159,7 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
         return true;
     }
 
-    /// <summary>What the content must move by to close the gap at an end of the list.</summary>
+    /// <summary>Returns the movement that closes the gap at an end of the list.</summary>
     private Vector2 FindExcess()
     {
         if (scroll.Content.OrNull() is not { } content) return Vector2.Zero;
@@ -162,7 +168,7 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
             scroll.Horizontal ? Along(view.X - shown.X, view.XMax - shown.XMax, startCorner == StartCorner.Left) : 0,
             scroll.Vertical ? Along(view.Y - shown.Y, view.YMax - shown.YMax, startCorner != StartCorner.Top) : 0);
 
-        // The ways on which the lower ends, or the upper ones, of list and view would come together.
+        // The distances between the lower edges, and between the upper edges, of list and view.
         static float Along(float toLow, float toHigh, bool staysLow) =>
             toLow <= toHigh ? (staysLow ? toLow : toHigh) : toLow < 0 ? toLow : MathF.Max(0, toHigh);
     }

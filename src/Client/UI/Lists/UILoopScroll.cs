@@ -4,12 +4,12 @@ using Engine.UI.Layout;
 
 namespace KX.Utility;
 
-/// <summary>A strip without an end: its templates follow each other, round and round. What is out of sight for good is destroyed.</summary>
+/// <summary>An endless scroll view that repeats its templates in order. Items far outside the view are destroyed.</summary>
 /// <remarks>The content needs a layout group and a size fitter, and as many items as fill the view to begin with.</remarks>
 [Exposed]
 public abstract class UILoopScroll : ScrollView
 {
-    /// <summary>More items don't come in one frame.</summary>
+    /// <summary>The maximum number of items that are added or removed in a frame.</summary>
     private const int MaxAtOnce = 32;
 
     private int itemTypeStart;
@@ -18,10 +18,10 @@ public abstract class UILoopScroll : ScrollView
 
     [Exposed] public List<GameObject> itemTemplates { get; set; } = [];
 
-    /// <summary>Begins by itself.</summary>
+    /// <summary>Whether <see cref="Init"/> is called automatically.</summary>
     [Exposed] public bool initOnAwake;
 
-    /// <summary>0 when it runs sideways, 1 when it runs upright.</summary>
+    /// <summary>The scroll axis: 0 for horizontal, 1 for vertical.</summary>
     private protected abstract int Axis { get; }
 
     [Exposed]
@@ -30,7 +30,7 @@ public abstract class UILoopScroll : ScrollView
         if (template) itemTemplates.Add(template!);
     }
 
-    /// <summary>From now on there is always another item. Those that are there already count as the first.</summary>
+    /// <summary>Starts to add and remove items. The existing children count as the first ones.</summary>
     [Exposed]
     public void Init()
     {
@@ -55,7 +55,10 @@ public abstract class UILoopScroll : ScrollView
         base.OnLateFrame();
     }
 
-    /// <summary>Adds an item where less than a view's length is left, or takes one away that is further than two.</summary>
+    /// <summary>
+    /// Adds an item where less than one view length is left, or removes one that is more than two away. Returns false when neither is
+    /// needed.
+    /// </summary>
     private bool TryChange()
     {
         var (view, strip) = (View.Rect, Content!.RectIn(View));
@@ -101,7 +104,7 @@ public abstract class UILoopScroll : ScrollView
 
     private void StepBack(ref int type) => type = type > 0 ? type - 1 : itemTemplates.Count - 1;
 
-    /// <summary>Lays the strip out anew, and leaves in place what is in view.</summary>
+    /// <summary>Updates the layout, and shifts the content so that the visible items stay where they are.</summary>
     private void Settle(Transform still, Vector3 place)
     {
         LayoutSystem.RebuildNow(Content!);
@@ -122,7 +125,7 @@ public sealed class UILoopVerticalScroll : UILoopScroll
     private protected override int Axis => 1;
 }
 
-/// <summary>An item of a strip that shows its number by its name and its width.</summary>
+/// <summary>An item of an endless scroll view that shows its index by its name and width.</summary>
 public class ScrollItem : Behaviour
 {
     private static readonly float[] widths = [60, 90, 120];

@@ -5,16 +5,18 @@ using Engine.UI.Theming;
 
 namespace KX.Utility;
 
-/// <summary>A drum of whole numbers. The one at the marker is chosen; the others shrink and fade the further they are from it.</summary>
+/// <summary>
+/// A number picker in the form of a wheel. The number at the marker is selected; the others shrink and fade with their distance from it.
+/// </summary>
 [Exposed]
 public sealed class UIScrollSelect : Behaviour, IBeginDragHandler, IDragHandler, IEndDragHandler, IScrollHandler, IPointerClickHandler
 {
-    /// <summary>How quickly a number comes to rest at the marker.</summary>
+    /// <summary>The speed at which a number snaps to the marker.</summary>
     private const float Haste = 18;
 
     private readonly List<int> numList = [];
 
-    /// <summary>A copy brings its labels along.</summary>
+    /// <summary>Stored, so that a copy of the picker reuses its labels.</summary>
     [Stored] private List<Label> textList = [];
 
     private int selectIndex;
@@ -22,25 +24,25 @@ public sealed class UIScrollSelect : Behaviour, IBeginDragHandler, IDragHandler,
     private float itemHeight;
     private float oldDragPos;
 
-    /// <summary>How far the column is still from where it rests.</summary>
+    /// <summary>The distance of the column from its rest position.</summary>
     private float slide;
 
-    // ---- Its parts and how they look -------------------------------------------------------------------------
+    // ---- Elements and appearance -----------------------------------------------------------------------------
 
-    /// <summary>The column of numbers, with a vertical layout group. As much of it can be seen as its parent is high.</summary>
+    /// <summary>The column of numbers, with a vertical layout group. Its parent limits the visible height.</summary>
     [Exposed] public RectTransform? contentRect;
 
-    /// <summary>The marker.</summary>
+    /// <summary>The marker of the selected number.</summary>
     [Exposed] public RectTransform? targetRect;
 
-    /// <summary>What numbers are copied from.</summary>
+    /// <summary>The template of the labels.</summary>
     [Exposed] public Label? itemText;
 
-    /// <summary>By how much a number is smaller, and more see-through, at each part of the height away from the marker.</summary>
+    /// <summary>The reduction of a number's size and opacity, over its distance from the marker as a fraction of the height.</summary>
     [Exposed] public AnimationCurve curve_scale = new();
     [Exposed] public AnimationCurve curve_color = new();
 
-    /// <summary>Numbers in the column.</summary>
+    /// <summary>The number of labels in the column.</summary>
     [Exposed] public int itemNum = 10;
 
     [Exposed] public Color selectColor = Color.White;
@@ -48,9 +50,9 @@ public sealed class UIScrollSelect : Behaviour, IBeginDragHandler, IDragHandler,
 
     private float Height => ((RectTransform)contentRect!.Parent!).Rect.Height;
 
-    // ---- What scripts do with it -----------------------------------------------------------------------------
+    // ---- For scripts -----------------------------------------------------------------------------------------
 
-    /// <summary>Shows the numbers from one to another, with the one chosen that is nearest to a value.</summary>
+    /// <summary>Sets the range of numbers, and selects the one that is nearest to a value.</summary>
     [Exposed]
     public void SetRange(int start, int end, int curValue, int step)
     {
@@ -64,11 +66,11 @@ public sealed class UIScrollSelect : Behaviour, IBeginDragHandler, IDragHandler,
 
     [Exposed] public int GetCurrentValue() => numList.Count == 0 ? 0 : numList[selectIndex];
 
-    // ---- By hand ---------------------------------------------------------------------------------------------
+    // ---- Pointer events --------------------------------------------------------------------------------------
 
     [Exposed] public void OnBeginDrag(PointerEvent pointer) => oldDragPos = PlaceOf(pointer);
 
-    /// <summary>Turns the drum by a number for each height of one that the pointer has moved.</summary>
+    /// <summary>Turns the wheel by one number for each label height that the pointer has moved.</summary>
     [Exposed]
     public void OnDrag(PointerEvent pointer)
     {
@@ -83,7 +85,7 @@ public sealed class UIScrollSelect : Behaviour, IBeginDragHandler, IDragHandler,
 
     [Exposed] public void OnScroll(PointerEvent pointer) => Turn(-MathF.Sign(pointer.ScrollDelta.Y));
 
-    /// <summary>Brings the number that was clicked to the marker.</summary>
+    /// <summary>Moves the clicked number to the marker.</summary>
     void IPointerClickHandler.OnPointerClick(PointerEvent pointer)
     {
         if (itemHeight > 0 && !pointer.IsDragging) Turn((int)MathF.Round((targetRect!.LocalPosition.Y - PlaceOf(pointer)) / itemHeight));
@@ -91,19 +93,19 @@ public sealed class UIScrollSelect : Behaviour, IBeginDragHandler, IDragHandler,
 
     private float PlaceOf(PointerEvent pointer) => contentRect!.Parent is RectTransform view && view.TryFindPoint(pointer.Position, out var point) ? point.Y : oldDragPos;
 
-    /// <summary>Chooses the next number, or with -1 the one before.</summary>
+    /// <summary>Moves the selection forwards by this many numbers; negative values move it back.</summary>
     [Exposed]
     public void Turn(int way)
     {
         if (numList.Count < 2 || way == 0) return;
-        // A click beside a short column may go round it more than once.
+        // A click beside a short column may wrap around more than once.
         selectIndex = (selectIndex + (way % numList.Count) + numList.Count) % numList.Count;
         slide -= way * itemHeight;
         ThemeSounds.Play(SoundRole.Notch);
         Show();
     }
 
-    // ---- What is seen ----------------------------------------------------------------------------------------
+    // ---- Display ---------------------------------------------------------------------------------------------
 
     protected override void OnFirstFrame()
     {
@@ -117,7 +119,7 @@ public sealed class UIScrollSelect : Behaviour, IBeginDragHandler, IDragHandler,
         Place();
     }
 
-    /// <summary>Makes as many labels as the column has.</summary>
+    /// <summary>Creates the missing labels.</summary>
     private void Fill()
     {
         if (!itemText || !contentRect) return;
@@ -131,7 +133,7 @@ public sealed class UIScrollSelect : Behaviour, IBeginDragHandler, IDragHandler,
 
     private void Show()
     {
-        // In a column with an even number the marker lies at the upper one of the two in the middle.
+        // With an even number of labels, the marker is at the upper one of the two in the middle.
         int first = selectIndex - ((showNum - 1) / 2);
         for (int i = 0; i < showNum; i++) textList[i].Text = $"{numList[(first + i + numList.Count) % numList.Count]}";
         Place();

@@ -1,6 +1,6 @@
 namespace KX.Manager;
 
-/// <summary>The game's components that scripts know, by the names of their classes.</summary>
+/// <summary>The component types of the game that scripts can use, by their class names.</summary>
 internal static class ExposedComponents
 {
     private static readonly Lazy<ILookup<string, Type>> known = new(static () =>

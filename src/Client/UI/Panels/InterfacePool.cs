@@ -6,8 +6,8 @@ using KX.Utility;
 
 namespace KX.Manager;
 
-/// <summary>Copies of templates for the interface. Some are used again and again; they wait below the root canvas.</summary>
-/// <param name="host">Makes copies ahead, one a frame.</param>
+/// <summary>Creates copies of interface templates. Some templates have an object pool, whose unused copies lie below the root canvas.</summary>
+/// <param name="host">Runs the routines that preload copies, one a frame.</param>
 internal sealed class InterfacePool(Behaviour host)
 {
     private const string Home = "UIPool";
@@ -25,7 +25,7 @@ internal sealed class InterfacePool(Behaviour host)
 
     // ---- Copies ----------------------------------------------------------------------------------------------
 
-    /// <summary>Gives a copy of a template by its path, out of its pool if there is one.</summary>
+    /// <summary>Returns a copy of the template at a path, from its pool if there is one.</summary>
     public GameObject? Make(string path)
     {
         if (!Has(path)) return ResourceManager.Instantiate(path);
@@ -35,7 +35,10 @@ internal sealed class InterfacePool(Behaviour host)
         return copy;
     }
 
-    /// <summary>Copies a template that somebody else holds. The copy has no parent yet, and keeps the template's local position, rotation and scale.</summary>
+    /// <summary>
+    /// Copies a template that is owned by the caller. The copy has no parent yet, and keeps the template's local position, rotation and
+    /// scale.
+    /// </summary>
     public static GameObject? Copy(GameObject? template)
     {
         if (!template) return null;
@@ -48,7 +51,7 @@ internal sealed class InterfacePool(Behaviour host)
         return copy;
     }
 
-    /// <summary>Gives a copy back to its pool, once, or destroys it.</summary>
+    /// <summary>Returns a copy to its pool, or destroys it if it has none. Repeated calls have no effect.</summary>
     public void Release(GameObject? copy)
     {
         if (!copy) return;
@@ -65,7 +68,7 @@ internal sealed class InterfacePool(Behaviour host)
 
     // ---- Templates -------------------------------------------------------------------------------------------
 
-    /// <summary>Makes a pool for the template of a path.</summary>
+    /// <summary>Creates a pool for the template at a path. Returns null when that fails.</summary>
     public TemplatePool? Create(string path, int amount, int limit)
     {
         var request = Facade.GetManager<ResourcesManager>().LoadAsset(path);
@@ -75,8 +78,8 @@ internal sealed class InterfacePool(Behaviour host)
         return null;
     }
 
-    /// <summary>Makes a pool under a name. False when there is nothing to copy.</summary>
-    /// <remarks>A panel that is opened anew asks again, with the template that it has now.</remarks>
+    /// <summary>Creates a pool with a name. Returns false when there is no template.</summary>
+    /// <remarks>A panel that is reopened calls this again, with its current template.</remarks>
     public bool TryCreate(string name, GameObject? template, IDisposable? load, int amount)
     {
         if (!template || !pool) return false;
@@ -93,7 +96,7 @@ internal sealed class InterfacePool(Behaviour host)
         return made;
     }
 
-    // ---- By name ---------------------------------------------------------------------------------------------
+    // ---- Pools by name ---------------------------------------------------------------------------------------
 
     public GameObject? Spawn(string name, Transform parent)
     {
@@ -108,7 +111,7 @@ internal sealed class InterfacePool(Behaviour host)
 
     public void Despawn(GameObject? part) => pool.OrNull()?.Despawn(part);
 
-    /// <summary>Destroys what waits. The templates stay known.</summary>
+    /// <summary>Destroys the unused copies. The templates stay registered.</summary>
     public void DestroyWaiting() => pool.OrNull()?.DestroyWaiting();
 
     public IEnumerable<(string Name, int Count)> Waiting => pool.OrNull()?.Templates.Select(static template => (template.Path, template.Waiting)) ?? [];

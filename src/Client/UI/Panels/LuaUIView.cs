@@ -4,7 +4,7 @@ using KX.Utility;
 
 namespace KX.Core;
 
-/// <summary>A panel that the scripts drive: each of its moments goes to the function of that name in "kx.UIAdapter".</summary>
+/// <summary>A panel that is controlled by scripts: each of its events calls the function of that name in "kx.UIAdapter".</summary>
 [Exposed]
 public class LuaUIView : UIView
 {
@@ -23,7 +23,7 @@ public class LuaUIView : UIView
         CallMethod("onShow");
     }
 
-    /// <summary>Leaves it to the scripts how the panel disappears.</summary>
+    /// <summary>Lets the scripts hide the panel, in their own way.</summary>
     public override void HideUI(bool destroy) => CallMethod("onHide", destroy);
 
     public override void OnEscape()
@@ -31,10 +31,13 @@ public class LuaUIView : UIView
         if (!CallMethod<bool>("onEscape")) base.OnEscape();
     }
 
-    /// <summary>The scripts finish the closing. The controls let go of them, or neither could ever be freed.</summary>
+    /// <summary>
+    /// Lets the scripts close the panel. The callbacks of its controls are cleared, since scripts and controls would otherwise keep each
+    /// other in memory.
+    /// </summary>
     public override void OnDestroyUI(bool force)
     {
-        // Before the scripts are told: they may open the same panel anew.
+        // Before the scripts are called, since they may reopen the same panel.
         GetComponentsInChildren(selectables, includeInactive: true);
         foreach (var control in selectables) control.ClearListeners();
         selectables.Clear();

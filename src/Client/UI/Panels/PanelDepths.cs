@@ -4,14 +4,14 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>Counts out places in front of others to panels that have a canvas of their own.</summary>
+/// <summary>Assigns sorting orders to panels that have a canvas of their own.</summary>
 internal sealed class PanelDepths
 {
     private const int Step = 5;
 
     private int next = GameConst.LOWEST_PANEL_DEPTH;
 
-    /// <summary>Brings a panel to the front. When the numbers run out, all are counted anew, in the order of the stack.</summary>
+    /// <summary>Brings a panel to the front. When the sorting orders are used up, all panels get new ones, in the order of the stack.</summary>
     public void BringToFront(UIView? panel, List<UIView> stack)
     {
         if (!Put(panel, next)) return;

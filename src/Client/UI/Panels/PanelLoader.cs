@@ -7,23 +7,25 @@ using KX.Utility;
 
 namespace KX.Manager;
 
-/// <summary>Brings panels onto their layers, at once or in one of the next frames, and takes them away again.</summary>
+/// <summary>Loads panels and adds them to their layers, at once or in one of the next frames, and removes closed ones.</summary>
 internal sealed class PanelLoader(InterfaceLayers layers, InterfacePool parts)
 {
     private static readonly Vector2 aside = new(-10000, 0);
 
     private readonly Queue<UIInfo> waiting = [];
 
-    /// <summary>All panels that are requested and not there yet.</summary>
+    /// <summary>All panels that are requested, but not loaded yet.</summary>
     private readonly List<UIInfo> requested = [];
 
-    /// <summary>Panels that are put aside rather than destroyed, their copies, and where those lie while they are open.</summary>
+    /// <summary>
+    /// The names of panels that are kept in memory when they close, their instances, and the positions of those while they are open.
+    /// </summary>
     private readonly HashSet<string> keptNames = [];
     private readonly Dictionary<string, (UIView Panel, Vector2 Place)> kept = [];
 
     private static bool IsTimed => GameSettings.OfClient?.Get("enableUIPanelOpenTimeCheck", false) ?? false;
 
-    // ---- Coming ----------------------------------------------------------------------------------------------
+    // ---- Loading ---------------------------------------------------------------------------------------------
 
     public void OpenSoon(UIInfo panel)
     {
@@ -31,7 +33,7 @@ internal sealed class PanelLoader(InterfaceLayers layers, InterfacePool parts)
         requested.Add(panel);
     }
 
-    /// <summary>Calls off panels that are still loading.</summary>
+    /// <summary>Cancels panels that are still loading.</summary>
     public void Cancel(Predicate<UIInfo> match)
     {
         var cancelled = requested.FindAll(match);
@@ -39,13 +41,16 @@ internal sealed class PanelLoader(InterfaceLayers layers, InterfacePool parts)
         foreach (var panel in cancelled) panel.Cancelled?.Invoke();
     }
 
-    /// <summary>Gives the steps that open the next panel of the queue. One a frame begins, so that several don't make the game stutter.</summary>
+    /// <summary>
+    /// Returns the routine that opens the next panel in the queue. Only one is started per frame, so that several panels don't make the
+    /// game stutter.
+    /// </summary>
     public IEnumerator? OpenNext() => waiting.TryDequeue(out var next) ? Load(next) : null;
 
     public void OpenNow(UIInfo panel)
     {
         var view = Place(parts.Make(PathOf(panel)), panel);
-        // A fixed panel is made anew each time, so a kept one would wait for ever.
+        // A fixed panel is created anew each time, so a kept one would never be used again.
         if (view && panel.OpenType != GameConst.UI_OPEN_FIXED && keptNames.Contains(panel.Panel)) kept[panel.Panel] = (view, RectOf(view).AnchoredPosition);
         Begin(view, panel);
     }
@@ -63,13 +68,13 @@ internal sealed class PanelLoader(InterfaceLayers layers, InterfacePool parts)
         }
 
         var copy = InterfacePool.Copy(request.gameObject);
-        // Closing the panel lets go of the template, so that it is free when nobody shows it any more.
+        // Closing the panel releases the template, so that it can be unloaded when no panel uses it any more.
         if (copy) DisposeOnDestroy.Add(copy, request);
         else request.Dispose();
         Begin(Place(copy, panel), panel);
     }
 
-    /// <summary>Puts a copy on its layer, and gives it what drives it.</summary>
+    /// <summary>Adds a copy to its layer, with the component that controls the panel.</summary>
     private UIView? Place(GameObject? copy, UIInfo panel)
     {
         double start = Time.RealTime;
@@ -105,9 +110,9 @@ internal sealed class PanelLoader(InterfaceLayers layers, InterfacePool parts)
 
     private static void LogTime(string what, double start) => GameLog.LogError($"{what}{(Time.RealTime - start) * 1000:0.0} ms");
 
-    // ---- Going -----------------------------------------------------------------------------------------------
+    // ---- Removal ---------------------------------------------------------------------------------------------
 
-    /// <summary>Has panels of this name put aside from now on when they close.</summary>
+    /// <summary>Keeps panels of this name in memory when they close from now on.</summary>
     public void Keep(string name) => keptNames.Add(name);
 
     public UIView? FindKept(string name) => kept.GetValueOrDefault(name).Panel.OrNull();
@@ -115,7 +120,7 @@ internal sealed class PanelLoader(InterfaceLayers layers, InterfacePool parts)
     public void BringBack(UIView panel)
     {
         RectOf(panel).AnchoredPosition = kept[panel.Name].Place;
-        // It may have been closed while another one hid it.
+        // It may have been closed while another panel hid it.
         panel.Transform.LocalScale = Vector3.One;
         panel.GameObject.SetActive(true);
     }
@@ -132,7 +137,7 @@ internal sealed class PanelLoader(InterfaceLayers layers, InterfacePool parts)
         panel.GameObject.SetActive(false);
     }
 
-    /// <summary>Releases the panels that were put aside.</summary>
+    /// <summary>Releases the panels that were kept in memory.</summary>
     /// <param name="except">Panels that are open.</param>
     public void RemoveKept(List<UIView> except)
     {

@@ -3,46 +3,46 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>Which panels are open: normal ones on a stack, where one may hide the one below it, and fixed ones beside that.</summary>
-/// <remarks>It tells the panels what becomes of them. Where they come from and go to is the loader's matter.</remarks>
+/// <summary>The open panels: a stack of normal ones, where a panel may hide the one below it, and a list of fixed ones.</summary>
+/// <remarks>Notifies the panels when they are shown, hidden or closed. <see cref="PanelLoader"/> loads and removes them.</remarks>
 internal sealed class PanelStack
 {
-    /// <summary>The panel that covers a loading scene. It goes only when it is told to by name.</summary>
+    /// <summary>The panel that covers the screen while a scene is loaded. Closing all panels doesn't close it; it must be closed by name.</summary>
     private const string LOADING_NAME = "loading_panel";
 
-    /// <summary>From a panel to the one that it hid when it was opened.</summary>
+    /// <summary>Maps a panel to the one that it hid when it was opened.</summary>
     private readonly Dictionary<UIView, UIView> hidden = [];
 
-    /// <summary>All hidden panels: those above, and those that have made way for a panel that is still loading.</summary>
+    /// <summary>All hidden panels: the values of <see cref="hidden"/>, and those that were hidden for a panel that is still loading.</summary>
     private readonly HashSet<UIView> away = [];
 
-    /// <summary>For each panel that is still loading, the one that has made way for it.</summary>
+    /// <summary>For each panel that is still loading, the one that was hidden for it.</summary>
     private readonly List<UIView> waiting = [];
 
-    /// <summary>Panels whose scripts are being told to close them. They count as closed for whatever those scripts request.</summary>
+    /// <summary>Panels that are being closed by their scripts. They already count as closed for whatever those scripts request.</summary>
     private readonly List<UIView> closing = [];
 
     /// <summary>The stack, the lowest panel first.</summary>
     public List<UIView> Normal { get; } = [];
 
-    /// <summary>In the order in which they came.</summary>
+    /// <summary>The fixed panels, in the order in which they were opened.</summary>
     public List<UIView> Fixed { get; } = [];
 
     public UIView? Top => Normal.FindLast(IsOpen);
 
-    /// <summary>The panel that hears of Escape: the last fixed one, which may hand it on.</summary>
+    /// <summary>The panel that handles the Escape key: the last fixed one, which may pass it on, or else the one on top.</summary>
     public UIView? Foremost => Fixed.FindLast(IsOpen) ?? Top;
 
     public UIView? FindNormal(string name) => Normal.FindLast(view => IsOpen(view) && view.Name == name);
 
     public bool Contains(UIView panel) => IsOpen(panel) && (Normal.Contains(panel) || Fixed.Contains(panel));
 
-    /// <summary>Finds a fixed panel of which there is only one.</summary>
+    /// <summary>Returns an open fixed panel by name; null for panels of which several may be open.</summary>
     public UIView? FindFixed(string name) => MayRepeat(name) ? null : Fixed.Find(view => IsOpen(view) && view.Name == name);
 
     // ---- Opening ---------------------------------------------------------------------------------------------
 
-    /// <summary>Brings an open panel to the top. False when there is none of this name.</summary>
+    /// <summary>Brings an open panel to the top. Returns false when there is none of this name.</summary>
     public bool TryRaise(string name, int openType)
     {
         if (FindNormal(name) is not { } panel) return false;
@@ -69,14 +69,16 @@ internal sealed class PanelStack
         return top;
     }
 
-    /// <summary>A load has ended. The panel that made way for it is shown again unless another one hides it.</summary>
+    /// <summary>
+    /// Ends the wait for a panel that was being loaded. The panel that was hidden for it is shown again, unless another one hides it.
+    /// </summary>
     public void EndWait(UIView? madeWay)
     {
         if (waiting.Remove(madeWay!) && IsOpen(madeWay!) && away.Contains(madeWay!) && !waiting.Contains(madeWay!) && !hidden.ContainsValue(madeWay!)) Show(madeWay!);
     }
 
     /// <summary>Puts a panel on top, and closes or hides the one that was there.</summary>
-    /// <remarks>The stack is complete before any script is told: it may open and close panels.</remarks>
+    /// <remarks>The stack is complete before any script is called, since scripts may open and close panels.</remarks>
     public void Add(UIView panel, int openType)
     {
         hidden.Remove(panel, out var own);
@@ -94,14 +96,16 @@ internal sealed class PanelStack
         Normal.Add(panel);
         Order(panel);
 
-        // What a panel hid goes with it when a third one comes.
+        // Panels that these two had hidden before are closed.
         if (own) Close(own, false);
         if (below) Close(below, false);
         if (top && openType == GameConst.UI_OPEN_DESTROY) Close(top, false);
         else if (top && hidden.GetValueOrDefault(panel) == top) Hide(top);
     }
 
-    /// <summary>Draws a panel over the other normal ones on its layer. Panels that were put aside have places there, too.</summary>
+    /// <summary>
+    /// Draws a panel in front of the other normal ones on its layer. Closed panels that are kept in memory have sibling indices there, too.
+    /// </summary>
     private void Order(UIView panel)
     {
         panel.Transform.SiblingIndex = Normal.Count;
@@ -109,7 +113,7 @@ internal sealed class PanelStack
             if (other && other.Transform.Parent == panel.Transform.Parent) panel.Transform.SiblingIndex = Math.Max(panel.Transform.SiblingIndex, other.Transform.SiblingIndex);
     }
 
-    /// <summary>False when there is one of its name already, and may be only one.</summary>
+    /// <summary>Adds a fixed panel. Returns false when one of this name is open, and only one is allowed.</summary>
     public bool TryAddFixed(UIView panel)
     {
         if (FindFixed(panel.Name)) return false;
@@ -119,7 +123,7 @@ internal sealed class PanelStack
 
     // ---- Closing ---------------------------------------------------------------------------------------------
 
-    /// <summary>Has a panel close itself. The one that it hid is seen again. False when it isn't open.</summary>
+    /// <summary>Closes a panel, and shows the one that it hid. Returns false when the panel isn't open.</summary>
     public bool Close(UIView panel, bool force)
     {
         if (closing.Contains(panel)) return true;
@@ -142,7 +146,7 @@ internal sealed class PanelStack
 
     public void CloseFixed() => CloseAll(Fixed);
 
-    /// <summary>Forgets a panel that has closed itself.</summary>
+    /// <summary>Removes a closed panel from the stack and the lists.</summary>
     public void Remove(UIView panel)
     {
         Part(panel);
@@ -151,14 +155,14 @@ internal sealed class PanelStack
         if (!Normal.Remove(panel)) Fixed.Remove(panel);
     }
 
-    /// <summary>From the top down. A closing may take others with it.</summary>
+    /// <summary>Closes panels from the top down. Closing one may close others, too.</summary>
     private void CloseAll(List<UIView> panels)
     {
         for (int i = panels.Count - 1; i >= 0; i = Math.Min(i, panels.Count) - 1)
             if (panels[i] is var panel && panel && panel.Name != LOADING_NAME) Close(panel, true);
     }
 
-    // ---- Who hid whom ----------------------------------------------------------------------------------------
+    // ---- Hidden panels ---------------------------------------------------------------------------------------
 
     private void Hide(UIView panel)
     {
@@ -176,7 +180,7 @@ internal sealed class PanelStack
 
     private bool IsOpen(UIView panel) => panel && !closing.Contains(panel);
 
-    /// <summary>Lets a panel neither hide another one nor be hidden by one.</summary>
+    /// <summary>Removes the links from a panel to the one that it hides, and from the one that hides it.</summary>
     private void Part(UIView panel)
     {
         hidden.Remove(panel);
@@ -184,7 +188,10 @@ internal sealed class PanelStack
             if (below == panel) hidden.Remove(above);
     }
 
-    /// <summary>Whether closing all panels also calls off one that is still loading. Somebody may wait for the answer to a message box.</summary>
+    /// <summary>
+    /// Whether closing all panels also cancels this one while it is loading. Message boxes are excepted, since a routine may wait for their
+    /// answer.
+    /// </summary>
     public static bool MayCloseAll(string name) => name != LOADING_NAME && !MayRepeat(name);
 
     private static bool MayRepeat(string name) => name is "message_box" or MessageBox.PanelName;

@@ -3,7 +3,7 @@ using KX.Utility;
 
 namespace KX.Manager;
 
-/// <summary>Whether a pooled part of the interface is in use.</summary>
+/// <summary>The state of a pooled interface element.</summary>
 [Exposed]
 public enum UIPoolState
 {
@@ -11,14 +11,14 @@ public enum UIPoolState
     Despawned = 1,
 }
 
-/// <summary>Marks a part of the interface that goes back to a pool, and complains when somebody destroys it instead.</summary>
+/// <summary>Marks a pooled interface element, and logs an error when it is destroyed instead of returned to its pool.</summary>
 [Exposed]
 public class UICacheMark : Behaviour
 {
-    /// <summary>Where its template lies.</summary>
+    /// <summary>The path of the template.</summary>
     [Exposed][Runtime] public string path = "";
 
-    /// <summary>Runs once, when the part is given back.</summary>
+    /// <summary>Called once, when the element is returned to its pool.</summary>
     [Exposed][Runtime] public Action? onDespawn;
 
     [Exposed][Runtime] public UIPoolState state;
@@ -36,7 +36,7 @@ public class UICacheMark : Behaviour
 
     protected override void OnEnable() => isActive = true;
 
-    /// <summary>Destruction disables too, but leaves the object as it was.</summary>
+    /// <summary>Notes whether the object is still active: then it is being destroyed, and not deactivated.</summary>
     protected override void OnDisable() => isActive = Enabled && GameObject.ActiveInHierarchy;
 
     protected override void OnAppQuit() => isActive = false;

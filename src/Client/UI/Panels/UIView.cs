@@ -2,7 +2,7 @@ using KX.Manager;
 
 namespace KX.Core;
 
-/// <summary>A panel of the interface, which is hidden by shrinking it to nothing.</summary>
+/// <summary>A panel of the interface. It is hidden by setting its scale to 0.</summary>
 [Exposed]
 public class UIView : View
 {
@@ -46,7 +46,7 @@ public class UIView : View
         OnHide();
     }
 
-    /// <summary>Finds a part that the template must have.</summary>
+    /// <summary>Returns a component of a child object. Throws when the template lacks it.</summary>
     protected T Find<T>(string path) where T : Component =>
         Transform.Find(path)?.GetComponent<T>() ?? throw new MissingMemberException($"{Name} has no {typeof(T).Name} at {path}.");
 }

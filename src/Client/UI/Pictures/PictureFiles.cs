@@ -3,13 +3,16 @@ using KX.Utility;
 
 namespace KX.Manager;
 
-/// <summary>Pictures that are kept in the player's own folder.</summary>
+/// <summary>Image files in the player's data folder.</summary>
 internal static class PictureFiles
 {
     public const string Shared = "Common/BigImgShare";
     public const string Screenshots = "Common/ScreenShoot";
 
-    /// <summary>Gives the file of a picture. Names come from scripts, so they are names and nothing else.</summary>
+    /// <summary>
+    /// Returns the path of an image file. Names come from scripts, so everything but a plain file name is rejected: then the result is
+    /// null.
+    /// </summary>
     public static string? Find(string folder, string name)
     {
         if (SafePath.IsPlainName(name)) return $"{Folders.Lasting}/{folder}/{name}.png";
@@ -24,7 +27,7 @@ internal static class PictureFiles
         return null;
     }
 
-    /// <summary>Writes a picture into a file, and lets go of it.</summary>
+    /// <summary>Writes an image to a file, and destroys it.</summary>
     public static bool Save(Texture2D picture, string file)
     {
         try
@@ -44,7 +47,7 @@ internal static class PictureFiles
         }
     }
 
-    /// <summary>Copies a texture that only the graphics card can read.</summary>
+    /// <summary>Copies a texture whose pixels only the GPU can read.</summary>
     public static Texture2D Copy(Texture texture)
     {
         var target = RenderTexture.GetTemporary(new RenderTextureDescription(texture.Width, texture.Height));

@@ -7,24 +7,24 @@ using KX.Utility;
 
 namespace KX.Manager;
 
-/// <summary>Pictures for the elements of the interface. Each element keeps what it shows loaded.</summary>
+/// <summary>Shows sprites on elements of the interface. Each element keeps its sprite loaded.</summary>
 internal static class SpriteAssigner
 {
-    // ---- Where they lie --------------------------------------------------------------------------------------
+    // ---- Paths -----------------------------------------------------------------------------------------------
 
     public static string Atlas(string atlasName) => Facade.GetManager<ResourcesManager>().handler.GetUIAtlasBundleName(atlasName);
 
     public static string Picture(string imageName, string spriteName) => $"GUI/images/{imageName}/{spriteName}.png";
 
-    // ---- On elements -----------------------------------------------------------------------------------------
+    // ---- Elements --------------------------------------------------------------------------------------------
 
-    /// <summary>Shows a sprite within the call.</summary>
+    /// <summary>Loads and shows a sprite before the call returns.</summary>
     /// <param name="element">An image, a raw image or a sprite renderer.</param>
     public static void Show(Component element, string file, string spriteName, float cacheTime) =>
         LoaderOf(element, false).Load(PathOf(file, spriteName), typeof(Sprite), cacheTime);
 
     /// <summary>Shows a sprite as soon as it is loaded.</summary>
-    /// <param name="takesSize">The element takes the size of its pictures. That is settled with the first one.</param>
+    /// <param name="takesSize">Whether the element takes the size of its sprites. Decided by the first call for an element.</param>
     public static void ShowSoon(Component element, string file, string spriteName, float cacheTime, bool takesSize) =>
         LoaderOf(element, takesSize).LoadAsync(PathOf(file, spriteName), typeof(Sprite), cacheTime);
 
@@ -39,14 +39,14 @@ internal static class SpriteAssigner
     }
 }
 
-/// <summary>Keeps the sprite loaded that an element shows. A copy of the element does so by itself.</summary>
+/// <summary>Keeps the sprite of an element loaded. A copy of the element loads it again by itself.</summary>
 internal sealed class SpriteLoader : AssetLoader
 {
     [Stored] private Component? element;
     [Stored] private bool takesSize;
     [Stored] private string shown = "";
 
-    /// <summary>A raw image shows a part of its texture, since that holds other sprites, too.</summary>
+    /// <summary>Whether a raw image shows a region of its texture, which also contains other sprites.</summary>
     [Stored] private bool showsPart;
 
     public SpriteLoader() => loadCallback = asset => Put(asset as Sprite);

@@ -3,7 +3,7 @@ using Engine.UI;
 
 namespace KX.Manager;
 
-/// <summary>Lends one sprite to raw images, whatever name they ask for.</summary>
+/// <summary>Assigns one sprite to raw images, whatever name they request.</summary>
 [Exposed]
 public class UIImageAtlas : Behaviour
 {

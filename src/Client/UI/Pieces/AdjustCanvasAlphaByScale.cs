@@ -2,16 +2,16 @@ using Engine.UI;
 
 namespace KX.Utility;
 
-/// <summary>Fades its object as another one grows or shrinks.</summary>
+/// <summary>Sets the opacity of its object by the scale of another one.</summary>
 [Exposed]
 public sealed class AdjustCanvasAlphaByScale : Behaviour
 {
-    /// <summary>Smaller changes don't count.</summary>
+    /// <summary>Smaller changes of the scale are ignored.</summary>
     private const float Tolerance = 0.01f;
 
     [Exposed] public Transform? target;
 
-    /// <summary>The alpha for each scale.</summary>
+    /// <summary>The opacity for each scale.</summary>
     [Exposed] public AnimationCurve proportionCurve = new();
 
     private CanvasGroup canvasGroup = null!;

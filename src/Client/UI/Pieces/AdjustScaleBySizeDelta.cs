@@ -3,10 +3,10 @@ using KX.Core;
 
 namespace KX.Utility;
 
-/// <summary>Keeps an object as large as a rectangle of the interface: its width scales x, its height z.</summary>
+/// <summary>Scales an object with a rectangle of the interface: the rectangle's width sets the x scale, its height the z scale.</summary>
 public sealed class AdjustScaleBySizeDelta : Behaviour
 {
-    /// <summary>Smaller changes don't count.</summary>
+    /// <summary>Smaller changes of the size are ignored.</summary>
     private const float Tolerance = 0.1f;
 
     public RectTransform? target;

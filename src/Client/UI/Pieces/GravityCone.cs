@@ -2,11 +2,11 @@ using Engine.Input;
 
 namespace KX.Game;
 
-/// <summary>Moves three layers of a picture against each other as the device is tilted, so that it seems to have depth.</summary>
+/// <summary>A parallax effect: moves three image layers against each other when the device is tilted.</summary>
 [Exposed]
 public sealed class GravityCone : Behaviour
 {
-    /// <summary>How far each layer goes to the sides and up, and where it is when the device lies flat.</summary>
+    /// <summary>For each layer, the horizontal and vertical movement, and the vertical position when the device lies flat.</summary>
     private static readonly Vector3[] ways = [new(150, 100, 50), new(130, 80, 40), new(110, 60, 30)];
 
     [Exposed] public bool isOn { get; set; } = true;

@@ -4,7 +4,7 @@ using Engine.UI.Events;
 
 namespace KX.Utility;
 
-/// <summary>Catches what pointers do where it lies, and lets only the one thing have it that a guide points at.</summary>
+/// <summary>Intercepts pointer events in its area, and forwards them only to the target of a tutorial.</summary>
 [Exposed]
 public sealed class GuideEventFilter : Behaviour,
     IPointerClickHandler, IPointerDownHandler, IPointerUpHandler, IPointerEnterHandler, IPointerExitHandler,
@@ -21,7 +21,7 @@ public sealed class GuideEventFilter : Behaviour,
     private GameObject? pressed;
     private bool isInPress;
 
-    // ---- Who listens. They hear of it also while there is nothing that could have it. ------------------------
+    // ---- Callbacks. They are raised even if there is no target -----------------------------------------------
 
     [Exposed] public Action? actionClick { get; set; }
 
@@ -45,13 +45,13 @@ public sealed class GuideEventFilter : Behaviour,
 
     [Exposed] public Action? actionMove { get; set; }
 
-    /// <summary>What carries the whole interface.</summary>
+    /// <summary>The root canvas of the interface.</summary>
     [Exposed] public Canvas? uiRootCanvas => field.OrNull() ?? (field = GameObject.Find("UICanvas").OrNull()?.GetComponent<Canvas>());
 
-    /// <summary>The panel that the filter lies on.</summary>
+    /// <summary>The panel that contains the filter.</summary>
     [Exposed] public Transform? guideRoot => field.OrNull() ?? (field = FindPanel(Transform));
 
-    // ---- What the guide points at ----------------------------------------------------------------------------
+    // ---- Target ----------------------------------------------------------------------------------------------
 
     [Exposed]
     public void SetGuideTarget(GameObject? go)
@@ -60,18 +60,18 @@ public sealed class GuideEventFilter : Behaviour,
         this.go = go;
     }
 
-    /// <summary>What was pressed through the filter is let go.</summary>
+    /// <summary>Removes the target, and ends a press that was forwarded to it.</summary>
     [Exposed]
     public void ReleaseGuideTarget()
     {
         if (!go) return;
         EndPress(isHeld: true);
-        // Whoever hears of it may release the target as well, or set the next one.
+        // A callback may remove the target as well, or set the next one.
         go = null;
         actionPointUp?.Invoke();
     }
 
-    /// <summary>Clicks something as a pointer would, whatever the guide points at.</summary>
+    /// <summary>Clicks an object as a pointer would, whatever the target is.</summary>
     [Exposed]
     public void TriggerBtnEvent(GameObject? go)
     {
@@ -86,7 +86,7 @@ public sealed class GuideEventFilter : Behaviour,
 
     [Exposed] public void InvokePointClick() => Hand(EventKind.PointerClick, new PointerEvent(), actionClick);
 
-    /// <summary>The foremost other panel where the filter lies.</summary>
+    /// <summary>Returns the foremost other panel at the position of the filter.</summary>
     [Exposed]
     public Transform? GetCastUIRoot()
     {
@@ -97,9 +97,9 @@ public sealed class GuideEventFilter : Behaviour,
         return hits.Select(hit => FindPanel(hit.Transform)).FirstOrDefault(panel => panel && panel != guideRoot);
     }
 
-    // ---- What is caught --------------------------------------------------------------------------------------
+    // ---- Intercepted events ----------------------------------------------------------------------------------
 
-    /// <summary>The end of a drag is no click.</summary>
+    /// <summary>Forwards a click. The end of a drag doesn't raise <see cref="actionClick"/>.</summary>
     [Exposed]
     public void OnPointerClick(PointerEvent pointer)
     {
@@ -148,7 +148,7 @@ public sealed class GuideEventFilter : Behaviour,
         Hand(EventKind.PointerDown, pointer, actionPointDown);
     }
 
-    /// <summary>What is held through the filter would not hear of the end.</summary>
+    /// <summary>Ends a forwarded press or drag, since the target gets no event of its own for that.</summary>
     private void EndPress(bool isHeld)
     {
         if (this.isHeld || pressing.IsDragging) pressed = null;
@@ -165,7 +165,7 @@ public sealed class GuideEventFilter : Behaviour,
         tell?.Invoke();
     }
 
-    /// <summary>Panels lie on layers, and those on the canvas.</summary>
+    /// <summary>Returns the panel that contains an object. Panels are children of layers, and those of the root canvas.</summary>
     private Transform? FindPanel(Transform? part)
     {
         if (uiRootCanvas is not { } canvas) return null;

@@ -2,13 +2,16 @@ using Engine.UI;
 
 namespace KX.Utility;
 
-/// <summary>Lets its children, pictures of one width that lie side by side, drift to the left. Whatever has left begins again on the right.</summary>
+/// <summary>
+/// A scrolling background: moves its children, images of equal width side by side, to the left. An image that has left the view reappears
+/// on the right.
+/// </summary>
 public sealed class LoopMoveBg : Behaviour
 {
-    /// <summary>Units of the world in a second.</summary>
+    /// <summary>The speed in world units per second.</summary>
     public float moveSpeed = 5;
 
-    /// <summary>How wide one of them is; the first tells it.</summary>
+    /// <summary>The width of an image. Taken from the first one.</summary>
     public float xDistance = 1000;
 
     protected override void OnFirstFrame()
@@ -27,7 +30,7 @@ public sealed class LoopMoveBg : Behaviour
         }
     }
 
-    /// <summary>Steps and wraps leave tiny errors, and each would show as a seam.</summary>
+    /// <summary>Aligns an image with the first one, since tiny rounding errors would show as seams.</summary>
     private void LieBeside(RectTransform first, RectTransform child)
     {
         var place = first.AnchoredPosition;

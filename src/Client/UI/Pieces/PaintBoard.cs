@@ -7,8 +7,8 @@ using KX.Manager;
 
 namespace KX.Utility;
 
-/// <summary>A board that the player paints on with a round brush. What is painted can be shown in one colour, and kept as a file.</summary>
-/// <remarks>One paints on its child "PaintBoard"; as much as the child "Background" covers in its middle is what is kept.</remarks>
+/// <summary>A drawing board with a round brush. The drawing can be shown in one colour, and saved to a file.</summary>
+/// <remarks>The player draws on the child "PaintBoard". Only its centre, in the size of the child "Background", is shown and saved.</remarks>
 [Exposed]
 public sealed class PaintBoard : Behaviour, IPointerDownHandler, IPointerUpHandler, IPointerExitHandler, IDragHandler
 {
@@ -22,12 +22,12 @@ public sealed class PaintBoard : Behaviour, IPointerDownHandler, IPointerUpHandl
     private Vector2 lastPos;
     private bool hasChanged;
 
-    /// <summary>Shows what was painted, once <see cref="SetShowPic"/> asks for it.</summary>
+    /// <summary>The image that shows the drawing after a call of <see cref="SetShowPic"/>.</summary>
     [Exposed] public Image? showPic;
 
     [Exposed] public Color32 paintColor = new(255, 255, 255);
 
-    /// <summary>The colour in which it is shown.</summary>
+    /// <summary>The colour in which the drawing is shown.</summary>
     [Exposed] public Color32 showColor = new(255, 255, 255);
 
     /// <summary>The brush's radius, in pixels of the board.</summary>
@@ -38,7 +38,7 @@ public sealed class PaintBoard : Behaviour, IPointerDownHandler, IPointerUpHandl
 
     [Exposed] public Action<Vector2, Vector2>? actionDrag { get; set; }
 
-    /// <summary>A stroke has ended.</summary>
+    /// <summary>Raised when a stroke ends.</summary>
     [Exposed] public Action? actionRelease { get; set; }
 
     private int paintWidth => paintText.Width;
@@ -54,7 +54,7 @@ public sealed class PaintBoard : Behaviour, IPointerDownHandler, IPointerUpHandl
         hasChanged = true;
     }
 
-    /// <summary>Sets the brush down once.</summary>
+    /// <summary>Draws a single dot with the brush.</summary>
     [Exposed]
     public void DrawCircle(int x, int y)
     {
@@ -74,7 +74,7 @@ public sealed class PaintBoard : Behaviour, IPointerDownHandler, IPointerUpHandl
 
     [Exposed] public void DrawCircle(Vector2 pos) => DrawCircle((int)pos.X, (int)pos.Y);
 
-    /// <summary>Draws the brush from one pixel to another, and sets it down every quarter of its size.</summary>
+    /// <summary>Draws a line, with a dot every quarter of the brush size.</summary>
     [Exposed]
     public void DrawLine(Vector2 start, Vector2 end)
     {
@@ -97,7 +97,7 @@ public sealed class PaintBoard : Behaviour, IPointerDownHandler, IPointerUpHandl
         DrawCircle(endX, endY);
     }
 
-    // ---- By hand ---------------------------------------------------------------------------------------------
+    // ---- Pointer events --------------------------------------------------------------------------------------
 
     [Exposed]
     public void OnPointerDown(PointerEvent pointer)
@@ -142,9 +142,9 @@ public sealed class PaintBoard : Behaviour, IPointerDownHandler, IPointerUpHandl
         return true;
     }
 
-    // ---- What becomes of it ----------------------------------------------------------------------------------
+    // ---- Display and saving ----------------------------------------------------------------------------------
 
-    /// <summary>Gives all that is painted one colour, and shows its middle.</summary>
+    /// <summary>Changes the whole drawing to one colour, and shows its centre.</summary>
     [Exposed]
     public void SetShowPic()
     {
@@ -155,7 +155,7 @@ public sealed class PaintBoard : Behaviour, IPointerDownHandler, IPointerUpHandl
         if (showPic) showPic!.Sprite = Wrap(showText);
     }
 
-    /// <summary>Keeps the middle of the board as "MakeWish/MakeWishPic.png" in the player's folder.</summary>
+    /// <summary>Saves the centre of the board as "MakeWish/MakeWishPic.png" in the player's data folder.</summary>
     [Exposed]
     public void GetPaintPicToPNG()
     {
@@ -181,7 +181,7 @@ public sealed class PaintBoard : Behaviour, IPointerDownHandler, IPointerUpHandl
         hasChanged = false;
     }
 
-    /// <summary>Nobody hears of the pointer that is let go over a board which is not there.</summary>
+    /// <summary>Ends the current stroke, since a disabled board gets no event when the pointer is released.</summary>
     protected override void OnDisable()
     {
         if (currentPointer is not null) EndStroke();

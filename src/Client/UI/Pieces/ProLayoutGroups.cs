@@ -3,7 +3,7 @@ using Engine.UI.Layout;
 
 namespace KX.Utility;
 
-// Layout groups that close up over children that are scaled to nothing, which is how panels hide an entry without switching it off.
+// Layout groups that skip children with scale 0: panels hide entries in this way, without deactivating them.
 
 [Exposed]
 public sealed class GridLayoutGroupPro : GridLayoutGroup
@@ -38,7 +38,9 @@ internal static class ShownChildren
             if (IsShown(group.GetChild(i))) into.Add((RectTransform)group.GetChild(i));
     }
 
-    /// <summary>Nobody is told of a new scale, so the group has to look.</summary>
+    /// <summary>
+    /// Requests a new layout when other children are visible than before. Checked each frame, since a change of scale raises no event.
+    /// </summary>
     public static void Watch(RectTransform group, List<RectTransform> laidOut)
     {
         int shown = 0;

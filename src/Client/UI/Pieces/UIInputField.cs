@@ -4,18 +4,18 @@ using Engine.UI.Events;
 
 namespace KX.Utility;
 
-/// <summary>A field to write in that takes no pictographs, and tells when the player begins and ends.</summary>
+/// <summary>A text field that rejects emoji, and reports when it gets and loses the focus.</summary>
 [Exposed]
 public class UIInputField : InputField
 {
-    /// <summary>The width that the interface is made for.</summary>
+    /// <summary>The width for which the interface is designed.</summary>
     private const float ReferenceWidth = 1334;
 
     [Exposed] public Action? actionSelect { get; set; }
 
     [Exposed] public Action? actionDeselect { get; set; }
 
-    /// <summary>How much of the interface a keyboard on the screen covers, from below.</summary>
+    /// <summary>The height of the on-screen keyboard, in units of the interface.</summary>
     [Exposed] public float keyBoardHeight => Sensors.KeyboardHeight * ReferenceWidth / Screen.Width;
 
     [Exposed]
@@ -32,7 +32,7 @@ public class UIInputField : InputField
         actionDeselect?.Invoke();
     }
 
-    /// <summary>Refuses dingbats, and all that takes two characters: most emoji.</summary>
+    /// <summary>Rejects dingbats, and characters that consist of two UTF-16 units: most emoji.</summary>
     [Exposed]
     public char MyValidateInput(string text, int charIndex, char addedChar) =>
         char.IsSurrogate(addedChar) || addedChar is >= '\u2702' and <= '\u27B0' ? '\0' : addedChar;

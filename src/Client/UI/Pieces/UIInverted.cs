@@ -5,8 +5,13 @@ using KX.Core;
 
 namespace KX.Game;
 
-/// <summary>Shows a model on a mirroring floor before a picture, as a panel does. Its up looks out of the floor, whose shader reads "_UIReflectTexture".</summary>
-/// <remarks>All such panels share one reflection and one picture behind them. When the upper of two closes, the lower one's picture is back.</remarks>
+/// <summary>
+/// Shows a model on a reflective floor in front of a background image, within a panel. Its up direction is the normal of the floor, whose
+/// shader reads "_UIReflectTexture".
+/// </summary>
+/// <remarks>
+/// All instances share one reflection texture and one background. When the foremost one closes, the background of the next is restored.
+/// </remarks>
 [Exposed]
 public sealed class UIInverted : Behaviour
 {
@@ -16,26 +21,26 @@ public sealed class UIInverted : Behaviour
     private static Material? skyMaterial;
     private static Material? skyMaterial2;
 
-    /// <summary>Those that are there, the foremost last.</summary>
+    /// <summary>The enabled instances. The foremost one is last.</summary>
     private static readonly List<UIInverted> open = [];
 
     private Texture? texture, secondTexture, thirdTexture;
     private bool inited;
     private int seenVersion = -1;
 
-    // Held for scripts and templates.
+    // Kept for scripts and prefabs.
     [Exposed] public LayerMask reflectionMask;
     [Exposed] public ParticleSystem? effect;
 
-    /// <summary>How far above <see cref="waterPoint"/> the floor mirrors.</summary>
+    /// <summary>The height of the reflection plane above <see cref="waterPoint"/>.</summary>
     [Exposed] public float clipPlaneOffset = 0.05f;
 
-    /// <summary>Lies on the floor.</summary>
+    /// <summary>A point on the floor.</summary>
     [Exposed] public Transform? waterPoint;
 
     [Exposed] public Camera? mainCamera;
 
-    /// <summary>Sees what the floor mirrors, and not the floor.</summary>
+    /// <summary>Renders the reflection. Doesn't see the floor itself.</summary>
     [Exposed] public Camera? reflectCamera;
 
     static UIInverted() => Facade.Over += static () =>
@@ -45,7 +50,7 @@ public sealed class UIInverted : Behaviour
         SecondPanel.IsShown = false;
     };
 
-    /// <summary>The picture of the panel behind the second one.</summary>
+    /// <summary>The background of the panel behind the second one.</summary>
     [Exposed]
     public static Texture? bg
     {
@@ -53,7 +58,7 @@ public sealed class UIInverted : Behaviour
         set => SecondPanel.Background = value;
     }
 
-    /// <summary>The last panel that got its picture is smaller than the screen.</summary>
+    /// <summary>Whether the last panel that set its background is smaller than the screen.</summary>
     [Exposed]
     public static bool isSecondPanel
     {
@@ -61,14 +66,14 @@ public sealed class UIInverted : Behaviour
         set => SecondPanel.IsShown = value;
     }
 
-    /// <summary>The matrix that takes each place to the one opposite it.</summary>
+    /// <summary>Returns the matrix that reflects points at a plane.</summary>
     [Exposed] public static Matrix4x4 CalculateReflectionMatrix(Matrix4x4 reflectionMat, Vector4 plane) => new Mirror(new Plane(plane)).Matrix;
 
-    /// <summary>Makes a plane, as the camera sees it, the near side of a projection.</summary>
+    /// <summary>Returns an oblique projection, whose near plane is a given plane in camera space.</summary>
     [Exposed] public static Matrix4x4 CalculateObliqueMatrix(Matrix4x4 projection, Vector4 clipPlane) => Mirror.CutAt(clipPlane, projection);
 
-    /// <summary>Puts pictures behind the panel, and gives it its share of the screen, in the middle.</summary>
-    /// <param name="sec">The second and third layer; without one, that stays as it was.</param>
+    /// <summary>Sets the background images, and the size of the panel as fractions of the screen. The panel is centred.</summary>
+    /// <param name="sec">The second layer. Null keeps the current one, as for the third.</param>
     [Exposed]
     public void SetBackGround(float witdth, float height, Texture? tex, Texture? sec, Texture? thr)
     {
@@ -109,7 +114,7 @@ public sealed class UIInverted : Behaviour
         inited = true;
     }
 
-    /// <summary>Both cameras get a copy of their sky, so that pictures can be put on it.</summary>
+    /// <summary>Gives both cameras copies of their sky materials, so that background images can be set on them.</summary>
     private void CreateSkyMaterial()
     {
         if (!mainCamera || !reflectCamera) return;
@@ -131,7 +136,7 @@ public sealed class UIInverted : Behaviour
         }
     }
 
-    /// <summary>Puts the second camera where the first one is seen in the floor.</summary>
+    /// <summary>Moves the reflection camera to the mirrored position of the main camera.</summary>
     private void Look()
     {
         var (eye, mirrored) = (mainCamera!.Transform, reflectCamera!.Transform);

@@ -2,7 +2,7 @@ using Engine.UI.Controls;
 
 namespace KX.Utility;
 
-/// <summary>A field for a number of things, from 1 to what there is.</summary>
+/// <summary>An input field for a quantity of items, from 1 to the available amount.</summary>
 [Exposed]
 public sealed class UIItemSplitField : InputField
 {
@@ -35,7 +35,7 @@ public sealed class UIItemSplitField : InputField
         ValidateInput = Accept;
     }
 
-    /// <summary>Takes digits, but none that leads with zero. One that makes the number too large makes it the largest.</summary>
+    /// <summary>Accepts digits, except a leading zero. When the number would exceed the maximum, it is set to the maximum.</summary>
     private char Accept(string text, int index, char addedChar)
     {
         if (!char.IsAsciiDigit(addedChar) || (addedChar == '0' && index == 0)) return '\0';

@@ -4,7 +4,7 @@ using Scripting;
 
 namespace KX.Manager;
 
-/// <summary>The plate of a player.</summary>
+/// <summary>The name plate of a player.</summary>
 [Exposed]
 public class AvatarTopLogo : TopLogo
 {

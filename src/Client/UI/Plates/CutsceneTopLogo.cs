@@ -4,7 +4,7 @@ using Scripting;
 
 namespace KX.Utility;
 
-/// <summary>The name above an actor of a cutscene, whom only the scripts know.</summary>
+/// <summary>The name plate of a cutscene actor, which is known to the scripts only.</summary>
 [Exposed]
 public sealed class CutsceneTopLogo : TopLogo
 {

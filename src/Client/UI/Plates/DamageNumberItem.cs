@@ -7,8 +7,8 @@ using Scripting;
 
 namespace KX.Manager;
 
-/// <summary>A number that stands over a place in the world and plays its clip: what a blow took, or a friend gave.</summary>
-/// <remarks>Scripts use it again and again: what a play doesn't set stays as it was.</remarks>
+/// <summary>A damage or healing number above a position in the world, animated by a clip.</summary>
+/// <remarks>Scripts reuse the object: what a call of <see cref="Play"/> doesn't set keeps its value.</remarks>
 [Exposed]
 public class DamageNumberItem : View, IWorldAnchored
 {
@@ -17,7 +17,7 @@ public class DamageNumberItem : View, IWorldAnchored
 
     [Exposed] public Label? text;
 
-    /// <summary>What the clip moves.</summary>
+    /// <summary>The transform that the clip animates.</summary>
     [Exposed] public Transform? animTrans;
 
     [Exposed] public ClipPlayer? animation;
@@ -25,13 +25,13 @@ public class DamageNumberItem : View, IWorldAnchored
     [Runtime] public Transform? trans;
     [Runtime] public Vector3 holdPos;
 
-    /// <summary>On the interface. Grows when later numbers push this one away.</summary>
+    /// <summary>The offset in interface units. Grows when newer numbers push this one away.</summary>
     [Runtime] public Vector3 offset;
 
-    /// <summary>Seconds that it plays.</summary>
+    /// <summary>The duration in seconds.</summary>
     [Runtime] public float time = 1;
 
-    // ---- How it changes what the clip does -------------------------------------------------------------------
+    // ---- Adjustments of the clip -----------------------------------------------------------------------------
 
     [Runtime] public bool adjustActive;
     [Runtime] public float adjustXAmount = 1;
@@ -40,9 +40,9 @@ public class DamageNumberItem : View, IWorldAnchored
     [Runtime] public bool adjustScale;
     [Runtime] public float fontScale = 1;
 
-    // ---- Among others ----------------------------------------------------------------------------------------
+    // ---- Collision with other numbers ------------------------------------------------------------------------
 
-    /// <summary>Makes room for later ones from the same dealer to the same receiver.</summary>
+    /// <summary>Whether the number makes room for newer ones with the same attacker and target.</summary>
     [Runtime] public bool collision;
 
     [Runtime] public double playStartTime;
@@ -59,7 +59,7 @@ public class DamageNumberItem : View, IWorldAnchored
         if (!animation) animation = GetComponentInChildren<ClipPlayer>();
     }
 
-    /// <summary>Shows the number. Gives the seconds that it plays; 0 when it would be behind the camera.</summary>
+    /// <summary>Shows the number. Returns its duration in seconds, or 0 when its position is behind the camera.</summary>
     [Exposed]
     public float Play(LuaTable? info)
     {
@@ -79,7 +79,7 @@ public class DamageNumberItem : View, IWorldAnchored
         if (animation.OrNull()?.DefaultClip.OrNull() is { } clip)
         {
             time = clip.Length;
-            // The last play has left the number where the clip ends. A clip that a script has chosen goes on.
+            // The last call has left the number at the end of the clip. A clip that a script has chosen continues.
             if (animation!.Current is null || animation.Current.Clip == clip) animation.Play();
         }
 
@@ -95,7 +95,7 @@ public class DamageNumberItem : View, IWorldAnchored
         return time;
     }
 
-    /// <summary>The first part of the place on the interface, not yet divided.</summary>
+    /// <summary>Returns the x coordinate on the interface, before the division by w.</summary>
     [Exposed] public float GetScreenX(float x, float y, float z) => Vector4.Transform(new Vector3(x, y, z), Facade.GetManager<UIManager>().World2UI).X;
 
     [Exposed] public void SetScale(float scale) => (fontScale, adjustScale) = (scale, true);
@@ -109,7 +109,7 @@ public class DamageNumberItem : View, IWorldAnchored
         curFontPath = fontPath;
     }
 
-    /// <summary>Ends the play.</summary>
+    /// <summary>Releases the data of the number when it is no longer shown.</summary>
     [Exposed]
     public void ClearItem()
     {
@@ -150,7 +150,7 @@ public class DamageNumberItem : View, IWorldAnchored
         collision = false;
     }
 
-    /// <summary>Multiplies what a clip has written last, once: when the clip has ended, the value stays.</summary>
+    /// <summary>Multiplies a value that a clip has written, but only once: when the clip has ended, the value stays.</summary>
     private struct ClipValue
     {
         private Vector3 written;

@@ -4,7 +4,7 @@ using Scripting;
 
 namespace KX.Manager;
 
-/// <summary>Lets the numbers of a quick row of blows climb over each other, so that each can be read.</summary>
+/// <summary>Moves the damage numbers of quick successive hits apart, so that each can be read.</summary>
 public static class DamageNumberManager
 {
     private static int cellNumber = 20;
@@ -16,7 +16,7 @@ public static class DamageNumberManager
 
     static DamageNumberManager() => Facade.Over += static () => (init, container) = (false, new DamageNumberContainer());
 
-    /// <summary>Takes the distances that the hero's scripts want.</summary>
+    /// <summary>Loads the distances that are configured in the hero's scripts.</summary>
     public static void Init()
     {
         if (init) return;
@@ -38,7 +38,7 @@ public static class DamageNumberManager
 
     public static void RmItem(DamageNumberItem item) => container.RmItem(item);
 
-    /// <summary>Pushes the number before a new one up, that one the one before it, and so on, as long as they follow each other quickly.</summary>
+    /// <summary>Pushes the number before a new one up, then the one before that, and so on, as long as they follow each other quickly.</summary>
     public static void CheckCollision(DamageNumberItem item)
     {
         if (container.GetItems(item) is not { } row) return;
@@ -54,7 +54,7 @@ public static class DamageNumberManager
         newItem != oldItem && newItem.playStartTime - oldItem.playStartTime is var gap && gap >= 0 && gap <= collisionTime;
 }
 
-/// <summary>The numbers that are seen, by who dealt the blow and who got it, in their order.</summary>
+/// <summary>The visible damage numbers by attacker and target, in the order in which they appeared.</summary>
 public class DamageNumberContainer
 {
     private readonly Dictionary<(long Source, long Target), List<DamageNumberItem>> items = [];

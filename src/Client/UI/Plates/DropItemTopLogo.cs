@@ -4,7 +4,7 @@ using Scripting;
 
 namespace KX.Utility;
 
-/// <summary>The name above something that lies on the ground, which only the scripts know.</summary>
+/// <summary>The name plate of a dropped item, which is known to the scripts only.</summary>
 [Exposed]
 public sealed class DropItemTopLogo : TopLogo
 {

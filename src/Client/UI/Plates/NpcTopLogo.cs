@@ -2,7 +2,7 @@ using KX.Entites;
 
 namespace KX.Manager;
 
-/// <summary>The plate of somebody who is no player.</summary>
+/// <summary>The name plate of an NPC.</summary>
 [Exposed]
 public class NpcTopLogo : TopLogo
 {
@@ -21,7 +21,7 @@ public class NpcTopLogo : TopLogo
         return isNew;
     }
 
-    /// <summary>Takes the size of the hero's own plate, if that has one.</summary>
+    /// <summary>Takes the scale of the hero's name plate, if there is one.</summary>
     public override void SetLocalScale()
     {
         if (TopLogoDepthSort.instance.mainPlayerLocal is var scale && scale != default) Transform.LocalScale = scale;
@@ -30,7 +30,7 @@ public class NpcTopLogo : TopLogo
     protected override void OnVisible() => SetLocalScale();
 }
 
-/// <summary>The plate of a creature.</summary>
+/// <summary>The name plate of a creature.</summary>
 [Exposed]
 public class MonsterTopLogo : TopLogo
 {

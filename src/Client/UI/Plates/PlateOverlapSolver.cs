@@ -3,31 +3,37 @@ using System.Runtime.Intrinsics;
 
 namespace KX.Manager;
 
-/// <summary>Lifts names that would cover those of whoever is nearer.</summary>
+/// <summary>Raises name plates that would cover those of nearer entities.</summary>
 internal sealed class PlateOverlapSolver
 {
-    /// <summary>How high a name with its bar is, and how fast it is lifted, in pixels of the interface.</summary>
+    /// <summary>
+    /// The height of a name with its health bar, in pixels of the interface, and the speed at which plates are raised, in pixels per
+    /// second.
+    /// </summary>
     private const float Height = 26, Speed = 160;
 
-    /// <summary>Seconds between two looks for room: what moves side by side goes on leaving it.</summary>
+    /// <summary>Seconds between two calculations. Plates that move side by side don't overlap in between.</summary>
     private const float Interval = 0.06f;
 
     private static readonly Comparison<Spot> nearestFirst = static (a, b) => a.Depth.CompareTo(b.Depth);
 
-    /// <summary>So little of an overlap is none, or what has just been lifted would be in the way again.</summary>
+    /// <summary>The overlap that is ignored. Otherwise a plate that has just been raised would count as covering again.</summary>
     private const float Touch = 0.01f;
 
     private readonly List<Spot> spots = [];
 
-    /// <summary>Where the names stand that have found their room; further ones are out of the way. Many are looked at at once.</summary>
+    /// <summary>
+    /// Positions, upper edges and widths of the plates that are already placed; unused elements are infinitely far away. Separate arrays,
+    /// for SIMD.
+    /// </summary>
     private float[] across = [], tops = [], widths = [];
 
-    /// <summary>The names that could be in the way of one: how high they stand, and how high what stands on them.</summary>
+    /// <summary>The placed plates that could overlap the current one: the height of the name, and that of the upper edge of its marker.</summary>
     private readonly List<(float Y, float Top)> column = [];
 
     private float wait;
 
-    /// <summary>Says how much each plate is to be lifted in the next picture.</summary>
+    /// <summary>Updates how far each plate is raised in the next frame.</summary>
     public void Spread(List<TopLogo> plates, Transform eye, float seconds)
     {
         wait -= seconds;
@@ -65,7 +71,7 @@ internal sealed class PlateOverlapSolver
         }
     }
 
-    /// <summary>The lowest free place above where a name belongs, among so many that have theirs.</summary>
+    /// <summary>Returns the lowest free height at or above a plate's own, given how many plates are already placed.</summary>
     private float FindRoom(in Spot name, int others)
     {
         column.Clear();

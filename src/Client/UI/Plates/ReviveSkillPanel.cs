@@ -5,7 +5,7 @@ using KX.Entites;
 
 namespace KX.Manager;
 
-/// <summary>Carries the marks over players who can be helped up. Nearer ones lie over those further away.</summary>
+/// <summary>Contains the markers of players who can be revived. Nearer ones are drawn in front.</summary>
 [Exposed]
 public class ReviveSkillPanel : View, IWorldAnchored
 {
@@ -40,19 +40,19 @@ public class ReviveSkillPanel : View, IWorldAnchored
     }
 }
 
-/// <summary>The mark over a player who can be helped up.</summary>
+/// <summary>The marker above a player who can be revived.</summary>
 [Exposed]
 public class ReviveTargetItem : View
 {
-    /// <summary>From the followed place to the mark, in the world.</summary>
+    /// <summary>The offset from the followed position to the marker, in world space.</summary>
     [Exposed] public Vector3 offset = Vector3.UnitY;
 
-    /// <summary>Is followed instead of the player.</summary>
+    /// <summary>A transform that is followed instead of the player.</summary>
     [Exposed][Runtime] public Transform? holdTransform;
 
     [Exposed] public bool visible = true;
 
-    /// <summary>Metres before the camera between which the mark is seen.</summary>
+    /// <summary>The range of distances from the camera at which the marker is visible, in metres.</summary>
     [Exposed] public float visibleNear = 0.5f;
 
     [Exposed] public float visibleFar = 50;
@@ -64,10 +64,10 @@ public class ReviveTargetItem : View
 
     [Exposed][Runtime] public EntityPlayer? entity;
 
-    /// <summary>The name that it stands on, if it follows one.</summary>
+    /// <summary>The name plate below the marker, if it follows one.</summary>
     private TopLogo? plate;
 
-    /// <summary>Marks a player. False when it marks him already.</summary>
+    /// <summary>Assigns the player. Returns false when the marker already belongs to this player.</summary>
     [Exposed]
     public bool Init(EntityPlayer player)
     {
@@ -87,7 +87,7 @@ public class ReviveTargetItem : View
     {
         if (!IsActiveAndEnabled) return;
         if (plate.OrNull()?.Transform != holdTransform.OrNull()) StandOn(holdTransform.OrNull()?.GetComponent<TopLogo>());
-        // Else it would stand where the name was in the picture before.
+        // Otherwise the marker would be at the position that the name plate had in the previous frame.
         plate.OrNull()?.UpdateToplogoPosition();
         if ((holdTransform.OrNull() ?? entityTrans.OrNull()) is { } followed) targetPosition = followed.Position + offset;
         var at = Vector4.Transform(targetPosition, toInterface);
@@ -106,7 +106,7 @@ public class ReviveTargetItem : View
         base.OnDestroy();
     }
 
-    /// <summary>The names above make room for it, those of before no more.</summary>
+    /// <summary>Reserves space for the marker above a name plate, and releases that above the previous one.</summary>
     private void StandOn(TopLogo? next)
     {
         if (plate) plate!.Sign = 0;

@@ -8,13 +8,13 @@ using Scripting;
 
 namespace KX.Manager;
 
-/// <summary>A plate with a name that floats above an entity, always as large on the screen.</summary>
+/// <summary>A name plate above an entity. Its size on the screen doesn't depend on the distance.</summary>
 [Exposed]
 public class TopLogo : View
 {
     private const string SeenThroughWalls = "Shader/Materials/UIZTestOff.mat";
 
-    /// <summary>The room that a plate has at least, for its bar, and that between two names, in pixels of the interface.</summary>
+    /// <summary>The minimum width of a plate, which its health bar needs, and the gap between two names, in pixels of the interface.</summary>
     private const float MinWidth = 74, Gap = 8;
 
     private static Material? testOff;
@@ -27,52 +27,52 @@ public class TopLogo : View
         set;
     }
 
-    /// <summary>For what is to be seen through walls: the target, and friends who lie on the ground.</summary>
+    /// <summary>The material of name plates that are visible through walls: those of the target and of defeated friends.</summary>
     [Exposed]
     public static Material? toplogoZTestOffMaterial =>
         testOff ? testOff : testOff = Facade.GetManager<ResourcesManager>().LoadAsset(SeenThroughWalls).res as Material;
 
-    // ---- Where it floats -------------------------------------------------------------------------------------
+    // ---- Position --------------------------------------------------------------------------------------------
 
-    /// <summary>From the entity's place to the plate.</summary>
+    /// <summary>The offset from the entity's position to the plate.</summary>
     [Exposed][Runtime] public Vector3 offset;
 
-    /// <summary>A bone that it follows instead of the entity's place.</summary>
+    /// <summary>A bone that is followed instead of the entity's position.</summary>
     [Exposed][Runtime] public Transform? holdTransform;
 
     [Exposed][Runtime] public Transform? topLogoTransform;
     [Exposed][Runtime] public Transform? scalerTransform;
     [Exposed][Runtime] public Transform? entityTransform;
 
-    /// <summary>The place in the world that was worked out last.</summary>
+    /// <summary>The plate's last position in world space, without <see cref="Lift"/>.</summary>
     [Exposed][Runtime] public Vector3 topLogoPosition;
 
-    /// <summary>Pixels of the interface between its place and where it is shown, so that it covers no other name.</summary>
+    /// <summary>How far the plate is raised at the moment so that it covers no other name, in pixels of the interface.</summary>
     internal float Lift { get; set; }
 
-    /// <summary>How far it is to be lifted in the end.</summary>
+    /// <summary>The final value of <see cref="Lift"/>, which changes gradually.</summary>
     internal float Room { get; set; }
 
-    /// <summary>How much room its name takes, in pixels of the interface.</summary>
+    /// <summary>The width of the name, in pixels of the interface.</summary>
     internal float Width { get; set; } = MinWidth;
 
-    /// <summary>How high the sign is that stands on its name, in pixels of the interface.</summary>
+    /// <summary>The height of the marker above the name, in pixels of the interface.</summary>
     internal float Sign { get; set; }
 
-    // ---- When it is seen -------------------------------------------------------------------------------------
+    // ---- Visibility ------------------------------------------------------------------------------------------
 
-    /// <summary>Metres from the hero; what is nearer isn't shown.</summary>
+    /// <summary>The distance from the hero in metres up to which plates are hidden.</summary>
     [Exposed] public float visibleNear = 0.5f;
 
-    /// <summary>What is further away isn't shown either, unless <see cref="visibleInFar"/> says so.</summary>
+    /// <summary>The distance from which plates are hidden, unless <see cref="visibleInFar"/> is set.</summary>
     [Exposed] public float visibleFar = 30;
 
     [Exposed] public bool visibleInFar = true;
 
-    /// <summary>Otherwise it stays as it is.</summary>
+    /// <summary>Whether position and visibility are updated. Otherwise they stay as they are.</summary>
     [Exposed] public bool visible = true;
 
-    // ---- What scripts keep here ------------------------------------------------------------------------------
+    // ---- Values stored by scripts ----------------------------------------------------------------------------
 
     [Exposed][Runtime] public Vector3 offsetExtra;
     [Exposed][Runtime] public Vector3 prevPos;
@@ -88,12 +88,12 @@ public class TopLogo : View
 
     [Exposed] public bool topMost { get; set; }
 
-    /// <summary>Ties the plate to an entity. False when it floats above it already.</summary>
+    /// <summary>Assigns the entity. Returns false when the plate already belongs to it.</summary>
     [Exposed]
     public virtual bool Init(Entity? entity, bool topMost)
     {
         if (entity == this.entity && (!entity || TopLogoDepthSort.instance.topLogoList.Contains(this))) return false;
-        // It goes along with no bone of whom it belonged to before.
+        // Stops following a bone of the previous entity.
         if (this.entity.OrNull() is { } former && former != entity && holdTransform.OrNull()?.IsChildOf(former.Transform) == true) holdTransform = null;
         this.entity = entity;
         if (entity) entityTransform = entity.positionAgent;
@@ -126,10 +126,13 @@ public class TopLogo : View
         if (entityTransform && visible) Update3DToplogoPosition();
     }
 
-    /// <summary>Puts the plate above its entity and turns it to the camera. It grows with its distance, and so looks the same from everywhere.</summary>
+    /// <summary>
+    /// Moves the plate above its entity, and turns it to the camera. Its scale grows with the distance, so that its size on the screen
+    /// stays the same.
+    /// </summary>
     public virtual void Update3DToplogoPosition()
     {
-        // Its body may be another one by now.
+        // The entity's model may have been replaced.
         if (holdTransform is { IsDestroyed: true } gone && entity.OrNull()?.GetBone(gone.GameObject.Name) is { } bone) holdTransform = bone;
         if ((holdTransform.OrNull() ?? entityTransform.OrNull()) is { } anchor) topLogoPosition = anchor.Position + offset;
         if (worldCamera.OrNull()?.Transform is not { } eye || HeroTransforms.Agent.OrNull() is not { } hero) return;
@@ -139,7 +142,7 @@ public class TopLogo : View
         if (!isSeen) return;
         float depth = MathF.Abs(Vector3.Dot(topLogoPosition - eye.Position, eye.Forward));
         float pixel = depth * (Transform.Parent.OrNull()?.WorldScale.X ?? 1);
-        // Nothing of it is read in between, so that what lies below is told only once.
+        // The transform isn't read in between, so that its children are notified only once.
         Transform.LocalScale = new Vector3(depth);
         Transform.SetPositionAndRotation(topLogoPosition + (eye.Up * (Lift * pixel)), eye.Rotation);
     }
@@ -155,7 +158,9 @@ public class TopLogo : View
         this.topMost = topMost;
     }
 
-    /// <summary>Ties the plate to what a table of the scripts describes: its "trans", and how high above that, its "topLogoOffset".</summary>
+    /// <summary>
+    /// Assigns an object that is described by a script table: its transform "trans", and the height of the plate above it, "topLogoOffset".
+    /// </summary>
     protected void Follow(LuaTable proxy)
     {
         entityTransform = proxy.Get<Transform>("trans");

@@ -3,7 +3,7 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>Knows all plates with names, and moves them.</summary>
+/// <summary>Holds all name plates, and updates their positions.</summary>
 [Exposed]
 public class TopLogoDepthSort : View, IWorldAnchored
 {
@@ -11,16 +11,16 @@ public class TopLogoDepthSort : View, IWorldAnchored
 
     private readonly PlateOverlapSolver lifts = new();
 
-    /// <summary>Goes with the canvas that the plates lie on.</summary>
+    /// <summary>The only instance. Destroyed together with the canvas of the name plates.</summary>
     [Exposed] public static TopLogoDepthSort instance => made ? made! : made = Facade.GetManager<UIManager>().ui3DRoot.GameObject.GetOrAddComponent<TopLogoDepthSort>();
 
-    /// <summary>The size of the hero's own plate.</summary>
+    /// <summary>The scale of the hero's name plate.</summary>
     [Exposed][Runtime] public Vector3 mainPlayerLocal;
 
-    /// <summary>The plates in the order in which they came.</summary>
+    /// <summary>The name plates in the order in which they were added.</summary>
     [Runtime] public readonly List<TopLogo> topLogoList = [];
 
-    /// <summary>Shows a plate from now on.</summary>
+    /// <summary>Adds a name plate, and shows it.</summary>
     public static void RegisterTopLogo(TopLogo plate) => instance.AddTopLogo(plate);
 
     public static void UnregisterTopLogo(TopLogo plate)
@@ -36,7 +36,7 @@ public class TopLogoDepthSort : View, IWorldAnchored
 
     public void RemoveTopLogo(TopLogo plate) => topLogoList.Remove(plate);
 
-    /// <summary>Plates find their places by themselves.</summary>
+    /// <summary>Has no effect: the positions of name plates are updated each frame.</summary>
     [Exposed]
     public void ReSetTopLogo()
     {

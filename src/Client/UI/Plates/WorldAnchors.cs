@@ -1,13 +1,16 @@
 namespace KX.Manager;
 
-/// <summary>Something on the screen that stands over a place in the world.</summary>
+/// <summary>An interface element that follows a position in the world.</summary>
 internal interface IWorldAnchored
 {
-    /// <param name="toInterface">Takes a place in the world to the root canvas, before the division by w.</param>
+    /// <param name="toInterface">Transforms a world position to the root canvas, before the division by w.</param>
     void Place(in Matrix4x4 toInterface);
 }
 
-/// <summary>Places all that stands over the world, once a frame: when the camera has moved and clips have written, or it would tremble.</summary>
+/// <summary>
+/// Updates the interface elements that follow world positions once a frame, after the camera and animation clips. Otherwise they would
+/// jitter.
+/// </summary>
 [FrameOrder(100)]
 internal sealed class WorldAnchors : Behaviour
 {
@@ -20,7 +23,7 @@ internal sealed class WorldAnchors : Behaviour
     protected override void OnLateFrame()
     {
         var toInterface = GetComponent<UIManager>()!.FollowWorld();
-        // One that ends takes itself out.
+        // An element that ends removes itself.
         for (int i = pins.Count - 1; i >= 0; i--) pins[i].Place(toInterface);
     }
 }

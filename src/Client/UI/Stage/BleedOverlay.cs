@@ -5,7 +5,7 @@ using KX.Manager;
 
 namespace KX.Game;
 
-/// <summary>Reddens the edges of the screen while the hero bleeds.</summary>
+/// <summary>A red vignette that is shown while the hero bleeds.</summary>
 [Exposed]
 public class BleedOverlay : Behaviour
 {
@@ -17,13 +17,13 @@ public class BleedOverlay : Behaviour
     private RawImage? picture;
     private double startTime;
 
-    /// <summary>Rises evenly to full within the duration. Otherwise what there is fades out.</summary>
+    /// <summary>Whether the vignette increases to its maximum within the duration. Otherwise it fades out.</summary>
     [Exposed] public bool IsTimed { get; private set; }
 
-    /// <summary>Seconds of game time.</summary>
+    /// <summary>The duration in seconds of game time.</summary>
     [Exposed] public float Duration { get; private set; }
 
-    /// <summary>How red it is, 0 to 1.</summary>
+    /// <summary>The intensity, from 0 to 1.</summary>
     [Exposed] public float Amount { get; private set; }
 
     public void Begin(float duration)
@@ -55,7 +55,7 @@ public class BleedOverlay : Behaviour
         return image;
     }
 
-    /// <summary>Clear in the middle, full in the corners.</summary>
+    /// <summary>Creates the vignette texture: transparent in the middle, opaque in the corners.</summary>
     private static Texture2D CreateEdges()
     {
         var pixels = new Color32[TextureSize * TextureSize];

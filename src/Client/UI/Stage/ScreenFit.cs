@@ -3,30 +3,32 @@ using KX.Const;
 
 namespace KX.Manager;
 
-/// <summary>Fits the interface to the screen: how large it is drawn, and which way up.</summary>
+/// <summary>Adapts the scale and orientation of the interface to the screen.</summary>
 internal sealed class ScreenFit
 {
-    /// <summary>From this shape on, a wider screen shows more at its sides; below it, more above and below.</summary>
+    /// <summary>The aspect ratio from which wider screens show more at the sides. Below it, more is shown at the top and bottom.</summary>
     private const float WidestToFill = 1.6f;
 
     private CanvasScaler? scaler;
     private Vector2 fitted;
     private ScreenOrientation told = ScreenOrientation.AutoRotation;
 
-    /// <summary>The window was turned for a portrait picture, and is to be turned back.</summary>
+    /// <summary>Whether the window was changed to portrait format, and must be changed back.</summary>
     private bool isTurned;
 
-    /// <summary>Which way up the picture was last asked to be.</summary>
+    /// <summary>The orientation that was requested last.</summary>
     public ScreenOrientation Wanted { get; private set; } = ScreenOrientation.AutoRotation;
 
-    /// <summary>Fits a canvas from now on.</summary>
+    /// <summary>Sets the canvas to adapt.</summary>
     public void Take(Canvas canvas)
     {
         scaler = canvas.GetComponent<CanvasScaler>();
         Fit(new Vector2(Screen.Width, Screen.Height));
     }
 
-    /// <summary>Follows the screen, once a frame. True when it has come to be held by its other side.</summary>
+    /// <summary>
+    /// Adapts the canvas to the screen size, once a frame. Returns true when the device was turned to another landscape orientation.
+    /// </summary>
     public bool Follow()
     {
         var size = new Vector2(Screen.Width, Screen.Height);
@@ -37,7 +39,7 @@ internal sealed class ScreenFit
         return true;
     }
 
-    /// <summary>A window has no sides to be held by: it is made upright for a portrait, and wide again afterwards.</summary>
+    /// <summary>Requests an orientation. A window can't be turned: it is resized to portrait format, and back afterwards.</summary>
     public void Turn(ScreenOrientation wanted)
     {
         Wanted = wanted;

@@ -3,10 +3,10 @@ using Engine.UI.Tweens;
 
 namespace KX.Game;
 
-/// <summary>Covers the screen with a colour for a moment, also while the interface is hidden.</summary>
+/// <summary>Flashes the screen in a colour, even while the interface is hidden.</summary>
 internal static class ScreenFlash
 {
-    /// <param name="seconds">Until all is uncovered again.</param>
+    /// <param name="seconds">The duration from the beginning to the end of the flash.</param>
     public static void Show(Color color, float seconds)
     {
         var cover = new GameObject("Flash");

@@ -4,7 +4,7 @@ using KX.Utility;
 
 namespace KX.Manager;
 
-/// <summary>The canvas for what floats in the world, and the way from a place there to the screen.</summary>
+/// <summary>The canvas for interface elements in the world, such as name plates, and the transformation from the world to the interface.</summary>
 internal sealed class WorldCanvas
 {
     private Canvas? canvas;
@@ -12,10 +12,10 @@ internal sealed class WorldCanvas
     private float lastSize;
     private bool isHidden;
 
-    /// <summary>Takes a place in the world to the place on the root canvas that covers it on the screen, before the division by w.</summary>
+    /// <summary>Transforms a world position to the point of the root canvas that covers it on the screen, before the division by w.</summary>
     public Matrix4x4 ToInterface { get; private set; } = Matrix4x4.Identity;
 
-    /// <summary>Hidden by name, it stays so until it is shown again.</summary>
+    /// <summary>Whether the canvas is hidden explicitly. It then stays hidden until this is reset.</summary>
     public bool IsHidden
     {
         get => isHidden;
@@ -26,13 +26,13 @@ internal sealed class WorldCanvas
         }
     }
 
-    /// <summary>Gives the canvas. It is made when it is first asked for, and outlives the scenes.</summary>
+    /// <summary>Returns the canvas. It is created on first use, and survives scene changes.</summary>
     public Canvas Get(Camera? seenBy, Func<Canvas> make)
     {
         if (!canvas)
         {
             canvas = make();
-            // It has no scale yet.
+            // The new canvas has no scale yet.
             lastFieldOfView = 0;
         }
 
@@ -40,9 +40,9 @@ internal sealed class WorldCanvas
         return canvas;
     }
 
-    /// <summary>Follows both cameras, once a frame.</summary>
-    /// <param name="deep">Shows the world.</param>
-    /// <param name="flat">Shows the interface.</param>
+    /// <summary>Updates transformation and scale from both cameras, once a frame.</summary>
+    /// <param name="deep">The camera that renders the world.</param>
+    /// <param name="flat">The camera that renders the interface.</param>
     /// <param name="root">The root canvas.</param>
     public void Follow(Camera? deep, Camera? flat, Canvas root)
     {
@@ -51,7 +51,7 @@ internal sealed class WorldCanvas
         Scale(deep.FieldOfView, flat.OrthographicSize, root.Transform.LocalScale.Z);
     }
 
-    /// <summary>Gives what floats in the world one size on the screen, whatever the world's camera does.</summary>
+    /// <summary>Scales the canvas so that its elements have the same size on the screen with every field of view.</summary>
     private void Scale(float fieldOfView, float size, float rootScale)
     {
         if (!canvas || (Mathx.Approximately(fieldOfView, lastFieldOfView) && Mathx.Approximately(size, lastSize))) return;

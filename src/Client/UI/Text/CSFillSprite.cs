@@ -3,13 +3,15 @@ using Engine.Rendering;
 
 namespace KX.Utility;
 
-/// <summary>A picture in the world that is shown from its left edge on, as far as it is filled. One unit is a pixel of it.</summary>
+/// <summary>
+/// A progress bar in the world: an image that is shown from its left edge up to the fill amount. One unit is one pixel of the image.
+/// </summary>
 public sealed class CSFillSprite : Behaviour
 {
     private MeshRenderer? mMeshRenderer;
     private Mesh? mesh;
 
-    /// <summary>Draws the bar; without it there is none.</summary>
+    /// <summary>The material of the bar. Without it, nothing is drawn.</summary>
     public Material? mat;
 
     [Stored] private Texture? mPicture;
@@ -18,7 +20,7 @@ public sealed class CSFillSprite : Behaviour
 
     public Texture? Picture { get => mPicture; set => Change(ref mPicture, value); }
 
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>The visible fraction of the image, from 0 to 1.</summary>
     public float fillAmount { get => mFillCount; set => Change(ref mFillCount, Math.Clamp(value, 0, 1)); }
 
     public Color Color { get => mColor; set => Change(ref mColor, value); }

@@ -3,7 +3,7 @@ using KX.Core;
 
 namespace KX.Utility;
 
-/// <summary>A text in the world whose mesh is made at most once a frame, however much of it changes.</summary>
+/// <summary>A text in the world that rebuilds its mesh at most once a frame, however often it changes.</summary>
 [Exposed]
 public class CSLabel : CSOutlineLabel
 {
@@ -15,7 +15,7 @@ public class CSLabel : CSOutlineLabel
         Facade.Over += static () => rebuilt = null;
     }
 
-    /// <summary>Tells when the glyphs of a font have moved on their texture.</summary>
+    /// <summary>Subscribes to the event that the glyphs of a font have moved in its texture.</summary>
     [Exposed] public static void RegFontRebuild(Action<Font> callback) => rebuilt += callback;
 
     [Exposed] public static void UnRegFontRebuild(Action<Font> callback) => rebuilt -= callback;

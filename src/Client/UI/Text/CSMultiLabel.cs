@@ -1,24 +1,24 @@
 namespace KX.Utility;
 
-/// <summary>Lines of text in the world, each a label of its own.</summary>
+/// <summary>A text in the world with several lines, each of which is a label of its own.</summary>
 [Exposed]
 public class CSMultiLabel : Behaviour
 {
-    /// <summary>A copy brings its lines along.</summary>
+    /// <summary>Stored, so that a copy keeps its lines.</summary>
     [Stored] private List<CSLabel> labelList = [];
 
-    /// <summary>What each line is a copy of.</summary>
+    /// <summary>The template of the lines.</summary>
     [Exposed] public CSLabel? template;
 
-    /// <summary>How each line stands on its place, as a label's own anchor says.</summary>
+    /// <summary>The horizontal alignment of the lines, with the values of <see cref="CSOutlineLabel.anchor"/>.</summary>
     [Exposed] public int anchorX;
 
     [Exposed] public float SpaceX;
 
-    /// <summary>0 has the lines around the place, 1 below it, 2 above it with the first line lowest.</summary>
+    /// <summary>The vertical alignment: 0 centres the lines, 1 places them below the position, 2 above it with the first line lowest.</summary>
     [Exposed] public int anchorY;
 
-    /// <summary>From one line to the next.</summary>
+    /// <summary>The distance from one line to the next.</summary>
     [Exposed] public int SpaceY = 20;
 
     [Stored] private string mText = "";

@@ -4,12 +4,12 @@ using Engine.UI.Fonts;
 
 namespace KX.Utility;
 
-// What scripts of earlier versions still use. The outline is part of the text's own mesh, and needs no labels beside it.
+// Members for scripts of earlier versions. The outline is part of the text's own mesh now, and needs no additional labels.
 public partial class CSOutlineLabel
 {
     [Exposed] public static bool isReleaseOther { get; set; } = true;
 
-    /// <summary>Each label finds its own places for what lies behind its text.</summary>
+    /// <summary>The former offsets of the outline. Each label determines its own now.</summary>
     [Exposed] public static Vector2[] excursion => new Vector2[5];
 
     [Exposed] public bool mIsoutLineGO { get; set; }

@@ -7,12 +7,12 @@ using Engine.UI.Fonts;
 
 namespace KX.Utility;
 
-/// <summary>A short text that stands in the world as a mesh of its own, without a canvas: many of them are cheap.</summary>
+/// <summary>A short text in the world that has its own mesh and needs no canvas, so that many of them are cheap.</summary>
 /// <remarks>One unit is a pixel of the font at its size.</remarks>
 [Exposed]
 public partial class CSOutlineLabel : Behaviour
 {
-    // What the last mesh was made of. All labels share it, so that none makes garbage.
+    // Buffers of the mesh that is being built. All labels share them, to avoid garbage.
     private static readonly List<Vector3> positions = [];
     private static readonly List<Vector2> uvs = [];
     private static readonly List<Color32> colors = [];
@@ -27,21 +27,21 @@ public partial class CSOutlineLabel : Behaviour
     private Mesh? mesh;
     private MeshRenderer? renderer;
 
-    // ---- What it shows ---------------------------------------------------------------------------------------
+    // ---- Properties ------------------------------------------------------------------------------------------
 
-    /// <summary>Without one it is written as the interface is.</summary>
+    /// <summary>The font; null for that of the interface.</summary>
     [Exposed] public Font? font;
 
-    /// <summary>Where each line stands on its place: 0 with its middle, 1 with its left end, 2 with its right end.</summary>
+    /// <summary>The horizontal alignment of each line: 0 centred, 1 left-aligned, 2 right-aligned.</summary>
     [Exposed] public int anchor;
 
-    /// <summary>Added between lines.</summary>
+    /// <summary>Additional space between lines.</summary>
     [Exposed] public int rowSpace;
 
-    /// <summary>0 takes the font's own.</summary>
+    /// <summary>The font size; 0 for the default size of the font.</summary>
     [Exposed] public int mfontSize;
 
-    /// <summary>Added between letters.</summary>
+    /// <summary>Additional space between letters.</summary>
     [Exposed] public float mSpaceX;
 
     [Exposed] public bool mIsoutLine;
@@ -49,12 +49,15 @@ public partial class CSOutlineLabel : Behaviour
     [Exposed] public Color mOutColor = Color.White;
     [Exposed] public Color mColor = Color.White;
 
-    /// <summary>Only kept, for scripts.</summary>
+    /// <summary>Without effect; stored for scripts.</summary>
     [Exposed] public Color mColorInText = Color.White;
 
     [Stored] private string mText = "";
 
-    /// <summary>Breaks at line breaks, and where a backslash and an n stand. A tag "color" around all of it colours the label.</summary>
+    /// <summary>
+    /// The text. Wraps at line breaks, also at those written as a backslash and an n. A tag "color" around the whole text sets the colour
+    /// of the label.
+    /// </summary>
     [Exposed]
     public string text
     {
@@ -73,38 +76,38 @@ public partial class CSOutlineLabel : Behaviour
 
     [Exposed] public bool IsoutLine { get => mIsoutLine; set => Change(ref mIsoutLine, value); }
 
-    /// <summary>How far the four copies behind the text lie from it.</summary>
+    /// <summary>The offset of the four copies behind the text that form its outline.</summary>
     [Exposed] public Vector2 OutlineDelta { get => mOutlineDelta; set => Change(ref mOutlineDelta, value); }
 
     [Exposed] public Color OutColor { get => mOutColor; set => Change(ref mOutColor, value); }
 
     [Exposed] public Color color { get => mColor; set => Change(ref mColor, value); }
 
-    /// <summary>Draws the text in its own way, with the glyphs as its main texture.</summary>
+    /// <summary>A material that replaces that of the font. Its main texture is set to the glyphs.</summary>
     [Exposed, Stored] public Material? CustomMaterial { get; set; }
 
-    // ---- How large it is -------------------------------------------------------------------------------------
+    // ---- Size ------------------------------------------------------------------------------------------------
 
     [Exposed] public int row => widths.Count;
 
     [Exposed] public IReadOnlyList<float> rowWidths => widths;
 
-    /// <summary>From one line to the next.</summary>
+    /// <summary>The distance from one line to the next.</summary>
     [Exposed] public float rowHeight { get; private set; }
 
-    /// <summary>The widest line that there has ever been.</summary>
+    /// <summary>The width of the widest line that the label has ever had.</summary>
     [Exposed] public float preferredWidth { get; private set; }
 
-    /// <summary>The mesh has to be made anew.</summary>
+    /// <summary>Whether the mesh must be rebuilt.</summary>
     [Exposed] public bool IsApplyFill { get; set; }
 
     [Exposed] public Transform CaheTransform => Transform;
 
     [Exposed] public RectTransform? rectTransform => Transform as RectTransform;
 
-    // ---- What scripts do with it -----------------------------------------------------------------------------
+    // ---- For scripts -----------------------------------------------------------------------------------------
 
-    /// <summary>Sets a text and shows it within the call.</summary>
+    /// <summary>Sets the text, and rebuilds the mesh before the call returns.</summary>
     [Exposed]
     public void ForceText(string text)
     {
@@ -112,7 +115,7 @@ public partial class CSOutlineLabel : Behaviour
         Fill();
     }
 
-    /// <summary>Takes the tag away that colours a whole text, and the colour from it.</summary>
+    /// <summary>Removes a colour tag around the whole text, and applies its colour to the label.</summary>
     [Exposed]
     public string StripSymbols(string text)
     {
@@ -121,7 +124,7 @@ public partial class CSOutlineLabel : Behaviour
         return match.Groups[2].Value;
     }
 
-    /// <summary>Makes the mesh as everything is now.</summary>
+    /// <summary>Rebuilds the mesh.</summary>
     [Exposed]
     public void Fill()
     {
@@ -144,7 +147,7 @@ public partial class CSOutlineLabel : Behaviour
         renderer.SharedMaterial = CustomMaterial.OrNull() ?? Font.Material;
     }
 
-    /// <summary>Lets go of the mesh, which a copy would else share, and makes one of its own.</summary>
+    /// <summary>Releases the mesh, which a copy of the label would otherwise share, and requests a new one.</summary>
     [Exposed]
     public void ClearShareMesh()
     {
@@ -152,7 +155,7 @@ public partial class CSOutlineLabel : Behaviour
         if (GetComponent<MeshRenderer>() is { } other) other.Mesh = null;
     }
 
-    /// <summary>Gives back the memory that the making of meshes has taken.</summary>
+    /// <summary>Frees the memory of the shared mesh buffers.</summary>
     [Exposed]
     public static void Clear()
     {
@@ -160,7 +163,7 @@ public partial class CSOutlineLabel : Behaviour
         positions.Capacity = uvs.Capacity = colors.Capacity = indices.Capacity = 0;
     }
 
-    // ---- Its life --------------------------------------------------------------------------------------------
+    // ---- Life cycle ------------------------------------------------------------------------------------------
 
     protected override void OnAdded()
     {
@@ -203,7 +206,7 @@ public partial class CSOutlineLabel : Behaviour
 
     private void Measure()
     {
-        // Glyphs that are new may move all others, and then the next frame measures again.
+        // New glyphs may move all others in the texture; the next frame then measures again.
         isMeasured = true;
         glyphs.Clear();
         widths.Clear();
@@ -229,7 +232,7 @@ public partial class CSOutlineLabel : Behaviour
         rowHeight += rowSpace;
     }
 
-    /// <summary>The text itself comes last, and so over the copies that are its outline.</summary>
+    /// <summary>Adds a line to the mesh. The text follows the copies that form its outline, so that it is drawn over them.</summary>
     private void AddLine(int line)
     {
         var start = new Vector2(anchor switch { 1 => 0, 2 => -widths[line], _ => -widths[line] / 2 }, -rowHeight * line);

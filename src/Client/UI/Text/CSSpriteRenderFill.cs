@@ -3,24 +3,24 @@ using Engine.Rendering;
 
 namespace KX.Utility;
 
-/// <summary>Lets a sprite in the world grow and shrink with an amount.</summary>
+/// <summary>A progress bar in the world: changes the width of a sprite with the fill amount.</summary>
 [Exposed]
 public sealed class CSSpriteRenderFill : Behaviour
 {
     [Stored] private float mfillAmount = 1;
 
-    /// <summary>The one on the same object unless it is set.</summary>
+    /// <summary>The renderer of the sprite; by default, that on the same object.</summary>
     [Exposed] public SpriteRenderer? spriteRender;
 
-    /// <summary>Where the whole of it lies.</summary>
+    /// <summary>The local position of the full sprite.</summary>
     [Exposed] public Vector3 originLocalPosition;
 
     [Exposed] public Vector2 originSize = Vector2.One;
 
-    /// <summary>0 keeps the left edge in its place, 1 the middle.</summary>
+    /// <summary>The fixed point of the sprite: 0 for its left edge, 1 for its centre.</summary>
     [Exposed] public int anchor;
 
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>The visible fraction of the width, from 0 to 1.</summary>
     [Exposed]
     public float fillAmount
     {

@@ -2,7 +2,7 @@ using Engine.UI.Fonts;
 
 namespace KX.Utility;
 
-/// <summary>Tells scripts when the glyphs of one font have moved on their texture. There is one in all scenes.</summary>
+/// <summary>Notifies scripts when the glyphs of a font have moved in its texture. There is one instance, which survives scene changes.</summary>
 [Exposed]
 public class CSTempMgr : Behaviour
 {

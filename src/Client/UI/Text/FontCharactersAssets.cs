@@ -5,16 +5,16 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>The characters that a font is known to need, for each size.</summary>
+/// <summary>The characters of a font that are preloaded, for each font size.</summary>
 public sealed class FontCharactersAssets : DataAsset
 {
     public string fontName = "";
     public List<int> fontSizeSet = [];
 
-    /// <summary>What is needed in the size at the same place of the other list.</summary>
+    /// <summary>The characters for the size at the same index of <see cref="fontSizeSet"/>.</summary>
     public List<string> charactersSet = [];
 
-    /// <summary>Has a font draw its characters ahead of their use.</summary>
+    /// <summary>Preloads the characters of a font: renders them into its texture before they are used.</summary>
     internal static void Prepare(string fontName)
     {
         var resources = Facade.GetManager<ResourcesManager>();

@@ -2,7 +2,7 @@ using Engine.UI;
 
 namespace KX.Utility;
 
-/// <summary>Colours a text from left to right, or from bottom to top, which goes before.</summary>
+/// <summary>A colour gradient for texts, from left to right or from bottom to top. If both are used, the vertical one counts.</summary>
 [Exposed]
 public class GradientText : MeshEffect
 {
@@ -34,7 +34,7 @@ public class GradientText : MeshEffect
         MarkDirty();
     }
 
-    /// <summary>The way from one colour to the other always leads over the pivot, also beside all letters.</summary>
+    /// <summary>Applies a gradient. Its range always includes the pivot, even if that lies outside of all letters.</summary>
     private void Paint(Span<UIVertex> vertices, Vector3 along, Color from, Color to)
     {
         var (min, max) = (0f, 0f);

@@ -4,10 +4,10 @@ using System.Text.RegularExpressions;
 
 namespace KX.Utility;
 
-/// <summary>What a label shows for a text with markup, and where in that links, underlines and pictures are.</summary>
+/// <summary>A parser for texts with markup: returns the text to display, and the positions of links, underlines and images in it.</summary>
 internal sealed class Markup
 {
-    /// <summary>Players write texts, too: none may take longer than its length deserves.</summary>
+    /// <summary>Players write texts, too: without backtracking, the time to match one is linear in its length.</summary>
     private const RegexOptions Form = RegexOptions.Singleline | RegexOptions.NonBacktracking;
 
     private static readonly Regex emoji = new(@"<#([_/:\w]+)\^?([\d]*)\^?([\d*\.?\d+]*)>", Form);
@@ -31,14 +31,14 @@ internal sealed class Markup
 
     public IReadOnlyList<PictureInfo> Pictures => pictures;
 
-    /// <summary>Has the patterns ready when the first text needs them: they take longer to make than a frame.</summary>
+    /// <summary>Prepares the patterns on another thread before the first text needs them, since that takes longer than a frame.</summary>
     public static void Prepare() => Task.Run(static () =>
     {
         foreach (var pattern in (ReadOnlySpan<Regex>)[emoji, link, underline, picture]) pattern.Match("<a");
     });
 
-    /// <summary>Reads a text, unless it was the last one, and gives what is laid out for it.</summary>
-    /// <param name="fontSize">How large emoji are that don't say it.</param>
+    /// <summary>Parses a text, unless it is the same as last time, and returns the text to lay out.</summary>
+    /// <param name="fontSize">The size of emoji that don't specify their own.</param>
     public string Read(string text, int fontSize)
     {
         if (text == given && fontSize == size) return shown;
@@ -46,7 +46,7 @@ internal sealed class Markup
         links.Clear();
         underlines.Clear();
         pictures.Clear();
-        // Most texts have none of it.
+        // Most texts have no markup.
         if (!text.Contains('<')) return shown = text;
 
         text = emoji.Replace(text, match => $"<quad name={match.Groups[1]} size={Or(match.Groups[2], $"{fontSize}")} width={Or(match.Groups[3], "1")} />");
@@ -59,7 +59,10 @@ internal sealed class Markup
         static string Or(Group group, string otherwise) => group.Length > 0 ? group.Value : otherwise;
     }
 
-    /// <summary>Reads a colour by its name, or by two hexadecimal digits for each channel behind any first character. Channels that are left out are full.</summary>
+    /// <summary>
+    /// Parses a colour: a name, or two hexadecimal digits for each channel after any first character. Missing channels are 255. Returns
+    /// null for other texts.
+    /// </summary>
     public static Color32? ReadColor(string text)
     {
         switch (text)
@@ -87,7 +90,7 @@ internal sealed class Markup
         return new Color32(channels[0], channels[1], channels[2], channels[3]);
     }
 
-    /// <summary>Takes away the tags around what a pattern finds, and tells where that stands then.</summary>
+    /// <summary>Removes the tags that a pattern matches, and reports the new range of the text between them.</summary>
     private static string Unwrap(Regex tags, string text, Action<string, int, int> found)
     {
         builder.Clear();
@@ -108,7 +111,7 @@ internal sealed class Markup
         return builder.Append(text, read, text.Length - read).ToString();
     }
 
-    /// <summary>Where a place of the text is since tags before it were taken away.</summary>
+    /// <summary>Returns the new index of a character after tags before it were removed.</summary>
     private static int Follow(int place)
     {
         int gone = 0;
@@ -117,18 +120,18 @@ internal sealed class Markup
     }
 }
 
-/// <summary>A link: its target, and from where to where it reaches in the text that is laid out.</summary>
+/// <summary>A link: its target, and its range in the text that is laid out.</summary>
 internal readonly record struct HrefInfo(string Name, int From, int To);
 
-/// <summary>An underlined stretch; without a colour it takes that of the label.</summary>
+/// <summary>An underlined range. Without a colour, it takes that of the label.</summary>
 internal readonly record struct UnderlineInfo(Color32? Color, int From, int To);
 
-/// <summary>A picture in a text.</summary>
-/// <param name="TextIndex">Where its tag begins.</param>
-/// <param name="Frames">More than one for a picture that moves. Its name is the number of the first.</param>
+/// <summary>An image within a text.</summary>
+/// <param name="TextIndex">The index at which its tag begins.</param>
+/// <param name="Frames">The number of animation frames. If there are several, the name is the number of the first one.</param>
 internal readonly record struct PictureInfo(int TextIndex, string Name, string? Atlas, int Frames)
 {
-    /// <summary>Reads "atlas/name:frames", of which only the name must be there.</summary>
+    /// <summary>Parses "atlas/name:frames", of which only the name is required.</summary>
     public static PictureInfo Read(string text, int textIndex)
     {
         string[] path = text.Split('/');

@@ -5,28 +5,28 @@ using Engine.UI.Events;
 
 namespace KX.Utility;
 
-/// <summary>Asked once before the first picture of an atlas is fetched.</summary>
+/// <summary>Called once before the first sprite of an atlas is requested.</summary>
 public delegate void CustomAddAtlas(string? atlas);
 
-/// <summary>Told when nobody needs an atlas any more that was asked for.</summary>
+/// <summary>Called when a requested atlas is no longer needed.</summary>
 public delegate void CustomClearAtlas(string? atlas);
 
-/// <summary>Fetches a picture.</summary>
+/// <summary>Returns a sprite of an atlas.</summary>
 public delegate Sprite? CustomGetSprite(string spriteName, string? atlas);
 
-/// <summary>A text with pictures, links and underlines in it.</summary>
+/// <summary>A text label with inline images, links and underlines.</summary>
 /// <remarks>
-/// <c>&lt;#atlas/name^size^width&gt;</c> shows a picture, all but its name may be left out; with <c>:4</c> behind a name that is a
-/// number, the four from there on take turns. <c>&lt;a=target&gt;…&lt;/a&gt;</c> is a link, <c>&lt;uline color=red&gt;…&lt;/uline&gt;</c>
-/// underlines.
+/// <c>&lt;#atlas/name^size^width&gt;</c> shows an image; everything but its name is optional. If the name is a number,
+/// <c>:4</c> after it shows an animation of four frames, beginning with that number. <c>&lt;a=target&gt;…&lt;/a&gt;</c> is a link,
+/// <c>&lt;uline color=red&gt;…&lt;/uline&gt;</c> underlines.
 /// </remarks>
 [Exposed]
 public class RichText : Label, IPointerDownHandler, IPointerUpHandler, IPointerClickHandler
 {
-    /// <summary>How long each moment of a moving picture is seen, in seconds.</summary>
+    /// <summary>The duration of an animation frame, in seconds.</summary>
     private const float MomentLength = 0.1f;
 
-    /// <summary>More moments than this are a mistake.</summary>
+    /// <summary>The maximum number of animation frames. A larger number is an error in the text.</summary>
     private const int MaxMoments = 64;
 
     private static readonly List<Rect> boxes = [];
@@ -34,13 +34,13 @@ public class RichText : Label, IPointerDownHandler, IPointerUpHandler, IPointerC
     private readonly Markup markup = new();
     private readonly List<string?> atlases = [];
 
-    /// <summary>What shows the pictures, in their order. Those that are not needed are scaled to nothing. A copy brings them along.</summary>
+    /// <summary>The inline images in their order. Unused ones have scale 0. Stored, so that a copy of the label reuses them.</summary>
     [Stored] private List<Image> images = [];
 
-    /// <summary>The atlas that each of them shows a sprite of; names are unique within an atlas only.</summary>
+    /// <summary>The atlas of the sprite that each image shows, since names are unique only within an atlas.</summary>
     [Stored] private List<string?> shownAtlases = [];
 
-    /// <summary>The moments of each picture; none for one that holds still.</summary>
+    /// <summary>The animation frames of each image; none for a static one.</summary>
     private readonly List<Sprite[]> moments = [];
 
     private float time;
@@ -52,7 +52,7 @@ public class RichText : Label, IPointerDownHandler, IPointerUpHandler, IPointerC
 
     [Exposed] public CustomGetSprite? customGetSprite { get; set; }
 
-    /// <summary>A link was clicked; with its name, or an empty text when it was none.</summary>
+    /// <summary>Raised when the text is clicked, with the target of the link, or with an empty text beside all links.</summary>
     [Exposed] public Action<string>? onHrefClick { get; set; }
 
     [Exposed] public float preferredWidth => PreferredWidth;
@@ -61,7 +61,7 @@ public class RichText : Label, IPointerDownHandler, IPointerUpHandler, IPointerC
 
     protected override ReadOnlyMemory<char> ShownText => markup.Read(Text, FontSize).AsMemory();
 
-    // ---- By pointer ------------------------------------------------------------------------------------------
+    // ---- Pointer events --------------------------------------------------------------------------------------
 
     [Exposed]
     public virtual void OnPointerClick(PointerEvent pointer)
@@ -69,7 +69,7 @@ public class RichText : Label, IPointerDownHandler, IPointerUpHandler, IPointerC
         if (RectTransform.TryFindPoint(pointer.Position, out var point)) onHrefClick?.Invoke(FindLink(point));
     }
 
-    /// <summary>Whoever hears of a click must hear of the press, too.</summary>
+    /// <summary>Does nothing, but must exist: only objects that handle the press get the click.</summary>
     [Exposed]
     public virtual void OnPointerDown(PointerEvent pointer)
     {
@@ -109,7 +109,7 @@ public class RichText : Label, IPointerDownHandler, IPointerUpHandler, IPointerC
         foreach (var (color, from, to) in markup.Underlines) AddUnderline(mesh, from, to, color ?? (Color32)Color);
     }
 
-    // ---- Pictures --------------------------------------------------------------------------------------------
+    // ---- Images ----------------------------------------------------------------------------------------------
 
     protected override void PlacePicture(int textIndex, Rect room)
     {
@@ -176,7 +176,7 @@ public class RichText : Label, IPointerDownHandler, IPointerUpHandler, IPointerC
         shownAtlases[at] = picture.Atlas;
     }
 
-    /// <summary>All move in step, and go on moving while their text fades.</summary>
+    /// <summary>Returns the current animation frame. All images are in step, and stay animated while the text fades.</summary>
     private Sprite? Now(Sprite[] moments) => moments.Length > 0 ? moments[moment % moments.Length] : null;
 
     private Sprite[] GetMoments(in PictureInfo picture)

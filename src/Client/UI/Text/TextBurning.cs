@@ -3,16 +3,16 @@ using Engine.UI;
 
 namespace KX.Utility;
 
-/// <summary>Lets a text vanish from its first letter on.</summary>
+/// <summary>A text effect that hides the letters one after the other.</summary>
 public class TextBurning : MeshEffect
 {
-    /// <summary>Nothing is gone yet.</summary>
+    /// <summary>The progress at which no letter is hidden yet.</summary>
     private const float Whole = -0.01f;
 
-    /// <summary>The part that is gone; all of it from 1 on.</summary>
+    /// <summary>The hidden fraction of the text. From 1 on, all of it is hidden.</summary>
     [Runtime] public float progress = Whole;
 
-    /// <summary>How many such texts would vanish in a second.</summary>
+    /// <summary>The increase of the progress per second.</summary>
     public float speed = 1;
 
     private bool burning;
