@@ -112,6 +112,12 @@ public sealed class EntityTests : IDisposable
         entity.OnDestroyEntity();
         GameLoop.RunFrame(0.05);
         Assert.Equal((true, default), ((bool)entity, entity.positionAgent!.LocalScale));
+
+        // For the scripts it has been removed.
+        entity.UpdateEntityDeadState(false);
+        entity.EnterSkillState();
+        entity.OnSkillEnd();
+        Assert.Equal("", Heard());
         GameLoop.RunFrame(0.1);
         Assert.False(entity);
     }

@@ -90,8 +90,7 @@ public partial class DisplayEntity : View, IModelOwner
     public virtual void OnDestroyEntity()
     {
         bite?.Stop();
-        proxy?.Dispose();
-        proxy = null;
+        ReleaseProxy();
         DestroyModelView();
         DestroyEffectView();
         Destroy(GameObject);
@@ -178,6 +177,13 @@ public partial class DisplayEntity : View, IModelOwner
         if (!HasProxy()) return default;
         using var sample = new ProfilerEx.Scope("CallLua", function);
         return proxy!.Call<T>(function, arguments);
+    }
+
+    /// <summary>Releases the Lua table. The scripts aren't called from then on.</summary>
+    private protected void ReleaseProxy()
+    {
+        proxy?.Dispose();
+        proxy = null;
     }
 
     private bool HasProxy()

@@ -54,6 +54,9 @@ public class EntityMonster : CombatEntity
         effectView!.SetShowEffectParentToPositionRoot();
         PoolReturnListener.RaiseReleased(positionAgent!.GameObject);
         positionAgent!.LocalScale = default;
+        // The scripts have removed the creature. They are not called any more, as with every other entity.
+        if (motorView) motorView.Enabled = false;
+        ReleaseProxy();
         After(delay, DestroyEntity);
     }
 
