@@ -45,7 +45,7 @@ public sealed class PackageTests(SampleGame game) : IClassFixture<SampleGame>
         Assert.Equal("true", again.Ask("return isFresh"));
         GameFlowTests.ReachTitle(again);
         again.EndWhileHanging();
-        Assert.Contains("ends now without its main thread", again.Log);
+        Assert.Contains("The process is killed.", again.Log);
     }
 
     private static void Run(string program, params string[] arguments)
