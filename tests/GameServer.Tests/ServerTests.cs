@@ -38,8 +38,14 @@ public sealed class ServerTests : IDisposable
         using var http = new HttpClient { BaseAddress = shelf, Timeout = TimeSpan.FromSeconds(10) };
 
         // Unfinished uploads must neither delay other players nor use up the rate limit of their address. The oldest of these connections are closed.
-        TcpClient[] silent = [.. Enumerable.Range(0, 30).Select(_ => new TcpClient(shelf.Host, shelf.Port))];
-        foreach (var client in silent) client.Client.Send(Encoding.ASCII.GetBytes($"POST / HTTP/1.1\r\nHost: {shelf.Authority}\r\nContent-Length: 9999\r\n\r\n{new string('-', 9998)}"));
+        byte[] unfinished = Encoding.ASCII.GetBytes($"POST / HTTP/1.1\r\nHost: {shelf.Authority}\r\nContent-Length: 9999\r\n\r\n{new string('-', 9998)}");
+        var silent = new TcpClient[30];
+        for (int i = 0; i < silent.Length; i++)
+        {
+            silent[i] = new TcpClient(shelf.Host, shelf.Port);
+            silent[i].Client.Send(unfinished);
+        }
+
         using var ada = new TestClient(server);
         ada.Enter("Ada");
         byte[] speech = VoiceFile.Pack(new short[VoiceFile.Rate * 2]);
