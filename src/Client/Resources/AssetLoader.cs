@@ -2,16 +2,16 @@ using System.Collections;
 
 namespace Framework;
 
-/// <summary>Keeps one loaded asset for its object, and exchanges it when another one is asked for.</summary>
+/// <summary>Loads an asset for the object that it is attached to, and replaces it when another path is requested.</summary>
 public class AssetLoader : Behaviour
 {
-    /// <summary>Gets every newly loaded asset; null when there is no such asset.</summary>
+    /// <summary>Called with every newly loaded asset; null when there is no such asset.</summary>
     public Action<EngineObject?>? loadCallback;
 
     private BaseRequest? request;
     private BaseRequest? loadingRequest;
 
-    /// <summary>Where the asset lies that is there; empty without one.</summary>
+    /// <summary>The path of the current asset; empty without one.</summary>
     private protected string path => request?.path ?? "";
 
     public AssetLoader()
@@ -20,7 +20,7 @@ public class AssetLoader : Behaviour
 
     public AssetLoader(Action<EngineObject?> loadCallback) => this.loadCallback = loadCallback;
 
-    /// <summary>Loads an asset within the call.</summary>
+    /// <summary>Loads an asset synchronously.</summary>
     public void Load(string path, Type type, float cacheTime)
     {
         if (loadingRequest?.path == path) return;
@@ -29,7 +29,7 @@ public class AssetLoader : Behaviour
         Show(ResourceManager.LoadAsset(path, type, cacheTime));
     }
 
-    /// <summary>Loads an asset while the game goes on. The last one stays until then.</summary>
+    /// <summary>Loads an asset asynchronously. The current one stays until the new one is loaded.</summary>
     public BaseRequest LoadAsync(string path, Type type, float cacheTime)
     {
         if (loadingRequest?.path == path) return loadingRequest;
@@ -48,7 +48,7 @@ public class AssetLoader : Behaviour
         }
     }
 
-    /// <summary>Keeps an asset that the object shows already.</summary>
+    /// <summary>Holds a reference to an asset that the object shows already.</summary>
     private protected void Hold(string path, Type type) => request ??= ResourceManager.LoadAsset(path, type, 0);
 
     public void StopLoad()
@@ -69,7 +69,7 @@ public class AssetLoader : Behaviour
         Unload();
     }
 
-    /// <summary>The new asset is shown before the old one may go. Where nobody hears that there is none, the old one stays in use.</summary>
+    /// <summary>Replaces the old asset, after the callback has received the new one. Without a callback, a missing asset replaces nothing.</summary>
     private void Show(BaseRequest loaded)
     {
         if (loadCallback is null && !loaded.asset)

@@ -4,24 +4,24 @@ using Engine.Graphics;
 
 namespace Framework;
 
-/// <summary>Reads the one thing that small bundles hold.</summary>
+/// <summary>Reads bundles that hold a single text or texture.</summary>
 public static class AssetUtility
 {
-    /// <summary>Takes the bytes of the first text out of a bundle, and closes that.</summary>
+    /// <summary>Reads the bytes of the first text asset of a bundle, and closes the bundle.</summary>
     internal static bool LoadBinText([NotNullWhen(true)] out byte[]? bytes, Bundle? bundle)
     {
         bytes = TakeText(bundle).OrNull()?.Bytes;
         return bytes is not null;
     }
 
-    /// <summary>Takes the first text out of a bundle, and closes that.</summary>
+    /// <summary>Reads the first text asset of a bundle, and closes the bundle.</summary>
     public static bool LoadText([NotNullWhen(true)] out string? text, Bundle? bundle)
     {
         text = TakeText(bundle).OrNull()?.Text;
         return text is not null;
     }
 
-    /// <summary>The first texture of a bundle, which stays open for it.</summary>
+    /// <summary>Loads the first texture of a bundle. The bundle stays open for it.</summary>
     public static Texture? LoadTexture(Bundle? bundle) => LoadFirst<Texture>(bundle);
 
     private static TextAsset? TakeText(Bundle? bundle)

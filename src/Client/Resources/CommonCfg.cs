@@ -6,7 +6,7 @@ using KX.Utility;
 
 namespace KX.Manager;
 
-/// <summary>The common configuration: what opens the store that log files are sent to. Scripts and logs never see it.</summary>
+/// <summary>The common configuration: the access keys of the object storage (OSS) for log files. Scripts and logs never see it.</summary>
 public sealed class CommonCfg
 {
     private static readonly JsonSerializerOptions withFields = new() { IncludeFields = true };
@@ -14,10 +14,10 @@ public sealed class CommonCfg
     public string? ossAccessKeyId;
     public string? ossAccessKeySecret;
 
-    /// <summary>Null until <see cref="Load"/> is through.</summary>
+    /// <summary>Null until <see cref="Load"/> has finished.</summary>
     public static CommonCfg? Current { get; set; }
 
-    /// <summary>Reads "commonCfg.json". Keys that the client's own settings hold go before those in the file, where none belong.</summary>
+    /// <summary>Reads "commonCfg.json". Keys in the client's own settings take precedence over those in the file, where none belong.</summary>
     public static IEnumerator Load()
     {
         string address = $"{PackagedFiles.Address}/commonCfg.json";

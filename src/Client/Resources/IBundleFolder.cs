@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace KX.Manager;
 
-/// <summary>A place where bundles lie that did not come with the package.</summary>
+/// <summary>A folder of downloaded bundles.</summary>
 public interface IBundleFolder
 {
     bool TryFind(string bundle, [NotNullWhen(true)] out string? path);

@@ -1,6 +1,6 @@
 namespace KX.Manager;
 
-/// <summary>Knows how bundles are named and where they lie.</summary>
+/// <summary>Maps levels, panels and atlases to the names of their bundles, and bundle names to files.</summary>
 [Exposed]
 public interface IResourcesManagerHandler
 {
@@ -12,14 +12,14 @@ public interface IResourcesManagerHandler
 
     [Exposed] string bundleFileExt { get; }
 
-    /// <summary>The folder of the bundles, and the name of the list among them.</summary>
+    /// <summary>The folder of the bundles, and the name of the manifest bundle in it.</summary>
     [Exposed] string bundleManifast { get; }
 
     [Exposed] string patchedBundleRoot { get; }
 
     [Exposed] string exBundleRoot { get; }
 
-    /// <summary>The file of a bundle: the newest that was downloaded, or the one that came with the game.</summary>
+    /// <summary>Returns the file of a bundle: the newest downloaded one, or the packaged one.</summary>
     /// <param name="fromSmall">Whether it was downloaded.</param>
     [Exposed] string GetBundlePath(string bundleName, out bool fromSmall);
 

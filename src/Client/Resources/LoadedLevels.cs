@@ -3,15 +3,15 @@ using Framework;
 
 namespace KX.Manager;
 
-/// <summary>Knows which levels are there or on their way, and keeps what each needs until its scene has gone.</summary>
+/// <summary>Tracks the levels that are loaded or loading, and holds the assets of each until its scene is unloaded.</summary>
 internal sealed class LoadedLevels
 {
     private readonly List<BaseRequest> coming = [];
 
-    /// <summary>The levels that are there, and what else was loaded for the sake of a scene.</summary>
+    /// <summary>The requests of loaded levels, and others that are held as long as a scene is loaded.</summary>
     private readonly List<(BaseRequest Request, Scene Scene)> kept = [];
 
-    /// <summary>Takes up a level that has begun to load.</summary>
+    /// <summary>Registers a level that has begun to load.</summary>
     public void Add(BaseRequest level)
     {
         coming.RemoveAll(static other => other.disposed);
@@ -19,10 +19,10 @@ internal sealed class LoadedLevels
         level.AddAction(() => Arrive(level));
     }
 
-    /// <summary>Keeps something as long as a scene. What was loaded while there was none goes with the next change.</summary>
+    /// <summary>Holds a request until a scene is unloaded. Without a loaded scene, it is released at the next level change.</summary>
     public void Keep(BaseRequest request, Scene scene) => kept.Add((request, scene));
 
-    /// <summary>Takes a level away. One that is still on its way will not appear any more.</summary>
+    /// <summary>Unloads a level, or cancels its load.</summary>
     public void Unload(string path, string sceneName)
     {
         foreach (var level in coming.FindAll(level => level.path == path && SceneOf(level) is null)) level.Dispose();
@@ -37,7 +37,7 @@ internal sealed class LoadedLevels
         kept.Clear();
     }
 
-    /// <summary>What the old levels needed goes only now that the new one is there, since that may need the same.</summary>
+    /// <summary>Releases the old levels only after the new one is loaded, so that shared assets are not loaded again.</summary>
     private void Arrive(BaseRequest level)
     {
         coming.Remove(level);

@@ -8,17 +8,18 @@ using KX.Utility;
 
 namespace KX.Manager;
 
-/// <summary>Keeps the assets that were used last, and finds again what others still use. Pictures of the interface have a budget of their own.</summary>
+/// <summary>A cache of the most recently used assets (LRU), with a separate limit for those of the interface.</summary>
+/// <remarks>Evicted assets are found again as long as they are referenced elsewhere.</remarks>
 public class ResourceCache(int maxEntry)
 {
     public const string BUNDLE_FILE_EXT = ".bundle";
 
     private readonly Dictionary<string, AssetRequest> requestCache = [];
 
-    /// <summary>Holds as many assets as it is allowed to.</summary>
+    /// <summary>Assets outside the interface, limited by their number.</summary>
     private readonly CacheSection other = new(shelf => shelf.Count > maxEntry);
 
-    /// <summary>Holds as many megabytes of textures as it is allowed to.</summary>
+    /// <summary>Assets of the interface, limited by the megabytes of their textures.</summary>
     private readonly CacheSection ui = new(static shelf => shelf.Memory > 40);
 
     public static string GetCacheKey(string bundlePath, string? assetName)
@@ -29,13 +30,13 @@ public class ResourceCache(int maxEntry)
 
     // ---- Assets ----------------------------------------------------------------------------------------------
 
-    /// <summary>Keeps an asset, unless there is one under that key already: then that one stays.</summary>
+    /// <summary>Adds an asset. An existing one with the same key stays and is returned instead.</summary>
     public CacheItem Insert(string key, EngineObject data) => LookUp(key) ?? SectionOf(key).Keep(key, data);
 
-    /// <summary>Finds an asset that is kept here, or that somebody else still uses.</summary>
+    /// <summary>Returns a cached asset, or an evicted one that is still referenced elsewhere; null without either.</summary>
     public CacheItem? LookUp(string key) => SectionOf(key).Find(key);
 
-    // ---- Loads on their way ----------------------------------------------------------------------------------
+    // ---- Running loads ---------------------------------------------------------------------------------------
 
     public void AddRequest(string key, AssetRequest request)
     {
@@ -51,22 +52,22 @@ public class ResourceCache(int maxEntry)
 
     public AssetRequest? FetchRequest(string key) => requestCache.GetValueOrDefault(key);
 
-    // ---- Tidying ---------------------------------------------------------------------------------------------
+    // ---- Eviction --------------------------------------------------------------------------------------------
 
-    /// <summary>When there is too much, lets go of the half that was not used for the longest time.</summary>
+    /// <summary>When a limit is exceeded, evicts the least recently used half.</summary>
     public void TryFree()
     {
         if (other.Trim() || ui.Trim()) Facade.GetManager<AsyncRequestManager>().StartRoutine(FreeUnused());
     }
 
-    /// <summary>Forgets what nobody uses any more.</summary>
+    /// <summary>Removes the weak references to destroyed or collected assets.</summary>
     public void TryFreeWeakCache()
     {
         other.ForgetDead();
         ui.ForgetDead();
     }
 
-    /// <summary>Lets go of everything. What others use is still found.</summary>
+    /// <summary>Evicts all assets. Those referenced elsewhere are still found.</summary>
     public void Clear()
     {
         other.Clear();
@@ -81,7 +82,7 @@ public class ResourceCache(int maxEntry)
         GameLog.Log("debugFreee");
     }
 
-    /// <summary>Lists the pictures of the interface, and of those that others use all whose key holds the given text.</summary>
+    /// <summary>Lists the cached assets of the interface, and the evicted ones still in use whose key contains the given text.</summary>
     public string DebugPrintCache(string key)
     {
         var text = new StringBuilder($"uiMainCache all {ui.Count}\n");
@@ -98,32 +99,32 @@ public class ResourceCache(int maxEntry)
         TryFreeWeakCache();
     }
 
-    /// <summary>Which group an asset belongs to, by its path.</summary>
+    /// <summary>Returns the type of an asset, derived from its path: one of <c>GameConst.ASSET_TYPE_…</c>.</summary>
     internal static int KindOf(string key)
     {
         if (key.Contains("gui/") || key.Contains("effect/prefabs/ui")) return GameConst.ASSET_TYPE_UI;
         return key.Contains("level/") ? GameConst.ASSET_TYPE_LEVEL : GameConst.ASSET_TYPE_OTHER;
     }
 
-    /// <summary>What a picture takes with four bytes a pixel, whatever its format.</summary>
+    /// <summary>Returns the size of a texture at four bytes per pixel, whatever its format.</summary>
     internal static double MegabytesOf(Texture texture) => texture.Width * (double)texture.Height * 4 / 1024 / 1024;
 
     private CacheSection SectionOf(string key) => KindOf(key) == GameConst.ASSET_TYPE_UI ? ui : other;
 
-    /// <summary>A kept asset.</summary>
+    /// <summary>A cached asset.</summary>
     public sealed class CacheItem(string key, EngineObject data)
     {
         public EngineObject data { get; } = data;
 
         public string key { get; } = key;
 
-        /// <summary>Seconds since the start.</summary>
+        /// <summary>Time of the last access, in seconds since the start.</summary>
         public double lastAccessTime { get; internal set; } = Time.RealTime;
 
         public override string ToString() => key;
     }
 
-    /// <summary>Assets that are held, and others that are only remembered as long as somebody else holds them.</summary>
+    /// <summary>A part of the cache with its own limit: strong references to cached assets, and weak ones to evicted assets.</summary>
     private sealed class CacheSection(Func<CacheSection, bool> isFull)
     {
         private Dictionary<string, CacheItem> held = [];
@@ -134,7 +135,7 @@ public class ResourceCache(int maxEntry)
 
         public int Count => held.Count;
 
-        /// <summary>Megabytes of the textures that are held.</summary>
+        /// <summary>Megabytes of the cached textures.</summary>
         public double Memory => held.Values.Sum(static item => item.data is Texture2D texture ? MegabytesOf(texture) : 0);
 
         public CacheItem Keep(string key, EngineObject data) => held[key] = new CacheItem(key, data);

@@ -8,7 +8,7 @@ using Scripting;
 
 namespace KX.Manager;
 
-/// <summary>Loads what the game shows: assets, bundles, levels, and the objects that are made from templates.</summary>
+/// <summary>Loads assets, bundles and levels, and spawns instances of prefabs, for game code and scripts.</summary>
 [Exposed]
 public class ResourcesManager : View
 {
@@ -16,22 +16,23 @@ public class ResourcesManager : View
 
     private readonly LoadedLevels levels = new();
 
-    /// <summary>Knows the names and places of bundles.</summary>
+    /// <summary>Maps names of levels, panels and bundles to files.</summary>
     [Exposed] public IResourcesManagerHandler handler { get; set; } = null!;
 
-    /// <summary>How levels load that are more than one scene. The rooms that know such levels bring it.</summary>
+    /// <summary>Creates the load task of a streamed level, from its path and load mode. Set at the start-up: this module may not depend on World.</summary>
     internal Func<string, int, SceneTask> streamedLevel { get; set; } = null!;
 
+    /// <summary>The same for a procedural dungeon, from its path, load mode and layout.</summary>
     internal Func<string, int, LuaTable, SceneTask> proceduralLevel { get; set; } = null!;
 
-    /// <summary>The world is about to be emptied, and what else belongs to its picture has to go too.</summary>
+    /// <summary>Raised before the empty scene is loaded, so that the renderer can release what belongs to the old world.</summary>
     internal event Action? worldEmptied;
 
     [Exposed] public bool isAssetLoading => ResourceManager.isAssetLoading;
 
-    // ---- The whole -------------------------------------------------------------------------------------------
+    // ---- Life cycle ------------------------------------------------------------------------------------------
 
-    /// <summary>Takes up the list of bundles, which is right once everything is up to date. Nothing can be loaded before.</summary>
+    /// <summary>Loads the manifest of the bundles. Called after all updates, since they change it. Nothing can be loaded before.</summary>
     [Exposed]
     public bool InitResourcesManager()
     {
@@ -47,7 +48,7 @@ public class ResourcesManager : View
 
     protected override void OnAppQuit() => ResourceManager.quitting = true;
 
-    /// <summary>Levels on their way must not appear in an empty world.</summary>
+    /// <summary>Cancels the running loads of levels, which must not appear after the end of the game.</summary>
     protected override void OnDestroy()
     {
         base.OnDestroy();
@@ -60,7 +61,7 @@ public class ResourcesManager : View
 
     [Exposed] public BaseRequest LoadBundleAsync(string bundleName) => ResourceManager.LoadBundleAsync(bundleName);
 
-    /// <summary>Loads an asset by its path, within the call.</summary>
+    /// <summary>Loads an asset by its path, synchronously.</summary>
     /// <param name="cacheTime">Seconds to keep it after its last use; -1 for the default.</param>
     [Exposed]
     public BaseRequest LoadAsset(string bundleName, Type? type, float cacheTime) =>
@@ -68,10 +69,10 @@ public class ResourcesManager : View
 
     [Exposed] public BaseRequest LoadAsset(string bundleName) => LoadAsset(bundleName, null, ResourceManager.DefaultCacheTime);
 
-    /// <param name="unload">Without a meaning any more: bundles are closed when nobody needs them.</param>
+    /// <param name="unload">Ignored: bundles are closed when they are no longer in use.</param>
     [Exposed] public BaseRequest LoadAsset(string bundleName, bool unload, Type? type = null) => LoadAsset(bundleName, type, ResourceManager.DefaultCacheTime);
 
-    /// <summary>Loads an asset while the game goes on.</summary>
+    /// <summary>Loads an asset by its path, asynchronously.</summary>
     [Exposed]
     public BaseRequest LoadAssetAsync(string bundleName, Type? type, float cacheTime) =>
         ResourceManager.LoadAssetAsync(bundleName, type ?? typeof(EngineObject), cacheTime);
@@ -80,10 +81,10 @@ public class ResourcesManager : View
 
     [Exposed] public BaseRequest LoadAssetAsync(string bundleName, bool unload, Type? type = null) => LoadAssetAsync(bundleName, type, ResourceManager.DefaultCacheTime);
 
-    /// <summary>Extra resources that would have to be downloaded first: this game has none.</summary>
+    /// <summary>Whether extra resources must be downloaded first. Always false: this game has none.</summary>
     [Exposed] public bool CheckDownloadEx(string name, int assetType) => false;
 
-    /// <summary>All lists of shaders in a bundle.</summary>
+    /// <summary>Loads all shader variant collections of a bundle.</summary>
     [Exposed]
     public ShaderVariants[] LoadSVC(string shaderBundleName)
     {
@@ -92,7 +93,7 @@ public class ResourcesManager : View
         return [.. lists];
     }
 
-    /// <summary>Gives the asset of a request, and lets go of it at the next change of level.</summary>
+    /// <summary>Returns the asset of a request, and releases it when the active level is unloaded.</summary>
     [Exposed]
     public EngineObject? DisposeOnChangeScene(BaseRequest request)
     {
@@ -110,14 +111,14 @@ public class ResourcesManager : View
     public BaseRequest LoadSpriteReq(string bundleName, string spriteName, float cacheTime) =>
         LoadAsset(GetSpritePath(bundleName, spriteName), typeof(Sprite), cacheTime);
 
-    /// <summary>Loads a sprite that is never given back.</summary>
+    /// <summary>Loads a sprite that is never released.</summary>
     [Exposed]
     public Sprite? LoadSprite(string bundleName, string spriteName) =>
         LoadSpriteReq(bundleName, spriteName, ResourceManager.DefaultCacheTime).res as Sprite;
 
     // ---- Objects ---------------------------------------------------------------------------------------------
 
-    /// <summary>Gives a copy of a template, from the pool of the application.</summary>
+    /// <summary>Spawns an instance of a prefab from the application's <see cref="SpawnPool"/>.</summary>
     [Exposed]
     public GameObject? SpawnGameObject(string assetName, string assetPath)
     {
@@ -126,7 +127,7 @@ public class ResourcesManager : View
         return copy;
     }
 
-    /// <summary>The same, switched off: it wakes when it has its place.</summary>
+    /// <summary>Like <see cref="SpawnGameObject"/>, but the instance is inactive, so that the caller can position it first.</summary>
     internal GameObject? SpawnAsleep(string assetName, string assetPath)
     {
         var pool = Facade.GetManager<SpawnPool>();
@@ -152,7 +153,7 @@ public class ResourcesManager : View
 
     // ---- Levels ----------------------------------------------------------------------------------------------
 
-    /// <summary>Goes to another level, or adds it to those that are there.</summary>
+    /// <summary>Loads a level asynchronously, in place of the current ones or in addition to them.</summary>
     [Exposed]
     public BaseRequest? LoadLevel(string levelName, bool additive = false)
     {
@@ -165,40 +166,40 @@ public class ResourcesManager : View
         return Load(levelName, additive, SceneTask.Create);
     }
 
-    /// <summary>Goes to a level that is split. It counts as loaded when all that lies near the player is there.</summary>
+    /// <summary>Loads a streamed level, which is split into parts. It counts as loaded when all parts near the player are.</summary>
     [Exposed] public BaseRequest? StreamLoadLevel(string levelName, bool additive = false) => Load(levelName, additive, streamedLevel);
 
-    /// <summary>Goes to a dungeon that is laid out anew, as the table says.</summary>
+    /// <summary>Loads a procedural dungeon with the layout in a table.</summary>
     [Exposed]
     public BaseRequest? LoadProceduralLevel(string levelName, LuaTable table, bool additive = false) =>
         Load(levelName, additive, (path, mode) => proceduralLevel(path, mode, table));
 
-    /// <summary>Opens the bundle of a level ahead of time.</summary>
+    /// <summary>Preloads the bundle of a level.</summary>
     [Exposed]
     public BaseRequest? PreLoadLevelAssets(string levelName) => HasName(levelName) ? LoadBundleAsync(handler.GetLevelBundleName(levelName)) : null;
 
-    /// <summary>Takes a level away. One that is still on its way will not appear any more.</summary>
+    /// <summary>Unloads a level, or cancels its load.</summary>
     [Exposed]
     public void UnloadLevel(string levelName) => levels.Unload(handler.GetLevelBundleName(levelName), levelName);
 
-    /// <summary>Makes a level the one whose air and light hold, and in which new objects appear.</summary>
+    /// <summary>Makes a level the active scene: its fog and lighting apply, and new objects are added to it.</summary>
     [Exposed]
     public void ActivateLevel(string levelName)
     {
         if (Scenes.Get(levelName) is { } scene) Scenes.SetActive(scene);
     }
 
-    /// <summary>Switches all objects of a scene on or off.</summary>
+    /// <summary>Activates or deactivates all objects of a scene.</summary>
     [Exposed]
     public void SetSceneEnabled(string sceneName, bool enabled)
     {
         foreach (var root in Scenes.Get(sceneName)?.Roots.ToArray() ?? []) root.SetActive(enabled);
     }
 
-    /// <summary>Whether the bundle of a level is there. It may still be downloading.</summary>
+    /// <summary>Whether the bundle of a level is installed. It may still have to be downloaded.</summary>
     internal bool HasLevel(string levelName) => HasAsset(handler.GetLevelBundleName(levelName));
 
-    /// <summary>Whether there is something at a path, for what may well be missing.</summary>
+    /// <summary>Whether the bundle of an asset is installed. For optional assets.</summary>
     internal bool HasAsset(string path) => File.Exists(GetBundlePath(BundleManager.FindBundle(path)));
 
     private BaseRequest? Load(string? levelName, bool additive, Func<string, int, SceneTask> create)
@@ -216,9 +217,9 @@ public class ResourcesManager : View
         return false;
     }
 
-    // ---- For developers --------------------------------------------------------------------------------------
+    // ---- Debugging -------------------------------------------------------------------------------------------
 
-    /// <summary>Frees what nobody uses, at once.</summary>
+    /// <summary>Unloads all assets that are no longer referenced.</summary>
     [Exposed] public void DebugFree() => AssetStore.UnloadUnused();
 
     [Exposed] public string DebugPrintCache(string key) => "";

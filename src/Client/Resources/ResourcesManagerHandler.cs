@@ -1,6 +1,6 @@
 namespace KX.Manager;
 
-/// <summary>The names and places of this game's bundles.</summary>
+/// <summary>The naming scheme and folders of this game's bundles.</summary>
 [Exposed]
 public class ResourcesManagerHandler : IResourcesManagerHandler
 {
@@ -15,10 +15,10 @@ public class ResourcesManagerHandler : IResourcesManagerHandler
     {
     }
 
-    /// <summary>The run measures what resources cost: those in a folder for that go before the packaged ones.</summary>
+    /// <summary>Whether this run measures the cost of resources: bundles in <see cref="patchedBundleRoot"/> then precede the packaged ones.</summary>
     internal bool IsMeasured { get; init; }
 
-    /// <summary>What was downloaded, by the way in which the game is updated. The first folder that has a bundle wins.</summary>
+    /// <summary>The folders of downloaded bundles, which depend on the update method. The first one that holds a bundle wins.</summary>
     public IReadOnlyList<IBundleFolder> downloads { get; set; } = [];
 
     [Exposed] public string resourcesRoot => "Assets/Res/";
@@ -54,12 +54,12 @@ public class ResourcesManagerHandler : IResourcesManagerHandler
 
     private string? FindMeasured(string bundleName) => PathIn(patchedBundleRoot, bundleName) is var path && File.Exists(path) ? path : null;
 
-    /// <summary>Scripts and content name bundles, so a name may not lead out of the folder: that is no file at all.</summary>
+    /// <summary>Returns the path of a bundle in a folder; empty for a name that leads out of the folder, since scripts and content name bundles.</summary>
     private static string PathIn(string folder, string bundleName) => SafePath.TryCombine(folder, bundleName, out string? path) ? path : "";
 
     // ---- Names -----------------------------------------------------------------------------------------------
 
-    /// <summary>The variants of a level, "valley#night", lie in the folder of the level itself.</summary>
+    /// <summary>Returns the bundle of a level. Variants such as "valley#night" are in the folder of the level itself.</summary>
     [Exposed]
     public string GetLevelBundleName(string levelName)
     {

@@ -2,16 +2,16 @@ using KX.Utility;
 
 namespace Framework;
 
-/// <summary>One sprite of an atlas, as archives keep it.</summary>
+/// <summary>One sprite of an atlas, as stored in archives.</summary>
 public class UISpriteInfo
 {
     public string name = "Sprite";
 
-    /// <summary>Its frame in the atlas, and the part within its border.</summary>
+    /// <summary>The sprite's rectangle in the atlas, and the part within its border.</summary>
     public Rect outer = new(0, 0, 1, 1);
     public Rect inner = new(0, 0, 1, 1);
 
-    /// <summary>It lies on its side in the atlas.</summary>
+    /// <summary>Whether the sprite is rotated by 90° in the atlas.</summary>
     public bool rotated;
 
     public float paddingLeft;
@@ -33,7 +33,7 @@ public class UISpriteInfo
         (m_nNameID, m_nAtlasID, m_szAtlasName) = (src.m_nNameID, src.m_nAtlasID, src.m_szAtlasName);
     }
 
-    /// <summary>Reads or writes the record. Archives of version 0 know no ids.</summary>
+    /// <summary>Reads or writes the record. Archives of version 0 have no ids.</summary>
     public void Serailize(CSerialize ar)
     {
         ar.ReadWriteValue(ref name);
@@ -50,7 +50,7 @@ public class UISpriteInfo
         ar.ReadWriteValue(ref m_nAtlasID);
     }
 
-    /// <summary>The same in a text archive.</summary>
+    /// <summary>Reads or writes the record in a text archive.</summary>
     public void SerializeToTxt(SerializeText ar)
     {
         ar.ReadWriteValue("name", ref name);

@@ -2,7 +2,7 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>Hears from the device where the player is, and passes it on.</summary>
+/// <summary>Receives the player's location from the device, and sends it on as a message.</summary>
 [Exposed]
 public class AndroidReceiver : Behaviour
 {

@@ -3,11 +3,11 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>Plays single sounds for the scripts, and turns whole groups of them up and down.</summary>
+/// <summary>Plays single sounds for scripts, and sets the volume of audio buses.</summary>
 [Exposed]
 public class AudioManager : View
 {
-    /// <summary>The settings that the scripts tell; they put them into force themselves.</summary>
+    /// <summary>The messages about sound settings. They need no handler here: the scripts apply the settings themselves.</summary>
     [Exposed] public override string[] messages => ["MSG_SETTING_INITIALIZED", "backGroundMusic", "gameSoundEffect", "characterVoice"];
 
     [Exposed] public void MuteAudio(bool isMute, string bus) => Sounds.GetBus(bus).IsMuted = isMute;

@@ -2,7 +2,7 @@ using KX.Const;
 
 namespace KX.Core;
 
-/// <summary>A desktop machine: it knows itself and its network, and has neither notch nor positioning.</summary>
+/// <summary>A desktop computer. It reports its hardware and network, and has no notch and no positioning.</summary>
 internal sealed class DesktopDevice : IDevice
 {
     private const long Megabyte = 1 << 20;
@@ -25,7 +25,7 @@ internal sealed class DesktopDevice : IDevice
 
     public void CopyText(string text) => Application.Clipboard = text;
 
-    /// <summary>Copies the picture to the player's picture folder, and makes that when there is none.</summary>
+    /// <summary>Copies an image to a folder of the game in the user's picture folder, and creates that folder if needed.</summary>
     public void SavePicture(string path, string name)
     {
         string pictures = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.MyPictures, Environment.SpecialFolderOption.DoNotVerify), AppDomain.CurrentDomain.FriendlyName);

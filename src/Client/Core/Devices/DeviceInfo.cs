@@ -7,7 +7,7 @@ using KX.Utility;
 
 namespace KX.Utility;
 
-/// <summary>The device as code and scripts ask for it: a real answer, or the fixed one for "unknown".</summary>
+/// <summary>Information about the device, for game code and scripts. Values that the device does not know have fixed defaults.</summary>
 [Exposed]
 public static class DeviceInfo
 {
@@ -15,7 +15,7 @@ public static class DeviceInfo
 
     internal static IDevice device { get; set; } = new DesktopDevice();
 
-    // ---- Facts: the first of each pair says whether the device knows ------------------------------------------
+    // ---- Information: the Try methods return whether the device knows the value -------------------------------
 
     [Exposed] public static bool TryGetNotchSize(out int size) => Answer(device.NotchSize, 0, out size);
 
@@ -74,7 +74,7 @@ public static class DeviceInfo
 
     [Exposed] public static string GetAsmRequestJsonData() => "";
 
-    /// <summary>The first address of this machine in a network, or else the one that leads back to itself.</summary>
+    /// <summary>Returns the first IPv4 address of this machine in a network; the loopback address without a network.</summary>
     internal static string OwnAddress()
     {
         foreach (var adapter in NetworkInterface.GetAllNetworkInterfaces())
@@ -90,7 +90,7 @@ public static class DeviceInfo
         return IPAddress.Loopback.ToString();
     }
 
-    // ---- Actions: without an effect where the device can't ----------------------------------------------------
+    // ---- Actions: without effect if the device does not support them ------------------------------------------
 
     [Exposed] public static bool TrySetBrightness(int brightness) => device.TrySetBrightness(brightness);
 
@@ -112,8 +112,8 @@ public static class DeviceInfo
 
     [Exposed] public static void OpenAppDetailIntent(string? pkgName) => device.OpenAppDetails(string.IsNullOrEmpty(pkgName) ? OwnPackage : pkgName);
 
-    /// <summary>Gives a picture to the device's own collection.</summary>
-    /// <param name="picPath">Its file, or the folder in which it lies under its name.</param>
+    /// <summary>Saves an image to the device's photo library.</summary>
+    /// <param name="picPath">The image file, or the folder that contains it under its name.</param>
     [Exposed]
     public static void SaveScreenShootToLocal(string picPath, string picName)
     {

@@ -1,37 +1,37 @@
 namespace KX.Core;
 
-/// <summary>What the game asks of the machine it runs on. The answers given here are those of one that can't tell.</summary>
+/// <summary>The hardware and operating system that the game runs on. The defaults stand for "unknown" or "not supported".</summary>
 internal interface IDevice
 {
-    // ---- Who is it -------------------------------------------------------------------------------------------
+    // ---- Identity --------------------------------------------------------------------------------------------
 
-    /// <summary>The publisher's number for this kind of build; see <see cref="KX.Manager.PlatformEnum"/>.</summary>
+    /// <summary>The publisher's id for this kind of build; see <see cref="KX.Manager.PlatformEnum"/>.</summary>
     int PlatformId => -1;
 
-    /// <summary>The publisher's number for the shop it came from.</summary>
+    /// <summary>The publisher's id for the app store that the build came from.</summary>
     int ChannelId => -1;
 
     string ModelName => "";
 
     string? CpuName => null;
 
-    /// <summary>Bytes of memory.</summary>
+    /// <summary>The size of the memory in bytes.</summary>
     long? TotalMemory => null;
 
-    /// <summary>Bytes left on the disk that holds the lasting data.</summary>
+    /// <summary>Free bytes on the disk that holds the persistent data.</summary>
     long? FreeStorage => null;
 
-    /// <summary>Number of the system's release; "not a number" where such numbers say nothing about the machine.</summary>
+    /// <summary>The version of the operating system; NaN where it says nothing about the device.</summary>
     float SystemVersion => float.NaN;
 
     bool IsSimulator => false;
 
-    // ---- How is it -------------------------------------------------------------------------------------------
+    // ---- State -----------------------------------------------------------------------------------------------
 
-    /// <summary>Pixels of the screen that a camera takes.</summary>
+    /// <summary>The height of the camera notch in the screen, in pixels.</summary>
     int? NotchSize => null;
 
-    /// <summary>0 to 1.</summary>
+    /// <summary>The charge of the battery, 0 to 1.</summary>
     float? BatteryLevel => null;
 
     int? Brightness => null;
@@ -46,12 +46,12 @@ internal interface IDevice
 
     bool TrySetBrightness(int brightness) => false;
 
-    /// <summary>Begins to tell the game when the network changes.</summary>
+    /// <summary>Starts to send a message to the game when the network changes.</summary>
     void ObserveNetwork()
     {
     }
 
-    // ---- Where is it -----------------------------------------------------------------------------------------
+    // ---- Location --------------------------------------------------------------------------------------------
 
     bool IsGpsEnabled => false;
 
@@ -75,7 +75,7 @@ internal interface IDevice
     {
     }
 
-    // ---- What can it do --------------------------------------------------------------------------------------
+    // ---- Actions ---------------------------------------------------------------------------------------------
 
     bool IsMirrinInstalled => false;
 
@@ -93,7 +93,7 @@ internal interface IDevice
     {
     }
 
-    /// <summary>Puts a picture among the player's own.</summary>
+    /// <summary>Saves an image to the user's photo library.</summary>
     void SavePicture(string path, string name)
     {
     }

@@ -2,7 +2,7 @@ using Engine.Input;
 
 namespace KX.Manager;
 
-/// <summary>Passes gestures on: the interface and the scripts tell them here, and whoever moves or looks listens.</summary>
+/// <summary>Forwards input gestures from the interface and scripts to the subscribers that control the hero and the camera.</summary>
 [Exposed]
 public class InputManager
 {
@@ -11,12 +11,12 @@ public class InputManager
     {
     }
 
-    // ---- Who listens -----------------------------------------------------------------------------------------
+    // ---- Events ----------------------------------------------------------------------------------------------
 
-    /// <summary>A tap on the world, in pixels.</summary>
+    /// <summary>Raised by a tap on the world, with its position in pixels.</summary>
     [Exposed] public Action<Vector2>? eventInGameNaviClick { get; set; }
 
-    /// <summary>The stick: x to the right, y forward.</summary>
+    /// <summary>Raised by the joystick: x to the right, y forward.</summary>
     [Exposed] public Action<Vector2>? eventInGameNaviMove { get; set; }
 
     [Exposed] public Action? eventInGameCameraDragStart { get; set; }
@@ -29,18 +29,18 @@ public class InputManager
 
     [Exposed] public Action<Vector2>? eventInGameAvaterDrag { get; set; }
 
-    /// <summary>Above 0 it goes away.</summary>
+    /// <summary>Raised by a zoom gesture. Above 0 the camera moves away.</summary>
     [Exposed] public Action<float>? eventInGameCameraZoom { get; set; }
 
-    /// <summary>Nobody tells it.</summary>
+    /// <summary>Never raised.</summary>
     [Exposed] public Action? eventInGameCameraLookAtSwitch { get; set; }
 
-    /// <summary>Angles, and a distance.</summary>
+    /// <summary>Raised to place the camera, with its angles in degrees and its distance.</summary>
     [Exposed] public Action<Vector3, float>? eventInGameCameraSetPosition { get; set; }
 
     [Exposed] public Action? eventInGameShake { get; set; }
 
-    // ---- Who tells -------------------------------------------------------------------------------------------
+    // ---- Methods that raise them -----------------------------------------------------------------------------
 
     [Exposed] public void InGameNaviClick(float x, float y) => eventInGameNaviClick?.Invoke(new Vector2(x, y));
 
@@ -63,6 +63,6 @@ public class InputManager
 
     [Exposed] public void InGameShake() => eventInGameShake?.Invoke();
 
-    /// <summary>Shakes the device for a moment, where there is one that can.</summary>
+    /// <summary>Vibrates the device briefly, if it can.</summary>
     [Exposed] public void Vibrate() => Sensors.Vibrate();
 }

@@ -2,7 +2,7 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>The log-in as the scripts know it. The login module does the work; these two are kept for scripts that still call them.</summary>
+/// <summary>An empty login interface, kept for scripts that still call it. The login module does the work.</summary>
 [Exposed]
 public class SDKManager : View
 {

@@ -3,15 +3,15 @@ using EngineLog = Engine.Platform.Log;
 
 namespace KX.Utility;
 
-/// <summary>What the game's own code writes to the log, as long as it is let through; and the reports of all errors to a server.</summary>
+/// <summary>The log of the game's own code, which can be switched off. Also reports errors from all code to a server.</summary>
 public static class GameLog
 {
     private const string msgformat = "\r\n\r\n{0}\r\n{1}\r\nVersion:{2}\r\n{3}\r\n{4}\r\n---------------------------------------------------";
 
-    /// <summary>An error that repeats while it is among so many others is reported once.</summary>
+    /// <summary>The number of recent errors that are compared with a new one, to report repeated errors once.</summary>
     private const int listMax = 8;
 
-    /// <summary>Reports in one run.</summary>
+    /// <summary>The maximum number of reports per run.</summary>
     private const int MaxNum = 100;
 
     private static readonly Lock reporting = new();
@@ -22,10 +22,10 @@ public static class GameLog
     private static bool toZuvo;
     private static string sendUrl = "";
 
-    /// <summary>Who plays, for the reports.</summary>
+    /// <summary>The player's identity, for the reports.</summary>
     public static string playerInfo { get; set; } = "Unknown player";
 
-    /// <summary>Whether the game's lines reach the log. Every change leaves a trace there.</summary>
+    /// <summary>Whether the game's own messages are written to the log. Every change is logged.</summary>
     public static bool enabled
     {
         get => isOn;
@@ -36,7 +36,7 @@ public static class GameLog
         }
     }
 
-    /// <summary>Whether errors are reported, from whatever code they come.</summary>
+    /// <summary>Whether errors from all code are reported to the server.</summary>
     public static bool sendToZuvo
     {
         get => toZuvo;
@@ -49,10 +49,10 @@ public static class GameLog
         }
     }
 
-    /// <summary>Where the reports go; without it there are none.</summary>
+    /// <summary>The address of the report server. Nothing is reported while it is empty.</summary>
     public static string zuvoUrl { set => sendUrl = value; }
 
-    /// <summary>The machine on one line, as it stands in reports and log files.</summary>
+    /// <summary>The device and its operating system on one line, for reports and log files.</summary>
     internal static string systemInfo => $"{Device.Model} # {Device.Name} # {Device.OperatingSystem}";
 
     public static void InitLog(bool open, bool upmsg, string upurl)
@@ -95,7 +95,7 @@ public static class GameLog
 
     // ---- Reporting -------------------------------------------------------------------------------------------
 
-    /// <summary>Reports an error, unless it is known already or there were too many. Comes from any thread.</summary>
+    /// <summary>Reports an error, unless it was reported recently or the maximum is reached. Callable from any thread.</summary>
     public static void SendLogToZuvo(string condition, string stackTrace, LogLevel t)
     {
         if (sendUrl.Length == 0 || t is LogLevel.Log or LogLevel.Warning || !IsNew(condition)) return;

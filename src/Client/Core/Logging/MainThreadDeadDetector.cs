@@ -4,12 +4,12 @@ using KX.Manager;
 
 namespace KX.Utility;
 
-/// <summary>Notices when the main thread stands still, and notes which step the scripts had announced last.</summary>
-/// <remarks>It starts with the first step that is announced.</remarks>
+/// <summary>A watchdog that detects when the main thread hangs, and logs the last step that the scripts announced.</summary>
+/// <remarks>It starts with the first announced step.</remarks>
 [Exposed]
 public static class MainThreadDeadDetector
 {
-    /// <summary>How long the frame number may stay the same.</summary>
+    /// <summary>How long the frame count may stay the same.</summary>
     private static readonly TimeSpan stallTimeout = TimeSpan.FromSeconds(3);
 
     private static readonly Lock @lock = new();
@@ -20,7 +20,7 @@ public static class MainThreadDeadDetector
 
     private static string m_LogFile => Path.Combine(Folders.Lasting, "MainThreadDeadDetector.txt");
 
-    /// <summary>Announces what the scripts do next.</summary>
+    /// <summary>Announces the next step of the scripts.</summary>
     [Exposed]
     public static void OnMethod(string methodName)
     {
@@ -40,7 +40,7 @@ public static class MainThreadDeadDetector
         while (true) CheckFrame(stallTimeout);
     }
 
-    /// <summary>Waits, and makes a note when no frame came meanwhile.</summary>
+    /// <summary>Waits, and logs a stall if no frame began meanwhile.</summary>
     internal static void CheckFrame(TimeSpan patience)
     {
         int seen = frameCount;
@@ -48,7 +48,7 @@ public static class MainThreadDeadDetector
         if (seen == frameCount) Note();
     }
 
-    /// <summary>Writes at once, from this thread: the main one may never come back.</summary>
+    /// <summary>Logs a stall at once, from the watchdog's thread: the main thread may never go on.</summary>
     private static void Note()
     {
         string method;

@@ -4,10 +4,10 @@ using KX.Utility;
 
 namespace KX;
 
-/// <summary>Copies the log into a file of the day, keeps the one before it, and can send either to the log server.</summary>
+/// <summary>Copies the log to one file per day, keeps the previous file, and uploads them on request.</summary>
 /// <remarks>
-/// The runs of a day write to a temporary file. Once somebody asks for uploads it becomes the current one,
-/// and the current one the last.
+/// All runs of a day write to a temporary file. <see cref="TempToCurrent"/> renames it to the current file,
+/// and the previous current file to the last one.
 /// </remarks>
 [Exposed]
 public class OutputLogFile
@@ -15,7 +15,7 @@ public class OutputLogFile
     private const int last = 1;
     private const int current = 2;
 
-    /// <summary>The day on which the program started: a run that goes past midnight stays in its file.</summary>
+    /// <summary>The date of the start. A run that continues past midnight stays in its file.</summary>
     private static readonly string logName = DateTime.Now.ToString("yyyyMMdd");
 
     private static readonly Lock writing = new();
@@ -28,7 +28,7 @@ public class OutputLogFile
 
     [Exposed] public static OutputLogFile instance { get; } = new();
 
-    /// <summary>Stands in the names of uploaded files.</summary>
+    /// <summary>The player's id in the names of uploaded files.</summary>
     public static string playerGBID { get; set; } = "unknown";
 
     public static bool recordLogFile
@@ -50,7 +50,7 @@ public class OutputLogFile
 
     private static string tempName => Path.Combine(logPath, $"outLog_temp_{logName}.log");
 
-    /// <summary>The file of a type: 1 the last one, 2 the one that is being written.</summary>
+    /// <summary>Returns the path of a log file by its type: 1 the last one, 2 the one that is being written; null for others.</summary>
     public static string? GetName(int type) => type switch
     {
         last => lastName,
@@ -58,7 +58,7 @@ public class OutputLogFile
         _ => null,
     };
 
-    /// <summary>Keeps what this run has written so far: it becomes the current file.</summary>
+    /// <summary>Makes the temporary file the current one, to keep it for an upload.</summary>
     public static void TempToCurrent()
     {
         isTemp = false;
@@ -84,7 +84,7 @@ public class OutputLogFile
         }
     }
 
-    /// <summary>Sends a file of a type to the log server. Nobody waits for it.</summary>
+    /// <summary>Uploads a log file to the log server, in the background. See <see cref="GetName"/> for the types.</summary>
     [Exposed]
     public void StartUploadFile(int type)
     {
@@ -152,18 +152,18 @@ public class OutputLogFile
             }
             catch (IOException)
             {
-                // What could not be written before can't be written now.
+                // The writer flushes what remains, which fails for the same reason as the writes before.
             }
 
             writer = null;
         }
     }
 
-    /// <summary>Comes from any thread.</summary>
+    /// <summary>Called from any thread.</summary>
     private static void OnLogWritten(LogEntry entry)
     {
         if (entry.Level is LogLevel.Warning or LogLevel.Assertion) return;
-        // Said on every request while the device has no network.
+        // Logged for every request while the device has no network.
         if (entry.Message.Contains("sending message header failed", StringComparison.OrdinalIgnoreCase)) return;
 
         string? line;
@@ -181,7 +181,7 @@ public class OutputLogFile
         }
         catch (IOException exception)
         {
-            // A full disk, most likely. The game goes on without its file.
+            // Most likely a full disk. The game continues without a log file.
             isRecord = false;
             Close();
             GameLog.LogWarning($"The log file ends here: {exception.Message}");

@@ -3,19 +3,20 @@ using KX.Core;
 
 namespace KX.Utility;
 
-/// <summary>Tells the publisher how far players get, when there is an address for it. Nobody waits for the answer.</summary>
+/// <summary>Reports to the publisher which step of the start-up players reach, if an address is set. Doesn't wait for the response.</summary>
 internal static class StartupTelemetry
 {
     private const string IdKey = "myimeiid";
 
     static StartupTelemetry() => Facade.Over += static () => FirstAddress = Address = null;
 
-    /// <summary>Where steps are told, and where some were before. Until scripts name another, it is that of the settings.</summary>
+    /// <summary>The address of the reports. Until scripts set it, it is that of the settings.</summary>
     public static string? Address { get => field ?? ClientSettings.Current.StepReportAddress; set; }
 
+    /// <summary>A second address that scripts can set and choose for a report.</summary>
     public static string? FirstAddress { get; set; }
 
-    /// <summary>Stands for this installation. It is made up, and says nothing about the machine or its owner.</summary>
+    /// <summary>A stored id of this installation. It is derived from neither the device nor its owner.</summary>
     public static string InstallationId
     {
         get

@@ -2,8 +2,8 @@ using Scripting;
 
 namespace KX.Core;
 
-/// <summary>The one router of messages. A command takes all messages of its name; without one, the views that listen get them.</summary>
-/// <remarks>It belongs to the main thread, like everybody who sends and receives.</remarks>
+/// <summary>The message bus. A command receives all messages of its name; without a command, the subscribed views do.</summary>
+/// <remarks>Main thread only, for senders and receivers.</remarks>
 public class Controller : IController
 {
     private const int UsualRecipients = 30;
@@ -11,10 +11,10 @@ public class Controller : IController
     private readonly Dictionary<string, Type> commandMap = [];
     private readonly Dictionary<string, Subscribers> viewCmdMap = [];
 
-    /// <summary>Lists of recipients that no delivery uses right now. A view may send while it is being told something.</summary>
+    /// <summary>A pool of recipient lists. Nested deliveries need one each, since a view may send a message while it handles one.</summary>
     private readonly Stack<List<IView>> spareLists = new();
 
-    /// <summary>Grows with every view that stops listening, so that a delivery notices when to look again.</summary>
+    /// <summary>The number of unsubscribed views so far. A delivery compares it, to skip views that unsubscribe meanwhile.</summary>
     private int departures;
 
     public static IController instance { get; } = new Controller();
@@ -95,12 +95,12 @@ public class Controller : IController
         return true;
     }
 
-    /// <summary>Who listens to one name.</summary>
+    /// <summary>The views that are subscribed to one message name.</summary>
     private sealed class Subscribers
     {
         public List<IView> All { get; } = [];
 
-        /// <summary>The views of each entity, by its number, so that a message for one of hundreds costs no more than for one of two.</summary>
+        /// <summary>The views of each entity by its id, so that the cost of a message does not grow with the number of entities.</summary>
         public Dictionary<long, List<IView>> ByEntity { get; } = [];
 
         public void Add(IView view, long id)

@@ -1,10 +1,10 @@
 namespace KX.Core;
 
-/// <summary>What the whole game talks through: it sends messages, and knows the managers by the names of their types.</summary>
+/// <summary>The central access point of the game: it sends messages, and finds the managers by the names of their types.</summary>
 [Exposed]
 public class Facade
 {
-    /// <summary>The name of the object that carries the managers and outlives every scene.</summary>
+    /// <summary>The name of the object with the manager components, which persists across scenes.</summary>
     internal const string ManagerObject = "GameManager";
 
     private readonly IController controller = Controller.instance;
@@ -14,13 +14,13 @@ public class Facade
     /// <summary>The application's facade; null before the first scene has started it.</summary>
     [Exposed] public static Facade? instance { get; set; }
 
-    /// <summary>The game is over. Whoever keeps something of it in a static lets go, since another may begin in the same program.</summary>
+    /// <summary>Raised when the game ends. Static state must be reset then, since another game may start in the same process.</summary>
     public static event Action? Over;
 
-    /// <summary>Managers have gone, of which those that are no components don't show it themselves.</summary>
+    /// <summary>Raised when managers were removed, to clear cached references: only components show by themselves that they are destroyed.</summary>
     private static event Action? Gone;
 
-    /// <summary>Ends the game for everybody who remembers it.</summary>
+    /// <summary>Ends the game, and resets all static state.</summary>
     public static void End()
     {
         Over?.Invoke();
@@ -28,7 +28,7 @@ public class Facade
         Gone?.Invoke();
     }
 
-    /// <summary>The object that carries the managers and outlives every scene.</summary>
+    /// <summary>The object with the manager components, which persists across scenes.</summary>
     public GameObject gameManager
     {
         get
@@ -46,7 +46,7 @@ public class Facade
 
     [Exposed] public bool HasCommand(string commandName) => controller.HasCommand(commandName);
 
-    /// <summary>Delivers a message inside the call. False when nobody wanted it.</summary>
+    /// <summary>Delivers a message synchronously. Returns whether anything received it.</summary>
     [Exposed] public bool SendMessageCommand(string message) => controller.ExecuteCommand(new Message(message));
 
     [Exposed] public bool SendMessageCommand(string message, object? body) => controller.ExecuteCommand(new Message(message, body));
@@ -55,21 +55,21 @@ public class Facade
     public virtual bool SendMessageCommand(string message, nint pbody, int bodysize, int cmdid) =>
         controller.ExecuteCommand(new Message(message, bodysize, cmdid, pbody));
 
-    /// <summary>Sends for the scripts, which don't get their own messages back.</summary>
+    /// <summary>Sends a message from the scripts, which don't receive their own messages.</summary>
     [Exposed] public bool LuaSendMessageCommand(string message) => LuaSendMessageCommand(message, null);
 
     [Exposed]
     public bool LuaSendMessageCommand(string message, object? body) =>
         controller.ExecuteCommand(new Message(message, body) { callFromLua = true });
 
-    /// <summary>Calls a function of the scripts; the facade of the game knows how.</summary>
+    /// <summary>Calls a script function. Implemented by the application's facade.</summary>
     public virtual void CallLua<T>(string funcName, T arg1)
     {
     }
 
     // ---- Managers --------------------------------------------------------------------------------------------
 
-    /// <summary>Adds a manager under the name of its type. A component is made here; anything else is handed in. The first one stays.</summary>
+    /// <summary>Registers a manager by the name of its type, unless there is one. Components are created; other objects are passed in.</summary>
     [Exposed]
     public void AddManager(Type type, object? obj = null)
     {
@@ -78,7 +78,7 @@ public class Facade
         if (manager is not null) managerDict[type.Name] = manager;
     }
 
-    /// <summary>Forgets a manager, and destroys it when it is a component.</summary>
+    /// <summary>Removes a manager, and destroys it if it is a component.</summary>
     [Exposed]
     public void RemoveManager(Type type)
     {
@@ -88,7 +88,7 @@ public class Facade
 
     public object? GetManager(string typeName) => managerDict.GetValueOrDefault(typeName);
 
-    /// <summary>The manager of a type in the one facade, or the one that an interface stands for; null only before the start-up, or when nobody adds it.</summary>
+    /// <summary>Returns the manager of a type or interface; null before the start-up, or when none is registered.</summary>
     public static T GetManager<T>() where T : class
     {
         ref var known = ref ManagerCache<T>.Manager;
@@ -99,7 +99,7 @@ public class Facade
     private T? Find<T>() where T : class =>
         typeof(T).IsInterface ? managerDict.Values.OfType<T>().FirstOrDefault() : (T?)GetManager(typeof(T).Name);
 
-    /// <summary>Keeps the answer for each type, since some are asked for many times a frame.</summary>
+    /// <summary>Caches the manager of each type, since some are requested many times per frame.</summary>
     private static class ManagerCache<T> where T : class
     {
         public static T? Manager;

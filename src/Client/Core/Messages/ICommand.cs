@@ -1,6 +1,6 @@
 namespace KX.Core;
 
-/// <summary>What one message name sets off. A fresh one is made for every message.</summary>
+/// <summary>A handler for all messages of one name. A new instance is created for every message.</summary>
 public interface ICommand
 {
     void Execute(IMessage message);

@@ -1,29 +1,29 @@
 namespace KX.Core;
 
-/// <summary>Knows who wants which message, and delivers it.</summary>
+/// <summary>A message bus: it registers commands and views for message names, and delivers messages to them.</summary>
 public interface IController
 {
-    /// <summary>Gives a name to a command, which then gets all its messages; a later one takes the place of an earlier.</summary>
+    /// <summary>Registers a command for a message name, of which it then receives all messages. It replaces an earlier command.</summary>
     void RegisterCommand(string messageName, Type commandType);
 
     void RemoveCommand(string messageName);
 
-    /// <summary>Takes all names from the commands of a type. The views get them back.</summary>
+    /// <summary>Removes a command from all its message names. The subscribed views receive those messages again.</summary>
     void RemoveCommands(Type commandType);
 
     void RegisterViewCommand(IView view, string[] commandNames);
 
     void RemoveViewCommand(IView view, string[] commandNames);
 
-    /// <summary>From now on a view gets the messages for another entity.</summary>
-    /// <param name="lastId">The one before.</param>
+    /// <summary>Moves the subscriptions of a view to its new entity id.</summary>
+    /// <param name="lastId">The previous entity id.</param>
     void ChangeId(IEntityView view, long lastId);
 
-    /// <summary>Delivers a message inside the call. False when nobody wanted it.</summary>
+    /// <summary>Delivers a message synchronously. Returns whether anything received it.</summary>
     bool ExecuteCommand(IMessage message);
 
     bool HasCommand(string messageName);
 
-    /// <summary>The command that takes the messages of a name, or null.</summary>
+    /// <summary>Returns the command for a message name, or null.</summary>
     Type? GetCommand(string messageName);
 }

@@ -1,8 +1,8 @@
 namespace KX.Core;
 
-/// <summary>A view of one entity among many. It hears only the messages whose table has its "id"; none counts as 0.</summary>
+/// <summary>A view of one entity. It only receives messages whose table has the entity's "id"; a missing id counts as 0.</summary>
 public interface IEntityView : IView
 {
-    /// <summary>The entity's number with the server. Who changes it tells <see cref="IController.ChangeId"/>.</summary>
+    /// <summary>The entity's id on the server. After a change, <see cref="IController.ChangeId"/> must be called.</summary>
     long entityId { get; }
 }

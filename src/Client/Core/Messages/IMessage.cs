@@ -1,15 +1,15 @@
 namespace KX.Core;
 
-/// <summary>What a command or a view gets to see of a message.</summary>
+/// <summary>A named message, as commands and views receive it.</summary>
 public interface IMessage
 {
     string name { get; }
 
     object? body { get; set; }
 
-    /// <summary>Set by a view to keep the message from those behind it.</summary>
+    /// <summary>Whether the delivery stops. Set by a view to keep the message from the remaining views.</summary>
     bool handled { get; set; }
 
-    /// <summary>Sent by the scripts, which are never told of their own messages.</summary>
+    /// <summary>Whether the scripts sent the message. They don't receive their own messages.</summary>
     bool callFromLua { get; set; }
 }

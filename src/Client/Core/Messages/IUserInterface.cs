@@ -1,21 +1,21 @@
 namespace KX.Core;
 
-/// <summary>The interface as the world knows it: something that can leave the picture to it, and come back.</summary>
+/// <summary>The user interface, as far as the game world needs it: hiding and showing panels, and covering the screen.</summary>
 internal interface IUserInterface
 {
     void HideAllUI();
 
     void RestoreAllUI();
 
-    /// <summary>Shows nothing but what tells of the loading.</summary>
+    /// <summary>Hides everything but the loading screen.</summary>
     void HideChildCanvasInLoading();
 
     void ShowChildCanvasAfterLoading();
 
-    /// <summary>Covers everything with a colour and uncovers it again.</summary>
-    /// <param name="seconds">Until that is over.</param>
+    /// <summary>Covers the screen with a colour that fades away.</summary>
+    /// <param name="seconds">The duration of the flash.</param>
     void Flash(Color color, float seconds);
 
-    /// <summary>Whether the picture follows the device when it is turned.</summary>
+    /// <summary>Whether the screen orientation follows the rotation of the device.</summary>
     bool ScreenAutoRotation();
 }

@@ -1,11 +1,11 @@
 namespace KX.Core;
 
-/// <summary>Somebody who listens to messages.</summary>
+/// <summary>A subscriber to messages.</summary>
 public interface IView
 {
     Facade facade { get; }
 
-    /// <summary>The names this view listens to; they are read once, when it comes to life.</summary>
+    /// <summary>The names of the messages to subscribe to. They are read when the view is added and when it is destroyed.</summary>
     string[] messages { get; }
 
     void OnMessage(IMessage message);

@@ -4,7 +4,7 @@ namespace KX.Core;
 [Exposed]
 public class Message : IMessage
 {
-    /// <summary>Stands for the size and the id of messages that carry no packet.</summary>
+    /// <summary>The size and id of messages without a packet.</summary>
     private const int None = -1;
 
     private readonly string ownName;
@@ -49,14 +49,14 @@ public class Message : IMessage
 
     [Exposed] public virtual bool callFromLua { get => isFromScript; set => isFromScript = value; }
 
-    /// <summary>Where the packet's body starts. Valid while the message is being delivered.</summary>
+    /// <summary>The address of the packet's body. Only valid while the message is being delivered.</summary>
     [Exposed] public nint pbody { get => pBody; set => pBody = value; }
 
-    /// <summary>Bytes of the packet's body, or -1 for a message that is no packet.</summary>
+    /// <summary>The size of the packet's body in bytes; -1 for a message without a packet.</summary>
     [Exposed] public int bodySize { get => size; set => size = value; }
 
     [Exposed] public int cmdId { get => command; set => command = value; }
 
-    /// <summary>True when the message carries the raw body of a server packet.</summary>
+    /// <summary>Whether the message carries the raw body of a server packet.</summary>
     internal bool IsPacket => size != None;
 }

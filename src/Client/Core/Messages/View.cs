@@ -1,7 +1,7 @@
 namespace KX.Core;
 
-/// <summary>A component that listens to messages from its creation to its destruction.</summary>
-/// <remarks>One made with <c>new</c> has no object and no hooks: whoever makes it registers and removes its names.</remarks>
+/// <summary>A component that is subscribed to messages from its creation to its destruction.</summary>
+/// <remarks>An instance created with <c>new</c> has no game object and no callbacks: its creator subscribes and unsubscribes it.</remarks>
 [Exposed]
 public class View : Behaviour, IView
 {

@@ -1,6 +1,6 @@
 namespace KX.Core;
 
-/// <summary>A view that is no component: it serves an object that somebody else sets up and tears down, and is told so by them.</summary>
+/// <summary>A message subscriber that is not a component. The owner of its game object calls its life-cycle methods.</summary>
 public class View_opt(GameObject obj, Transform tran) : IView
 {
     public readonly Transform transform = tran;
@@ -14,13 +14,13 @@ public class View_opt(GameObject obj, Transform tran) : IView
     {
     }
 
-    /// <summary>Its owner calls this when the object is set up.</summary>
+    /// <summary>Subscribes to the messages. Called by the owner when the game object is set up.</summary>
     public virtual void OnAdded()
     {
         if (messages is { Length: > 0 } names) Controller.instance.RegisterViewCommand(this, names);
     }
 
-    /// <summary>Its owner calls this when the object is torn down.</summary>
+    /// <summary>Unsubscribes. Called by the owner when the game object is released.</summary>
     public virtual void OnDestroy()
     {
         if (messages is { Length: > 0 } names) Controller.instance.RemoveViewCommand(this, names);

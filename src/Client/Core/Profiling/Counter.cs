@@ -1,6 +1,6 @@
 namespace KX.Utility;
 
-/// <summary>Named counts, by category, for developers to look at.</summary>
+/// <summary>Named debug counters, by category.</summary>
 public static class Counter
 {
     public static readonly Dictionary<string, Dictionary<string, int>> counts = [];

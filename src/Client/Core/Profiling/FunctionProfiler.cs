@@ -1,7 +1,7 @@
 namespace KX.Utility;
 
-/// <summary>Times named regions of code: how often each ran, for how long in all, and how long at worst.</summary>
-/// <remarks>Main thread only. An open region costs no allocation; a record is made once for each name and info.</remarks>
+/// <summary>A profiler for named code regions: the number of calls, and their total and maximum time.</summary>
+/// <remarks>Main thread only. Measuring allocates nothing, except one record for each new pair of name and info.</remarks>
 public static class FunctionProfiler
 {
     private const int SlotsAtStart = 1000;
@@ -9,14 +9,14 @@ public static class FunctionProfiler
     private const int LastBegun = -1;
     private const int NoSlot = -1;
 
-    /// <summary>The records by name and info, in the order in which they first ended.</summary>
+    /// <summary>The results by name and info, in the order in which the regions first ended.</summary>
     public static readonly Dictionary<string, Dictionary<string, Record>> name2Records = [];
 
     private static readonly List<int> iDs = new(SlotsAtStart);
     private static Sample[] samples = new Sample[SlotsAtStart];
     private static int freeIndex = ChainFreeSlots(0);
 
-    /// <summary>Opens a region. Its id closes it again.</summary>
+    /// <summary>Starts to measure a region. Returns the id that ends it.</summary>
     public static int BeginSample(string? name, string? info)
     {
         int id = TakeSlot();
@@ -25,7 +25,7 @@ public static class FunctionProfiler
         return id;
     }
 
-    /// <summary>Closes a region, or with -1 the one that was opened last.</summary>
+    /// <summary>Ends a region; -1 stands for the one that was started last.</summary>
     public static void EndSample(int id)
     {
         int place = id == LastBegun ? iDs.Count - 1 : iDs.LastIndexOf(id);
@@ -68,7 +68,7 @@ public static class FunctionProfiler
         return first;
     }
 
-    /// <summary>What is known of one region. Times are in seconds.</summary>
+    /// <summary>The results for one region. Times are in seconds.</summary>
     public sealed class Record(string name, string info)
     {
         public readonly string name = name;
@@ -85,7 +85,7 @@ public static class FunctionProfiler
         }
     }
 
-    /// <summary>Times what stands inside a using.</summary>
+    /// <summary>Measures the region of a using statement.</summary>
     public readonly struct Scope(string? name, string? info) : IDisposable
     {
         private readonly int id = BeginSample(name, info);

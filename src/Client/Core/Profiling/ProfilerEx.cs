@@ -1,6 +1,6 @@
 namespace KX.Utility;
 
-/// <summary>Times a region for the developer tools and for the frame profiler at once. Regions close in the reverse order.</summary>
+/// <summary>Measures a code region for the developer tools and the frame profiler. Nested regions must end in reverse order.</summary>
 public static class ProfilerEx
 {
     public static bool enableFunctionProfiler = true;
@@ -18,7 +18,7 @@ public static class ProfilerEx
         if (enableFunctionProfiler) FunctionProfiler.EndSample(-1);
     }
 
-    /// <summary>Times what stands inside a using.</summary>
+    /// <summary>Measures the region of a using statement.</summary>
     public readonly struct Scope : IDisposable
     {
         public Scope(string? name, string? info) => BeginSample(name, info);

@@ -2,7 +2,7 @@ using Engine.Physics;
 
 namespace KX.Utility;
 
-/// <summary>Tells others what enters, stays in and leaves the trigger on its object.</summary>
+/// <summary>Forwards the trigger events of its object to callbacks.</summary>
 public sealed class ColliderListener : TriggerListener
 {
     public Action<Collider>? actionTriggerEnter;

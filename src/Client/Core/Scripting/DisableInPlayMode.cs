@@ -1,6 +1,6 @@
 namespace KX.Utility;
 
-/// <summary>Hides what only helps to build a scene.</summary>
+/// <summary>Deactivates objects that are only needed while a scene is edited.</summary>
 public sealed class DisableInPlayMode : Behaviour
 {
     protected override void OnAdded() => GameObject.SetActive(false);

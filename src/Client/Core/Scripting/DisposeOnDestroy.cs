@@ -1,17 +1,17 @@
 namespace KX.Utility;
 
-/// <summary>Lets go of requests and other handles when the object that needed them is destroyed.</summary>
+/// <summary>Disposes of requests and other handles when the object that uses them is destroyed.</summary>
 public sealed class DisposeOnDestroy : Behaviour
 {
     private readonly List<IDisposable> disposables = [];
 
-    /// <summary>Ties a handle to the life of an object.</summary>
+    /// <summary>Adds a handle, to be disposed of with an object. Does nothing without an object.</summary>
     public static void Add(GameObject? gameObject, IDisposable request)
     {
         if (gameObject) gameObject.GetOrAddComponent<DisposeOnDestroy>().disposables.Add(request);
     }
 
-    /// <summary>Lets another handle take the place of one that an object has.</summary>
+    /// <summary>Replaces a handle of an object by another, and disposes of the old one.</summary>
     internal static void Exchange(GameObject gameObject, IDisposable old, IDisposable next)
     {
         var disposables = gameObject.GetComponent<DisposeOnDestroy>()!.disposables;
@@ -19,10 +19,10 @@ public sealed class DisposeOnDestroy : Behaviour
         old.Dispose();
     }
 
-    /// <summary>The first handle of a type.</summary>
+    /// <summary>Returns the first handle of a type; null without one.</summary>
     public T? GetDisposable<T>() where T : class, IDisposable => Find<T>(static _ => true);
 
-    /// <summary>The first handle of a type that fits.</summary>
+    /// <summary>Returns the first handle of a type that matches a condition; null without one.</summary>
     public T? Find<T>(Predicate<T> fits) where T : class, IDisposable
     {
         foreach (var disposable in disposables)

@@ -4,7 +4,7 @@ using Scripting;
 
 namespace KX.Command;
 
-/// <summary>Hands a message to the scripts, for every name that they claimed.</summary>
+/// <summary>Forwards a message to the scripts, for the message names that they registered.</summary>
 public class LuaCommand : ICommand
 {
     private static LuaFunction? onMessageOld;
@@ -22,14 +22,14 @@ public class LuaCommand : ICommand
         else Function(ref onMessageOld, "kx.onMessageOld")?.Call(told.name, LuaValue.From(told.body));
     }
 
-    /// <summary>Hands over a server packet. Scripts can read it as long as whoever delivers it lends it to them.</summary>
+    /// <summary>Forwards a server packet. Scripts can read its body while the caller keeps it mapped.</summary>
     internal static void OnPacket(string name, nint body, int bodySize, int cmdId)
     {
         if (!LuaResManager.initialized) return;
         Function(ref onMessageNew, "kx.onMessageNew")?.Call(name, body, bodySize, cmdId);
     }
 
-    /// <summary>Lets the next message look both functions up again.</summary>
+    /// <summary>Clears the cached script functions, so that the next message looks them up again.</summary>
     public static void ClearFunctions() => onMessageOld = onMessageNew = null;
 
     private static LuaFunction? Function(ref LuaFunction? known, string name)

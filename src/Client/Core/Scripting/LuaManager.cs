@@ -5,8 +5,8 @@ using Scripting;
 
 namespace KX.Manager;
 
-/// <summary>Hosts the scripts: one state, its start with "main.lua", and every call from the game into it.</summary>
-/// <remarks>A call never fails its caller. Before the scripts are ready, when a function is missing and after a failure it gives the default.</remarks>
+/// <summary>Hosts the Lua scripts: creates their state, runs "main.lua", and calls their functions for the game.</summary>
+/// <remarks>Calls don't throw. They return the default before the scripts are ready, for a missing function and after a script error.</remarks>
 [Exposed]
 public class LuaManager : View
 {
@@ -17,16 +17,16 @@ public class LuaManager : View
     private float curTime;
     private int currentObject = -1;
 
-    /// <summary>How many of the objects that scripts hold are looked at in one sweep for destroyed ones.</summary>
+    /// <summary>The number of objects referenced by scripts that are checked for destruction per sweep.</summary>
     [Exposed] public int collectDetroyedObjectsPerFrame { get; set; } = 100;
 
-    /// <summary>What the scripts hold of the program, for the developer tools.</summary>
+    /// <summary>The objects that scripts reference, for the developer tools.</summary>
     internal LuaObjects Objects => lua!.Objects;
 
-    /// <summary>What went wrong while the scripts started, or null.</summary>
+    /// <summary>The first error during the start of the scripts, or null.</summary>
     internal string? StartProblem { get; private set; }
 
-    // ---- From the state to its end ---------------------------------------------------------------------------
+    // ---- Life cycle ------------------------------------------------------------------------------------------
 
     protected override void OnAdded()
     {
@@ -63,7 +63,7 @@ public class LuaManager : View
         loop.State = lua;
     }
 
-    /// <summary>Lets everybody release what they hold of the scripts, then ends them.</summary>
+    /// <summary>Notifies all subscribers, so that they release their references to scripts, then closes the Lua state.</summary>
     [Exposed]
     public void Close()
     {
@@ -80,7 +80,7 @@ public class LuaManager : View
 
     [Exposed] public void AddSearchPath(string path) => lua?.AddSearchPath(SafePath.Combine(LuaConst.luaScriptDir, path));
 
-    /// <summary>Runs a script of the search paths and gives its results.</summary>
+    /// <summary>Runs a script from the search paths and returns its results.</summary>
     [Exposed] public object?[]? DoFile(string filename) => lua?.DoFile(filename);
 
     [Exposed] public object?[]? DoString(string chunk) => lua?.DoString(chunk);
@@ -89,18 +89,18 @@ public class LuaManager : View
 
     [Exposed] public LuaTable? GetLuaTable(string fullPath) => lua?.GetTable(fullPath);
 
-    /// <summary>Lets the scripts read a server packet where it lies, until the result is disposed of.</summary>
+    /// <summary>Lets scripts read a server packet without a copy, until the result is disposed of.</summary>
     internal MappedMemory MapPacket(nint address, int size) => lua?.MapMemory(address, size) ?? default;
 
-    /// <summary>What the scripts are doing right now, asked from another thread; null when none of them runs.</summary>
+    /// <summary>Returns the call stack of the running script; null when none runs. Callable from another thread.</summary>
     internal string? DescribeRunningScript(TimeSpan patience) => lua?.DescribeRunningScript(patience);
 
-    /// <summary>Controls the collector of the scripts with Lua's own numbers; see <see cref="CollectorAction"/>.</summary>
+    /// <summary>Controls the garbage collector of Lua. For the values, see <see cref="CollectorAction"/>.</summary>
     [Exposed] public int LuaGC(int what, int data = 0) => lua?.Collect((CollectorAction)what, data) ?? 0;
 
     // ---- Calls -----------------------------------------------------------------------------------------------
 
-    /// <summary>Gives all results.</summary>
+    /// <summary>Calls a function and returns all its results.</summary>
     [Exposed]
     public object?[]? CallFunction(string funcName, params object?[] args)
     {
@@ -144,7 +144,7 @@ public class LuaManager : View
         ReleaseDestroyedObjects();
     }
 
-    /// <summary>Goes on where the last sweep ended, so that its cost does not grow with what the scripts hold.</summary>
+    /// <summary>Releases the scripts' references to destroyed objects. Each sweep checks a part of them, so that its cost is constant.</summary>
     private void ReleaseDestroyedObjects()
     {
         if (lua is null) return;

@@ -3,7 +3,7 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>Knows whether the scripts may be called. Until then every call gives its default, and no message reaches them.</summary>
+/// <summary>Tracks whether the scripts are started. Until then calls return their default, and scripts receive no messages.</summary>
 [Exposed]
 public class LuaResManager : View
 {
@@ -11,7 +11,7 @@ public class LuaResManager : View
 
     public static bool initialized { get; private set; }
 
-    /// <summary>The scripts are complete and up to date: starts them, and opens the way to them.</summary>
+    /// <summary>Starts the scripts, and enables calls to them. Called when they are complete and up to date.</summary>
     public static void SignLuaScriptAsInited(object? src = null)
     {
         if (initialized) return;
@@ -19,7 +19,7 @@ public class LuaResManager : View
         initialized = true;
     }
 
-    /// <summary>The scripts are gone, and with them their claims to messages.</summary>
+    /// <summary>Disables calls to the scripts, and removes their message registrations. Called after their state was closed.</summary>
     public static void LuaScriptDestroyed(object? src = null)
     {
         initialized = false;

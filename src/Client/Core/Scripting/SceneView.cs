@@ -2,7 +2,7 @@ using KX.Core;
 
 namespace KX.FYScene;
 
-/// <summary>Tells the scripts when a scene begins and ends.</summary>
+/// <summary>Notifies the scripts when a scene starts and when it is destroyed.</summary>
 public class SceneView : View
 {
     private const string LUA_SCENE_MGR_PATH = "kx.SceneAdapter";

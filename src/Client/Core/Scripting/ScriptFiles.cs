@@ -2,16 +2,16 @@ using KX.Utility;
 
 namespace KX.Core;
 
-/// <summary>Reads and writes files for scripts. Texts are UTF-8 without a mark.</summary>
-/// <remarks>A write that fails leaves the old file, says so in the log and tells its caller.</remarks>
+/// <summary>Reads and writes files for scripts. Texts are UTF-8 without a byte order mark.</summary>
+/// <remarks>A failed write keeps the old file, is logged and throws.</remarks>
 internal static class ScriptFiles
 {
     public static bool Exists(string path) => ScriptPath.TryRead(path, out string? file) && File.Exists(file);
 
-    /// <summary>The length in bytes; 0 for a file that isn't there.</summary>
+    /// <summary>Returns the size in bytes; 0 for a missing file.</summary>
     public static long GetSize(string path) => Exists(path) ? new FileInfo(ScriptPath.ToRead(path)).Length : 0;
 
-    /// <summary>Null when there is no such file, or it can't be read.</summary>
+    /// <summary>Returns the text of a file; null when it is missing or can't be read.</summary>
     public static string? Load(string path)
     {
         if (!ScriptPath.TryRead(path, out string? file) || !File.Exists(file))
@@ -49,16 +49,16 @@ internal static class ScriptFiles
 
     public static void Append(string path, string text) => File.AppendAllText(ScriptPath.ToWrite(path), text);
 
-    /// <summary>Tells whether a folder was there already, and can make one that wasn't.</summary>
+    /// <summary>Returns whether a folder exists, and optionally creates a missing one.</summary>
     public static bool CheckFolder(string path, bool create)
     {
         if (ScriptPath.TryRead(path, out string? folder) && Directory.Exists(folder)) return true;
-        // Whoever may write into it may make it.
+        // A folder may be created if files in it may be written.
         if (create) Directory.CreateDirectory(Path.GetDirectoryName(ScriptPath.ToWrite(Path.Combine(path, "any")))!);
         return false;
     }
 
-    /// <summary>Appends all files below a folder, those of a folder before those of its subfolders.</summary>
+    /// <summary>Appends all files below a folder to a list, those of a folder before those of its subfolders.</summary>
     public static void List(string path, List<string> files)
     {
         string folder = ScriptPath.ToRead(path);
@@ -67,7 +67,7 @@ internal static class ScriptFiles
             if (ScriptPath.TryRead(inner, out _)) List(inner, files);
     }
 
-    /// <summary>The path in the letter case in which the file system keeps it; unchanged when nothing is there.</summary>
+    /// <summary>Returns a path in the letter case of the file system; unchanged when nothing exists there.</summary>
     public static string GetStoredPath(string path) =>
         ScriptPath.TryRead(path, out string? found) && Path.Exists(found) ? GetStoredPath(new DirectoryInfo(found)) : path;
 

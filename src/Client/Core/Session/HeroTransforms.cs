@@ -1,14 +1,14 @@
 namespace KX.Core;
 
-/// <summary>Where the hero is, for whoever needs to know nothing else of him. Agent and PositionRoot are null while there is none.</summary>
+/// <summary>The transforms of the hero, for code that needs nothing else of it. Agent and PositionRoot are null without a hero.</summary>
 internal static class HeroTransforms
 {
-    /// <summary>Carries his place and the direction he faces.</summary>
+    /// <summary>The transform with the hero's position and rotation.</summary>
     public static Transform? Agent { get; set; }
 
-    /// <summary>Follows his place, but not his turn.</summary>
+    /// <summary>A transform that follows the hero's position, but not its rotation.</summary>
     public static Transform? PositionRoot { get; set; }
 
-    /// <summary>A film or a talk has the picture. Nobody makes way for him there.</summary>
+    /// <summary>Whether a cutscene or close-up dialogue controls the camera. Objects in front of the hero are not cut open then.</summary>
     public static bool IsInCutscene { get; set; }
 }

@@ -1,13 +1,13 @@
 namespace KX.Core;
 
-/// <summary>The time of the game server.</summary>
+/// <summary>The synchronized time of the game server.</summary>
 internal static class ServerClock
 {
     private static double ahead;
 
     static ServerClock() => Facade.Over += static () => ahead = 0;
 
-    /// <summary>In seconds; until the server has told its time, that since the start.</summary>
+    /// <summary>The server time in seconds. Before the first synchronization, the seconds since the start.</summary>
     public static double Now
     {
         get => Time.RealTime + ahead;

@@ -3,10 +3,10 @@ using Startup;
 
 namespace KX.Core;
 
-/// <summary>Which build of the game this is, and whose.</summary>
+/// <summary>The identity of this build: its platform, channel and flag.</summary>
 internal static class ClientBuild
 {
-    /// <summary>The kind of resources that it uses. Their folders are named by it, here and on the update server.</summary>
+    /// <summary>The kind of resources of this build, which names their folders here and on the update server.</summary>
     public const string ResourceKind = UpdateAddresses.UsualKind;
 
     private const int Unknown = -1;
@@ -14,20 +14,21 @@ internal static class ClientBuild
 
     static ClientBuild() => Facade.Over += static () => (Flag, PlatformId, ChannelId, IsUpdatedByKits) = (null, Unknown, Unknown, false);
 
-    /// <summary>Tells special builds apart.</summary>
+    /// <summary>Marks special builds; null for others.</summary>
     public static string? Flag { get; set; }
 
-    /// <summary>The publisher's numbers for this kind of build, see <see cref="KX.Manager.PlatformEnum"/>, and for the shop it came from.</summary>
+    /// <summary>The publisher's id for this kind of build; see <see cref="KX.Manager.PlatformEnum"/>.</summary>
     public static int PlatformId { get; set; } = Unknown;
 
+    /// <summary>The publisher's id for the app store that the build came from.</summary>
     public static int ChannelId { get; set; } = Unknown;
 
-    /// <summary>The publisher's kits update the game, not its own updaters.</summary>
+    /// <summary>Whether the publisher's kits update the game, instead of its own updaters.</summary>
     public static bool IsUpdatedByKits { get; set; }
 
     public static bool IsForDevelopers => ChannelId is Unknown or DebugChannel || Flag is "_rmpg" or "_test_haiwai";
 
-    /// <summary>Asks the device for both numbers. Only now is it known whether errors are to be reported.</summary>
+    /// <summary>Reads both ids from the device. They decide whether errors are reported.</summary>
     public static void AskDevice()
     {
         PlatformId = DeviceInfo.device.PlatformId;

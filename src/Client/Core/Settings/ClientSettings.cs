@@ -4,10 +4,10 @@ using KX.Core;
 
 namespace KX.Const;
 
-/// <summary>What each deployment decides for itself: addresses, keys and developer switches.</summary>
+/// <summary>The settings of a deployment: addresses, keys and developer switches.</summary>
 /// <remarks>
-/// A file "client_settings.json" comes with the game. One in the folder for lasting data goes over it, value by value:
-/// that is the place for keys, which never belong in the package. The option "--settings FILE" puts one more over both, for this run.
+/// They are merged from up to three files, value by value. "client_settings.json" comes with the game. One in the folder for persistent
+/// data overrides it: that is the place for keys, which never belong in the package. The option "--settings FILE" overrides both, for this run.
 /// </remarks>
 internal sealed record ClientSettings
 {
@@ -21,101 +21,101 @@ internal sealed record ClientSettings
 
     public static ClientSettings Current { get => current ??= Load(); set => current = value; }
 
-    /// <summary>The publisher's number for this kind of build; 8 is the one that logs in through the account kit.</summary>
+    /// <summary>The publisher's id for this kind of build; 8 logs in through the account kit.</summary>
     public int PlatformId { get; init; } = 8;
 
-    /// <summary>The publisher's number for the shop the build came from; -1 and 9999 are builds for developers.</summary>
+    /// <summary>The publisher's id for the app store that the build came from; -1 and 9999 are developer builds.</summary>
     public int ChannelId { get; init; } = -1;
 
-    /// <summary>Takes the reports of errors, such as "http://reports.example:8080". Empty: none are sent.</summary>
+    /// <summary>The server for error reports, such as "http://reports.example:8080". Empty: none are sent.</summary>
     public string ErrorReportServer { get; init; } = "";
 
-    /// <summary>Is told how far players get on their way into the game. Empty: nobody is.</summary>
+    /// <summary>The address for reports about the steps of the start-up that players reach. Empty: none are sent.</summary>
     public string StepReportAddress { get; init; } = "";
 
-    /// <summary>Takes the log files that players are asked for.</summary>
+    /// <summary>The address to which players' log files are uploaded on request.</summary>
     public string LogUploadAddress { get; init; } = "";
 
-    /// <summary>The keys to the store that takes log files from the game itself.</summary>
+    /// <summary>The access keys of the object storage (OSS) to which the game uploads log files.</summary>
     public string OssAccessKeyId { get; init; } = "";
 
     public string OssAccessKeySecret { get; init; } = "";
 
-    /// <summary>Tells players the news before they log in.</summary>
+    /// <summary>The server for announcements before the login.</summary>
     public string NoticeServer { get; init; } = "";
 
-    /// <summary>Holds the configuration files that the game reads from the web.</summary>
+    /// <summary>The server for configuration files that the game downloads.</summary>
     public string WebConfigServer { get; init; } = "";
 
-    /// <summary>A part of the name of the one device model whose pictures are not graded.</summary>
+    /// <summary>A part of the name of the one device model without colour grading.</summary>
     public string UngradedModel { get; init; } = "";
 
     // ---- The game server -------------------------------------------------------------------------------------
 
-    /// <summary>Takes the place of all servers in the directory, such as "127.0.0.1:7350". Empty: players go where the directory leads.</summary>
+    /// <summary>Replaces all servers of the directory, such as "127.0.0.1:7350". Empty: players connect to those of the directory.</summary>
     public string GameServer { get; init; } = "";
 
-    /// <summary>Encrypts what the server gets before there is a session. Base64, like every key here.</summary>
+    /// <summary>The RSA key that encrypts messages to the server before there is a session key. Base64, like every key here.</summary>
     public string RsaServerPublicKey { get; init; } = "";
 
-    /// <summary>Reads what servers encrypt for all clients before there is a session. Some never do.</summary>
+    /// <summary>The RSA key that decrypts messages from the server before there is a session key. Some servers don't encrypt them.</summary>
     public string RsaClientPrivateKey { get; init; } = "";
 
-    /// <summary>Whether a line is written for every frame that is sent or received.</summary>
+    /// <summary>Whether every sent and received frame is logged.</summary>
     public bool LogTraffic { get; init; }
 
     // ---- The developer's console -----------------------------------------------------------------------------
 
-    /// <summary>Whether a developer may talk to the scripts through a socket.</summary>
+    /// <summary>Whether a developer may run script commands through a socket.</summary>
     public bool ConsoleSocket { get; init; }
 
-    /// <summary>Where the console listens. Any address but the machine's own needs a token.</summary>
+    /// <summary>The address on which the console listens. Any address but the loopback one requires a token.</summary>
     public string ConsoleAddress { get; init; } = "127.0.0.1";
 
     public int ConsolePort { get; init; } = 8890;
 
-    /// <summary>What a console has to send first, on a line of its own.</summary>
+    /// <summary>The token that a console client must send first, on a line of its own.</summary>
     public string ConsoleToken { get; init; } = "";
 
-    /// <summary>A viewer that is sent every line of a developer's log, such as "192.168.0.5:2010".</summary>
+    /// <summary>The address of a log viewer that receives every line of a developer's log, such as "192.168.0.5:2010".</summary>
     public string LogViewer { get; init; } = "";
 
-    /// <summary>Where tools write scripts, such as the ways that birds fly: the folder of their sources, as the program's own folder sees it. Empty: they write none.</summary>
+    /// <summary>The folder of the script sources, relative to the program, to which tools export scripts such as paths of birds. Empty: no export.</summary>
     public string ExportFolder { get; init; } = "";
 
-    /// <summary>A line of Lua that runs for developers once the scripts have started, such as one that leads to a scene of theirs.</summary>
+    /// <summary>A line of Lua that runs in developer builds after the start of the scripts, for example to open a test scene.</summary>
     public string DeveloperStart { get; init; } = "";
 
     // ---- Accounts and servers --------------------------------------------------------------------------------
 
-    /// <summary>Seconds after which a log-in without an answer counts as failed. The player may be typing meanwhile.</summary>
+    /// <summary>The login timeout in seconds. The player may be typing meanwhile.</summary>
     public double LoginPatience { get; init; } = 60;
 
-    /// <summary>The game's number and key with the publisher's cloud kit.</summary>
+    /// <summary>The game's id and key for the publisher's cloud kit.</summary>
     public long CloudGameId { get; init; }
 
     public string CloudGameKey { get; init; } = "";
 
-    /// <summary>Where the kit finds the servers of the released game, and those that are tried out before.</summary>
+    /// <summary>The hosts of the server directory: for the released game, and for pre-release servers.</summary>
     public string DirectoryHost { get; init; } = "";
 
     public string DirectoryPreReleaseHost { get; init; } = "";
 
-    /// <summary>Where players wait for a full server.</summary>
+    /// <summary>The host of the login queue for full servers.</summary>
     public string QueueHost { get; init; } = "";
 
-    /// <summary>The game's key with the publisher's voice kit.</summary>
+    /// <summary>The game's key for the publisher's voice kit.</summary>
     public string VoiceKey { get; init; } = "";
 
-    /// <summary>Keeps what players say where the voice kit has no service of its own, such as "http://127.0.0.1:7351/". Empty: nobody does.</summary>
+    /// <summary>A server for voice messages, such as "http://127.0.0.1:7351/", where the voice kit has no service. Empty: they are not stored.</summary>
     public string VoiceServer { get; init; } = "";
 
     // ---- Sharing through the publishers' channels ------------------------------------------------------------
 
-    /// <summary>The channel that wants to know where a share comes from.</summary>
+    /// <summary>The channel that requires the source of a shared link.</summary>
     public string RegionalChannel { get; init; } = "";
 
-    /// <summary>The page of the game centre that an invitation leads to.</summary>
+    /// <summary>The page of the game centre that an invitation opens.</summary>
     public string ZoffaInvitation { get; init; } = "";
 
     public string ZoffaCardTemplate { get; init; } = "";
@@ -126,7 +126,7 @@ internal sealed record ClientSettings
 
     public string ZoffaCardLink { get; init; } = "";
 
-    /// <summary>Tells none of the values, as a record would: there are keys among them.</summary>
+    /// <summary>Returns only the type's name. The default of a record would print all values, including keys.</summary>
     public override string ToString() => nameof(ClientSettings);
 
     private static ClientSettings Load()
@@ -146,7 +146,7 @@ internal sealed record ClientSettings
         try
         {
             var found = JsonNode.Parse(File.ReadAllText(file), documentOptions: RelaxedJson.Form)?.AsObject() ?? [];
-            // A value of the wrong kind shows here, where its file is known.
+            // Throws here for a value of the wrong type, so that the error names the file.
             found.Deserialize<ClientSettings>(form);
             foreach (var (name, value) in found) values[name] = value?.DeepClone();
         }

@@ -1,6 +1,6 @@
 namespace KX.Core;
 
-/// <summary>Where all code says whether the developers' window is wanted. The window itself stands far above, and listens.</summary>
+/// <summary>Shows and hides the developers' window. An event, since the window belongs to a higher layer.</summary>
 internal static class DeveloperTools
 {
     static DeveloperTools() => Facade.Over += static () => Shown = null;

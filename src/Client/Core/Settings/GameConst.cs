@@ -1,6 +1,6 @@
 namespace KX.Const;
 
-/// <summary>Numbers, names and paths that code, scripts and content agree on.</summary>
+/// <summary>Constants that code, scripts and content share.</summary>
 public static class GameConst
 {
     // ---- Screen ----------------------------------------------------------------------------------------------
@@ -48,7 +48,7 @@ public static class GameConst
     public const int LOWEST_PANEL_DEPTH = 12000;
     public const int HIGHEST_PANEL_DEPTH = 15000;
 
-    // ---- Where resources lie ---------------------------------------------------------------------------------
+    // ---- Resource paths --------------------------------------------------------------------------------------
 
     public const string RES_CHARACTER_ROOT = "character";
     public const string RES_ITEM_ROOT = "Item";
@@ -106,13 +106,13 @@ public static class GameConst
     public const string _StencilReadMask = "_StencilReadMask";
     public const string _LightIntensity = "_LightIntensity";
 
-    // ---- Known only once the game runs -----------------------------------------------------------------------
+    // ---- Set at run time -------------------------------------------------------------------------------------
 
-    /// <summary>The size of the screen before the game scaled it; 0 before the start-up has looked.</summary>
+    /// <summary>The size of the screen before the game scaled it; 0 before the start-up has read it.</summary>
     public static int originScreenWidth;
     public static int originScreenHeight;
 
-    /// <summary>The texts of the launcher and of plain message boxes, by key.</summary>
+    /// <summary>The localized texts of the launcher and of plain message boxes, by key.</summary>
     public static Dictionary<string, string> LANGUAGES = [];
 
     public static string? tmpFlag;

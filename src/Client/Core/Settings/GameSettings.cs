@@ -3,16 +3,16 @@ using Scripting;
 
 namespace KX.Core;
 
-/// <summary>The two tables of settings that the scripts keep; null before they run.</summary>
+/// <summary>The two settings tables of the scripts; null before they run.</summary>
 internal static class GameSettings
 {
     private static LuaTable? ofPlayer;
     private static LuaTable? ofClient;
 
-    /// <summary>What the player has chosen: "kx.settings".</summary>
+    /// <summary>The player's choices: "kx.settings".</summary>
     public static LuaTable? OfPlayer => Table(ref ofPlayer, "kx.settings");
 
-    /// <summary>How the client is configured: "kx.configs".</summary>
+    /// <summary>The client's configuration: "kx.configs".</summary>
     public static LuaTable? OfClient => Table(ref ofClient, "kx.configs");
 
     private static LuaTable? Table(ref LuaTable? known, string path)

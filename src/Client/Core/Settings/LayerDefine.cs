@@ -2,7 +2,7 @@ using Engine.Physics;
 
 namespace KX.Const;
 
-/// <summary>The layers that objects of the game lie on, and the sets of them that stop movement.</summary>
+/// <summary>The layers of game objects, and the layer masks for movement.</summary>
 public static class LayerDefine
 {
     public const int LAYER_DEFAULT = 0;
@@ -30,28 +30,28 @@ public static class LayerDefine
     public const int LAYER_DYNAMIC_WALL = 30;
     public const int LAYER_MAINPLAYER_EFFECT = 31;
 
-    /// <summary>What one can stand on.</summary>
+    /// <summary>The ground: layers on which entities can stand.</summary>
     public const int MapHeightColliderLayers = (1 << LAYER_DEFAULT) | (1 << LAYER_WATER) | (1 << LAYER_GROUND) | (1 << LAYER_AIR_WALL);
 
-    /// <summary>What stops a step.</summary>
+    /// <summary>Layers that block walking.</summary>
     public const int MoveColliderLayers = MapHeightColliderLayers | DynamicColliderLayers | (1 << LAYER_DYNAMIC_WALL);
 
-    /// <summary>What stops a skill that moves its user.</summary>
+    /// <summary>Layers that block skills that move their caster.</summary>
     public const int MoveSkillCheckLayers = MoveColliderLayers | (1 << LYAER_STATIC_NOT_PASS_WALL);
 
     public const int DynamicColliderLayers = 1 << LAYER_BOSS;
 
-    /// <summary>What nothing passes, not even a jump from place to place.</summary>
+    /// <summary>Layers that block all movement, even teleports.</summary>
     public const int NotMoveWallLayers = (1 << LYAER_STATIC_NOT_PASS_WALL) | (1 << LAYER_DYNAMIC_WALL);
 
-    /// <summary>Says whose bodies stop one another: figures pass through each other and below roofs, and no crowd holds anybody up.</summary>
+    /// <summary>Sets which layers collide: characters pass through each other and below roofs, so that no crowd blocks a player.</summary>
     internal static void SetWhoMeets()
     {
         ReadOnlySpan<int> passing = [LAYER_OCCLUDER, LAYER_MAIN_PLAYER, LAYER_PLAYER, LAYER_NPC, LAYER_MAINPLAYER_EFFECT];
         foreach (int one in passing)
             foreach (int other in passing) PhysicsWorld.Layers[one, other] = false;
 
-        // What is left of those who fall, too, or it would burst out of the place where they stood.
+        // The debris of a defeated entity as well, which would otherwise be thrown out of the place where the entity stood.
         foreach (int other in (ReadOnlySpan<int>)[LAYER_PLAYER, LAYER_NPC]) PhysicsWorld.Layers[LAYER_DROP_ITEM, other] = false;
     }
 }

@@ -1,9 +1,9 @@
 namespace KX.Core;
 
-/// <summary>What the log says in Chinese, since whoever reads the logs of players looks for it. The names say what it means.</summary>
+/// <summary>Log messages in Chinese, which the people who read players' logs search for. The names translate them.</summary>
 internal static class LogTexts
 {
-    // ---- The start ----------------------------------------------------------------------------------------------
+    // ---- Start-up -----------------------------------------------------------------------------------------------
 
     public const string LogIsSet = "设置打印日志开关";
     public const string ReportsAreOn = "开启日志上报";
@@ -60,7 +60,7 @@ internal static class LogTexts
     public const string DownloadPausedInBackground = "停止分包下载1111";
     public const string DownloadPausedWithoutNetwork = "停止分包下载222";
 
-    // ---- The world and what it loads ----------------------------------------------------------------------------
+    // ---- World and loading --------------------------------------------------------------------------------------
 
     public const string EnteringMap = "进入地图------------";
     public const string NoGroundTemplate = "没找到地形预制体-----------------------";
@@ -78,7 +78,7 @@ internal static class LogTexts
     public const string NoTarget = "Target 为空！！！ ";
     public const string ForeignConnection = "由于conn ！= connection,拒绝了收到的消息";
 
-    // ---- Another application opens the game for an account ------------------------------------------------------
+    // ---- Launch by another application for an account -----------------------------------------------------------
 
     public const string OtherAccount = "异账号";
     public const string SameTicket = "使用原有票据登录，游戏无需处理";

@@ -2,10 +2,10 @@ using KX.Const;
 
 namespace KX.Core;
 
-/// <summary>What the program itself says to the player, before any script can. A text is its own key in "updaterLanguage", which has it in the game's language.</summary>
+/// <summary>The program's own texts for players, for use before any script runs. Each is its own key in "updaterLanguage", the localized texts.</summary>
 internal static class Texts
 {
-    // ---- On the way into the game ----------------------------------------------------------------------------
+    // ---- Loading screen --------------------------------------------------------------------------------------
 
     public static string Preparing => Of("铁匠汉斯正在为您制定武器");
 
@@ -17,17 +17,17 @@ internal static class Texts
 
     public static string AlmostThere => Of("即将开始你的征程，为了战士的荣耀");
 
-    /// <summary>{0} of {1}, at {2} a second; file {3} of {4}.</summary>
+    /// <summary>{0} of {1} at {2} per second; file {3} of {4}.</summary>
     public static string Downloading => Of("资源更新中 已下载大小{0}/{1} 速度{2}/s 文件个数：{3}/{4}个");
 
-    // ---- What the publisher's kits are at. {0} of {1} -------------------------------------------------------
+    // ---- Progress of the publisher's kits: {0} of {1} -------------------------------------------------------
 
     public static string UnpackingResources => Of("{0}MB / {1}MB,正在解压资源，请不要退出程序(此过程不消耗流量)");
 
-    /// <summary>{2}: kilobytes a second.</summary>
+    /// <summary>{2}: the speed in kilobytes per second.</summary>
     public static string ProgramComes => Of("{0}MB / {1}MB, 检查到整包更新,正在下载安装包，当前下载速度:{2}KB/s");
 
-    /// <summary>Where the new program lies: {0}.</summary>
+    /// <summary>{0}: the path of the new program.</summary>
     public static string InstallYourself => Of("A newer version of the game lies in {0}. Install it, and start again.");
 
     public static string CodeComes => Of("{0}/{1}, 正在更新重要组件,请稍候");
@@ -36,13 +36,13 @@ internal static class Texts
 
     public static string SubPackageComes => Of("{0}MB/{1}MB, 正在更新分包资源,请稍候");
 
-    // ---- Over the world --------------------------------------------------------------------------------------
+    // ---- Skill slots -----------------------------------------------------------------------------------------
 
     public static string NoSkill => Of("未解锁");
 
     public static string UnnamedSkill => Of("技能1");
 
-    // ---- Questions and news ----------------------------------------------------------------------------------
+    // ---- Message boxes ---------------------------------------------------------------------------------------
 
     public static string Notice => Of("提示");
 
@@ -66,20 +66,20 @@ internal static class Texts
 
     public static string DamagedFiles => Of("Some of the game's files are damaged. If trying again does not help, install it anew.");
 
-    /// <summary>What is wrong with the scripts: {0}.</summary>
+    /// <summary>{0}: the error in the scripts.</summary>
     public static string DamagedScripts => Of("{0}\nTrying again brings the scripts back as they came.");
 
     public static string SomethingMissing => Of("Something is missing");
 
-    /// <summary>The name of a panel: {0}.</summary>
+    /// <summary>{0}: the name of the panel.</summary>
     public static string DamagedPanel => Of("{0} can't be shown: its files are damaged. If trying again does not help, install the game anew.");
 
-    // ---- Among friends ---------------------------------------------------------------------------------------
+    // ---- Sharing ---------------------------------------------------------------------------------------------
 
     public static string MirrinIsMissing => Of("由于您未安装Mirrin，导致无法分享");
 
     public static string SharedLink => Of("链接分享");
 
-    /// <summary>Gives a text by its key. One that nobody has translated stands for itself.</summary>
+    /// <summary>Returns the localized text for a key; the key itself without a translation.</summary>
     public static string Of(string key) => GameConst.LANGUAGES.GetValueOrDefault(key, key);
 }

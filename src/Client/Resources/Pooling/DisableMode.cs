@@ -1,15 +1,15 @@
 namespace Framework;
 
-/// <summary>How objects are put out of sight while they wait.</summary>
+/// <summary>How pooled objects are hidden.</summary>
 [Exposed]
 public enum DisableMode
 {
-    /// <summary>They are switched off.</summary>
+    /// <summary>They are deactivated.</summary>
     Disable = 0,
 
-    /// <summary>They stay awake, far away.</summary>
+    /// <summary>They stay active, at a position far away.</summary>
     Position = 1,
 
-    /// <summary>They stay awake, without any size.</summary>
+    /// <summary>They stay active, with a scale of 0.</summary>
     Scale = 2,
 }

@@ -2,7 +2,7 @@ using KX.Utility;
 
 namespace Framework;
 
-/// <summary>Hands out objects made from templates, takes them back, and gives them to the next one who wants the same.</summary>
+/// <summary>A pool of game objects, keyed by the path of their prefab.</summary>
 [Exposed]
 public class GameObjectPool : IDisposable
 {
@@ -13,7 +13,7 @@ public class GameObjectPool : IDisposable
     private readonly Dictionary<string, List<BaseRequest>> requests = [];
     private Transform? home;
 
-    /// <param name="rootName">The name of the object below which the others wait; without one they wait where they are.</param>
+    /// <param name="rootName">The name of the parent of all pooled objects; without one they keep their place in the scene.</param>
     [Exposed]
     public GameObjectPool(string? rootName, DisableMode disableMode, float cacheTime)
     {
@@ -22,10 +22,10 @@ public class GameObjectPool : IDisposable
         this.cacheTime = cacheTime;
     }
 
-    /// <summary>Seconds for which an object waits to be used again; for ever when negative.</summary>
+    /// <summary>Seconds after which an unused object is destroyed; never when negative.</summary>
     [Exposed] public float cacheTime { get; set; }
 
-    /// <summary>The objects that wait, by the paths of their templates; the last one is the next to go.</summary>
+    /// <summary>The pooled objects by the path of their prefab. The last one of a list is rented first.</summary>
     public IReadOnlyDictionary<string, List<BaseRequest>> name2Requests => requests;
 
     [Exposed]
@@ -38,7 +38,7 @@ public class GameObjectPool : IDisposable
         }
     }
 
-    // ---- Taking ----------------------------------------------------------------------------------------------
+    // ---- Renting ---------------------------------------------------------------------------------------------
 
     [Exposed]
     public GameObject? Instantiate(string path, Transform? parent, bool worldPositionStays, float cacheTime) =>
@@ -67,7 +67,7 @@ public class GameObjectPool : IDisposable
         return request;
     }
 
-    /// <summary>A failed request is given back at once: it would keep its failed template from ever being tried again.</summary>
+    /// <summary>Returns the object of a request. Disposes of a failed one at once: it would keep its failed prefab from being loaded again.</summary>
     private static GameObject? ObjectOf(BaseRequest request)
     {
         if (request.isError) request.Dispose();
@@ -105,7 +105,7 @@ public class GameObjectPool : IDisposable
             var request = waiting[^1];
             waiting.RemoveAt(waiting.Count - 1);
 
-            // It may have gone with the scene in which it waited.
+            // The object may have been destroyed with the scene in which it was pooled.
             if (request.gameObject is not { } found) continue;
             Enable(found);
             return ((InstantiateTask)request.task!).HandOn();
@@ -114,14 +114,14 @@ public class GameObjectPool : IDisposable
         return null;
     }
 
-    /// <summary>Sets the place in the world that the object will have below its parent: it must not awake where it was last.</summary>
+    /// <summary>Sets the world position and rotation before the object gets its parent, so that it is not activated at its old position.</summary>
     private static void Place(Transform place, Vector3 position, Quaternion rotation, Transform? parent)
     {
         place.LocalPosition = parent ? parent.InverseTransformPoint(position) : position;
         place.LocalRotation = parent ? Quaternion.Conjugate(parent.Rotation) * rotation : rotation;
     }
 
-    /// <summary>Without a parent the object belongs to the active scene, like a new one.</summary>
+    /// <summary>Moves an object out of the pool to its parent. Without one it joins the active scene, like a new object.</summary>
     private void Release(Transform place, Transform? parent)
     {
         if (parent && parent == home) return;
@@ -129,7 +129,7 @@ public class GameObjectPool : IDisposable
         if (!parent) Scenes.Move(place.GameObject, Scenes.Active);
     }
 
-    // ---- Giving back -----------------------------------------------------------------------------------------
+    // ---- Returning -------------------------------------------------------------------------------------------
 
     [Exposed]
     public void Recycle(GameObject? go)
@@ -150,13 +150,13 @@ public class GameObjectPool : IDisposable
         }
         else if (!task.IsPooled)
         {
-            // Whoever hears of it may give it back as well.
+            // Set first, since a handler of the event may return the object as well.
             task.IsPooled = true;
             PoolReturnListener.RaiseReleased(go);
             Disable(go);
             if (go.GetComponentInChildren<IGameObjectPoolDontRecycle>(includeInactive: true) is not null)
             {
-                // At once: whatever follows a part of it must not see it wait here.
+                // At once, so that components that follow a part of the object don't find it in the pool.
                 EngineObject.DestroyNow(go);
                 return;
             }
@@ -167,12 +167,12 @@ public class GameObjectPool : IDisposable
         }
     }
 
-    /// <summary>The request with which a pool made an object; null for any other object.</summary>
+    /// <summary>Returns the request with which a pool created an object; null for any other object.</summary>
     [Exposed]
     public BaseRequest? FindRequest(GameObject go) =>
         go.GetComponent<DisposeOnDestroy>().OrNull()?.Find<BaseRequest>(static request => request.task is InstantiateTask);
 
-    // ---- Tidying ---------------------------------------------------------------------------------------------
+    // ---- Cleaning up -----------------------------------------------------------------------------------------
 
     [Exposed]
     public void Update()
@@ -180,7 +180,7 @@ public class GameObjectPool : IDisposable
         if (cacheTime >= 0) Clear(cacheTime);
     }
 
-    /// <summary>Destroys what has waited for so many seconds.</summary>
+    /// <summary>Destroys the objects that have been unused for a number of seconds.</summary>
     [Exposed]
     public void Clear(float time)
     {
@@ -212,7 +212,7 @@ public class GameObjectPool : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    // ---- Out of sight and back -------------------------------------------------------------------------------
+    // ---- Hiding and showing ----------------------------------------------------------------------------------
 
     private void Disable(GameObject go)
     {

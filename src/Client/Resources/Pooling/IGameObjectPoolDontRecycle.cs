@@ -1,4 +1,4 @@
 namespace Framework;
 
-/// <summary>Marks objects that can be used only once. A pool destroys them when it gets them back.</summary>
+/// <summary>Marks objects that can't be reused. A pool destroys them when they are returned.</summary>
 public interface IGameObjectPoolDontRecycle;

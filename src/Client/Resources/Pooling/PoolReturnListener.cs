@@ -1,11 +1,11 @@
 namespace Framework;
 
-/// <summary>Hangs on something that may go, for good or back to its pool, and hears of that before.</summary>
+/// <summary>Raises an event before the object it is attached to is destroyed or returned to its pool.</summary>
 internal sealed class PoolReturnListener : Behaviour
 {
     public Action? Released { get; set; }
 
-    /// <summary>Tells all that hang on a thing.</summary>
+    /// <summary>Notifies all listeners on an object and its children.</summary>
     public static void RaiseReleased(GameObject host)
     {
         var guests = new List<PoolReturnListener>();
@@ -13,7 +13,7 @@ internal sealed class PoolReturnListener : Behaviour
         foreach (var guest in guests) guest.Released?.Invoke();
     }
 
-    /// <summary>Whether somebody still has what a piece belongs to. If it is switched off then, it is only hidden.</summary>
+    /// <summary>Whether the object that a component belongs to is still in use. If so, a deactivated component is only hidden.</summary>
     public static bool IsHostInUse(Component piece) => piece.GetComponentInParent<PoolReturnListener>(includeInactive: true) is { Released: not null };
 
     protected override void OnDestroy() => Released?.Invoke();

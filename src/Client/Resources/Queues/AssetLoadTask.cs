@@ -5,10 +5,10 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>Loads one asset.</summary>
+/// <summary>A queued task that loads one asset.</summary>
 public class AssetLoadTask : ITaskBody
 {
-    /// <summary>Keeps the asset as long as it lives, when there is no loader.</summary>
+    /// <summary>The object that holds the asset until it is destroyed, when there is no loader.</summary>
     protected readonly GameObject? owner;
 
     private readonly AssetLoader? loader;
@@ -31,7 +31,7 @@ public class AssetLoadTask : ITaskBody
 
     public virtual string bundlePath { get; set; } = "";
 
-    /// <summary>What was loaded; null before, and when there is no such asset.</summary>
+    /// <summary>The loaded asset; null before, and when there is no such asset.</summary>
     public EngineObject? asset { get; set; }
 
     public BaseRequest? request { get; private set; }

@@ -1,13 +1,13 @@
 namespace KX.Game;
 
-/// <summary>Work that a <see cref="TaskQueuedScheduler"/> carries on over several frames.</summary>
+/// <summary>Work that a <see cref="TaskQueuedScheduler"/> runs over several frames.</summary>
 public interface ITaskBody
 {
     void Run();
 
-    /// <summary>Goes on; true when the work is finished.</summary>
+    /// <summary>Runs the next step. Returns whether the work is finished.</summary>
     bool Update();
 
-    /// <summary>Gives back what the work holds.</summary>
+    /// <summary>Releases what the task holds.</summary>
     void Destroy();
 }

@@ -3,7 +3,7 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>Gets one object made from a template, out of a pool.</summary>
+/// <summary>A queued task that rents an instance of a prefab from a pool.</summary>
 public class PrefabLoadTask : TaskBody
 {
     private readonly GameObjectPool pool = ResourceManager.defaultPool;
@@ -18,7 +18,7 @@ public class PrefabLoadTask : TaskBody
         if (pool is not null) this.pool = pool;
     }
 
-    /// <summary>The object; null before, and when there is no such template.</summary>
+    /// <summary>The instance; null before, and when there is no such prefab.</summary>
     public GameObject? modelObj { get; set; }
 
     public virtual string assetName { get; set; } = "";
@@ -31,7 +31,7 @@ public class PrefabLoadTask : TaskBody
 
     public override bool Update()
     {
-        // Who gave the task up on the way must not hold up what comes after it.
+        // A task that was destroyed while it ran must not block the ones behind it.
         if (request is null) return true;
         if (!request.isDone) return false;
         modelObj = request.gameObject;
@@ -47,7 +47,7 @@ public class PrefabLoadTask : TaskBody
         modelObj = null;
     }
 
-    /// <summary>The object comes far away from all that is seen; whoever uses it gives it its place. Its template stays until memory is cleared.</summary>
+    /// <summary>Requests the instance at a position out of sight; the caller then moves it. The prefab stays loaded until memory is cleared.</summary>
     protected virtual BaseRequest Ask(GameObjectPool pool) =>
         pool.InstantiateAsync(bundlePath, GameObjectPool.INVALID_POSITION, Quaternion.Identity, null, float.PositiveInfinity);
 

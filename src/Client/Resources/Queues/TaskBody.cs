@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>Work that is finished as soon as it has begun, for others to build on.</summary>
+/// <summary>A base class for queued tasks. By itself it does nothing, and is finished at once.</summary>
 public class TaskBody : ITaskBody
 {
     public virtual void Run()

@@ -3,35 +3,35 @@ using KX.Core;
 
 namespace KX.Game;
 
-/// <summary>Does what an object has to load one after the other, so that the order holds and no frame has too much to do.</summary>
+/// <summary>A queue of load tasks for one object. It keeps their order, and spreads them over several frames.</summary>
 public class TaskQueuedScheduler : View
 {
-    /// <summary>How many tasks may run at once. Not more than one begins in a frame.</summary>
+    /// <summary>The maximum number of tasks that run at once. At most one is started per frame.</summary>
     public int maxTaskCount = 1;
 
     private readonly Queue<Task> taskQueue = [];
     private readonly List<Task> runningTaskes = [];
 
-    /// <summary>The place in the list of the <see cref="TaskQueuedSchedulerManager"/>.</summary>
+    /// <summary>The index in the list of the <see cref="TaskQueuedSchedulerManager"/>; -1 while disabled.</summary>
     public int index { get; set; } = -1;
 
-    /// <summary>How many entries have not begun.</summary>
+    /// <summary>Returns the number of tasks that have not started.</summary>
     public int GetTaskCount() => taskQueue.Count;
 
     public bool IsAllTaskFinished() => taskQueue.Count == 0 && runningTaskes.Count == 0;
 
-    /// <param name="beforeLoadAction">Asked when it is the task's turn: false drops the task.</param>
+    /// <param name="beforeLoadAction">Called before the task starts; returns false to drop it.</param>
     /// <param name="afterLoadAction">Called when the task has finished.</param>
     public void PushTask(ITaskBody info, Func<ITaskBody, bool>? beforeLoadAction = null, Action<ITaskBody>? afterLoadAction = null) =>
         taskQueue.Enqueue(new Task(info, beforeLoadAction, afterLoadAction, null));
 
-    /// <summary>Calls an action when all before it have finished.</summary>
+    /// <summary>Queues an action. With a <see cref="maxTaskCount"/> of 1 it runs when all tasks before it have finished.</summary>
     public void PushAction(Action? action) => taskQueue.Enqueue(new Task(null, null, null, action));
 
-    /// <summary>Takes one step of a routine in each frame, when all before it have finished.</summary>
+    /// <summary>Queues a routine, which runs one step per frame.</summary>
     public void PushAsyncAction(IEnumerator? action) => PushTask(new EnumrableTaskBody(action));
 
-    /// <summary>Ends what runs, and drops the rest.</summary>
+    /// <summary>Destroys all running and queued tasks.</summary>
     public void StopAllTask() => TakeAllTasks()();
 
     /// <summary>Empties the queue, and returns the action that destroys its tasks. Those raise callbacks, so the caller first completes its own state.</summary>
@@ -46,7 +46,7 @@ public class TaskQueuedScheduler : View
         };
     }
 
-    /// <summary>Carries on what runs, and begins with one more.</summary>
+    /// <summary>Updates the running tasks, and starts the next one if there is room.</summary>
     public void UpdateTaskes()
     {
         for (int i = 0; i < runningTaskes.Count;)
@@ -78,7 +78,7 @@ public class TaskQueuedScheduler : View
         if (TaskQueuedSchedulerManager.hasInstance) TaskQueuedSchedulerManager.instance.Remove(this);
     }
 
-    /// <summary>Takes a step of an entry. One that fails counts as over, so that those behind it go on.</summary>
+    /// <summary>Runs a step of a task. Returns true when it throws, so that the task counts as finished and the next ones go on.</summary>
     private bool Try(Task entry, Func<Task, bool> step)
     {
         try
@@ -92,7 +92,7 @@ public class TaskQueuedScheduler : View
         }
     }
 
-    /// <summary>A task, or in its place a plain action.</summary>
+    /// <summary>A queue entry: a task or an action.</summary>
     private sealed class Task(ITaskBody? task, Func<ITaskBody, bool>? beforeTaskAction, Action<ITaskBody>? afterTaskAction, Action? action)
     {
         public bool HasFailed { get; set; }

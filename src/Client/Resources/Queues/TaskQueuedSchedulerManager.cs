@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>Gives every scheduler its turn, once a frame after everything else has moved.</summary>
+/// <summary>Updates all enabled schedulers once per frame, after the normal updates.</summary>
 public class TaskQueuedSchedulerManager : Framework.MonoSingleton<TaskQueuedSchedulerManager>
 {
     private readonly List<TaskQueuedScheduler> taskQueuedSchedulers = [];
@@ -11,7 +11,7 @@ public class TaskQueuedSchedulerManager : Framework.MonoSingleton<TaskQueuedSche
         taskQueuedSchedulers.Add(item);
     }
 
-    /// <summary>Closes the gap with the last one.</summary>
+    /// <summary>Removes a scheduler in constant time: the last one takes its index.</summary>
     public void Remove(TaskQueuedScheduler item)
     {
         if (item.index < 0) return;

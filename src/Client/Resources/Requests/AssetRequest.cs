@@ -3,7 +3,7 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>Loads one asset out of a bundle that the scripts have asked for.</summary>
+/// <summary>A script's request to load one asset from a bundle.</summary>
 [Exposed]
 public class AssetRequest : AsyncRequest
 {
@@ -30,10 +30,10 @@ public class AssetRequest : AsyncRequest
         None = 0,
         NotStart = 1,
 
-        /// <summary>The bundle is on its way.</summary>
+        /// <summary>The bundle is loading.</summary>
         LoadingAsset = 2,
 
-        /// <summary>The bundle is there, the asset is on its way.</summary>
+        /// <summary>The bundle is loaded, the asset is loading.</summary>
         ProcessingAsset = 3,
         Success = 4,
         Error = 5,
@@ -65,12 +65,12 @@ public class AssetRequest : AsyncRequest
         _ => 1,
     };
 
-    /// <summary>The bundle is there, and the asset is on its way.</summary>
+    /// <summary>Whether the bundle is loaded, so that the asset itself is loading.</summary>
     protected bool HasBundle { get; set; }
 
     protected virtual float ProcessProgress => assetBundleRequest?.Progress ?? 0;
 
-    /// <summary>Stands for an asset that is loaded already.</summary>
+    /// <summary>Creates a completed request for an asset that is loaded already.</summary>
     [Exposed]
     public static AssetRequest GetEmptyAssetRequest(EngineObject asset)
     {
@@ -88,7 +88,7 @@ public class AssetRequest : AsyncRequest
         else if (state == RequestState.LoadingAsset) UpdateLoadAsset();
     }
 
-    /// <summary>For assets that come from the web and not from a file. None do.</summary>
+    /// <summary>Completes the request for assets that come from the web. None do.</summary>
     public virtual void LoadAssetFromWWWRequest()
     {
         if (asset) Succeed();

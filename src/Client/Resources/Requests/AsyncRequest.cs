@@ -2,23 +2,23 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>Something that goes on over several frames and ends well or badly. All loads and downloads are requests.</summary>
+/// <summary>An asynchronous operation that runs over several frames and succeeds or fails. All loads and downloads are requests.</summary>
 [Exposed]
 public abstract class AsyncRequest : IDisposable
 {
     private AsyncRequestAction? actions;
     private string failure = "";
 
-    /// <summary>Whoever does the work writes it last, maybe on another thread.</summary>
+    /// <summary>Written last when the work ends, possibly on another thread.</summary>
     private volatile Stage stage = Stage.NotStart;
 
-    /// <summary>What is done when the request is.</summary>
+    /// <summary>A callback that runs when the request is done.</summary>
     [Exposed] public delegate void AsyncRequestAction();
 
-    /// <summary>How far a request is. Most kinds tell it in a list of their own that has the same numbers.</summary>
+    /// <summary>The state of a request. Most subclasses expose it as an enumeration of their own, with the same values.</summary>
     protected enum Stage
     {
-        /// <summary>Nothing is wanted of it, or not any more.</summary>
+        /// <summary>The request has no work, or was disposed of.</summary>
         None = 0,
         NotStart = 1,
         Loading = 2,
@@ -30,18 +30,18 @@ public abstract class AsyncRequest : IDisposable
 
     [Exposed] public virtual float progress => isDone ? 1 : 0;
 
-    /// <summary>What went wrong, or an empty text.</summary>
+    /// <summary>The error message; empty without an error.</summary>
     [Exposed] public virtual string error => failure;
 
-    /// <summary>What a routine yields to go on when the request is done.</summary>
+    /// <summary>An object that a routine yields to wait for the request.</summary>
     [Exposed] public AsyncRequestEnumerator enumerator => field ??= new AsyncRequestEnumerator(this);
 
-    /// <summary>The work itself has ended, whatever else <see cref="isDone"/> waits for.</summary>
+    /// <summary>Whether the work itself has ended, whatever else <see cref="isDone"/> waits for.</summary>
     internal bool HasEnded => stage is not (Stage.NotStart or Stage.Loading);
 
     protected Stage CurrentStage => stage;
 
-    /// <summary>Puts the request under the pump, and begins it the first time.</summary>
+    /// <summary>Registers the request for updates, and starts its work if it has not started yet.</summary>
     [Exposed]
     public void Start()
     {
@@ -51,7 +51,7 @@ public abstract class AsyncRequest : IDisposable
         OnStart();
     }
 
-    /// <summary>Takes the next step. The callbacks run once, in the step in which the request is done.</summary>
+    /// <summary>Runs the next step. The callbacks run once, in the step in which the request is done.</summary>
     [Exposed]
     public void Update()
     {
@@ -61,7 +61,7 @@ public abstract class AsyncRequest : IDisposable
 
     [Exposed] public void AddAction(AsyncRequestAction action) => actions += action;
 
-    /// <summary>Puts one callback in the place of all.</summary>
+    /// <summary>Replaces all callbacks by one.</summary>
     [Exposed] public void SetAction(AsyncRequestAction? action) => actions = action;
 
     public virtual void OnStart()
@@ -72,7 +72,7 @@ public abstract class AsyncRequest : IDisposable
     {
     }
 
-    /// <summary>Gives back what the request holds.</summary>
+    /// <summary>Releases what the request holds. Its callbacks don't run any more.</summary>
     public virtual void Dispose()
     {
         actions = null;
@@ -80,9 +80,9 @@ public abstract class AsyncRequest : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    // ---- For those who do the work ---------------------------------------------------------------------------
+    // ---- For subclasses --------------------------------------------------------------------------------------
 
-    /// <summary>The work goes on, maybe anew.</summary>
+    /// <summary>Marks the request as running, also again after its end.</summary>
     protected void Begin()
     {
         failure = "";
@@ -97,7 +97,7 @@ public abstract class AsyncRequest : IDisposable
         End(Stage.Error);
     }
 
-    /// <summary>Runs the callbacks. One that fails doesn't keep the others waiting.</summary>
+    /// <summary>Runs the callbacks. An exception in one is logged, and the others still run.</summary>
     protected void RunActions()
     {
         var callbacks = actions;
@@ -117,7 +117,7 @@ public abstract class AsyncRequest : IDisposable
 
     internal void RemoveAction(AsyncRequestAction action) => actions -= action;
 
-    /// <summary>Who was disposed of has nothing more to tell.</summary>
+    /// <summary>Sets the final state, unless the request was disposed of.</summary>
     private void End(Stage end)
     {
         if (stage != Stage.None) stage = end;

@@ -1,6 +1,6 @@
 namespace KX.Manager;
 
-/// <summary>Holds a routine until a request is done.</summary>
+/// <summary>A wait that a routine yields until a request is done.</summary>
 [Exposed]
 public sealed class AsyncRequestEnumerator(AsyncRequest request) : IWait
 {

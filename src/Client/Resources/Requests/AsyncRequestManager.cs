@@ -4,7 +4,7 @@ using KX.Utility;
 
 namespace KX.Manager;
 
-/// <summary>Pumps the requests that go on over several frames, and runs the routines of others.</summary>
+/// <summary>Updates all running requests every frame. Also runs routines for classes that are not components.</summary>
 [Exposed]
 public class AsyncRequestManager : View
 {
@@ -13,13 +13,13 @@ public class AsyncRequestManager : View
     private readonly HashSet<AsyncRequest> requests = [];
     private readonly HashSet<AsyncRequest> newRequests = [];
 
-    /// <summary>The places of the bundles that are loading. One can take several.</summary>
+    /// <summary>The occupied slots of loading bundles. One bundle can occupy several.</summary>
     private readonly List<BundleRequest> brListLoading = [];
 
     private readonly Queue<BundleRequest> brQueuePending = [];
     private readonly List<CustomWaitUntil> waitUntilList = [];
 
-    /// <summary>Puts a request under the pump, from the next step on. Bundles wait their turn when many are loading.</summary>
+    /// <summary>Registers a request for updates, from the next frame on. Bundles are queued while all loading slots are occupied.</summary>
     [Exposed]
     public void HoldRequest(AsyncRequest request)
     {
@@ -38,21 +38,21 @@ public class AsyncRequestManager : View
         newRequests.Add(request);
     }
 
-    /// <summary>Looks every frame whether a wait is over, until it is.</summary>
+    /// <summary>Checks a wait every frame until its condition holds.</summary>
     [Exposed]
     public void HoldWait(CustomWaitUntil wait)
     {
         if (!waitUntilList.Contains(wait)) waitUntilList.Add(wait);
     }
 
-    /// <summary>Starts a request and gives what a routine yields to wait for it.</summary>
+    /// <summary>Starts a request, and returns an object that a routine yields to wait for it.</summary>
     public AsyncRequestEnumerator StartRequest(AsyncRequest request)
     {
         request.Start();
         return request.enumerator;
     }
 
-    /// <summary>Starts a request and gives a routine that ends with it.</summary>
+    /// <summary>Starts a request, and returns a routine that ends with it.</summary>
     public Routine StartRequestCompatibility(AsyncRequest request) => StartRoutine(WaitFor(StartRequest(request)));
 
     protected override void OnFrame()
@@ -66,7 +66,7 @@ public class AsyncRequestManager : View
         foreach (var request in requests) Pump(request);
         requests.RemoveWhere(static request => request.isDone);
 
-        // Whoever waits for others needs no place: those others may be the ones that wait for one.
+        // A bundle that waits for its dependencies frees its slots: the dependencies may need them.
         brListLoading.RemoveAll(static request => request.isDone || request.state == BundleRequest.RequestState.WaitingDependencies);
     }
 

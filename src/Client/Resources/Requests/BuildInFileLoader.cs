@@ -1,6 +1,6 @@
 namespace KX.Manager;
 
-/// <summary>Reads one whole file, whether it came with the game, lies in a folder or on a web server.</summary>
+/// <summary>A request that reads a whole file: a packaged one, one in a folder, or one on a web server.</summary>
 public sealed class BuildInFileLoader(string path) : AsyncRequest
 {
     private WebCall? www;
@@ -14,7 +14,7 @@ public sealed class BuildInFileLoader(string path) : AsyncRequest
         Error = 4,
     }
 
-    /// <summary>No copy on the way may answer for a server.</summary>
+    /// <summary>The path or address. A web address gets a timestamp, so that no proxy answers from its cache.</summary>
     public string path { get; } = path.Contains("http://") ? $"{path}?timestamp={Environment.TickCount64}" : path;
 
     public RequestState state => (RequestState)CurrentStage;

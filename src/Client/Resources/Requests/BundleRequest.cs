@@ -3,7 +3,7 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>Opens one bundle file for the scripts, who say themselves what else it needs.</summary>
+/// <summary>A script's request to open a bundle file. The script itself adds the dependencies.</summary>
 [Exposed]
 public class BundleRequest : AsyncRequest
 {
@@ -11,15 +11,15 @@ public class BundleRequest : AsyncRequest
     private readonly bool waits = true;
     private readonly List<BundleRequest> dependencies = [];
 
-    /// <summary>The file on its way, or what kept it from coming.</summary>
+    /// <summary>The operation that opens the file. It stays set after a failure, to tell that from a failed dependency.</summary>
     private Operation<Bundle>? loadRequest;
 
     private Bundle? bundle;
 
-    /// <summary>Opens nothing by itself.</summary>
+    /// <summary>Creates a request without a file.</summary>
     [Exposed] public BundleRequest() => Dispose();
 
-    /// <param name="block">Whether a missing file is a failure, or just gives no bundle.</param>
+    /// <param name="block">Whether a missing file is an error. Otherwise the request succeeds without a bundle.</param>
     [Exposed] public BundleRequest(string path, bool block = true) => (file, waits) = (path, block);
 
     [Exposed]
@@ -48,7 +48,7 @@ public class BundleRequest : AsyncRequest
 
     [Exposed] public Bundle? assetBundle => bundle.OrNull();
 
-    /// <summary>The bundle and each that it needs have an equal share.</summary>
+    /// <summary>The average progress of the bundle and its dependencies, 0 to 1.</summary>
     public override float progress
     {
         get
@@ -60,7 +60,7 @@ public class BundleRequest : AsyncRequest
         }
     }
 
-    /// <summary>Stands for a bundle that is open already.</summary>
+    /// <summary>Creates a request for a bundle that is open already.</summary>
     [Exposed]
     public static BundleRequest CreateEmptyRequest(Bundle assetBundle)
     {
@@ -70,7 +70,7 @@ public class BundleRequest : AsyncRequest
         return request;
     }
 
-    // ---- What else it needs ----------------------------------------------------------------------------------
+    // ---- Dependencies ----------------------------------------------------------------------------------------
 
     [Exposed] public void AddDependence(BundleRequest request) => AddDependencies([request]);
 
@@ -89,19 +89,19 @@ public class BundleRequest : AsyncRequest
             if (state != RequestState.NotStart) request.Start();
         }
 
-        // The pump has let go of one that was done.
+        // The manager has dropped a request that was done.
         if (state is RequestState.Success or RequestState.DependenciesError) Facade.GetManager<AsyncRequestManager>().HoldRequest(this);
         if (state is RequestState.None or RequestState.Success or RequestState.DependenciesError) Begin();
     }
 
     [Exposed] public void RemoveDependence(BundleRequest request) => dependencies.Remove(request);
 
-    /// <summary>Closes the bundle, if this request has opened it. What was loaded from it stays.</summary>
+    /// <summary>Closes the bundle, if this request opened it. Assets loaded from it stay.</summary>
     [Exposed]
     public override void Dispose()
     {
         base.Dispose();
-        // One that stands for a bundle has no file, and leaves the bundle to whoever opened it.
+        // A request for an open bundle has no file. Whoever opened the bundle closes it.
         if (file.Length > 0) bundle.OrNull()?.Unload(withAssets: false);
         bundle = null;
         if (loadRequest is not { } opening) return;
@@ -112,7 +112,7 @@ public class BundleRequest : AsyncRequest
 
     private bool Needs(BundleRequest other) => this == other || dependencies.Exists(needed => needed.Needs(other));
 
-    // ---- The steps -------------------------------------------------------------------------------------------
+    // ---- Loading ---------------------------------------------------------------------------------------------
 
     public override void OnStart()
     {
@@ -125,7 +125,7 @@ public class BundleRequest : AsyncRequest
 
         loadRequest = AssetStore.OpenBundleAsync(file);
 
-        // A bundle takes two places in the queue, so that no more than half of it is on its way at once.
+        // Registers a second time, to occupy two slots of the manager: that halves the number of bundles loaded at once.
         Start();
         foreach (var needed in dependencies.ToArray()) needed.Start();
     }

@@ -2,7 +2,7 @@ using KX.Core;
 using KX.Manager;
 namespace KX.Utility;
 
-/// <summary>Waits until something is true, then acts once. Routines can yield it too.</summary>
+/// <summary>Waits until a condition holds, then runs an action once. Routines can yield it too.</summary>
 [Exposed]
 public sealed class CustomWaitUntil : IWait
 {
@@ -10,7 +10,7 @@ public sealed class CustomWaitUntil : IWait
     private readonly object? subject;
     private Action? action;
 
-    /// <param name="target">Whatever the wait is about, for whoever asks it.</param>
+    /// <param name="target">Any object that belongs to the wait, for the caller's own use.</param>
     [Exposed]
     public CustomWaitUntil(Func<bool> predicate, object? target = null)
     {
@@ -22,15 +22,15 @@ public sealed class CustomWaitUntil : IWait
 
     [Exposed] public bool isDone => predicate();
 
-    /// <summary>What a routine yields to go on when the wait is over.</summary>
+    /// <summary>An object that a routine yields to wait for the condition.</summary>
     [Exposed] public IWait enumerator => this;
 
     bool IWait.KeepWaiting => !isDone;
 
-    /// <summary>Sets what is done when the wait is over.</summary>
+    /// <summary>Sets the action that runs when the condition holds. It replaces the previous one.</summary>
     [Exposed] public void AddAction(Action action) => this.action = action;
 
-    /// <summary>Begins to look every frame.</summary>
+    /// <summary>Starts to check the condition every frame.</summary>
     [Exposed] public void Start() => Facade.GetManager<AsyncRequestManager>().HoldWait(this);
 
     [Exposed]

@@ -3,7 +3,7 @@ using KX.Utility;
 
 namespace KX.Manager;
 
-/// <summary>Makes ready the shaders that a bundle lists, one list a frame.</summary>
+/// <summary>A request that warms up the shader variants of a bundle, one collection per frame.</summary>
 [Exposed]
 [method: Exposed]
 public class VariantsCollectionsRequest(BundleRequest bundleRequest) : AssetRequest(bundleRequest, "")
@@ -43,7 +43,7 @@ public class VariantsCollectionsRequest(BundleRequest bundleRequest) : AssetRequ
             return;
         }
 
-        // Simulators draw instances badly, if at all.
+        // Emulators render instanced draws badly, if at all.
         var list = allSVC[curWarmUpIndex++];
         if (!list.IsWarm && !(list.Name.Contains("_Instancing") && DeviceInfo.IsSimulator())) list.WarmUp();
     }

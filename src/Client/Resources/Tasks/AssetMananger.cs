@@ -1,10 +1,10 @@
 using KX.Core;
 namespace Framework;
 
-/// <summary>Keeps the loaded assets, so that all who want the same one share it, and drops those that nobody needs.</summary>
+/// <summary>The loaded assets, shared by reference count. Unused ones are unloaded after their cache time.</summary>
 public static class AssetMananger
 {
-    /// <summary>Seconds for which callers may ask an asset to be kept when nobody uses it.</summary>
+    /// <summary>Common cache times, in seconds.</summary>
     public const float shortCacheTime = 60;
     public const float longCacheTime = 600;
 
@@ -24,7 +24,7 @@ public static class AssetMananger
         }
     }
 
-    /// <param name="cacheTime">Seconds to keep the asset when nobody uses it any more. The longest wish counts.</param>
+    /// <param name="cacheTime">Seconds to keep the asset after its last use. The longest requested time applies.</param>
     public static BaseRequest Load(string path, bool async, Type type, float cacheTime)
     {
         var key = new TaskKey(path, type);
@@ -32,7 +32,7 @@ public static class AssetMananger
         if (isNew) taskes.Add(key, task = AssetTask.Create(path, type));
         task!.SetCache(cacheTime);
 
-        // The request holds the task while it loads: actions that run meanwhile may clear the memory.
+        // The request retains the task during the load: callbacks that run meanwhile may clear the memory.
         var request = new BaseRequest(task);
         if (isNew) task.Load(async);
         else if (!async) task.WaitForLoad();
@@ -43,6 +43,6 @@ public static class AssetMananger
 
     public static void Update() => sweep.Run(force: false);
 
-    /// <summary>Drops all that nobody uses, however long it was to be kept.</summary>
+    /// <summary>Unloads all unused assets, whatever their cache time.</summary>
     public static void ClearMemory() => sweep.Run(force: true);
 }

@@ -3,18 +3,18 @@ using Engine.Assets;
 
 namespace Framework;
 
-/// <summary>Loads one asset out of its bundle.</summary>
+/// <summary>A task that loads one asset from its bundle.</summary>
 public class AssetTask : BaseTask
 {
-    /// <summary>What the asset was asked for as.</summary>
+    /// <summary>The requested type of the asset.</summary>
     public Type type = typeof(EngineObject);
 
-    /// <summary>Seconds that it is kept after its last use.</summary>
+    /// <summary>Seconds to keep the asset after its last use.</summary>
     public float cacheTime;
 
     public BaseRequest? bundleRequest;
 
-    /// <summary>Game time at which the last one who used it let go.</summary>
+    /// <summary>Game time of the last release by a user.</summary>
     public double lastUseTime;
 
     private Operation<EngineObject>? assetRequest;
@@ -47,7 +47,7 @@ public class AssetTask : BaseTask
             yield break;
         }
 
-        // Nobody may drop the task while its bundle works for it.
+        // Keeps the task alive while the bundle loads the asset.
         Retain();
         assetRequest = bundle.LoadAsync(assetName, type);
         yield return assetRequest;

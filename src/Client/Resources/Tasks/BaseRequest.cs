@@ -4,11 +4,11 @@ using KX.Utility;
 
 namespace Framework;
 
-/// <summary>What a load gives to whoever asked for it. It keeps what was loaded until it is disposed of, and routines can wait for it.</summary>
+/// <summary>A handle to a load, which may be shared. It keeps the result loaded until it is disposed of. Routines can yield it.</summary>
 [Exposed]
 public class BaseRequest : IEnumerator, IDisposable
 {
-    /// <summary>The load behind it, which others may share; null once the request is disposed of.</summary>
+    /// <summary>The load itself, which other requests may share; null once the request is disposed of.</summary>
     public BaseTask? task;
 
     private AsyncRequest.AsyncRequestAction? callback;
@@ -24,11 +24,11 @@ public class BaseRequest : IEnumerator, IDisposable
 
     [Exposed] public bool disposed => task is null;
 
-    // ---- How far it is ---------------------------------------------------------------------------------------
+    // ---- State -----------------------------------------------------------------------------------------------
 
     [Exposed] public virtual bool isLoading => task is { isLoading: true };
 
-    /// <summary>Whether there is nothing left to wait for.</summary>
+    /// <summary>Whether the load has ended or the request is disposed of.</summary>
     [Exposed] public virtual bool isDone => task is null or { isDone: true };
 
     /// <summary>0 to 1.</summary>
@@ -38,7 +38,7 @@ public class BaseRequest : IEnumerator, IDisposable
 
     [Exposed] public string error => task is null ? "request canceled" : task.error;
 
-    // ---- What came of it -------------------------------------------------------------------------------------
+    // ---- Result ----------------------------------------------------------------------------------------------
 
     [Exposed] public object? res => task?.res;
 
@@ -68,7 +68,7 @@ public class BaseRequest : IEnumerator, IDisposable
         task.AddAction(added);
     }
 
-    /// <summary>Finishes the load within the call.</summary>
+    /// <summary>Blocks until the load is done.</summary>
     [Exposed] public void WaitForLoad() => task?.WaitForLoad();
 
     [Exposed] public virtual object? Current => null;
@@ -80,13 +80,13 @@ public class BaseRequest : IEnumerator, IDisposable
     {
     }
 
-    /// <summary>A request has begun when it is made; scripts start all of theirs alike.</summary>
+    /// <summary>Does nothing: a request starts when it is created. Scripts call it on all kinds of requests.</summary>
     [Exposed]
     public void Start()
     {
     }
 
-    /// <summary>Lets go of what was loaded, or gives up waiting for it.</summary>
+    /// <summary>Releases the result, or cancels the wait for it.</summary>
     [Exposed]
     public virtual void Dispose()
     {

@@ -3,22 +3,22 @@ using KX.Manager;
 
 namespace Framework;
 
-/// <summary>One load, shared by all who ask for the same thing. It lives as long as somebody holds it.</summary>
+/// <summary>A reference-counted load operation, shared by all requests for the same path.</summary>
 public abstract class BaseTask : AsyncRequest
 {
-    /// <summary>Tasks that ended within the step of a task. Their actions run after that step, since they may wait for any task, also for the one that takes it.</summary>
+    /// <summary>Tasks that ended within a step of a task. Their callbacks run after that step, since they may wait for the task that runs it.</summary>
     private static readonly Queue<BaseTask> endedInStep = [];
 
-    /// <summary>How many tasks are taking a step, one within the other.</summary>
+    /// <summary>How many steps of tasks are running, nested in each other.</summary>
     private static int stepDepth;
 
-    /// <summary>What is loaded; also what the task is known by.</summary>
+    /// <summary>The path of the asset, bundle or scene, by which the task is found.</summary>
     public string path = "";
 
-    /// <summary>What came of it: an asset, a bundle, a new object. Scenes give nothing.</summary>
+    /// <summary>The result: an asset, a bundle or a new object; null for scenes.</summary>
     public object? res;
 
-    /// <summary>How many hold the task. Whoever makes it is the first.</summary>
+    /// <summary>The reference count. It starts with the reference of the creator.</summary>
     public int refCount = 1;
 
     private IEnumerator? routine;
@@ -29,24 +29,24 @@ public abstract class BaseTask : AsyncRequest
 
     public bool isLoading => routine is not null;
 
-    /// <summary>It is to stay for a while although nobody uses it.</summary>
+    /// <summary>Whether the result is kept for a while although it is unused.</summary>
     internal virtual bool IsCached => false;
 
-    /// <summary>Somebody waits for the end within a call, so nothing may be put off to a later frame.</summary>
+    /// <summary>Whether the caller blocks until the load is done, so that no step may be deferred to a later frame.</summary>
     protected bool IsUrgent { get; private set; }
 
-    // ---- Holding ---------------------------------------------------------------------------------------------
+    // ---- Reference count -------------------------------------------------------------------------------------
 
     public virtual void Retain() => refCount++;
 
-    /// <summary>Lets go. The last one to do so ends the task, loaded or not.</summary>
+    /// <summary>Decrements the reference count. At 0 the task is destroyed, loaded or not.</summary>
     public virtual void Release()
     {
         if (refCount <= 0) Log.Error($"task {path} is already destroyed!!!");
         else if (--refCount == 0) Destroy();
     }
 
-    /// <summary>Gives back what the task holds itself.</summary>
+    /// <summary>Releases the result, and stops the load.</summary>
     public virtual void Destroy()
     {
         res = null;
@@ -58,7 +58,7 @@ public abstract class BaseTask : AsyncRequest
 
     public override void OnStart() => Load(async: true);
 
-    /// <summary>Begins to load: step by step while the game goes on, or all within the call.</summary>
+    /// <summary>Starts the load: asynchronously, or blocking until it is done.</summary>
     public void Load(bool async)
     {
         StopLoad();
@@ -81,10 +81,10 @@ public abstract class BaseTask : AsyncRequest
         StopLoad();
     }
 
-    /// <summary>The steps of the load. They yield what they wait for: a request, an operation, or null for the next frame.</summary>
+    /// <summary>Runs the steps of the load. Yields what they wait for: a request, an operation, or null for the next frame.</summary>
     public abstract IEnumerator LoadAsync();
 
-    /// <summary>Finishes a running load within the call.</summary>
+    /// <summary>Blocks until a running load is done.</summary>
     public virtual void WaitForLoad()
     {
         if (routine is not { } steps || isStepping) return;
@@ -102,7 +102,7 @@ public abstract class BaseTask : AsyncRequest
         coLoad = null;
     }
 
-    // ---- The end ---------------------------------------------------------------------------------------------
+    // ---- Result ----------------------------------------------------------------------------------------------
 
     public virtual void SetDone(object? res)
     {
@@ -133,7 +133,7 @@ public abstract class BaseTask : AsyncRequest
         StopLoad();
     }
 
-    /// <summary>Takes the next step. One that fails ends the load with an error: whoever waits for it must not wait for ever.</summary>
+    /// <summary>Runs the next step, and returns whether there are more. An exception ends the load with an error: no caller may wait for ever.</summary>
     private bool TryStep()
     {
         bool hasNext = false;
@@ -155,7 +155,7 @@ public abstract class BaseTask : AsyncRequest
             while (stepDepth == 0 && endedInStep.TryDequeue(out var ended)) ended.RunActions();
         }
 
-        // An action may have waited for this very task, or given it up.
+        // A callback may have waited for this very task, or stopped it.
         return hasNext && isLoading;
     }
 

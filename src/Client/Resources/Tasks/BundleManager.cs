@@ -3,7 +3,7 @@ using KX.Core;
 
 namespace Framework;
 
-/// <summary>Keeps the open bundles, each with those it needs, and closes what nobody needs.</summary>
+/// <summary>The open bundles, shared by reference count. Each holds its dependencies; unused ones are closed.</summary>
 public static class BundleManager
 {
     public static readonly Dictionary<string, BundleTask> taskes = [];
@@ -12,7 +12,7 @@ public static class BundleManager
 
     static BundleManager() => Facade.Over += taskes.Clear;
 
-    /// <summary>Tells which bundles need which others. Without it every bundle stands alone.</summary>
+    /// <summary>The dependencies between bundles. Without it no bundle has any.</summary>
     public static BundleManifest? manifest { get; private set; }
 
     // ---- The manifest ----------------------------------------------------------------------------------------
@@ -37,7 +37,7 @@ public static class BundleManager
 
     // ---- Names -----------------------------------------------------------------------------------------------
 
-    /// <summary>The bundle of an asset: "ui/atlas:Icon" is Icon in "ui/atlas.bundle", "fx/Fire.asset" is Fire in "fx/fire.asset.bundle".</summary>
+    /// <summary>Returns the bundle of an asset: "ui/atlas:Icon" is Icon in "ui/atlas.bundle", "fx/Fire.asset" is Fire in "fx/fire.asset.bundle".</summary>
     public static string FindBundle(string path, out string assetName)
     {
         int colon = path.IndexOf(':');
@@ -45,7 +45,7 @@ public static class BundleManager
         return FindBundle(path);
     }
 
-    /// <summary>The bundle of a path, or an empty text if there can be none.</summary>
+    /// <summary>Returns the bundle of a path; empty for an empty path.</summary>
     public static string FindBundle(string path)
     {
         int colon = path.IndexOf(':');
@@ -64,7 +64,7 @@ public static class BundleManager
         return File.Exists(path) ? AssetStore.OpenBundle(path) : null;
     }
 
-    /// <summary>Opens a bundle file while the game goes on; null when there is none.</summary>
+    /// <summary>Opens a bundle file asynchronously; null when there is none.</summary>
     public static Operation<Bundle>? LoadFromFileAsync(string name)
     {
         string path = GetBundlePathForLoadFromFile(name);
@@ -76,7 +76,7 @@ public static class BundleManager
         bool isNew = !taskes.TryGetValue(name, out var task);
         if (isNew) taskes.Add(name, task = BundleTask.Create(name));
 
-        // The request holds the task while it loads: actions that run meanwhile may clear the memory.
+        // The request retains the task during the load: callbacks that run meanwhile may clear the memory.
         var request = new BaseRequest(task!);
         if (isNew) task!.Load(async);
         else if (!async) task!.WaitForLoad();
@@ -87,6 +87,6 @@ public static class BundleManager
 
     public static void Update() => sweep.Run(force: false);
 
-    /// <summary>Closes all that nobody uses, now.</summary>
+    /// <summary>Closes all unused bundles at once.</summary>
     public static void ClearMemory() => sweep.Run(force: true);
 }

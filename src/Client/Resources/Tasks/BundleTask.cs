@@ -3,16 +3,16 @@ using Engine.Assets;
 
 namespace Framework;
 
-/// <summary>Opens a bundle, once those it needs are open.</summary>
+/// <summary>A task that opens a bundle after its dependencies.</summary>
 public class BundleTask : BaseTask
 {
-    /// <summary>The bundles whose needs are being looked up right now, so that two that need each other come to an end.</summary>
+    /// <summary>The bundles whose dependencies are being resolved, to break cycles.</summary>
     private static readonly Stack<string> loadStack = [];
 
-    /// <summary>The file that is being opened.</summary>
+    /// <summary>The operation that opens the file.</summary>
     private Operation<Bundle>? bundleRequest;
 
-    /// <summary>Those that this one needs, held as long as it is open.</summary>
+    /// <summary>The dependencies, held as long as this bundle is open.</summary>
     public BaseRequest[] dependiences = [];
 
     public static BundleTask Create(string path) => new() { path = path };
@@ -21,7 +21,7 @@ public class BundleTask : BaseTask
 
     public override float progress => isDone ? 1 : dependiences.Length == 0 ? 0 : dependiences.Average(static needed => needed.progress);
 
-    /// <summary>What went wrong with the first bundle that is needed and could not be opened.</summary>
+    /// <summary>Returns the error of the first dependency that could not be opened; empty without one.</summary>
     public string GetDependenciesError()
     {
         foreach (var needed in dependiences)
@@ -52,7 +52,7 @@ public class BundleTask : BaseTask
         base.Destroy();
         if (closing) closing.UnloadGently();
 
-        // It can't be stopped, and the file that nobody wants any more must not stay open.
+        // Opening a file can't be cancelled, so the bundle is closed as soon as it is open.
         if (bundleRequest is { } opening) opening.Completed += static opened => (opened.Result as Bundle).OrNull()?.UnloadGently();
         bundleRequest = null;
         foreach (var needed in dependiences) needed.Dispose();

@@ -3,32 +3,32 @@ using KX.Utility;
 
 namespace Framework;
 
-/// <summary>Loads a template and makes an object from it. It lives as long as that object.</summary>
+/// <summary>A task that loads a prefab and instantiates it. It exists as long as the instance.</summary>
 public abstract class InstantiateTask : BaseTask
 {
-    /// <summary>How many objects this frame has made from tasks that can wait.</summary>
+    /// <summary>The number of objects that asynchronous tasks have instantiated in this frame.</summary>
     public static int currentInstantiate;
 
-    /// <summary>The path of a part of the template, when only that is wanted.</summary>
+    /// <summary>The path of a child of the prefab, when only that is instantiated.</summary>
     public string? subModel;
 
-    /// <summary>What the object is put below; null for the top of the scene.</summary>
+    /// <summary>The parent of the instance; null for the root of the scene.</summary>
     public Transform? parent;
 
     public float cacheTime;
 
-    /// <summary>Keeps the template.</summary>
+    /// <summary>Holds the prefab.</summary>
     public BaseRequest? assetRequest;
 
-    /// <summary>Game time at which a pool took the object back last.</summary>
+    /// <summary>Game time at which the instance was last returned to its pool.</summary>
     public double recycleTime;
 
     private BaseRequest? instantiateRequest;
 
-    /// <summary>What was asked for, part included: under this a pool finds the object again.</summary>
+    /// <summary>The requested path, including that of a child. The key of the instance in a pool.</summary>
     internal string FullPath { get; private set; } = "";
 
-    /// <summary>The object waits in a pool.</summary>
+    /// <summary>Whether the instance is in a pool.</summary>
     internal bool IsPooled { get; set; }
 
     public static InstantiateTask Create(string path, Transform? parent, bool worldPositionStays, float cacheTime) =>
@@ -37,7 +37,7 @@ public abstract class InstantiateTask : BaseTask
     public static InstantiateTask Create(string path, Vector3 position, Quaternion rotation, Transform? parent, float cacheTime) =>
         new InstantiateTask2 { position = position, rotation = rotation, parent = parent }.Init(path, cacheTime);
 
-    /// <summary>Takes over the request that is the only one to hold the task. It goes with the object.</summary>
+    /// <summary>Makes a request the only owner of the task, and disposes of it when the instance is destroyed.</summary>
     public void SetRequest(BaseRequest request)
     {
         instantiateRequest = request;
@@ -45,7 +45,7 @@ public abstract class InstantiateTask : BaseTask
         Release();
     }
 
-    /// <summary>Makes the request of the next owner. The last one may still have his, and let go of it when he likes.</summary>
+    /// <summary>Creates the request of the next user of a pooled instance. The previous user may dispose of the old one at any time.</summary>
     internal BaseRequest HandOn()
     {
         IsPooled = false;
@@ -72,7 +72,7 @@ public abstract class InstantiateTask : BaseTask
 
     public override void Destroy()
     {
-        // The pool knows its object by this task alone.
+        // A pooled instance can't be found without this task.
         if (IsPooled) EngineObject.Destroy(res as GameObject);
         base.Destroy();
         assetRequest?.Dispose();
@@ -111,7 +111,7 @@ public abstract class InstantiateTask : BaseTask
         var made = InstantiatePrefab(prefab);
         if (refCount == 0)
         {
-            // What awoke in it has disposed of the request.
+            // A component of the new instance has disposed of the request.
             EngineObject.Destroy(made);
             return;
         }
@@ -127,7 +127,7 @@ public abstract class InstantiateTask : BaseTask
     }
 }
 
-/// <summary>Puts the object below a parent.</summary>
+/// <summary>Instantiates a prefab below a parent.</summary>
 public sealed class InstantiateTask1 : InstantiateTask
 {
     public bool worldPositionStays;
@@ -135,7 +135,7 @@ public sealed class InstantiateTask1 : InstantiateTask
     protected override GameObject InstantiatePrefab(GameObject prefab) => GameObject.Instantiate(prefab, parent, worldPositionStays);
 }
 
-/// <summary>Puts the object at a place in the world.</summary>
+/// <summary>Instantiates a prefab at a world position.</summary>
 public sealed class InstantiateTask2 : InstantiateTask
 {
     public Vector3 position;

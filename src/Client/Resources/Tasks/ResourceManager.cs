@@ -3,35 +3,35 @@ using KX.Utility;
 
 namespace Framework;
 
-/// <summary>Loads assets, bundles and scenes, shares what is loaded, and keeps objects for another use.</summary>
+/// <summary>A facade for loading assets, bundles and scenes, and for pools of prefab instances.</summary>
 [Exposed]
 public static class ResourceManager
 {
-    /// <summary>Stands for the default in place of a cache time.</summary>
+    /// <summary>A cache time that stands for <see cref="defaultAssetCacheTime"/>.</summary>
     public const float DefaultCacheTime = -1;
 
-    /// <summary>What the files of bundles end with.</summary>
+    /// <summary>The file extension of bundles.</summary>
     [Exposed] public static string bundleExt = "";
 
-    /// <summary>Scripts ask whether they run in the makers' editor. This is the game.</summary>
+    /// <summary>Whether scripts run in an editor. Always false in the game.</summary>
     [Exposed] public static bool editorMode => false;
 
     /// <inheritdoc cref="editorMode"/>
     [Exposed] public static bool loadBundleInEditor => false;
 
-    /// <summary>Runs all that goes on over several frames.</summary>
+    /// <summary>The component that runs the routines of all loads.</summary>
     [Exposed] public static Behaviour? host;
 
-    /// <summary>Seconds for which an asset is kept after its last use, unless the caller wants something else.</summary>
+    /// <summary>Seconds to keep an asset after its last use, unless the caller passes another time.</summary>
     [Exposed] public static float defaultAssetCacheTime { get; set; }
 
-    /// <summary>More objects than this are not made in one frame, unless somebody waits for them within a call.</summary>
+    /// <summary>The maximum number of prefabs that are instantiated asynchronously per frame. Synchronous calls are not limited.</summary>
     [Exposed] public static int maxInstantiatePerFrame = 10;
 
-    /// <summary>Finds the file of a bundle.</summary>
+    /// <summary>Returns the file of a bundle by its name.</summary>
     [Exposed] public static Func<string, string> getBundlePathFunc = static name => name;
 
-    /// <summary>The program is about to end: nothing is worth tidying up any more.</summary>
+    /// <summary>Whether the program is quitting, so that nothing needs to be released any more.</summary>
     [Exposed] public static bool quitting;
 
     private const float updatePoolInterval = 1;
@@ -40,12 +40,12 @@ public static class ResourceManager
     private static readonly GameObjectPool mainPool = CreatePool("DefaultPool", root: true, DisableMode.Disable, cacheTime: -1);
     private static double updatePoolTime;
 
-    /// <summary>Some asset is on its way.</summary>
+    /// <summary>Whether any asset is loading.</summary>
     [Exposed] public static bool isAssetLoading => AssetMananger.IsLoading;
 
-    // ---- The whole -------------------------------------------------------------------------------------------
+    // ---- Life cycle ------------------------------------------------------------------------------------------
 
-    /// <summary>Starts afresh with a list of bundles.</summary>
+    /// <summary>Clears the memory, and loads a manifest of bundles.</summary>
     [Exposed]
     public static void Init(string bundleManifest)
     {
@@ -54,7 +54,7 @@ public static class ResourceManager
         BundleManager.LoadManifest(bundleManifest);
     }
 
-    /// <summary>Once a frame: drops what nobody needs any more.</summary>
+    /// <summary>Unloads what is no longer needed. Called once per frame.</summary>
     [Exposed]
     public static void Update()
     {
@@ -63,7 +63,7 @@ public static class ResourceManager
         AssetMananger.Update();
     }
 
-    /// <summary>Drops all that nobody uses, also what was to be kept for a while.</summary>
+    /// <summary>Unloads everything that is unused, whatever its cache time.</summary>
     [Exposed]
     public static void ClearMemory()
     {
@@ -81,7 +81,7 @@ public static class ResourceManager
 
     // ---- Assets, bundles, scenes -----------------------------------------------------------------------------
 
-    /// <summary>Loads an asset within the call.</summary>
+    /// <summary>Loads an asset synchronously.</summary>
     /// <param name="cacheTime">Seconds to keep it after its last use.</param>
     [Exposed]
     public static BaseRequest LoadAsset(string path, Type type, float cacheTime = DefaultCacheTime)
@@ -90,7 +90,7 @@ public static class ResourceManager
         return AssetMananger.Load(path, async: false, type, CacheTimeOr(cacheTime));
     }
 
-    /// <summary>Loads an asset while the game goes on.</summary>
+    /// <summary>Loads an asset asynchronously.</summary>
     [Exposed]
     public static BaseRequest LoadAssetAsync(string path, Type type, float cacheTime = DefaultCacheTime)
     {
@@ -102,12 +102,12 @@ public static class ResourceManager
 
     [Exposed] public static BaseRequest LoadBundleAsync(string path) => LoadBundle(path, async: true);
 
-    /// <param name="mode">0 puts the scene in the place of the open ones, 1 beside them.</param>
+    /// <param name="mode">0 replaces the open scenes, 1 adds the scene to them.</param>
     [Exposed] public static BaseRequest LoadScene(string path, int mode) => Begin(SceneTask.Create(path, mode), async: false);
 
     [Exposed] public static BaseRequest LoadSceneAsync(string path, int mode) => Begin(SceneTask.Create(path, mode), async: true);
 
-    /// <summary>Starts a task that nobody shares, and makes the request its only owner.</summary>
+    /// <summary>Starts a task that is not shared, and makes the returned request its only owner.</summary>
     internal static BaseRequest Begin(BaseTask task, bool async)
     {
         task.Load(async);
@@ -118,7 +118,7 @@ public static class ResourceManager
 
     // ---- Objects ---------------------------------------------------------------------------------------------
 
-    /// <summary>Gives an object made from a template: one that is not used any more, or a new one. Null when there is no such template.</summary>
+    /// <summary>Returns an instance of a prefab, from the default pool or a new one; null when there is no such prefab.</summary>
     [Exposed]
     public static GameObject? Instantiate(string path, Transform? parent = null, bool worldPositionStays = true, float cacheTime = DefaultCacheTime) =>
         mainPool.Instantiate(path, parent, worldPositionStays, cacheTime);
@@ -135,10 +135,10 @@ public static class ResourceManager
     public static BaseRequest? InstantiateAsync(string path, Vector3 position, Quaternion rotation, Transform? parent = null, float cacheTime = DefaultCacheTime) =>
         mainPool.InstantiateAsync(path, position, rotation, parent, cacheTime);
 
-    /// <summary>Keeps an object for the next one who wants such a thing.</summary>
+    /// <summary>Returns an instance to the default pool.</summary>
     [Exposed] public static void Recycle(GameObject? go) => mainPool.Recycle(go);
 
-    /// <summary>Destroys the object of a request, or gives the request up while it has none.</summary>
+    /// <summary>Destroys the instance of a request, or cancels the request while it has none.</summary>
     [Exposed]
     public static void DestroyInstance(BaseRequest? request)
     {
@@ -153,8 +153,8 @@ public static class ResourceManager
 
     [Exposed] public static GameObjectPool defaultPool => mainPool;
 
-    /// <param name="root">Whether what waits hangs below an object of the pool's name.</param>
-    /// <param name="cacheTime">Seconds for which an object waits; for ever when negative.</param>
+    /// <param name="root">Whether pooled objects become children of an object with the pool's name.</param>
+    /// <param name="cacheTime">Seconds after which an unused object is destroyed; never when negative.</param>
     [Exposed]
     public static GameObjectPool CreatePool(string name, bool root, DisableMode disableMode, float cacheTime)
     {
@@ -165,7 +165,7 @@ public static class ResourceManager
 
     [Exposed] public static GameObjectPool? GetPool(string name) => poolsByName.GetValueOrDefault(name);
 
-    /// <summary>Empties a pool. It can be used on.</summary>
+    /// <summary>Destroys the objects of a pool. The pool itself stays usable.</summary>
     [Exposed] public static void DestroyPool(string name) => GetPool(name)?.Dispose();
 
     [Exposed]

@@ -3,20 +3,20 @@ using Engine.Assets;
 
 namespace Framework;
 
-/// <summary>Loads a scene out of its bundle. The bundle stays open until the request is disposed of.</summary>
+/// <summary>A task that loads a scene from its bundle. The bundle stays open until the request is disposed of.</summary>
 public class SceneTask : BaseTask
 {
-    /// <summary>Those whose scenes have not begun to load, in the order in which they were asked for.</summary>
+    /// <summary>The tasks whose scenes have not begun to load, in the order of their requests.</summary>
     private static readonly List<SceneTask> waiting = [];
 
-    /// <summary>0 puts the scene in the place of the open ones, 1 beside them.</summary>
+    /// <summary>0 replaces the open scenes, 1 adds the scene to them.</summary>
     public int mode;
 
     public BaseRequest? bundleRequest;
 
     private Operation<Scene>? asyncOperation;
 
-    /// <summary>The scene, from the moment in which it appears.</summary>
+    /// <summary>The scene; null until it is loaded.</summary>
     public Scene? scene { get; private set; }
 
     public static SceneTask Create(string path, int mode) => new() { path = path, mode = mode };
@@ -26,12 +26,12 @@ public class SceneTask : BaseTask
         : asyncOperation is not null ? 0.5f + (0.5f * asyncOperation.Progress)
         : 0.5f * (bundleRequest?.progress ?? 0);
 
-    /// <summary>Those whose scenes have to begin before this one, since one of the two replaces the other.</summary>
+    /// <summary>The tasks whose scenes must begin to load before this one, because one of the two replaces the other.</summary>
     private IEnumerable<SceneTask> EarlierOnes => waiting.TakeWhile(other => other != this).Where(other => mode == 0 || other.mode == 0);
 
     protected string SceneName => Path.GetFileNameWithoutExtension(path);
 
-    /// <summary>Takes over a scene that is loading already.</summary>
+    /// <summary>Attaches the task to a scene that is loading already.</summary>
     internal void Follow(Operation<Scene> loading)
     {
         asyncOperation = loading;
@@ -82,7 +82,7 @@ public class SceneTask : BaseTask
         if (!HasEnded) SetDone(null);
     }
 
-    /// <summary>What is left to do when the scene is there, before the load counts as done.</summary>
+    /// <summary>Runs the remaining steps after the scene is loaded, before the task counts as done.</summary>
     public virtual IEnumerator OnLoadSceneAsync()
     {
         yield return null;
@@ -92,7 +92,7 @@ public class SceneTask : BaseTask
     {
         base.Release();
 
-        // Only the load itself still holds the task: nobody wants the scene any more, so it must not appear.
+        // Only the load itself still holds the task: the scene is no longer wanted, so it must not appear.
         if (refCount != 1 || asyncOperation is not { IsDone: false } loading) return;
         loading.Cancel();
         base.Release();
@@ -103,7 +103,7 @@ public class SceneTask : BaseTask
         base.Destroy();
         waiting.Remove(this);
 
-        // It has come, but those who wanted it gave up before it was ready.
+        // The scene was loaded, but all requests were disposed of before the task was done.
         if (!HasEnded && asyncOperation?.Result is { IsLoaded: true } unwanted) Scenes.Destroy(unwanted);
         CloseBundle();
         asyncOperation = null;

@@ -1,6 +1,6 @@
 namespace Framework;
 
-/// <summary>An asset by its path and the type it was asked for as.</summary>
+/// <summary>The key of a loaded asset: its path and requested type.</summary>
 public readonly struct TaskKey(string path, Type type) : IEquatable<TaskKey>
 {
     public readonly string path = path;

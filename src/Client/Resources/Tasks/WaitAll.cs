@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Framework;
 
-/// <summary>Waits for several things at once.</summary>
+/// <summary>Waits until several requests or routines are done.</summary>
 public sealed class WaitAll(IEnumerator[] requests) : IEnumerator
 {
     public object? Current => null;
@@ -11,7 +11,7 @@ public sealed class WaitAll(IEnumerator[] requests) : IEnumerator
 
     public bool MoveNext()
     {
-        // All are asked each time: a routine among them goes on by being asked.
+        // No short circuit: a routine among them only advances when MoveNext is called.
         bool anyGoesOn = false;
         foreach (var request in requests) anyGoesOn |= request.MoveNext();
         return anyGoesOn;
