@@ -3,15 +3,15 @@ using System.Runtime.InteropServices;
 
 namespace KX.Network;
 
-/// <summary>Carries messages from the thread that receives them to the main thread. One block of memory fills while the other is read.</summary>
+/// <summary>A double-buffered queue of messages from the network thread to the main thread: one buffer is filled while the other is read.</summary>
 internal sealed class MessageQueue
 {
     private const int UsualSize = 64 * 1024;
 
-    /// <summary>A block that a long wait has made larger than this is not kept.</summary>
+    /// <summary>The maximum size of a buffer that is kept. One that grew larger during a long frame is replaced.</summary>
     private const int LargestKept = 4 << 20;
 
-    /// <summary>Nothing more is received until the main thread comes round to what is there.</summary>
+    /// <summary>The number of unread bytes above which no more messages are received until the main thread has read them.</summary>
     private const int MaxWaiting = 64 << 20;
 
     private readonly Lock turn = new();
@@ -35,7 +35,7 @@ internal sealed class MessageQueue
         }
     }
 
-    /// <summary>Lets the main thread read what has come until now.</summary>
+    /// <summary>Makes the messages received so far available to the main thread.</summary>
     public void SwapBuffers()
     {
         if (reading.Length > LargestKept) reading = Allocate(UsualSize);
@@ -48,7 +48,7 @@ internal sealed class MessageQueue
         next = 0;
     }
 
-    /// <summary>Gives the id of the next message, and where the rest of it lies until the next turn. False when there is none.</summary>
+    /// <summary>Returns the id and body of the next message; false without one. The body is valid until the next <see cref="SwapBuffers"/>.</summary>
     public bool TryRead(out int id, out nint body, out int bodySize)
     {
         (id, body, bodySize) = (0, 0, 0);
@@ -61,14 +61,14 @@ internal sealed class MessageQueue
         return true;
     }
 
-    /// <summary>Forgets all that nobody has read. The message that is being read stays where it is.</summary>
+    /// <summary>Drops all unread messages. The one that is being read stays valid.</summary>
     public void Clear()
     {
         lock (turn) filled = 0;
         next = readingEnd;
     }
 
-    /// <summary>Scripts read messages by their addresses, so they must not move.</summary>
+    /// <summary>Allocates a pinned buffer, because scripts read messages by their addresses.</summary>
     private static byte[] Allocate(int size) => GC.AllocateUninitializedArray<byte>(size, pinned: true);
 
     private void Grow(int size)

@@ -7,7 +7,7 @@ using KX.Utility;
 
 namespace KX.Network;
 
-/// <summary>The one link to the game server. Scripts connect and send through it, and hear of everything else by messages.</summary>
+/// <summary>The connection to the game server. Scripts connect and send through it, and receive events and packets as messages.</summary>
 [Exposed]
 public class NetworkManager : View, INetworkEventHandler
 {
@@ -15,10 +15,10 @@ public class NetworkManager : View, INetworkEventHandler
     public const string NET_DISCONNECTED = "NET_DISCONNECTED";
     public const string NET_SERVER_DATA = "NET_SERVER_DATA";
 
-    /// <summary>The delay to a server that is out of reach, in milliseconds.</summary>
+    /// <summary>The round-trip time of an unreachable server, in milliseconds.</summary>
     public const uint MAX_NETWORK_DELAY = 9999;
 
-    /// <summary>The delay that is taken for granted until it is measured.</summary>
+    /// <summary>The assumed round-trip time until it is measured, in milliseconds.</summary>
     public const uint MIN_NETWORK_DELAY = 10;
 
     private const float PingInterval = 5;
@@ -39,20 +39,22 @@ public class NetworkManager : View, INetworkEventHandler
 
     public NetworkManager() => netPackThread = new Thread(NetPackThreadFunc) { IsBackground = true, Name = "Network" };
 
-    /// <summary>What connects to the server when the caller does not say it.</summary>
+    /// <summary>Whether to connect over TCP by default, instead of reliable UDP.</summary>
     [Exposed] public bool usingTCP { get; set; }
 
-    // ---- What scripts do -------------------------------------------------------------------------------------
+    // ---- For scripts -----------------------------------------------------------------------------------------
 
     [Exposed] public void ConnectServer(string ip, uint port) => ConnectServer(ip, port, usingTCP);
 
-    /// <summary>Leaves the last server, and sets out for this one. "NET_CONNECTED" tells that it is reached; no message tells that it never will be, but <see cref="HasFailed"/> does.</summary>
+    /// <summary>Disconnects from the last server, and starts to connect to this one.</summary>
+    /// <remarks>"NET_CONNECTED" is sent when the connection is established. A failure sends no message: check <see cref="HasFailed"/>.</remarks>
     [Exposed]
     public void ConnectServer(string ip, uint port, bool useTcp)
     {
         ClosePeer();
         ResetAesPriviteKey();
-        // What the last server still had to say would pass for the word of the new one. Only who hears right now that it is lost has yet to hear why.
+        // Messages of the last server would look like those of the new one. A handler of "NET_DISCONNECTED" that reconnects still gets them:
+        // they may contain the reason for the disconnect.
         if (!isRaisingDisconnect) netDataList.Clear();
 
         connection = useTcp ? new TcpNetConnection(this) : new UdpNetConnection(this);
@@ -60,7 +62,7 @@ public class NetworkManager : View, INetworkEventHandler
         pingConnection.ipAddr = ip;
     }
 
-    /// <summary>Leaves the server. Nothing tells of it, since the scripts wanted it.</summary>
+    /// <summary>Disconnects from the server. Sends no message, since the caller knows.</summary>
     [Exposed]
     public void ClosePeer()
     {
@@ -69,9 +71,9 @@ public class NetworkManager : View, INetworkEventHandler
         pingConnection.ipAddr = null;
     }
 
-    /// <summary>Sends a request: two bytes that mean something to scripts only, then the message.</summary>
-    /// <param name="length">Not needed: the buffer goes as it is.</param>
-    /// <param name="encrypt">Counts once there is a session key; before, everything is encrypted for the server.</param>
+    /// <summary>Sends a request: a sequence number of two bytes, which only scripts use, then the message.</summary>
+    /// <param name="length">Ignored: the whole buffer is sent.</param>
+    /// <param name="encrypt">Whether to encrypt with the session key. Without one, everything is encrypted with the server's public key.</param>
     [Exposed]
     public void SendPackedDataReliable(ReadOnlySpan<byte> buffer, int length, bool encrypt = true)
     {
@@ -80,7 +82,7 @@ public class NetworkManager : View, INetworkEventHandler
         connection.SendDataReliable(frame, length);
     }
 
-    /// <summary>Encrypts the rest of this connection with a key of sixteen characters, in both directions. An empty text ends that.</summary>
+    /// <summary>Sets the session key, a text of sixteen bytes, which encrypts this connection in both directions. An empty text removes it.</summary>
     [Exposed]
     public void SetAesPriviteKey(string key)
     {
@@ -89,17 +91,17 @@ public class NetworkManager : View, INetworkEventHandler
         else GameLog.LogError("This is no session key: it must have sixteen bytes. It was not taken.");
     }
 
-    /// <summary>Whether the last <see cref="ConnectServer(string, uint)"/> has come to nothing, as when the server refuses. One that does not answer shows only in time.</summary>
+    /// <summary>Whether the last <see cref="ConnectServer(string, uint)"/> has failed. A refusal shows at once, a timeout takes a while.</summary>
     [Exposed] public bool HasFailed() => connection?.HasFailed() ?? false;
 
-    /// <summary>The way to the server and back, in milliseconds.</summary>
+    /// <summary>Returns the round-trip time in milliseconds.</summary>
     [Exposed] public uint GetNetworkDelay() => pingConnection.rtt;
 
     [Exposed] public void SetKcpEnable(bool enable) => UdpNetConnection.SetKcpEnable(enable);
 
-    // ---- What the rest of the game does ----------------------------------------------------------------------
+    // ---- For the rest of the game ----------------------------------------------------------------------------
 
-    /// <summary>Sends a request that may be lost on the way, where that is faster.</summary>
+    /// <summary>Sends a request that may be lost, where that reduces the latency.</summary>
     public void SendPackedDataUnreliable(ReadOnlySpan<byte> buffer, int length)
     {
         if (connection is null) return;
@@ -114,10 +116,10 @@ public class NetworkManager : View, INetworkEventHandler
 
     public void ResetAesPriviteKey() => aesPriviteKey = null;
 
-    /// <summary>Puts a request into a frame. That is as long as <paramref name="length"/> then says, and holds until the next one.</summary>
+    /// <summary>Writes a request into a frame, whose size is returned in <paramref name="length"/>. The next call reuses the array.</summary>
     public byte[] EncryptAndHandleLength(ReadOnlySpan<byte> content, ref int length, bool encrypt)
     {
-        // A connection that breaks off takes the key away at any moment.
+        // Read only once: the network thread removes the key when the connection is lost.
         var session = aesPriviteKey;
         if (session is null && !writer.HasKey) throw new InvalidOperationException("Nothing can be sent: the settings have no RsaServerPublicKey.");
         ushort sequence = BinaryPrimitives.ReadUInt16BigEndian(content);
@@ -127,7 +129,7 @@ public class NetworkManager : View, INetworkEventHandler
         return frame.Array!;
     }
 
-    // ---- What connections tell, from the thread that updates them --------------------------------------------
+    // ---- Events of connections, on the network thread --------------------------------------------------------
 
     void INetworkEventHandler.OnConnected(INetworkConnection conn) => Tell(conn, NET_CONNECTED, 0);
 
@@ -178,7 +180,7 @@ public class NetworkManager : View, INetworkEventHandler
         }
     }
 
-    // ---- What the frame does ---------------------------------------------------------------------------------
+    // ---- Main thread -----------------------------------------------------------------------------------------
 
     protected override void OnAdded()
     {
@@ -186,7 +188,7 @@ public class NetworkManager : View, INetworkEventHandler
         netPackThread.Start();
     }
 
-    /// <summary>Comes late, so that all that moved in this frame has moved when the server has its say.</summary>
+    /// <summary>Delivers events and messages after all normal updates of the frame.</summary>
     protected override void OnLateFrame()
     {
         if (Facade.instance is null)
@@ -261,7 +263,7 @@ public class NetworkManager : View, INetworkEventHandler
         pingConnection.Update();
     }
 
-    /// <summary>A key that can't be read counts as none, which shows as soon as it is needed.</summary>
+    /// <summary>Reads a key. An invalid one is logged and counts as missing, which causes an error when it is needed.</summary>
     private static RSA? Load(string text, Func<string, RSA> read)
     {
         if (text.Length == 0) return null;

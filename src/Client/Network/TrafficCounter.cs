@@ -2,7 +2,7 @@ using KX.Utility;
 
 namespace KX.Network;
 
-/// <summary>Counts the bytes on the wire and those of the messages in them, and writes a line for each frame if it shall.</summary>
+/// <summary>Counts sent and received bytes, before and after compression and encryption, and optionally logs every frame.</summary>
 internal sealed class TrafficCounter(bool isShowLog)
 {
     private long sendA, sendB, receiveA, receiveB;

@@ -8,18 +8,18 @@ using Startup;
 
 namespace KX;
 
-/// <summary>Starts the game in its first scene, and enters every later one.</summary>
+/// <summary>The entry component of this game's scenes: starts the game in the first one, and enters the maps of later ones.</summary>
 public class GlobalGenerator : StartUp
 {
     private const string START_SCENE = "Init";
 
-    /// <summary>The ground heights of a map that was entered without the first scene.</summary>
+    /// <summary>The manager of the current map; null without one.</summary>
     public static MapCfgMgr? mapCfgMgr => MapCfgMgr.current;
 
-    /// <summary>What the scene knows of its ground; null when it brings nothing.</summary>
+    /// <summary>The terrain data of the scene; null when it has none.</summary>
     public static MapCfgData? mapData { get; protected set; }
 
-    /// <summary>Where errors are reported; empty when the settings name no server.</summary>
+    /// <summary>The address for error reports; empty when the settings name no server.</summary>
     internal static string ErrorReportAddress =>
         ClientSettings.Current.ErrorReportServer is { Length: > 0 } server ? $"{server}/errorLogReport.php" : "";
 
@@ -61,7 +61,7 @@ public class GlobalGenerator : StartUp
         AppFacade.batchManager.StartBatch(GameObject.Scene!);
     }
 
-    /// <summary>Enters the scene as soon as its ground is known.</summary>
+    /// <summary>Enters the scene as soon as its terrain data is loaded.</summary>
     protected void EnterMap()
     {
         var map = GameObject.GetOrAddComponent<MapCfgMgr>();
@@ -69,7 +69,7 @@ public class GlobalGenerator : StartUp
         map.Init(mapData);
     }
 
-    /// <summary>Measures in place of playing. Where that can't be, the switch goes off again: no later start would be a game either.</summary>
+    /// <summary>Starts a profiling run instead of the game. Without its level, switches profiling off, so that later starts run the game.</summary>
     private static void OpenProfiler()
     {
         CustomProfilerManager.InitResManager(AppFacade.instance);

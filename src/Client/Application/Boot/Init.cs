@@ -1,9 +1,9 @@
 namespace KX;
 
-/// <summary>Enters a scene that knows its ground.</summary>
+/// <summary>The entry component of a scene with terrain data.</summary>
 public class Init : GlobalGenerator
 {
-    /// <summary>The heights of the ground, and what is shown near the camera.</summary>
+    /// <summary>The ground heights, and the props that are streamed near the camera.</summary>
     public MapCfgData? mapCfgData;
 
     protected override void OnAdded()
@@ -18,7 +18,7 @@ public class Init : GlobalGenerator
         if (mapData == mapCfgData) mapData = null;
     }
 
-    /// <summary>The ground counts too when the scene comes beside others.</summary>
+    /// <summary>Uses the terrain data also for a scene that is added to others.</summary>
     protected override void OnEnterAddtiveScene()
     {
         EnterMap();

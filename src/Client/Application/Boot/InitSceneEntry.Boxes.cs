@@ -4,20 +4,20 @@ using KX.Utility;
 
 namespace KX.SceneEntry;
 
-// Message boxes for the start and the updaters, before the interface can open panels.
+// Message boxes for the boot and the updaters, before the interface can open panels.
 public partial class InitSceneEntry
 {
-    /// <summary>Whoever pressed the right button within these seconds is not asked again.</summary>
+    /// <summary>Seconds after a click on the right button in which the same answer applies to further questions.</summary>
     private const double WaitTime = 2;
 
     private static MessageBox? msgObject;
     private static double showWaitMessageBoxTime;
 
-    /// <summary>Tells the player why the game ends.</summary>
+    /// <summary>Shows why the game quits, and quits it after the confirmation.</summary>
     public static void ShowQuitMessageBox(string title, string content) =>
         MessageBox.Open(MessageBoxInfo.GetMessageInfo(title, content, Texts.Confirm, static _ => Application.Quit()));
 
-    /// <summary>Tells the player that the game has to start anew, with new code.</summary>
+    /// <summary>Tells the player that the game must restart to run new code.</summary>
     public static void ShowUpDllMessageBox(string title, string content) => RemendoManager.AskForRestart(title, content);
 
     public static void ShowMessageBox(string title, string content, string left, Action onLeft, string right, Action onRight)
@@ -45,7 +45,7 @@ public partial class InitSceneEntry
         else msgObject = MessageBox.Open(info);
     }
 
-    /// <summary>Forgets the box at once: it lives to the end of the frame, and the answer may lead to the next question.</summary>
+    /// <summary>Clears the reference at once: the box exists until the end of the frame, and the answer may open the next one.</summary>
     private static void CloseBox()
     {
         EngineObject.Destroy(msgObject.OrNull()?.GameObject);

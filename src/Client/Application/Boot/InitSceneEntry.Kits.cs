@@ -7,7 +7,7 @@ using Velmora.Manager;
 
 namespace KX.SceneEntry;
 
-// Bringing the game up to date with the publisher's kits. They drive the start through callbacks.
+// The boot with updates by the publisher's kits, which continue it through callbacks.
 public partial class InitSceneEntry
 {
     private static SurgelUpdater Surgel => SurgelUpdater.Instance;
@@ -25,7 +25,7 @@ public partial class InitSceneEntry
         Surgel.SurgelDoUpdate();
     }
 
-    /// <summary>The message tells how much has come, so it is another one each time.</summary>
+    /// <summary>Shows the progress of a download. The message contains the numbers, so it changes each time.</summary>
     public void SetLoadingProgressValue(int current, int total, string message)
     {
         model.UpdateProgress(current / (float)Math.Max(1, total));
@@ -70,7 +70,7 @@ public partial class InitSceneEntry
     {
         if (UpdaterHandler.UpdaterConfig.Current.isOpenCheckAndroidUdid) yield return FetchDeviceList();
         DeviceInfo.InitAddObserverNetWork();
-        // From now on scripts show what comes, if they want.
+        // From now on the scripts may show the progress of downloads.
         Torrin.ProgressValueCallBack = null;
         yield return StartScripts();
     }

@@ -7,7 +7,7 @@ using Velmora.Manager;
 
 namespace KX.SceneEntry;
 
-// Bringing the game up to date with its own updaters.
+// The boot with updates by the game's own updaters.
 public partial class InitSceneEntry
 {
     private const int Stages = 7;
@@ -52,7 +52,7 @@ public partial class InitSceneEntry
         model.UpdateLoadingProgress(stage, Stages, Texts.Preparing);
     }
 
-    /// <summary>Fetches the list of devices that may play before everybody else.</summary>
+    /// <summary>Downloads the list of devices with early access.</summary>
     private static IEnumerator FetchDeviceList()
     {
         using var loader = new BuildInFileLoader($"{ClientSettings.Current.WebConfigServer}/webconfig/velmora/android_udid.txt");

@@ -14,10 +14,10 @@ using Velmora.Manager;
 
 namespace KX.SceneEntry;
 
-/// <summary>Leads from the first frame to the login scene: patches, launcher, updates, scripts, resources, the check of the machine.</summary>
+/// <summary>The boot sequence from the first frame to the login scene: patches, launcher, updates, scripts, resources, hardware check.</summary>
 public partial class InitSceneEntry : View
 {
-    /// <summary>The step of their start at which the scripts are complete.</summary>
+    /// <summary>The number of steps that the scripts report during their start. After the last one they are complete.</summary>
     private const int totalLoadingProgress = 5;
 
     static InitSceneEntry() => Facade.Over += static () => RenderLoop.Description = null;
@@ -32,7 +32,7 @@ public partial class InitSceneEntry : View
 
     public override string[] messages => ["SET_LOADING_PROGTESS"];
 
-    // ---- The road --------------------------------------------------------------------------------------------
+    // ---- Boot sequence ---------------------------------------------------------------------------------------
 
     protected override void OnFirstFrame()
     {
@@ -48,14 +48,14 @@ public partial class InitSceneEntry : View
         if (ClientBuild.IsUpdatedByKits) Surgel.SurgelUpdate();
         if (boot is { Error: { } error })
         {
-            // Nothing more would happen, and the player would wait for ever.
+            // The boot can't continue, and without a message the player would wait for ever.
             boot = null;
             if (!FileProblem.IsLasting(error) && !FileProblem.IsLasting(error.InnerException)) CrashLoopGuard.Fail(error.Message);
             Stop(error is InvalidDataException ? Texts.DamagedFiles : FileProblem.Explain(error, Folders.Lasting), DeviceInfo.RestartApp);
         }
     }
 
-    /// <summary>The start has come to its end: tells why, and offers a way on.</summary>
+    /// <summary>Shows the error that ended the boot, and offers to try again or quit.</summary>
     private void Stop(string problem, Action tryAgain)
     {
         if (initSceneUIManager)
@@ -87,7 +87,7 @@ public partial class InitSceneEntry : View
         yield return PreResUpDateSuccessCor();
     }
 
-    /// <summary>What follows once everything is up to date.</summary>
+    /// <summary>Runs the part of the boot that follows the updates of the program itself.</summary>
     private IEnumerator PreResUpDateSuccessCor()
     {
         yield return ClientBuild.IsUpdatedByKits ? UpdateRoutine_SurgelTorrin() : UpdateRoutine();
@@ -119,7 +119,7 @@ public partial class InitSceneEntry : View
         Report(19);
     }
 
-    /// <summary>Tells the publisher how far players get.</summary>
+    /// <summary>Reports to the publisher which step of the boot the player has reached.</summary>
     private static void Report(int code) => StartupTelemetry.Send(code);
 
     private void OpenLauncher()
@@ -130,9 +130,9 @@ public partial class InitSceneEntry : View
         initUI.updaterModel = model;
     }
 
-    // ---- The scripts -----------------------------------------------------------------------------------------
+    // ---- Scripts ---------------------------------------------------------------------------------------------
 
-    /// <summary>Starts the scripts, and waits until they say that they are complete.</summary>
+    /// <summary>Starts the scripts, and waits until they report that they are complete.</summary>
     private IEnumerator StartScripts()
     {
         model.UpdateLoadingProgress(1, totalLoadingProgress, Texts.StartingScripts);
@@ -160,9 +160,9 @@ public partial class InitSceneEntry : View
         if (curProgress >= totalLoadingProgress) isLuaLoadFinish = true;
     }
 
-    // ---- The shaders -----------------------------------------------------------------------------------------
+    // ---- Shaders ---------------------------------------------------------------------------------------------
 
-    /// <summary>Makes ready the shaders that play will need, a little in each frame, so that none stutters later.</summary>
+    /// <summary>Warms up the shader variants of the game, some per frame, to avoid stutter during play.</summary>
     private IEnumerator SVCLoadRoutine()
     {
         model.UpdateSVCProgress(0);
@@ -172,7 +172,7 @@ public partial class InitSceneEntry : View
         var lists = AppFacade.resManager.LoadSVC("shader/lib.bundle");
         for (int i = 0; i < lists.Length; i++)
         {
-            // Simulators draw instances badly, if at all.
+            // Emulators render instanced draws badly, if at all.
             bool isWanted = !DeviceInfo.IsSimulator() || !lists[i].Name.Contains("_Instancing");
             while (isWanted && lists[i].WarmUpSome()) yield return null;
             GameLog.Log($"{LogTexts.PreparingShader}{lists[i].Name}");
@@ -180,14 +180,14 @@ public partial class InitSceneEntry : View
             model.UpdateSVCProgress((i + 1) / (float)lists.Length);
         }
 
-        // From here on the game draws in its own way; the launcher did without.
+        // Switches from the default rendering of the launcher to the game's render pipeline.
         RenderLoop.Description = AssetStore.FindBundle("shader/lib.bundle").OrNull()?.Load<RVRenderPipelineAsset>("pipeline");
         GameLog.Log(LogTexts.ShadersReady);
         model.UpdateSVCProgress(1);
         yield return WaitEndOfFrame.Instance;
     }
 
-    // ---- Small steps -----------------------------------------------------------------------------------------
+    // ---- Helpers ---------------------------------------------------------------------------------------------
 
     private static Dictionary<string, string> ReadTexts()
     {
@@ -210,7 +210,7 @@ public partial class InitSceneEntry : View
         else if (Screen.Orientation == ScreenOrientation.LandscapeRight) facade.SendMessageCommand("ON_ORIENTATION_CHANGED", GameConst.ORIENTATION_RIGHT);
     }
 
-    /// <summary>Deletes the pictures that were made for sharing in earlier runs.</summary>
+    /// <summary>Deletes the images that earlier runs created for sharing.</summary>
     private static void EmptyScreenShootData()
     {
         foreach (string name in (ReadOnlySpan<string>)["Common/ScreenShoot", "Common/BigImgShare"])
@@ -227,7 +227,11 @@ public partial class InitSceneEntry : View
         }
     }
 
-    /// <summary>The scripts can't go on. New ones would fail at every start, so the game begins anew with the last ones. Damaged ones are unpacked afresh, if the player wants.</summary>
+    /// <summary>Handles an error in the start of the scripts.</summary>
+    /// <remarks>
+    /// Scripts of a new edition would fail at every start, so the game restarts with the previous ones.
+    /// Others are damaged: the player can have them unpacked again.
+    /// </remarks>
     private void Complain(string file, string problem)
     {
         bool isNew = Edition.Fail();

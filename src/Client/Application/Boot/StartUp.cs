@@ -2,13 +2,13 @@ using Startup;
 
 namespace KX.Core;
 
-/// <summary>Stands in every scene. The first one starts the game, and each announces its scene.</summary>
+/// <summary>The entry component of every scene. The first one starts the game, and each reports that its scene is entered.</summary>
 public abstract class StartUp : Behaviour
 {
-    /// <summary>The object that carries the managers and outlives every scene.</summary>
+    /// <summary>The name of the object with the manager components, which persists across scenes.</summary>
     public const string gameMgrName = Facade.ManagerObject;
 
-    /// <summary>The one of the scene that came last.</summary>
+    /// <summary>The entry component of the scene that was loaded last.</summary>
     public static StartUp? instance { get; private set; }
 
     public virtual bool IsInitScene() => false;
@@ -31,7 +31,7 @@ public abstract class StartUp : Behaviour
             }
             catch (Exception exception)
             {
-                // Nothing would follow, and the player would wait for ever.
+                // The start can't continue, and without a message the player would wait for ever.
                 Log.Exception(exception, this);
                 if (!FileProblem.IsLasting(exception) && !FileProblem.IsLasting(exception.InnerException)) CrashLoopGuard.Fail(exception.Message);
                 Application.ShowFailure(FileProblem.Explain(exception, Folders.Lasting));
@@ -44,7 +44,7 @@ public abstract class StartUp : Behaviour
         else OnEnterAddtiveScene();
     }
 
-    /// <summary>Once in a run, in the first scene.</summary>
+    /// <summary>Called once per run, in the first scene.</summary>
     protected virtual void OnGameStartUp()
     {
     }
@@ -57,11 +57,11 @@ public abstract class StartUp : Behaviour
     {
     }
 
-    /// <summary>The scene came beside others that are still there.</summary>
+    /// <summary>Called when the scene was added to others that stay loaded.</summary>
     protected virtual void OnEnterAddtiveScene()
     {
     }
 
-    /// <summary>Walking through a scene without the game around it.</summary>
+    /// <summary>Whether the scene is opened for a walk-through, without the game.</summary>
     protected virtual bool IsFreeWalkMode() => false;
 }

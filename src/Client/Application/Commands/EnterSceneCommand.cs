@@ -5,7 +5,7 @@ using KX.Utility;
 
 namespace KX.Command;
 
-/// <summary>Enters a scene: the first one leads through the boot to the login, all others tell the scripts.</summary>
+/// <summary>Enters a scene: starts the boot sequence in the first one, and notifies the scripts of all others.</summary>
 public class EnterSceneCommand : ICommand
 {
     public void Execute(IMessage message)

@@ -7,10 +7,10 @@ using KX.Utility;
 
 namespace KX.Command;
 
-/// <summary>Brings up the managers.</summary>
+/// <summary>Creates all managers.</summary>
 public class StartUpCommand : ICommand
 {
-    /// <summary>Each may use those before it, so the order holds.</summary>
+    /// <summary>The managers in the order of their creation. Each may use those before it.</summary>
     private static readonly Type[] managers =
     [
         typeof(LuaResManager),
@@ -46,7 +46,7 @@ public class StartUpCommand : ICommand
         GameLog.Log($"{managers.Length} managers are up: {string.Join(", ", managers.Select(static type => type.Name))}.");
     }
 
-    /// <summary>Loading is the base of all else, so the others tell it what it has to know of them.</summary>
+    /// <summary>Sets the callbacks of resource loading into higher layers, on which it may not depend.</summary>
     private static void PrepareLoading(ResourcesManager loading)
     {
         loading.handler = new ResourcesManagerHandler();

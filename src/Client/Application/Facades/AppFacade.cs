@@ -5,11 +5,11 @@ using KX.Manager;
 
 namespace KX;
 
-/// <summary>The facade of this game: its own commands, its managers, and the way into the scripts.</summary>
+/// <summary>The facade of this game: its commands, its managers, and calls to script functions.</summary>
 [Exposed]
 public class AppFacade : FrameworkFacade
 {
-    /// <summary>The one facade, made when it is first asked for.</summary>
+    /// <summary>The single instance, created on first use.</summary>
     [Exposed]
     public static new AppFacade instance
     {
@@ -52,7 +52,7 @@ public class AppFacade : FrameworkFacade
 
     [Exposed] public static AndroidReceiver androidReceiver => GetManager<AndroidReceiver>();
 
-    /// <summary>Null until the scripts add one.</summary>
+    /// <summary>Null until the scripts add the manager.</summary>
     [Exposed] public static SDKManager sdkManager => GetManager<SDKManager>();
 
     public void RegisterBaseCommand()
@@ -62,14 +62,14 @@ public class AppFacade : FrameworkFacade
         RegisterCommand("showFPS", typeof(ShowFPSCommand));
     }
 
-    /// <summary>Gives message names to the scripts. From then on no view hears them.</summary>
+    /// <summary>Registers message names for the scripts. Views don't receive those messages any more.</summary>
     [Exposed]
     public void RegisterLuaCommand(string[] cmdNames)
     {
         foreach (string name in cmdNames) RegisterCommand(name, typeof(LuaCommand));
     }
 
-    /// <summary>A packet that the scripts claimed goes straight to them, without a message and a command around it: many come in every frame.</summary>
+    /// <summary>Passes packets for scripts directly to them, without allocating a message and a command: many arrive in every frame.</summary>
     public override bool SendMessageCommand(string message, nint pbody, int bodysize, int cmdid)
     {
         if (Controller.instance.GetCommand(message) != typeof(LuaCommand)) return base.SendMessageCommand(message, pbody, bodysize, cmdid);
@@ -77,7 +77,7 @@ public class AppFacade : FrameworkFacade
         return true;
     }
 
-    // ---- Calls into the scripts, by the dotted name of a function ---------------------------------------------
+    // ---- Calls to script functions by their dotted name -------------------------------------------------------
 
     [Exposed] public void CallLua(string funcName) => luaManager.CallFunction(funcName);
 

@@ -4,7 +4,7 @@ using KX.Network;
 
 namespace KX;
 
-/// <summary>The messages that start the game and its scenes, and the managers of the frame.</summary>
+/// <summary>A facade with the messages that start the game and its scenes, and with the managers that any game needs.</summary>
 [Exposed]
 public class FrameworkFacade : Facade
 {
@@ -27,10 +27,10 @@ public class FrameworkFacade : Facade
 
     [Exposed] public static FootstepsManager footstepsManager => GetManager<FootstepsManager>();
 
-    /// <summary>Null until the scripts add one.</summary>
+    /// <summary>Null until the scripts add the manager.</summary>
     [Exposed] public static SQliteManager sqliteManager => GetManager<SQliteManager>();
 
-    /// <summary>Brings up all managers, once in a run.</summary>
+    /// <summary>Creates all managers, once per run.</summary>
     public void StartUp()
     {
         SendMessageCommand("START_UP");
@@ -39,6 +39,6 @@ public class FrameworkFacade : Facade
 
     public void EnterScene() => SendMessageCommand("ENTER_SCENE");
 
-    /// <summary>Asks the scripts to go to another scene. False when they don't listen.</summary>
+    /// <summary>Asks the scripts to change the scene. Returns whether anything received the message.</summary>
     public bool ChangeScene(string tgtName) => SendMessageCommand("CHANGE_SCENE", tgtName);
 }

@@ -4,7 +4,7 @@ using Engine.Rendering;
 
 namespace KX.Manager;
 
-/// <summary>Paints the colliders of a scene green, for whoever looks for the wall that nobody sees.</summary>
+/// <summary>A debug view that renders the colliders of a scene in green, to find invisible walls.</summary>
 internal static class ColliderOverlay
 {
     private static readonly List<GameObject> marked = [];

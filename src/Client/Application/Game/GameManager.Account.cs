@@ -8,7 +8,7 @@ using VantkitVelmora;
 
 namespace KX.Manager;
 
-// The scripts' way to the publisher's services. What comes of a call is told by a message, such as "SDK_LOGIN_SUCCESS".
+// The scripts' interface to the publisher's services. Results arrive as messages, such as "SDK_LOGIN_SUCCESS".
 public partial class GameManager
 {
     private const string LastPlayer = "Auto";
@@ -39,10 +39,10 @@ public partial class GameManager
         Services.nimbrelQueueService.QueueUpdate();
     }
 
-    // ---- Logging in and out ----------------------------------------------------------------------------------
+    // ---- Login and logout ------------------------------------------------------------------------------------
 
-    /// <summary>Logs in through a channel such as "Guest", or with "Auto" whoever was logged in last.</summary>
-    /// <param name="userName">Who wants to log in, where the channel doesn't ask the player itself.</param>
+    /// <summary>Logs in through a channel such as "Guest", or with "Auto" as the last player.</summary>
+    /// <param name="userName">The user name, for channels that don't ask the player for it.</param>
     [Exposed]
     public void OnLoginByPlatform(string channel, string userName = "")
     {
@@ -60,12 +60,12 @@ public partial class GameManager
 
     [Exposed] public void OnLogoutByPlatform() => Services.mVantkitLogin.Logout();
 
-    /// <summary>Waits for a place on a full server.</summary>
+    /// <summary>Joins the login queue of a full server.</summary>
     [Exposed] public void JoinQueueServer(string zoneId, string queflag) => Services.nimbrelQueueService.JoinQueueServer(zoneId, queflag);
 
     [Exposed] public void ExitQueueServer() => Services.nimbrelQueueService.ExitQueueServer();
 
-    // ---- Sharing, reports, pages -----------------------------------------------------------------------------
+    // ---- Sharing, reports, web pages -------------------------------------------------------------------------
 
     [Exposed]
     public void ShareOrSendPicture(int type, string userid, string picture, string title, string desc) =>

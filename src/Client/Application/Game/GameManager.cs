@@ -9,15 +9,15 @@ using Startup;
 
 namespace KX.Manager;
 
-/// <summary>Keeps what the whole game asks for: the device and its platform, the server's clock, the frame rate.</summary>
+/// <summary>Global state and services for code and scripts: platform, server time, frame rate, network changes, application events.</summary>
 [Exposed]
 public partial class GameManager : View
 {
     private const double SecondsBetweenNetworkChecks = 3;
 
-    // ---- Shared by all code ----------------------------------------------------------------------------------
+    // ---- Static state ----------------------------------------------------------------------------------------
 
-    /// <summary>See <see cref="PlatformEnum"/>; -1 until the device was asked.</summary>
+    /// <summary>See <see cref="PlatformEnum"/>; -1 until it is read from the device.</summary>
     [Exposed] public static int platFormID { get => ClientBuild.PlatformId; set => ClientBuild.PlatformId = value; }
 
     public static int platChannelID => ClientBuild.ChannelId;
@@ -26,31 +26,31 @@ public partial class GameManager : View
 
     [Exposed] public static string openId { get => PlayerAccount.Current.OpenId; set => PlayerAccount.Current.OpenId = value; }
 
-    /// <summary>The publisher's kits update the game, not its own updaters.</summary>
+    /// <summary>Whether the publisher's kits update the game, instead of its own updaters.</summary>
     [Exposed] public static bool usesurgelAndTorrin { get => ClientBuild.IsUpdatedByKits; set => ClientBuild.IsUpdatedByKits = value; }
 
     [Exposed] public static int isCodeEncrypt;
 
-    // ---- What scripts read and set ---------------------------------------------------------------------------
+    // ---- State for scripts -----------------------------------------------------------------------------------
 
     [Exposed] public int gameFps;
 
-    /// <summary>Pixels of the screen that a camera takes.</summary>
+    /// <summary>The height of the camera notch in the screen, in pixels.</summary>
     [Exposed] public int notchSize;
 
-    /// <summary>The network as the device last told of a change; see <see cref="AddObserverNetWorkChangeCallBack"/>.</summary>
+    /// <summary>The type of network at the last change that the device reported; see <see cref="AddObserverNetWorkChangeCallBack"/>.</summary>
     [Exposed] public int lastStatus;
 
-    /// <summary>Seconds from one fog to the next.</summary>
+    /// <summary>The duration of fog transitions, in seconds.</summary>
     [Exposed] public float fogLerpTime = 20;
 
-    /// <summary>The part of the screen's pixels that the game draws, in percent.</summary>
+    /// <summary>The render resolution in percent of the screen's.</summary>
     [Exposed] public int screenScale { get; private set; }
 
-    /// <summary>The configuration of the client, which the scripts keep in "kx.configs".</summary>
+    /// <summary>The client's configuration, the script table "kx.configs".</summary>
     [Exposed] public LuaTable? gameConfig => GameSettings.OfClient;
 
-    /// <summary>The player's settings, which the scripts keep in "kx.settings".</summary>
+    /// <summary>The player's settings, the script table "kx.settings".</summary>
     [Exposed] public LuaTable? gameSetting => GameSettings.OfPlayer;
 
     [Exposed]
@@ -66,19 +66,19 @@ public partial class GameManager : View
     private double nextTime;
     private bool isDownloadPaused;
 
-    /// <summary>The server's time in seconds, or before it was told, that since the start.</summary>
+    /// <summary>Returns the server time in seconds; before the first synchronization, the seconds since the start.</summary>
     [Exposed] public double GameTime() => ServerClock.Now;
 
-    /// <summary>Bytes that the scripts hold.</summary>
+    /// <summary>Returns the memory used by the scripts, in bytes.</summary>
     public static int GetLuaMemory() => AppFacade.luaManager.OrNull()?.LuaGC((int)CollectorAction.Count) << 10 ?? 0;
 
-    /// <summary>Bytes left for downloads.</summary>
+    /// <summary>Returns the free disk space for downloads, in bytes.</summary>
     public static long GetAvailMemory() => DeviceInfo.device.FreeStorage ?? 0;
 
-    /// <summary>Gives the picture of this frame once it is complete. Whoever wants it runs the routine.</summary>
+    /// <summary>Takes a screenshot at the end of the frame. The caller runs the routine.</summary>
     public static IEnumerator CaptureScreen(Action<Texture2D>? onScreenCaptured) => ScreenCapture.Take(onScreenCaptured);
 
-    // ---- The device, once at the start -----------------------------------------------------------------------
+    // ---- Initialization --------------------------------------------------------------------------------------
 
     protected override void OnAdded()
     {
@@ -100,7 +100,7 @@ public partial class GameManager : View
 
     public void ResetPlatformInfo() => ClientBuild.AskDevice();
 
-    /// <summary>The part of the servers that the player's way of logging in leads to.</summary>
+    /// <summary>Returns the server area for the player's login channel.</summary>
     public static int GetAreaId() => PlayerAccount.Current.Channel;
 
     // ---- Every frame -----------------------------------------------------------------------------------------
@@ -112,7 +112,7 @@ public partial class GameManager : View
         if (Time.RealTime >= nextTime) CheckNetwork();
     }
 
-    /// <summary>Goes to another fog, which a script describes.</summary>
+    /// <summary>Starts a transition to other fog settings, given as a table.</summary>
     [Exposed]
     public void UpdateFogSetting(LuaTable luaTable)
     {
@@ -142,7 +142,7 @@ public partial class GameManager : View
                 ServerClock.Now = ((LuaTable)message.body!).Get(1, 0.0);
                 break;
             case "resetServerTime":
-                // The server is about to tell its time anew. Until then the last one goes on.
+                // The server is about to send its time again. Until then the clock continues.
                 GameLog.Log("Server Time Reset");
                 break;
             case "CHANGE_SETTING_SHOW_COLLIDER":
@@ -172,8 +172,8 @@ public partial class GameManager : View
         GameLog.Log($"Player [{id}] login.");
     }
 
-    /// <summary>Throws the scripts away, so that the next start unpacks them afresh, and can begin that start at once.</summary>
-    /// <remarks>Scripts that run can't be exchanged, so the whole program starts anew.</remarks>
+    /// <summary>Deletes the installed scripts, so that the next start unpacks them again, and optionally restarts at once.</summary>
+    /// <remarks>Running scripts can't be replaced, so the whole program restarts.</remarks>
     [Exposed]
     public void FixClient(bool isFix)
     {
@@ -185,10 +185,10 @@ public partial class GameManager : View
         if (isFix) DeviceInfo.RestartApp();
     }
 
-    /// <summary>Reports a step to one of the two addresses for that.</summary>
+    /// <summary>Reports a start-up step to one of the two report addresses.</summary>
     public void UpLoadPlayerInfo(int flag, int type) => StartupTelemetry.Send(type, flag == 1 ? StartupTelemetry.FirstAddress : StartupTelemetry.Address);
 
-    // ---- The program goes to the back, comes again, and ends --------------------------------------------------
+    // ---- Application events: background, foreground, quit -----------------------------------------------------
 
     protected override void OnAppFocus(bool focused) => facade.SendMessageCommand("APPLICATION_FOCUS", focused);
 
@@ -210,7 +210,7 @@ public partial class GameManager : View
         TargetResourcesUpdater.Instance.OnDestroy();
     }
 
-    /// <summary>The device tells that its network is another one. What is downloaded in play waits until the player comes back to it.</summary>
+    /// <summary>Called when the device changes to another network. Pauses background downloads until the player returns to the game.</summary>
     public void AddObserverNetWorkChangeCallBack()
     {
         if (lastStatus == networkReachability) return;

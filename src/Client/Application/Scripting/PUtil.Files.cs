@@ -3,13 +3,13 @@ using KX.Core;
 
 namespace KX.Utility;
 
-// Files that scripts reach.
+// File access for scripts.
 public static partial class PUtil
 {
     [Exposed]
     public static void SaveBytesToFile(string filePath, byte[] data, bool createDir = false) => ScriptFiles.Save(filePath, data, createDir);
 
-    /// <summary>Saves a text, and makes the folder for it.</summary>
+    /// <summary>Saves a text, and creates its folder if needed.</summary>
     [Exposed]
     public static void SaveStringToFile(string filePath, string data) => ScriptFiles.Save(filePath, Encoding.UTF8.GetBytes(data), createFolder: true);
 
@@ -21,13 +21,13 @@ public static partial class PUtil
 
     [Exposed] public static bool CheckFileExit(string filePath) => ScriptFiles.Exists(filePath);
 
-    /// <summary>Tells whether a folder was there already, and can make one that wasn't.</summary>
+    /// <summary>Returns whether a folder exists, and optionally creates a missing one.</summary>
     [Exposed] public static bool CheckDirectory(string path, bool autoCreat) => ScriptFiles.CheckFolder(path, autoCreat);
 
-    /// <summary>The path in the letter case in which the file system keeps it; unchanged when nothing is there.</summary>
+    /// <summary>Returns a path in the letter case of the file system; unchanged when nothing exists there.</summary>
     [Exposed] public static string GetExactPathName(string pathName) => ScriptFiles.GetStoredPath(pathName);
 
-    /// <summary>The name without what follows the last dot, and without what stands before the last backslash.</summary>
+    /// <summary>Returns a file name without its extension and without anything before the last backslash.</summary>
     [Exposed]
     public static string GetFileName(string path)
     {
@@ -36,10 +36,10 @@ public static partial class PUtil
         return path[(path.LastIndexOf('\\') + 1)..];
     }
 
-    /// <summary>Appends all files below a folder, those of a folder before those of its subfolders.</summary>
+    /// <summary>Appends all files below a folder to a list, those of a folder before those of its subfolders.</summary>
     [Exposed] public static void GetFilesRecursion(string pathname, ref List<string> list) => ScriptFiles.List(pathname, list);
 
-    /// <summary>The names of the test pictures that come with the game.</summary>
+    /// <summary>Returns the names of the packaged test images.</summary>
     [Exposed]
     public static string[] GetTestPicAllName()
     {

@@ -6,12 +6,12 @@ using KX.Manager;
 
 namespace KX.Utility;
 
-// The interface, and the way between the world and the picture.
+// User interface: rectangles, projection from the world to the screen, lines.
 public static partial class PUtil
 {
     // ---- Rectangles ------------------------------------------------------------------------------------------
 
-    /// <summary>Pins an object to an edge or corner of its parent, at an offset from there. It keeps its size.</summary>
+    /// <summary>Anchors an object to an edge or corner of its parent, at an offset from there. Its size stays the same.</summary>
     [Exposed]
     public static void SetAnchorPosition(GameObject target, AnchorType anchorType, Vector2 anchorOffset) =>
         ((RectTransform)target.Transform).Pin(anchorType, anchorOffset);
@@ -20,19 +20,19 @@ public static partial class PUtil
     public static void SetAnchorPosition(GameObject target, int anchorType, Vector2 anchorOffset) =>
         SetAnchorPosition(target, (AnchorType)anchorType, anchorOffset);
 
-    /// <summary>Places a rectangle within its parent as another one lies in its own.</summary>
+    /// <summary>Copies the layout of one rectangle within its parent to another one.</summary>
     [Exposed]
     public static void UpdateRectTransform(GameObject sourceGo, GameObject targetGo) =>
         ((RectTransform)targetGo.Transform).LieLike((RectTransform)sourceGo.Transform);
 
     [Exposed] public static void GetSizeDeltaXY(RectTransform? rect, out float x, out float y) => rect.GetSizeDelta(out x, out y);
 
-    // ---- From the world to the picture -----------------------------------------------------------------------
+    // ---- World to screen -------------------------------------------------------------------------------------
 
-    /// <summary>Takes a point through a matrix, without the division that a perspective needs.</summary>
+    /// <summary>Transforms a point by a matrix, without the perspective division.</summary>
     [Exposed] public static Vector4 WorldToUI(Vector3 point, Matrix4x4 matrix) => Vector4.Transform(point, matrix);
 
-    /// <summary>The point at which the interface's camera sees what the other camera sees at a place of the world.</summary>
+    /// <summary>Returns the point at which the interface's camera shows a world position as seen by the other camera.</summary>
     [Exposed]
     public static Vector4 WorldToUI(Vector3 point, Camera? lookAtCamera, Camera? uiCamera) =>
         lookAtCamera && uiCamera ? WorldToUI(point, lookAtCamera.GetWayTo(uiCamera)) : Vector4.Zero;
@@ -43,7 +43,7 @@ public static partial class PUtil
 
     // ---- Lines -----------------------------------------------------------------------------------------------
 
-    /// <summary>Moves the first two points of a line, which has them from now on.</summary>
+    /// <summary>Sets the first two points of a line, and adds them if they are missing.</summary>
     [Exposed]
     public static void DrawLine(LineRenderer lineRenderer, float startX, float startY, float endX, float endY)
     {
@@ -52,13 +52,13 @@ public static partial class PUtil
         lineRenderer.SetPoint(1, new Vector3(endX, endY, 0));
     }
 
-    /// <summary>Draws an arc around a centre, which also leads from one distance to another.</summary>
+    /// <summary>Draws an arc around a centre. Start and end may have different distances from it.</summary>
     [Exposed]
     public static void DrawFanShapedLine(LineRenderer lineRenderer, float startX, float startY, float endX, float endY, float centerX, float centerY) =>
         lineRenderer.DrawArc(new Vector3(startX, startY, 0), new Vector3(endX, endY, 0), new Vector3(centerX, centerY, 0));
 
-    // ---- Pictures --------------------------------------------------------------------------------------------
+    // ---- Textures --------------------------------------------------------------------------------------------
 
-    /// <summary>The megabytes of a picture with four bytes a pixel, whatever its format.</summary>
+    /// <summary>Returns the size of a texture in megabytes, at four bytes per pixel, whatever its format.</summary>
     [Exposed] public static double CalTextureMemory(Texture texture) => ResourceCache.MegabytesOf(texture);
 }

@@ -8,10 +8,10 @@ using Scripting;
 
 namespace KX.Utility;
 
-// Memory, and what is made ready or copied ahead of its use.
+// Freeing memory, preparing fonts, copying members.
 public static partial class PUtil
 {
-    /// <summary>Frees what nobody uses: pooled copies first, then the assets behind them, then what is left of both in code and scripts. The system gets it back.</summary>
+    /// <summary>Returns unused memory to the system: that of pooled instances, then of their assets, then the garbage of code and scripts.</summary>
     [Exposed]
     public static void ClearMemory()
     {
@@ -23,19 +23,19 @@ public static partial class PUtil
         NativeHeap.ReturnFree();
     }
 
-    /// <summary>Scripts call it when a preview ends. Its animations are assets like all others, and go with them.</summary>
+    /// <summary>Does nothing: scripts call it when a preview ends, but its animations are unloaded like all other assets.</summary>
     [Exposed]
     public static void ClearPreviewAnimation()
     {
     }
 
-    /// <summary>Lets go of a table of the scripts.</summary>
+    /// <summary>Releases a reference to a script table.</summary>
     [Exposed] public static void LuaDispose(LuaTable? t) => t?.Dispose();
 
-    /// <summary>Draws the characters that a font is known to need ahead of their use.</summary>
+    /// <summary>Renders the known characters of a font into its texture in advance.</summary>
     [Exposed] public static void InitFontTexture(string fontName) => FontCharactersAssets.Prepare(fontName);
 
-    /// <summary>Whether pictures are graded: on all devices but the model that a setting names.</summary>
+    /// <summary>Whether colour grading is on: on all devices but the model named in the settings.</summary>
     [Exposed]
     public static bool isOpenColorGrade() =>
         ClientSettings.Current.UngradedModel is not { Length: > 0 } model || !mobilName.Contains(model);

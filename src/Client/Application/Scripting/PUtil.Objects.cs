@@ -2,15 +2,15 @@ using KX.Manager;
 
 namespace KX.Utility;
 
-// Objects and their transforms. A missing or destroyed one is no error, unless it says so.
+// Game objects and transforms. Missing or destroyed ones are ignored, unless stated otherwise.
 public static partial class PUtil
 {
-    /// <summary>What the x of a place reads as when there is no transform: far from everything.</summary>
+    /// <summary>The x coordinate returned for a missing transform: far from everything.</summary>
     private const float Nowhere = -10000;
 
-    // ---- Shown or not ----------------------------------------------------------------------------------------
+    // ---- Visibility ------------------------------------------------------------------------------------------
 
-    /// <summary>Shows an object in its full size, or shrinks it to nothing. It stays active.</summary>
+    /// <summary>Shows or hides an object by setting its scale to 1 or 0. It stays active.</summary>
     [Exposed] public static void SetVisible(GameObject? go, bool isVisible) => SetVisibleImpl(go.OrNull()?.Transform, isVisible);
 
     [Exposed] public static void SetVisible(Component? component, bool isVisible) => SetVisibleImpl(component.OrNull()?.Transform, isVisible);
@@ -23,32 +23,32 @@ public static partial class PUtil
 
     // ---- Finding ---------------------------------------------------------------------------------------------
 
-    /// <summary>The transform itself or the first one below it that has a name, depth first.</summary>
+    /// <summary>Returns the transform itself or the first descendant with a name, depth first.</summary>
     [Exposed] public static Transform? FindByName(Transform parent, string name) => Framework.TransformEx.FindByName(parent, name);
 
-    /// <summary>Finds a name or a path below a transform: among its children first, then below each of them the same way.</summary>
+    /// <summary>Returns the descendant with a name or path: searches the children first, then each of them in the same way.</summary>
     [Exposed] public static Transform? FindChildByName(Transform? parent, string? name) => parent.FindNearest(name);
 
-    /// <summary>Takes down a transform and all below it by name. Of equal names the last one stays.</summary>
+    /// <summary>Adds a transform and all its descendants to a dictionary by name. Of equal names the last one stays.</summary>
     [Exposed] public static void GetChildrenDict(Transform parent, Dictionary<string, Transform> dict) => parent.ListByName(dict);
 
     [Exposed] public static Component? GetComponentByType(Component component, Type type) => component.GetComponent(type);
 
     [Exposed] public static Component? FindComponent(Transform trans, string path, Type type) => trans.Find(path)?.GetComponent(type);
 
-    /// <summary>Finds a component by the number that <see cref="StringPool"/> gave its path.</summary>
+    /// <summary>Returns a component by its path, given as an id of the <see cref="StringPool"/>.</summary>
     [Exposed] public static Component? FindComponentNoGC(Transform trans, int pathid, Type type) => FindComponent(trans, StringPool.Get(pathid), type);
 
     [Exposed] public static Transform? FindChildNoGC(Transform trans, int pathid) => trans.Find(StringPool.Get(pathid));
 
     // ---- Parents and children --------------------------------------------------------------------------------
 
-    /// <summary>Copies a template to the place of a parent.</summary>
+    /// <summary>Instantiates a template as a child of a parent, at the parent's position.</summary>
     [Exposed]
     public static GameObject? AddChild(Transform? parent, GameObject template) =>
         parent ? parent.AddChild(template) : null;
 
-    /// <summary>Moves an object to the place of a parent.</summary>
+    /// <summary>Makes an object a child of a parent, at the parent's position.</summary>
     [Exposed]
     public static GameObject SetParent(Transform? parent, GameObject go)
     {
@@ -59,12 +59,12 @@ public static partial class PUtil
 
     [Exposed] public static void DestroyChildren(Transform? t) => t.DestroyChildren();
 
-    /// <summary>Puts an object and all below it on a layer.</summary>
+    /// <summary>Sets the layer of an object and all its descendants.</summary>
     [Exposed] public static void SetRecursively(Transform? xform, int layer) => SetLayerRecursively(xform, layer);
 
     public static void SetLayerRecursively(Transform? xform, int layer) => xform.ChangeLayersRecursively(layer);
 
-    // ---- Places as plain numbers, so that scripts make no vectors --------------------------------------------
+    // ---- Positions, rotations and scales as plain numbers, so that scripts allocate no vectors ---------------
 
     [Exposed]
     public static void GetLocalPositionXYZ(Transform? trans, out float x, out float y, out float z) =>
@@ -97,14 +97,14 @@ public static partial class PUtil
     public static void GetTransformRightXYZ(Transform? trans, out float x, out float y, out float z) =>
         TransformEx.Split(trans ? trans.Right : default, out x, out y, out z);
 
-    /// <summary>The local place moved along the object's own right and up.</summary>
+    /// <summary>Returns the local position moved along the object's own right and up vectors.</summary>
     [Exposed]
     public static void GetInverseTransformDirectionXY(Transform? trans, float dirX, float dirY, out float x, out float y, out float z) =>
         TransformEx.Split(trans ? trans.LocalPosition + (trans.Right * dirX) + (trans.Up * dirY) : new Vector3(Nowhere, 0, 0), out x, out y, out z);
 
     // ---- Assets ----------------------------------------------------------------------------------------------
 
-    /// <summary>Which group of the resource cache an asset belongs to, by its path.</summary>
+    /// <summary>Returns the type of an asset, derived from its path: one of <c>GameConst.ASSET_TYPE_…</c>.</summary>
     [Exposed] public static int GetAssetType(string key) => ResourceCache.KindOf(key);
 
     private static void SetVisibleImpl(Transform? trans, bool isVisible) => trans.SetLocalScale(isVisible ? 1 : 0);

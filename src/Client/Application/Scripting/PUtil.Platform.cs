@@ -5,10 +5,10 @@ using Scripting;
 
 namespace KX.Utility;
 
-// What machine, what build and what network this is.
+// Information about the device, the build and the network.
 public static partial class PUtil
 {
-    /// <summary>-1 until the device was asked.</summary>
+    /// <summary>The cached result of the check for an emulator: 0 or 1; -1 before it.</summary>
     private static int isSimulator = -1;
 
     // ---- The build -------------------------------------------------------------------------------------------
@@ -25,10 +25,10 @@ public static partial class PUtil
 
     [Exposed] public static string getResourceVersionType() => ClientBuild.ResourceKind;
 
-    /// <summary>Remembers a wish that nothing follows yet: there is one kind of resources.</summary>
+    /// <summary>Stores a choice without any effect yet: there is only one kind of resources.</summary>
     [Exposed] public static void setResourceVersionType(string versionType) => PrefsUtil.SetString("VersionType_New", versionType);
 
-    /// <summary>Tells at once whether resources of a kind are ones that get updates.</summary>
+    /// <summary>Passes to the callback, at once, whether a kind of resources gets updates.</summary>
     [Exposed]
     public static void CheckResourceTypeNeedUpdate(string? resourceType, Action<bool> callback) =>
         callback(string.IsNullOrEmpty(resourceType) || resourceType == getResourceVersionType());
@@ -36,14 +36,14 @@ public static partial class PUtil
     /// <summary>The folder of the scripts.</summary>
     [Exposed] public static string GetLuaRootPath() => LuaConst.luaScriptDir;
 
-    // ---- The machine -----------------------------------------------------------------------------------------
+    // ---- Device ----------------------------------------------------------------------------------------------
 
     [Exposed] public static bool isApplePlatform => OperatingSystem.IsIOS() || OperatingSystem.IsMacOS();
 
-    /// <summary>Stands for this installation; it says nothing about the machine or its owner.</summary>
+    /// <summary>Returns a random id of this installation. It reveals nothing about the device or its owner.</summary>
     [Exposed] public static string GetDeviceId() => Device.UniqueId;
 
-    /// <summary>Whether the machine only pretends to be one. Asked once.</summary>
+    /// <summary>Returns whether the game runs in an emulator. Checked only once.</summary>
     [Exposed]
     public static bool chickIsInSimulator()
     {
@@ -64,23 +64,23 @@ public static partial class PUtil
         return narrow;
     }
 
-    /// <summary>The first address of this machine in a network, or else the one that leads back to itself.</summary>
+    /// <summary>Returns the first IPv4 address of this machine in a network; the loopback address without a network.</summary>
     [Exposed] public static string GetClientIP() => DeviceInfo.OwnAddress();
 
     [Exposed] public static void setAppScreenBrightness(int value) => DeviceInfo.setAppScreenBrightness(value);
 
     [Exposed] public static int getScreenBrightness() => DeviceInfo.getScreenBrightness();
 
-    // ---- The end ---------------------------------------------------------------------------------------------
+    // ---- Quitting --------------------------------------------------------------------------------------------
 
     [Exposed] public static void QuitGame() => Application.Quit();
 
-    /// <summary>Ends the game and starts it anew, at once whatever the delay says.</summary>
+    /// <summary>Restarts the game at once; the delay is ignored.</summary>
     [Exposed] public static void GameRestart(float delay) => DeviceInfo.RestartApp();
 
-    // ---- Room for later --------------------------------------------------------------------------------------
+    // ---- Reserved functions ----------------------------------------------------------------------------------
 
-    /// <summary>Does nothing, like the next two, until a patch gives it something to do that scripts can then call.</summary>
+    /// <summary>Does nothing, like the next two. Reserved so that a patch can add functions that scripts can call.</summary>
     [Exposed]
     public static void SpareFuncA()
     {

@@ -9,10 +9,10 @@ using UpdaterHandler = Velmora.Manager.UpdaterHandler;
 
 namespace KX.Utility;
 
-// What scripts read and set of the state that other rooms own. The rooms themselves ask each other.
+// Script access to the state of other modules. C# code uses those modules directly.
 public static partial class PUtil
 {
-    /// <summary>What scripts have set here held for their game alone.</summary>
+    /// <summary>Resets the values that scripts have set when their game ends.</summary>
     static PUtil() => Facade.Over += static () =>
     {
         (androidUdid, serverConfigVer, isConnectServer, downloadCheckMD5) = ("", "", 0, true);
@@ -27,7 +27,7 @@ public static partial class PUtil
 
     private static PlayerAccount Player => PlayerAccount.Current;
 
-    // ---- Which build this is, and on what device -------------------------------------------------------------
+    // ---- Build and device ------------------------------------------------------------------------------------
 
     [Exposed] public static string myApkVersion => Application.Version;
 
@@ -38,10 +38,10 @@ public static partial class PUtil
     [Exposed, AllowNull] public static string mobileIMEI { get => field ?? StartupTelemetry.InstallationId; set; }
     [Exposed] public static string myIp { get => ServerListUpdater.myIp; set => ServerListUpdater.myIp = value; }
 
-    /// <summary>The devices that may play before everybody else, as a list that only scripts read.</summary>
+    /// <summary>The list of devices with early access. Only scripts read it.</summary>
     [Exposed] public static string androidUdid = "";
 
-    // ---- What the update server says -------------------------------------------------------------------------
+    // ---- Configuration from the update server ----------------------------------------------------------------
 
     [Exposed] public static string apkVersion { get => Published.apkVersion; set => Published.apkVersion = value; }
     [Exposed] public static string appVersion { get => Published.appVersion; set => Published.appVersion = value; }
@@ -65,7 +65,7 @@ public static partial class PUtil
     [Exposed] public static int smallPkgCount { get => Published.smallPkgCount; set => Published.smallPkgCount = value; }
     [Exposed] public static bool servNavType { get => Published.servNavType; set => Published.servNavType = value; }
 
-    // ---- Updating --------------------------------------------------------------------------------------------
+    // ---- Updates ---------------------------------------------------------------------------------------------
 
     [Exposed] public static string ZoffatribeUrl { get => UpdaterHandler.ServerFolder; set => UpdaterHandler.ServerFolder = value; }
     [Exposed] public static int serverConfigMarker { get => UpdaterHandler.serverConfigMarker; set => UpdaterHandler.serverConfigMarker = value; }
@@ -77,7 +77,7 @@ public static partial class PUtil
     [Exposed] public static bool targetSubpackcageJsonGetDone { get => Later.targetSubpackcageJsonGetDone; set => Later.targetSubpackcageJsonGetDone = value; }
     [Exposed] public static bool isAvailMemEnoughForTargetABs { get => Later.isAvailMemEnoughForTargetABs; set => Later.isAvailMemEnoughForTargetABs = value; }
 
-    /// <summary>Check what is downloaded against its digest.</summary>
+    /// <summary>Whether downloads are verified by their MD5 hash.</summary>
     [Exposed] public static bool downloadCheckMD5 = true;
 
     [Exposed] public static string serverConfigVer = "";
@@ -106,7 +106,7 @@ public static partial class PUtil
     public static int vantkit_channelid => Player.Channel;
     public static string targetABInfoPath => LuaUpdater.instance?.updaterHandler.pkgPatchURL ?? "";
 
-    /// <summary>New code was downloaded, and runs from the next start on.</summary>
+    /// <summary>Whether new code was downloaded, which takes effect at the next start.</summary>
     public static bool isDllUpdate { get => RemendoManager.isDllUpdate; set => RemendoManager.isDllUpdate = value; }
 
     public static bool isOldPlayerInNewPackcage;

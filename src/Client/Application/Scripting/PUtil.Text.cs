@@ -3,20 +3,20 @@ using Scripting;
 
 namespace KX.Utility;
 
-/// <summary>The toolbox that the whole client and its scripts share.</summary>
+/// <summary>Utility functions for scripts and the whole client.</summary>
 [Exposed]
 public static partial class PUtil
 {
-    /// <summary>Puts values into the places of a text: {0}, {1} and so on.</summary>
+    /// <summary>Replaces the placeholders {0}, {1} and so on by values.</summary>
     [Exposed] public static string Format(string format, params object?[] args) => string.Format(format, ValuesIn(args));
 
-    /// <summary>Joins the texts of all values. A missing one adds nothing.</summary>
+    /// <summary>Concatenates the texts of all values. Null adds nothing.</summary>
     [Exposed] public static string StringBuilder(params object?[]? args) => string.Concat(ValuesIn(args ?? []));
 
-    /// <summary>Scripts may have the values in a table.</summary>
+    /// <summary>Returns the values themselves, or those of the table that scripts may pass instead.</summary>
     private static object?[] ValuesIn(object?[] args) => args is [LuaTable list] ? [.. Enumerable.Range(1, list.Length).Select(i => list.Get<object>(i))] : args;
 
-    /// <summary>Escapes every byte of a text, letters too, as a percent sign and one or two digits. Not the form that web servers read.</summary>
+    /// <summary>Escapes every byte of a text, even letters, as a percent sign and one or two digits. Web servers can't read this format.</summary>
     [Exposed]
     public static string UrlEncode(string str)
     {
@@ -25,18 +25,18 @@ public static partial class PUtil
         return encoded.ToString();
     }
 
-    /// <summary>Packs a text, hides it from a passing glance behind a key, and makes it plain characters again.</summary>
+    /// <summary>Compresses and obfuscates a text with a key, and encodes it as plain characters. This is no encryption.</summary>
     [Exposed] public static string SimpleEncodeString(string str, string? xor = null) => PackedText.Pack(str, xor);
 
-    /// <summary>Undoes <see cref="SimpleEncodeString"/> with the same key.</summary>
+    /// <summary>Reverses <see cref="SimpleEncodeString"/> with the same key.</summary>
     [Exposed] public static string SimpleDecodeString(string str, string? xor = null) => PackedText.Unpack(str, xor);
 
-    /// <summary>Half of a new unique id, as a number that can be negative.</summary>
+    /// <summary>Returns half of a new GUID, as a number that can be negative.</summary>
     [Exposed] public static string Guid() => BitConverter.ToInt64(System.Guid.NewGuid().ToByteArray()).ToString();
 
     // ---- The word filter -------------------------------------------------------------------------------------
 
-    /// <summary>Takes the words to be masked. Only the first list counts.</summary>
+    /// <summary>Sets the words to be masked. Only the first call has an effect.</summary>
     [Exposed] public static void InitSentiveWords(string[] words) => FilterHelper.Instance.InitDictionary(words);
 
     [Exposed]
@@ -47,6 +47,6 @@ public static partial class PUtil
     public static string FilterWithStr(string? sourceText, string? replaceStr, int filterNum = 0, string? numReplace = null) =>
         FilterHelper.Instance.FilterWithStr(sourceText, replaceStr, filterNum, numReplace);
 
-    /// <summary>Scripts may ask, but no word is refused this way: texts are masked instead.</summary>
+    /// <summary>Always returns false: forbidden words are masked in texts, not refused.</summary>
     [Exposed] public static bool CheckSensitiveWord(string word) => false;
 }

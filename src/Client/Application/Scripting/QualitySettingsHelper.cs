@@ -4,8 +4,8 @@ using KX.Game;
 
 namespace KX.Utility;
 
-/// <summary>The graphics settings that the game's own screens offer.</summary>
-/// <remarks>Where the camera, the effect or the sea is missing, nothing is set, and all values read as 0, off or null.</remarks>
+/// <summary>The graphics settings that scripts can change.</summary>
+/// <remarks>Without a main camera, bloom component or ocean, setters do nothing and getters return 0, false or null.</remarks>
 [Exposed]
 public static class QualitySettingsHelper
 {
@@ -19,7 +19,7 @@ public static class QualitySettingsHelper
         if (Camera.Main.OrNull() is { } camera) camera.DepthPictures = (DepthPictures)depthMode;
     }
 
-    // ---- The glow of its picture -----------------------------------------------------------------------------
+    // ---- Bloom -----------------------------------------------------------------------------------------------
 
     [Exposed] public static BloomOptimized? CheckBloom() => Camera.Main.OrNull()?.GetComponent<BloomOptimized>();
 
@@ -55,9 +55,9 @@ public static class QualitySettingsHelper
         if (CheckBloom() is { } bloom) bloom.values.blurIterations = value;
     }
 
-    // ---- The same by kinds of things. What lies out of range changes nothing ----------------------------------
+    // ---- Bloom by type of object. Values out of range are ignored ---------------------------------------------
 
-    /// <summary>The component that also answers <see cref="CheckBloom"/>.</summary>
+    /// <summary>The same component as <see cref="CheckBloom"/>.</summary>
     [Exposed] public static BloomOptimized? CheckMobileBloom() => CheckBloom();
 
     [Exposed] public static float GetMBloomDefaultThreshold() => CheckBloom()?.values.threshold ?? 0;
@@ -140,7 +140,7 @@ public static class QualitySettingsHelper
         if (mode is >= 0 and <= 5 && CheckBloom() is { } bloom) bloom.displayMode = mode;
     }
 
-    // ---- The sea ---------------------------------------------------------------------------------------------
+    // ---- Ocean -----------------------------------------------------------------------------------------------
 
     [Exposed] public static OceanRenderer? CheckOcean() => OceanRenderer.Instance.OrNull();
 
@@ -172,7 +172,7 @@ public static class QualitySettingsHelper
 
     [Exposed] public static void SetOceanEnabled(bool isOn) => CheckOcean()?.GameObject.SetActive(isOn);
 
-    // ---- Distances at which models become simpler, and lose the shadows on them --------------------------------
+    // ---- Distances for level of detail (LOD) and received shadows ----------------------------------------------
 
     [Exposed] public static float GetShaderLOD1Distance() => ShaderView.Lod1Distance;
 

@@ -51,7 +51,7 @@ public static class LayerDefine
         foreach (int one in passing)
             foreach (int other in passing) PhysicsWorld.Layers[one, other] = false;
 
-        // The debris of a defeated entity as well, which would otherwise be thrown out of the place where the entity stood.
+        // The ragdoll of a defeated entity as well: a collision with the entity's own collider would throw it away.
         foreach (int other in (ReadOnlySpan<int>)[LAYER_PLAYER, LAYER_NPC]) PhysicsWorld.Layers[LAYER_DROP_ITEM, other] = false;
     }
 }

@@ -2,7 +2,7 @@ using KX.Utility;
 
 namespace KX.Network;
 
-/// <summary>Small buffers in seven sizes, made once for all packets.</summary>
+/// <summary>A pool of small byte buffers in seven sizes, to receive packets without allocations.</summary>
 internal static class BufferHelper
 {
     private static readonly int[] buffSize = [32, 64, 128, 256, 512, 1024, 2048];
@@ -11,7 +11,7 @@ internal static class BufferHelper
     private static readonly Stack<byte[]>[] validListArray = [.. buffSize.Select(static (size, i) => new Stack<byte[]>(Enumerable.Range(0, buffCount[i]).Select(_ => new byte[size])))];
     private static readonly HashSet<byte[]> inUseList = [];
 
-    /// <summary>Lends a buffer of at least this size; null when all that would do are out.</summary>
+    /// <summary>Rents a buffer of at least this size; null when all suitable ones are in use.</summary>
     public static byte[]? GetBuffer(int size)
     {
         if (size > buffSize[^1])
@@ -33,7 +33,7 @@ internal static class BufferHelper
         return null;
     }
 
-    /// <summary>Takes a buffer back. Those that were never lent, or came back already, are left alone.</summary>
+    /// <summary>Returns a buffer to the pool. Ignores buffers that were not rented, or were returned already.</summary>
     public static void ReleaseBuffer(byte[] buffer)
     {
         lock (validListArray)

@@ -1,31 +1,31 @@
 namespace KX.Network;
 
-/// <summary>A way to the server. It serves one connection, from its making to its loss.</summary>
-/// <remarks>The main thread connects, sends and closes; one other thread calls <see cref="OnUpdate"/> all the while.</remarks>
+/// <summary>A transport connection to the game server. Not reusable: create a new instance to reconnect.</summary>
+/// <remarks>The main thread connects, sends and closes, while one other thread calls <see cref="OnUpdate"/>.</remarks>
 public interface INetworkConnection
 {
-    /// <summary>Sets out for the server. A handler is told when it is reached.</summary>
+    /// <summary>Starts to connect to the server. The handler is notified when the connection is established.</summary>
     void ConnectServer(string ip, uint port);
 
     void SendDataReliable(byte[] buffer, int length);
 
-    /// <summary>Sends what may be lost on the way, where that is faster.</summary>
+    /// <summary>Sends data that may be lost, where that reduces the latency.</summary>
     void SendDataUnreliable(byte[] buffer, int length);
 
-    /// <summary>Sends what is left to send, and tells the handler what has happened.</summary>
+    /// <summary>Sends pending data, and notifies the handler of events.</summary>
     void OnUpdate();
 
-    /// <summary>Ends the connection. The handler hears nothing of it any more.</summary>
+    /// <summary>Closes the connection, without notifying the handler.</summary>
     void Close();
 
-    /// <summary>Sets after how many milliseconds of silence the server counts as lost, where the connection itself watches that.</summary>
+    /// <summary>Sets the timeout in milliseconds after which a silent server counts as lost, unless the transport has its own timeout.</summary>
     void SetTimeout(uint min, uint max);
 
-    /// <summary>The way there and back in milliseconds.</summary>
+    /// <summary>Returns the round-trip time in milliseconds.</summary>
     uint GetNetworkDelay();
 
     bool HasConnected();
 
-    /// <summary>The server could not be reached, and this connection won't try again. Nobody is told.</summary>
+    /// <summary>Whether the server could not be reached. The connection doesn't try again, and the handler is not notified.</summary>
     bool HasFailed();
 }

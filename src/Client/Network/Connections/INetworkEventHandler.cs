@@ -1,13 +1,13 @@
 namespace KX.Network;
 
-/// <summary>Hears of everything that happens on a connection, on the thread that updates it.</summary>
+/// <summary>Receives the events of a connection, on the thread that updates it.</summary>
 public interface INetworkEventHandler
 {
     void OnConnected(INetworkConnection conn);
 
-    /// <summary>The server is lost. The error is that of the socket, or 2 for reliable UDP.</summary>
+    /// <summary>Called when the connection is lost. The error is that of the socket, or 2 for reliable UDP.</summary>
     void OnDisconnected(INetworkConnection conn, int error);
 
-    /// <summary>A frame has arrived. It may be changed, and holds only during the call.</summary>
+    /// <summary>Called when a frame has arrived. The handler may change the buffer, which is only valid during the call.</summary>
     void OnData(INetworkConnection conn, byte[] buffer, int length);
 }

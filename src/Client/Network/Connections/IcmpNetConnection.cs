@@ -4,8 +4,8 @@ using KX.Utility;
 
 namespace KX.Network;
 
-/// <summary>Measures the way to the server and back with a ping now and then.</summary>
-/// <remarks>The game asks for it, and the thread of the network sends it: frames should not wait for that.</remarks>
+/// <summary>Measures the round-trip time to the server with periodic pings.</summary>
+/// <remarks>The main thread requests a ping and the network thread sends it, so that no frame waits for the socket.</remarks>
 internal sealed class IcmpNetConnection
 {
     private const int MAX_RETRY_TIME = 4;
@@ -18,7 +18,7 @@ internal sealed class IcmpNetConnection
     private int timeoutCount;
     private volatile bool isRefused;
 
-    /// <summary>Where to; null for nowhere.</summary>
+    /// <summary>The address of the server; null to send no pings.</summary>
     public string? ipAddr
     {
         get;
@@ -34,16 +34,16 @@ internal sealed class IcmpNetConnection
         }
     }
 
-    /// <summary>The last measurement in milliseconds.</summary>
+    /// <summary>The last measured round-trip time in milliseconds.</summary>
     public uint rtt { get; private set; }
 
-    /// <summary>Takes a delay as given, and forgets the ping that is on its way.</summary>
+    /// <summary>Sets the round-trip time, and ignores the reply to a pending ping.</summary>
     public void ResetPing(uint delay)
     {
         lock (turn) (isAsked, answer, round, rtt) = (false, null, round + 1, delay);
     }
 
-    /// <summary>Looks for the answer to the last ping, and asks for the next one.</summary>
+    /// <summary>Reads the reply to the last ping, and requests the next one.</summary>
     public void Update()
     {
         lock (turn)
@@ -54,7 +54,7 @@ internal sealed class IcmpNetConnection
         }
     }
 
-    /// <summary>Sends the ping that was asked for.</summary>
+    /// <summary>Sends the requested ping.</summary>
     public void Send()
     {
         int own;
@@ -67,7 +67,7 @@ internal sealed class IcmpNetConnection
         if (ipAddr is { } address) _ = AskAsync(address, own);
     }
 
-    /// <summary>A lost ping says little. After several in a row the delay goes towards the worst.</summary>
+    /// <summary>Counts a lost ping. Only after several in a row does the round-trip time move towards the maximum.</summary>
     private void TimeOut()
     {
         if (++timeoutCount < MAX_RETRY_TIME) return;
@@ -82,7 +82,7 @@ internal sealed class IcmpNetConnection
             var found = echo is { IsOver: false } ? null : await Dns.GetHostAddressesAsync(address).ConfigureAwait(false);
             lock (turn)
             {
-                // Another server may be meant by now.
+                // Meanwhile the address may have changed.
                 if (own != round) return;
                 if (found is not null) Open(found[0]);
                 echo!.SendPing((ushort)own);
@@ -95,7 +95,7 @@ internal sealed class IcmpNetConnection
         }
         catch (Exception exception) when (exception is SocketException or ArgumentException)
         {
-            // Nobody answers there, or nobody can.
+            // The address can't be resolved or reached, which counts as a lost ping.
         }
     }
 

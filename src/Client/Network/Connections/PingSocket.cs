@@ -5,23 +5,23 @@ using System.Net.Sockets;
 
 namespace KX.Network;
 
-/// <summary>Asks a machine for echoes and tells how long they take, all over one socket and without allocating.</summary>
-/// <remarks>The ping of .NET starts a program of the system for every question, unless the player is root.</remarks>
+/// <summary>An ICMP socket that pings one address and measures the round-trip time, without allocations per ping.</summary>
+/// <remarks>The ping of .NET starts a system program for every request, unless the user is root.</remarks>
 internal sealed class PingSocket : IDisposable
 {
-    /// <summary>Kind, code, checksum, id and number, and then whose it is and when it was sent: the answer brings all that back.</summary>
+    /// <summary>The size of an echo request: type, code, checksum, id, sequence number, mark, time of sending. The reply repeats the last four.</summary>
     private const int MessageSize = 24;
     private const int LongestIpHeader = 60;
 
-    /// <summary>Root's socket also hears the answers to others. The id can't tell them apart: for everybody else's socket the system writes its own.</summary>
+    /// <summary>Identifies replies to this socket, since a raw socket receives all replies. The id can't: the system overwrites it for datagram sockets.</summary>
     private readonly long mark = Random.Shared.NextInt64();
 
     private readonly Socket socket;
     private readonly byte question, answer;
     private readonly Action<ushort, TimeSpan> answered;
 
-    /// <summary>Throws a <see cref="SocketException"/> when nothing can be asked there, or the system lets the player ask nobody.</summary>
-    /// <param name="answered">Takes the number of a question and how long its answer took, on any thread.</param>
+    /// <summary>Throws a <see cref="SocketException"/> when the address can't be used, or the system does not permit pings.</summary>
+    /// <param name="answered">Called on any thread with the sequence number of a ping and its round-trip time.</param>
     public PingSocket(IPAddress address, Action<ushort, TimeSpan> answered)
     {
         bool isV6 = address.AddressFamily == AddressFamily.InterNetworkV6;
@@ -41,7 +41,7 @@ internal sealed class PingSocket : IDisposable
         _ = ListenAsync();
     }
 
-    /// <summary>Something has gone wrong, and no answers come any more.</summary>
+    /// <summary>Whether the socket has failed, so that no more replies arrive.</summary>
     public bool IsOver { get; private set; }
 
     public void SendPing(ushort number)
@@ -57,7 +57,7 @@ internal sealed class PingSocket : IDisposable
 
     public void Dispose() => socket.Dispose();
 
-    /// <summary>Most systems let everybody open the first kind of socket, and all let root open the second.</summary>
+    /// <summary>Opens a datagram socket, which most systems permit to all users, or else a raw one, which requires root.</summary>
     private static Socket Open(AddressFamily family, ProtocolType protocol)
     {
         try
@@ -97,7 +97,7 @@ internal sealed class PingSocket : IDisposable
 
     private void OnReply(ReadOnlySpan<byte> message)
     {
-        // Root's socket gives the packet with its IP header, which starts with the version and its length.
+        // A raw socket includes the IP header, which starts with its version and length.
         if (message.Length > 0 && message[0] >> 4 == 4) message = message[Math.Min((message[0] & 15) * 4, message.Length)..];
         if (message.Length < MessageSize || message[0] != answer || BinaryPrimitives.ReadInt64BigEndian(message[8..]) != mark) return;
         answered(BinaryPrimitives.ReadUInt16BigEndian(message[6..]), Stopwatch.GetElapsedTime(BinaryPrimitives.ReadInt64BigEndian(message[16..])));

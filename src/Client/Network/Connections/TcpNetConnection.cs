@@ -4,7 +4,7 @@ using KX.Utility;
 
 namespace KX.Network;
 
-/// <summary>A connection over TCP.</summary>
+/// <summary>A TCP connection to the game server.</summary>
 public sealed class TcpNetConnection(INetworkEventHandler eventHandler) : INetworkConnection
 {
     private readonly Lock turn = new();
@@ -16,11 +16,11 @@ public sealed class TcpNetConnection(INetworkEventHandler eventHandler) : INetwo
     {
         Connecting,
 
-        /// <summary>The server is reached, but nobody has been told.</summary>
+        /// <summary>Connected, but the handler has not been notified yet.</summary>
         Reached,
         Connected,
 
-        /// <summary>The server was never reached.</summary>
+        /// <summary>The server could not be reached.</summary>
         Failed,
         Over,
     }
@@ -37,7 +37,7 @@ public sealed class TcpNetConnection(INetworkEventHandler eventHandler) : INetwo
         }
     }
 
-    /// <summary>There is but one way to send over TCP.</summary>
+    /// <summary>Sends reliably, since TCP has no other mode.</summary>
     public void SendDataUnreliable(byte[] buffer, int length) => SendDataReliable(buffer, length);
 
     public void OnUpdate()
@@ -62,12 +62,12 @@ public sealed class TcpNetConnection(INetworkEventHandler eventHandler) : INetwo
         lock (turn) End();
     }
 
-    /// <summary>TCP knows by itself when to give up.</summary>
+    /// <summary>Has no effect: TCP has its own timeout.</summary>
     public void SetTimeout(uint min, uint max)
     {
     }
 
-    /// <summary>TCP does not tell.</summary>
+    /// <summary>Returns the maximum: the round-trip time of a TCP connection is not available.</summary>
     public uint GetNetworkDelay() => NetworkManager.MAX_NETWORK_DELAY;
 
     public bool HasConnected() => stage is Stage.Reached or Stage.Connected;

@@ -4,24 +4,24 @@ using KX.Utility;
 
 namespace KX.Network;
 
-/// <summary>A connection over reliable UDP. Each packet of the server is a mark and one frame.</summary>
+/// <summary>A reliable UDP connection to the game server. Each packet from the server is a mark and one frame.</summary>
 public sealed class UdpNetConnection(INetworkEventHandler eventHandler) : INetworkConnection
 {
-    /// <summary>What the handler is told when the server is lost.</summary>
+    /// <summary>The error code passed to the handler when the connection is lost.</summary>
     private const int Lost = 2;
 
     private const int LongestPacket = 65_532;
 
-    /// <summary>A peer may be lost at any moment, and then must not be touched.</summary>
+    /// <summary>Guards the peer, which may be lost at any time and must not be used afterwards.</summary>
     private readonly Lock turn = new();
 
-    /// <summary>The connection's own socket: on a shared one, a late answer to the last connection would end this one.</summary>
+    /// <summary>The connection's own socket. On a shared one, a late packet for the previous connection would end this one.</summary>
     private ReliableUdp? socket;
     private bool isClosed;
     private volatile bool hasFailed;
     private nint peer;
 
-    /// <summary>Has no effect: the library has no such mode.</summary>
+    /// <summary>Has no effect: the library has no KCP mode.</summary>
     public static void SetKcpEnable(bool enable) => GameLog.Log($"Reliable UDP has no KCP mode that could be turned {(enable ? "on" : "off")}.");
 
     public void ConnectServer(string ip, uint port) => _ = ConnectAsync(ip, (int)port);
@@ -65,12 +65,12 @@ public sealed class UdpNetConnection(INetworkEventHandler eventHandler) : INetwo
         lock (turn) return (HasConnected() ? socket!.GetNetworkDelay(peer) : null) ?? NetworkManager.MAX_NETWORK_DELAY;
     }
 
-    /// <summary>Also true while the server has not answered yet.</summary>
+    /// <summary>Whether there is a peer, even if the server has not answered yet.</summary>
     public bool HasConnected() => peer != 0;
 
     public bool HasFailed() => hasFailed;
 
-    /// <summary>Deals with one thing that has happened. False when there was none.</summary>
+    /// <summary>Handles the next event. Returns false when there was none.</summary>
     private bool Update()
     {
         var what = socket!.Tick(out nint from, out var packet);
@@ -136,7 +136,7 @@ public sealed class UdpNetConnection(INetworkEventHandler eventHandler) : INetwo
         }
     }
 
-    /// <summary>Works on a copy, because the frame is decrypted where it lies.</summary>
+    /// <summary>Passes a frame to the handler. Copies it first, because frames are decrypted in place.</summary>
     private void Receive(byte mark, ReadOnlySpan<byte> content)
     {
         bool isPlain = mark == Frame.PlainMark;

@@ -4,20 +4,20 @@ using KX.Network;
 
 namespace KX.Utility;
 
-// Digests, keys and ciphers. Nothing of a key or of what it protects is ever logged.
+// Hashes, keys and ciphers. Keys and the data they protect are never logged.
 public static partial class Utils
 {
-    /// <summary>The digest in lower-case hexadecimal digits.</summary>
+    /// <summary>Returns the MD5 hash in lower-case hexadecimal digits.</summary>
     [Exposed] public static string GetMD5(byte[] bytes) => Convert.ToHexStringLower(MD5.HashData(bytes));
 
     public static string GetMD5(string text) => GetMD5(StringToBytes(text));
 
-    /// <summary>The digest of a file; null when it can't be read.</summary>
+    /// <summary>Returns the MD5 hash of a file; null when it can't be read.</summary>
     [Exposed] public static string? GetFileMD5(string path) => LoadBytesFromFile(ScriptPath.ToRead(path)) is { } bytes ? GetMD5(bytes) : null;
 
-    // ---- Keys and frames of the game server ------------------------------------------------------------------
+    // ---- Encryption for the game server ----------------------------------------------------------------------
 
-    /// <summary>Reads a public key: base64, with or without the lines that mark its beginning and end.</summary>
+    /// <summary>Reads a public key in base64, with or without the PEM header and footer.</summary>
     public static RSA GetRSAPublicKey(string text)
     {
         var key = RSA.Create();
@@ -25,7 +25,7 @@ public static partial class Utils
         return key;
     }
 
-    /// <summary>Reads a private key, written like a public one.</summary>
+    /// <summary>Reads a private key in the same format as a public one.</summary>
     public static RSA GetRSAPrivateKey(string text)
     {
         var key = RSA.Create();
@@ -33,14 +33,14 @@ public static partial class Utils
         return key;
     }
 
-    /// <summary>Encrypts what stands behind an offset.</summary>
+    /// <summary>Encrypts the bytes from an offset on.</summary>
     public static byte[] RsaEncrypt(byte[] bytes, string publicKeyText, int offset)
     {
         using var key = GetRSAPublicKey(publicKeyText);
         return RsaBlocks.Encrypt(key, bytes.AsSpan(offset));
     }
 
-    /// <summary>Decrypts what stands behind an offset.</summary>
+    /// <summary>Decrypts the bytes from an offset on.</summary>
     public static byte[] RsaDecrypt(byte[] bytes, string privateKeyText, int offset)
     {
         using var key = GetRSAPrivateKey(privateKeyText);
@@ -53,7 +53,7 @@ public static partial class Utils
         return cipher.EncryptEcb(bytes, PaddingMode.PKCS7);
     }
 
-    /// <summary>Gives null for what was not encrypted with this key.</summary>
+    /// <summary>Decrypts bytes; null when they were not encrypted with this key.</summary>
     public static byte[]? AesDecrypt(byte[] bytes, string key)
     {
         using var cipher = CreateAes(key);
@@ -70,7 +70,7 @@ public static partial class Utils
 
     // ---- Texts -----------------------------------------------------------------------------------------------
 
-    /// <summary>Encrypts a text, and makes it plain characters. Nothing comes of nothing.</summary>
+    /// <summary>Encrypts a text with AES-CBC and encodes it as base64; null for an empty text.</summary>
     [Exposed]
     public static string? AESEncrypt_WithIv(string? text, string key, string iv)
     {
@@ -79,7 +79,7 @@ public static partial class Utils
         return Convert.ToBase64String(cipher.EncryptCbc(StringToBytes(text), StringToBytes(iv)));
     }
 
-    /// <summary>Undoes <see cref="AESEncrypt_WithIv"/> with the same key.</summary>
+    /// <summary>Reverses <see cref="AESEncrypt_WithIv"/> with the same key.</summary>
     [Exposed]
     public static string? AESDecrypt_WithIv(string? text, string key, string iv)
     {

@@ -6,24 +6,24 @@ namespace KX.Utility;
 // XML for scripts.
 public static partial class Utils
 {
-    /// <summary>No table is so long; a longer file would take the memory of the game.</summary>
+    /// <summary>The maximum length of a document, far above that of any table, to limit the memory that a file can take.</summary>
     private const long MaxCharacters = 16_000_000;
 
-    /// <summary>A document that is nested more deeply was made to exhaust the stack.</summary>
+    /// <summary>The maximum nesting depth, to prevent a stack overflow.</summary>
     private const int MaxLevels = 200;
 
     /// <summary>Reads an XML file into a table: "name", "attr" with the attributes, the children from 1 on, and their "count".</summary>
     [Exposed]
     public static void ReadXmlFile(string fileName, LuaTable table)
     {
-        // A document may not make the game read other files or addresses.
+        // No resolver, so that a document can't make the game read other files or addresses.
         var document = new XmlDocument { XmlResolver = null };
         using var reader = XmlReader.Create(ScriptPath.ToRead(fileName), new XmlReaderSettings { DtdProcessing = DtdProcessing.Ignore, MaxCharactersInDocument = MaxCharacters });
         document.Load(reader);
         ReadXmlToTable(document.DocumentElement, table);
     }
 
-    /// <exception cref="InvalidDataException">It is nested too deeply.</exception>
+    /// <exception cref="InvalidDataException">The document is nested too deeply.</exception>
     public static void ReadXmlToTable(XmlNode? node, LuaTable table) => ReadXmlToTable(node, table, 0);
 
     private static void ReadXmlToTable(XmlNode? node, LuaTable table, int level)

@@ -3,34 +3,34 @@ using System.Text;
 
 namespace KX.Utility;
 
-/// <summary>Small helpers around bytes: packing, digests, ciphers, texts and files.</summary>
+/// <summary>Helper functions for bytes: compression, hashes, encryption, text encodings and files.</summary>
 [Exposed]
 public static partial class Utils
 {
-    /// <summary>Whatever claims to be larger once unpacked was made to fill the memory.</summary>
+    /// <summary>The maximum decompressed size, as a protection against decompression bombs.</summary>
     private const int MaxUnpacked = 1 << 20;
 
-    /// <summary>The address of the folder of files that come with the game.</summary>
+    /// <summary>The URL of the folder with the packaged files.</summary>
     [Exposed] public static string streamingAssetsUrl => PackagedFiles.Address;
 
     [Exposed] public static string ActiveSceneName() => Scenes.Active.Name;
 
-    // ---- Packing ---------------------------------------------------------------------------------------------
+    // ---- Compression -----------------------------------------------------------------------------------------
 
-    /// <summary>Packs a text as small as it gets, without a zlib header.</summary>
+    /// <summary>Compresses a text with Deflate, at the highest level and without a zlib header.</summary>
     [Exposed]
     public static byte[] Compress(string text)
     {
         using var packed = new MemoryStream();
         using (var packer = new DeflateStream(packed, CompressionLevel.SmallestSize)) packer.Write(Encoding.UTF8.GetBytes(text));
-        // Of nothing the packer makes nothing, which nobody can unpack.
+        // For an empty text the stream writes nothing, which can't be decompressed. These bytes are an empty Deflate block.
         return packed.ToArray() is { Length: > 0 } bytes ? bytes : [3, 0];
     }
 
     [Exposed] public static byte[] Decompress(byte[] bytes) => Decompress(bytes, 0, bytes.Length);
 
-    /// <summary>Unpacks a zlib stream.</summary>
-    /// <exception cref="InvalidDataException">It is none, breaks off, or holds too much.</exception>
+    /// <summary>Decompresses a zlib stream.</summary>
+    /// <exception cref="InvalidDataException">The stream is invalid, incomplete or too large.</exception>
     public static byte[] Decompress(byte[] bytes, int index, int length)
     {
         using var source = new PackedBytes(bytes, index, length);
@@ -46,10 +46,10 @@ public static partial class Utils
         return source.HasRunOut ? throw new InvalidDataException($"{length} packed bytes break off.") : unpacked.ToArray();
     }
 
-    /// <summary>Unpacks a zlib stream into a string of Lua, which may hold any bytes.</summary>
+    /// <summary>Decompresses a zlib stream into a Lua string, which may contain any bytes.</summary>
     [Exposed] public static byte[] DecompressLuaString(byte[] buffer, int length) => Decompress(buffer);
 
-    /// <summary>Notices when more is asked for than there is: who unpacks a whole stream knows where it ends.</summary>
+    /// <summary>Detects incomplete streams: the decompressor only reads past the end of the data when the end of the stream is missing.</summary>
     private sealed class PackedBytes(byte[] bytes, int index, int length) : MemoryStream(bytes, index, length)
     {
         public bool HasRunOut { get; private set; }
@@ -72,7 +72,7 @@ public static partial class Utils
 
     // ---- Files -----------------------------------------------------------------------------------------------
 
-    /// <summary>Reads a whole file; null when that can't be done.</summary>
+    /// <summary>Reads a whole file; null when it is missing or can't be read.</summary>
     public static byte[]? LoadBytesFromFile(string path)
     {
         if (!File.Exists(path))
@@ -92,7 +92,7 @@ public static partial class Utils
         }
     }
 
-    /// <summary>Deletes a file, or a folder with all that is in it.</summary>
+    /// <summary>Deletes a file, or a folder with its contents.</summary>
     public static void DeletePath(string path)
     {
         if (File.Exists(path)) File.Delete(path);

@@ -3,11 +3,11 @@ using System.Text;
 
 namespace KX.Network;
 
-/// <summary>The cipher that a session key opens, in the form that the servers of this game speak. One thread may encrypt while another decrypts.</summary>
-/// <remarks>It pads by itself, because the padding of the platform allocates for every message.</remarks>
+/// <summary>The AES encryption of a session, in the format of the game servers. One thread may encrypt while another decrypts.</summary>
+/// <remarks>It adds the padding itself, because that of .NET allocates for every message.</remarks>
 internal sealed class AES
 {
-    /// <summary>Of the key and of each block, in bytes.</summary>
+    /// <summary>The size of the key and of each block, in bytes.</summary>
     public const int BlockSize = 16;
 
     private readonly ICryptoTransform encryptor;
@@ -22,10 +22,10 @@ internal sealed class AES
         decryptor = cipher.CreateDecryptor();
     }
 
-    /// <summary>A key is a text that makes sixteen bytes in UTF-8.</summary>
+    /// <summary>Whether a text is a valid key: sixteen bytes in UTF-8.</summary>
     public static bool IsKey(string text) => Encoding.UTF8.GetByteCount(text) == BlockSize;
 
-    /// <summary>Encrypts in place, and gives the new size: up to one block more, for which there must be room.</summary>
+    /// <summary>Encrypts in place and returns the new size. The array needs room for up to one more block.</summary>
     public int Encrypt(byte[] data, int offset, int count)
     {
         int padding = BlockSize - (count % BlockSize);
@@ -33,7 +33,7 @@ internal sealed class AES
         return encryptor.TransformBlock(data, offset, count + padding, data, offset);
     }
 
-    /// <summary>Decrypts in place, and gives the new size; -1 for what was not encrypted with this key.</summary>
+    /// <summary>Decrypts in place and returns the new size; -1 when the data was not encrypted with this key.</summary>
     public int Decrypt(byte[] data, int offset, int count)
     {
         if (count == 0 || count % BlockSize != 0) return -1;

@@ -1,7 +1,7 @@
 namespace KX.Network;
 
-/// <summary>Bytes in the order in which they came, in memory that is used again and again. What is in it never moves.</summary>
-/// <remarks>Region A holds the older bytes. When it comes near the end of the memory, newer ones go to its front: that is region B.</remarks>
+/// <summary>A ring buffer (bip buffer) for received bytes. Each write is contiguous, and stored bytes never move.</summary>
+/// <remarks>Region A holds the older bytes. When it comes near the end of the array, newer bytes go to the start of the array: region B.</remarks>
 internal sealed class CircularBuffer(int size)
 {
     private readonly byte[] buffer = GC.AllocateUninitializedArray<byte>(size);
@@ -10,10 +10,10 @@ internal sealed class CircularBuffer(int size)
     private int regionBSize;
     private bool hasRegionB;
 
-    /// <summary>How many bytes wait to be read.</summary>
+    /// <summary>Returns the number of unread bytes.</summary>
     public int GetSize() => regionASize + regionBSize;
 
-    /// <summary>How many bytes the next write may bring.</summary>
+    /// <summary>Returns the maximum size of the next write.</summary>
     public int GetSpace()
     {
         if (!hasRegionB && GetAFreeSpace() >= GetSpaceBeforeA()) return GetAFreeSpace();
@@ -21,7 +21,7 @@ internal sealed class CircularBuffer(int size)
         return GetSpaceBeforeA() - regionBSize;
     }
 
-    /// <summary>Keeps the first bytes of an array; or none of them, and says so, when there is no room.</summary>
+    /// <summary>Appends the first bytes of an array. Returns false and writes nothing when there is not enough space.</summary>
     public bool Write(byte[] data, int bytes)
     {
         if (bytes > GetSpace()) return false;
@@ -32,7 +32,7 @@ internal sealed class CircularBuffer(int size)
         return true;
     }
 
-    /// <summary>Takes the oldest bytes out; or none, and says so, when there are fewer.</summary>
+    /// <summary>Removes the oldest bytes and copies them. Returns false and reads nothing when there are fewer.</summary>
     public bool Read(byte[] dest, int bytes)
     {
         if (bytes > GetSize()) return false;
@@ -44,7 +44,7 @@ internal sealed class CircularBuffer(int size)
         return true;
     }
 
-    /// <summary>Copies the oldest bytes and leaves them where they are.</summary>
+    /// <summary>Copies the oldest bytes without removing them.</summary>
     public void GetBuffFromAndLen(byte[] buff, int len)
     {
         int fromA = Math.Min(len, regionASize);

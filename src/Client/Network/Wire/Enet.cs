@@ -2,17 +2,17 @@ using System.Runtime.InteropServices;
 
 namespace KX.Network;
 
-/// <summary>The functions and structures of the system's library for reliable UDP, as far as they are used.</summary>
+/// <summary>Bindings to the system's library for reliable UDP, as far as they are used.</summary>
 internal static unsafe partial class Enet
 {
     public const uint Reliable = 1;
 
     private const string Library = "libenet.so.7";
 
-    /// <summary>1.3.17, whose <see cref="Peer"/> and <see cref="Host"/> these are.</summary>
+    /// <summary>Version 1.3.17, whose memory layout <see cref="Peer"/> and <see cref="Host"/> describe.</summary>
     private const uint KnownRelease = (1 << 16) | (3 << 8) | 17;
 
-    /// <summary>Whether the installed release keeps its peers in the layout that is written down here.</summary>
+    /// <summary>Whether the installed version has the memory layout that is described here.</summary>
     public static bool KnowsPeers => GetRelease() == KnownRelease;
 
     [LibraryImport(Library, EntryPoint = "enet_linked_version")]
@@ -62,7 +62,7 @@ internal static unsafe partial class Enet
     [StructLayout(LayoutKind.Sequential)]
     public struct Address
     {
-        /// <summary>Four bytes in the order in which they are written.</summary>
+        /// <summary>The IPv4 address: four bytes in network order.</summary>
         public uint Host;
         public ushort Port;
     }
@@ -90,18 +90,18 @@ internal static unsafe partial class Enet
     [StructLayout(LayoutKind.Explicit)]
     public struct Host
     {
-        /// <summary>Peers with the same address, including those that have not completed the handshake.</summary>
+        /// <summary>The maximum number of peers with the same address, including those that have not completed the handshake.</summary>
         [FieldOffset(11000)] public nuint MostPeersFromAddress;
 
-        /// <summary>Bytes that one peer can have sent and nobody has read yet, including incomplete packets.</summary>
+        /// <summary>The maximum number of received but unread bytes of one peer, including incomplete packets.</summary>
         [FieldOffset(11016)] public nuint MostUnread;
     }
 
-    /// <summary>Much more is in it, which is the library's own business.</summary>
+    /// <summary>A remote peer. Only the fields in use are declared.</summary>
     [StructLayout(LayoutKind.Explicit)]
     public struct Peer
     {
-        /// <summary>Here in every release so far.</summary>
+        /// <summary>At this offset in every version so far.</summary>
         [FieldOffset(36)] public Address Address;
         [FieldOffset(200)] public uint RoundTripTime;
     }

@@ -2,8 +2,8 @@ using System.Security.Cryptography;
 
 namespace KX.Network;
 
-/// <summary>Takes messages out of frames. A frame may hold anything: what is wrong with it is told, never thrown.</summary>
-/// <param name="key">Opens what was encrypted before there was a session.</param>
+/// <summary>Parses frames: decrypts and decompresses their messages. Invalid frames return an error, and never throw.</summary>
+/// <param name="key">The private key that decrypts frames before there is a session key.</param>
 internal sealed class FrameReader(RSA? key)
 {
     public const string UnknownProtocol = "搜到无法解析的协议 ";
@@ -11,8 +11,8 @@ internal sealed class FrameReader(RSA? key)
 
     private byte[] unpacked = new byte[64 * 1024];
 
-    /// <summary>Gives the message, which lies in the frame or in the reader and holds until the next call.</summary>
-    /// <returns>What is wrong with the frame, or null.</returns>
+    /// <summary>Reads the message of a frame. It is in the frame or in a buffer of the reader, and valid until the next call.</summary>
+    /// <returns>The error in the frame, or null.</returns>
     public string? Read(byte[] frame, int length, AES? session, out ReadOnlySpan<byte> message)
     {
         message = default;

@@ -2,10 +2,10 @@ using System.Net.Sockets;
 
 namespace KX.Network;
 
-/// <summary>Sends and receives frames through a connected socket, without ever waiting for it.</summary>
+/// <summary>Sends and receives frames through a connected, non-blocking socket.</summary>
 internal sealed class FrameStream : IDisposable
 {
-    /// <summary>Whoever leaves this much unread will not read on.</summary>
+    /// <summary>The maximum number of unsent bytes. A peer that leaves more unread counts as lost.</summary>
     private const int MaxUnsent = 1 << 20;
 
     private readonly Socket socket;
@@ -15,29 +15,29 @@ internal sealed class FrameStream : IDisposable
     private readonly CircularBuffer readCircularBuffer;
     private byte[] frameBuffer = new byte[4096];
 
-    // What waits to be sent lies between the two marks.
+    // Unsent bytes are between the two marks.
     private byte[] unsent = new byte[4096];
     private int sentMark, endMark;
 
-    /// <param name="received">Gets each frame and its length. The array is used again for the next one.</param>
+    /// <param name="received">Called with each frame and its length. The array is reused for the next one.</param>
     public FrameStream(Socket socket, int longestFrame, Action<byte[], int> received)
     {
         (this.socket, this.longestFrame, this.received) = (socket, longestFrame, received);
         receivedBuffer = GC.AllocateUninitializedArray<byte>(longestFrame * 2);
-        // Wherever in it a frame begins, the largest free piece takes the rest of that frame.
+        // Large enough for the rest of a frame in contiguous space, wherever the frame begins.
         readCircularBuffer = new CircularBuffer(longestFrame * 4);
         (socket.NoDelay, socket.Blocking) = (true, false);
     }
 
-    /// <summary>Sends what was left, and hands on the frames that have arrived.</summary>
-    /// <returns>Success as long as the stream goes on, else why it has ended.</returns>
+    /// <summary>Sends pending data, and passes on the frames that have arrived.</summary>
+    /// <returns>Success while the stream is open, otherwise the error that ended it.</returns>
     public SocketError Update()
     {
         var result = Flush();
         return result == SocketError.Success ? Receive() : result;
     }
 
-    /// <summary>Puts a frame to those that go with the next <see cref="Flush"/>: whoever has many to send asks the system once for all.</summary>
+    /// <summary>Queues a frame for the next <see cref="Flush"/>, so that many frames take only one system call.</summary>
     public void Send(ReadOnlySpan<byte> frame)
     {
         if (endMark + frame.Length > unsent.Length) MakeRoom(frame.Length);
@@ -45,8 +45,8 @@ internal sealed class FrameStream : IDisposable
         endMark += frame.Length;
     }
 
-    /// <summary>Sends what waits. What the socket does not take now follows with the next time.</summary>
-    /// <returns>Success as long as the stream goes on, else why it has ended.</returns>
+    /// <summary>Sends the queued frames. What the socket does not accept now is sent by the next call.</summary>
+    /// <returns>Success while the stream is open, otherwise the error that ended it.</returns>
     public SocketError Flush()
     {
         if (sentMark == endMark) return SocketError.Success;
@@ -59,7 +59,7 @@ internal sealed class FrameStream : IDisposable
 
     public void Dispose() => socket.Dispose();
 
-    /// <summary>Moves what waits to the front, into twice the memory if it fills more than half of it.</summary>
+    /// <summary>Moves the unsent bytes to the start of the array, and replaces it by a larger one if they need more than half of it.</summary>
     private void MakeRoom(int length)
     {
         int left = endMark - sentMark;

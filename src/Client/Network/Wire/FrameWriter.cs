@@ -2,15 +2,15 @@ using System.Security.Cryptography;
 
 namespace KX.Network;
 
-/// <summary>Puts messages into frames, one after the other in the same memory.</summary>
-/// <param name="key">Encrypts everything until there is a session.</param>
+/// <summary>Writes messages into frames, with encryption. All frames share one buffer.</summary>
+/// <param name="key">The public key that encrypts all messages until there is a session key.</param>
 internal sealed class FrameWriter(RSA? key)
 {
     private byte[] encryptBuffer = new byte[128 * 1024];
 
     public bool HasKey => key is not null;
 
-    /// <summary>Gives the frame, which holds until the next call.</summary>
+    /// <summary>Returns a frame with the message, valid until the next call.</summary>
     public ArraySegment<byte> Write(ReadOnlySpan<byte> message, AES? session, bool encrypt, ushort sequence = 0, bool isCompressed = false)
     {
         if (session is null && key is not null)

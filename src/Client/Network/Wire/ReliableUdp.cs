@@ -4,7 +4,7 @@ using static KX.Network.Enet;
 
 namespace KX.Network;
 
-/// <summary>One end of reliable UDP, with the peers it talks to. Any thread may call it.</summary>
+/// <summary>A reliable UDP socket and its peers. Thread-safe.</summary>
 internal sealed unsafe class ReliableUdp : IDisposable
 {
     private const int Channels = 1;
@@ -13,9 +13,9 @@ internal sealed unsafe class ReliableUdp : IDisposable
     private readonly nint host;
     private Packet* received;
 
-    /// <param name="listenOn">Where others can find this end; without it, it can only call them.</param>
+    /// <param name="listenOn">The address on which a server accepts peers; null for a client, which only connects to others.</param>
     /// <exception cref="DllNotFoundException">The library is not installed.</exception>
-    /// <exception cref="IOException">The address is taken, or none of IPv4.</exception>
+    /// <exception cref="IOException">The address is in use, or not an IPv4 address.</exception>
     public ReliableUdp(int peers, IPEndPoint? listenOn = null)
     {
         if (Initialize() != 0) throw new IOException("Reliable UDP can't be started.");
@@ -24,20 +24,21 @@ internal sealed unsafe class ReliableUdp : IDisposable
         if (host == 0) throw new IOException($"Reliable UDP can't listen on {listenOn}.");
     }
 
-    /// <summary>Limits the peers from one address and the unread bytes of each, so that no machine takes all peers or the memory. Without effect when the limits of the installed release of the library can't be set.</summary>
+    /// <summary>Limits the peers per address and the unread bytes per peer, so that no machine can take all peers or the memory.</summary>
+    /// <remarks>Without effect if the memory layout of the installed library version is unknown.</remarks>
     public void SetLimits(int peersFromAddress, int unreadBytes)
     {
         if (!KnowsPeers) return;
         lock (turn) (((Host*)host)->MostPeersFromAddress, ((Host*)host)->MostUnread) = ((nuint)peersFromAddress, (nuint)unreadBytes);
     }
 
-    /// <summary>Calls another end, and gives the handle for it; 0 when there are too many already. An event tells when it answers.</summary>
+    /// <summary>Starts to connect to a server. Returns the handle of the peer, or 0 when there are too many. An event reports the answer.</summary>
     public nint ConnectServer(IPEndPoint address)
     {
         lock (turn) return (nint)Connect(host, Of(address), Channels, 0);
     }
 
-    /// <summary>Says goodbye. There is no event for that, here.</summary>
+    /// <summary>Disconnects a peer and notifies it. Raises no local event.</summary>
     public void ClosePeer(nint peer)
     {
         lock (turn)
@@ -48,7 +49,7 @@ internal sealed unsafe class ReliableUdp : IDisposable
         }
     }
 
-    /// <summary>Gives what has happened next, with the packet if it was one. That holds until the next call.</summary>
+    /// <summary>Returns the next event, with the data of a received packet. The data is valid until the next call.</summary>
     public EventKind Tick(out nint peer, out ReadOnlySpan<byte> data)
     {
         lock (turn)
@@ -71,16 +72,16 @@ internal sealed unsafe class ReliableUdp : IDisposable
 
     public void SendDataUnreliable(nint peer, ReadOnlySpan<byte> data) => Send(peer, data, 0);
 
-    /// <summary>Sets after how many milliseconds without an answer a peer is lost: between the two, by how well it answered before.</summary>
+    /// <summary>Sets the timeout of a peer in milliseconds: between minimum and maximum, depending on its earlier response times.</summary>
     public void SetPeerTimeOut(nint peer, uint limit, uint minimum, uint maximum)
     {
         lock (turn) SetTimeout((Peer*)peer, limit, minimum, maximum);
     }
 
-    /// <summary>Where the other end is.</summary>
+    /// <summary>Returns the address of a peer.</summary>
     public IPEndPoint GetOrigin(nint peer) => new(((Peer*)peer)->Address.Host, ((Peer*)peer)->Address.Port);
 
-    /// <summary>The way there and back in milliseconds; null when the installed release of the library can't be asked.</summary>
+    /// <summary>Returns the round-trip time in milliseconds; null if the memory layout of the installed library version is unknown.</summary>
     public uint? GetNetworkDelay(nint peer)
     {
         lock (turn) return KnowsPeers ? ((Peer*)peer)->RoundTripTime : null;

@@ -2,10 +2,10 @@ using System.Security.Cryptography;
 
 namespace KX.Network;
 
-/// <summary>RSA over as many bytes as there are, block by block.</summary>
+/// <summary>RSA encryption of data of any length, block by block.</summary>
 internal static class RsaBlocks
 {
-    /// <summary>What the padding takes of each block.</summary>
+    /// <summary>The bytes of each block that the PKCS #1 padding takes.</summary>
     private const int PaddingSize = 11;
 
     public static byte[] Encrypt(RSA key, ReadOnlySpan<byte> bytes) =>

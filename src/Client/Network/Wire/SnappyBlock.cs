@@ -1,10 +1,10 @@
 namespace KX.Network;
 
-/// <summary>Unpacks snappy blocks: runs of new bytes, and copies of what came before.</summary>
-/// <remarks>The library that packs them allocates for every message that it unpacks, and takes many times as long for a short one.</remarks>
+/// <summary>Decompresses Snappy blocks, which consist of literals and copies of earlier bytes.</summary>
+/// <remarks>The library that compresses them allocates for every message it decompresses, and is many times slower for short ones.</remarks>
 internal static class SnappyBlock
 {
-    /// <summary>Takes the unpacked length from the front of a block. False when there is none.</summary>
+    /// <summary>Reads the decompressed length at the start of a block. Returns false when it is invalid.</summary>
     public static bool TryReadLength(ref ReadOnlySpan<byte> block, out uint length)
     {
         length = 0;
@@ -19,7 +19,7 @@ internal static class SnappyBlock
         return false;
     }
 
-    /// <summary>Unpacks what follows the length. False when it does not fill the room exactly.</summary>
+    /// <summary>Decompresses the data after the length. Returns false when it does not fill the output exactly.</summary>
     public static bool TryUnpack(ReadOnlySpan<byte> block, Span<byte> unpacked)
     {
         int at = 0;
@@ -35,7 +35,7 @@ internal static class SnappyBlock
         return at == unpacked.Length;
     }
 
-    /// <summary>The length stands in the tag, or behind it in as many bytes as the tag says. Gives 0 for a broken run.</summary>
+    /// <summary>Copies a literal. Its length is in the tag, or in as many following bytes as the tag gives. Returns 0 for an invalid one.</summary>
     private static int AddNew(int tag, ref ReadOnlySpan<byte> block, Span<byte> room)
     {
         const int longestInTag = 60;
@@ -47,7 +47,7 @@ internal static class SnappyBlock
         return (int)length;
     }
 
-    /// <summary>Repeats bytes from a distance back, which may be shorter than the run. Gives 0 for a broken run.</summary>
+    /// <summary>Copies earlier bytes from a distance back, which may be shorter than the copy. Returns 0 for an invalid one.</summary>
     private static int AddEarlier(int tag, ref ReadOnlySpan<byte> block, Span<byte> unpacked, int at)
     {
         int kind = tag & 3;
@@ -62,7 +62,7 @@ internal static class SnappyBlock
         return length;
     }
 
-    /// <summary>Gives a number that no run can have when the block ends before it.</summary>
+    /// <summary>Reads a little-endian number. At the end of the block it returns one that is too large for any length or distance.</summary>
     private static long TakeNumber(ref ReadOnlySpan<byte> block, int bytes)
     {
         if (bytes > block.Length) return long.MaxValue - 1;
