@@ -3,13 +3,13 @@ using Engine.Input;
 
 namespace KX.DevTools;
 
-/// <summary>The log with what led to each entry, and a line that is run as Lua.</summary>
+/// <summary>The log console: log entries with their stack traces, and an input line for Lua.</summary>
 public sealed class DebugConsolePanel : DebugPanel
 {
     private const string INPUT_NAME = "DebugConsolePanel.Input";
     private const float DetailHeight = 120;
 
-    /// <summary>By <see cref="LogSeverity"/>.</summary>
+    /// <summary>The text styles of log entries, indexed by <see cref="LogSeverity"/>.</summary>
     private static readonly GuiStyle[] lines = In(wraps: false);
     private static readonly GuiStyle[] details = In(wraps: true);
 
@@ -33,7 +33,7 @@ public sealed class DebugConsolePanel : DebugPanel
         selectNode = null;
     }
 
-    /// <summary>Writes what is shown into a file, and opens that.</summary>
+    /// <summary>Saves the visible entries to a file, and opens that.</summary>
     public void Save()
     {
         string file = $"{debugDir}Console_{DateTime.Now:yyyyMMdd_HHmmss}.txt";
@@ -41,7 +41,7 @@ public sealed class DebugConsolePanel : DebugPanel
         Application.OpenAddress(file);
     }
 
-    /// <summary>Runs the line. What it gives, or why it failed, is in the log, and looked at at once.</summary>
+    /// <summary>Runs the input as Lua. The results, or the error, are logged and selected.</summary>
     public void Enter()
     {
         if (string.IsNullOrWhiteSpace(input)) return;
@@ -101,7 +101,7 @@ public sealed class DebugConsolePanel : DebugPanel
         if (selectNode is not { } record) return;
         using (Immediate.Row())
         {
-            // In a row by itself a text has one line, and a button is as high as all of them.
+            // Directly in a row, the text wouldn't wrap, and the button would be as high as all of its lines.
             using (Immediate.Column()) Immediate.Label(record.message, style: details[(int)record.Sort]);
             using var column = Immediate.Column(60);
             if (Immediate.Button("COPY", height: DebugStyles.ButtonHeight)) Application.Clipboard = $"{record.message}\n\n{record.stackTrace}";
@@ -110,7 +110,7 @@ public sealed class DebugConsolePanel : DebugPanel
         Immediate.Label(record.stackTrace);
     }
 
-    /// <summary>Return leads into the line, and runs it from there.</summary>
+    /// <summary>Draws the input line. The Return key gives it the focus, or runs it if it has that already.</summary>
     private void DrawInput()
     {
         using (Immediate.Row())

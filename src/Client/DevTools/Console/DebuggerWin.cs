@@ -5,7 +5,7 @@ using KX.Manager;
 
 namespace KX.DevTools;
 
-/// <summary>What <see cref="DebuggerWin"/> can show.</summary>
+/// <summary>The pages of <see cref="DebuggerWin"/>.</summary>
 public enum DebugType
 {
     Console,
@@ -16,7 +16,10 @@ public enum DebugType
     Environment,
 }
 
-/// <summary>A small window with the log and a few facts, for scenes that a developer puts it into. Testers know it from before there was a <see cref="DebugTool"/>.</summary>
+/// <summary>
+/// A small debug window with the log and system information, for scenes that contain it. Testers know it from before there was a <see
+/// cref="DebugTool"/>.
+/// </summary>
 public sealed class DebuggerWin : Behaviour
 {
     private const string Noise = "sending message header failed";
@@ -37,13 +40,13 @@ public sealed class DebuggerWin : Behaviour
     private Vector2 scrollCurrentLogView;
     private Vector2 scrollSystemView;
 
-    /// <summary>Without it there is nothing to be seen, and nothing is kept.</summary>
+    /// <summary>Whether the window is visible, and the log is recorded.</summary>
     [Stored] public bool AllowDebugging { get; set; }
 
-    /// <summary>So many of the newest entries are listed.</summary>
+    /// <summary>The maximum number of log entries that are listed; the newest are kept.</summary>
     [Stored] public int MaxShowCount { get; set; } = 20;
 
-    /// <summary>Entries that repeat are listed once.</summary>
+    /// <summary>Whether repeated entries are listed only once.</summary>
     [Stored] public bool Collapse { get; set; }
 
     private Color FpsColor => fps.FPS < LowFps ? DebugStyles.Failed : fps.FPS < MidFps ? DebugStyles.Doubtful : Color.White;
@@ -64,7 +67,7 @@ public sealed class DebuggerWin : Behaviour
         if (!AllowDebugging) return;
         bool wasLarge = expansion;
         var place = Immediate.Window(0, windowRect, expansion ? DrawExpanded : DrawSmall, "DEBUGGER");
-        // A click in it may just have given it another size.
+        // A click in the window may have changed its size.
         if (expansion == wasLarge) windowRect = place;
     }
 
@@ -154,7 +157,7 @@ public sealed class DebuggerWin : Behaviour
         Immediate.Tint = Color.White;
     }
 
-    // ---- Facts -----------------------------------------------------------------------------------------------
+    // ---- System information ----------------------------------------------------------------------------------
 
     private void DrawPage(string page)
     {

@@ -2,18 +2,18 @@ using System.Runtime.InteropServices;
 
 namespace KX.DevTools;
 
-/// <summary>The sorts of entries that a console tells apart.</summary>
+/// <summary>The severity of a log entry.</summary>
 internal enum LogSeverity
 {
     Info,
     Warning,
     Error,
 
-    /// <summary>Something that must hold doesn't.</summary>
+    /// <summary>A failed assertion.</summary>
     Fatal,
 }
 
-/// <summary>What was logged, once or many times over, with the same calls behind it.</summary>
+/// <summary>A log entry with its number of occurrences. Entries with the same text and stack trace share a record.</summary>
 internal sealed class LogRecord(LogEntry entry)
 {
     public string message => entry.Message;
@@ -28,17 +28,17 @@ internal sealed class LogRecord(LogEntry entry)
         _ => LogSeverity.Error,
     };
 
-    /// <summary>The message as a list shows it.</summary>
+    /// <summary>The first line of the message, for lists.</summary>
     public string FirstLine { get; } = entry.Message.Split('\n', 2)[0];
 
-    /// <summary>When it came first.</summary>
+    /// <summary>The time of the first occurrence.</summary>
     public DateTime Time { get; } = DateTime.Now;
 
     public int Count { get; internal set; }
 }
 
-/// <summary>What somebody wants to see of the log.</summary>
-/// <param name="Collapses">Shows entries that repeat once, where the first of them came.</param>
+/// <summary>A filter for log entries.</summary>
+/// <param name="Collapses">Whether repeated entries are shown only once, at the position of the first.</param>
 internal readonly record struct LogFilter(bool Collapses, bool Infos, bool Warnings, bool Errors, bool Fatals)
 {
     public bool Passes(LogRecord record) => record.Sort switch
@@ -50,7 +50,7 @@ internal readonly record struct LogFilter(bool Collapses, bool Infos, bool Warni
     };
 }
 
-/// <summary>Everything that was logged, in order of arrival. Equal entries are one record.</summary>
+/// <summary>The history of the log, in order of arrival. Equal entries share a record.</summary>
 internal sealed class LogHistory
 {
     private const string STACK_TRACEBACK = "\nstack traceback:";
@@ -72,7 +72,7 @@ internal sealed class LogHistory
         }
     }
 
-    /// <summary>What passes the filter.</summary>
+    /// <summary>The records that pass the filter.</summary>
     public IReadOnlyList<LogRecord> Shown => shown;
 
     public LogRecord? Last => entries.Count > 0 ? entries[^1] : null;
@@ -98,10 +98,13 @@ internal sealed class LogHistory
         Array.Clear(counts);
     }
 
-    /// <summary>The messages that pass the filter, a line for each time they came.</summary>
+    /// <summary>Returns the messages that pass the filter, with a line for each occurrence.</summary>
     public string Write() => string.Concat(entries.Where(Filter.Passes).Select(static record => $"{record.message}\n"));
 
-    /// <summary>What scripts log themselves may bring the calls of Lua in its text. They say more than those of the program.</summary>
+    /// <summary>
+    /// Moves the Lua stack trace that a script may have added to its message to the entry, where it replaces the less useful one of the
+    /// program.
+    /// </summary>
     private static LogEntry WithOwnTrace(in LogEntry entry) => entry.Message.IndexOf(STACK_TRACEBACK, StringComparison.Ordinal) is >= 0 and var at
         ? entry with { Message = entry.Message[..at], StackTrace = entry.Message[(at + 1)..] }
         : entry;

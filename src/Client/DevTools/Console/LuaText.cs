@@ -3,10 +3,10 @@ using Scripting;
 
 namespace KX.DevTools;
 
-/// <summary>Writes values as Lua would.</summary>
+/// <summary>Formats values in the syntax of Lua.</summary>
 internal static class LuaText
 {
-    /// <summary>A table shows so many of its fields.</summary>
+    /// <summary>The maximum number of fields of a table that are shown.</summary>
     private const int MaxFields = 100;
 
     public static string Of(object? value) => value switch
@@ -20,7 +20,7 @@ internal static class LuaText
         _ => $"{value}",
     };
 
-    /// <summary>A text as a script has it, whatever is in it.</summary>
+    /// <summary>Returns a text as a Lua string literal, with special characters escaped.</summary>
     public static string Quote(string text) => $"\"{text.Replace("\\", @"\\").Replace("\"", "\\\"").Replace("\n", @"\n").Replace("\r", @"\r")}\"";
 
     private static string Of(LuaTable table)
@@ -30,9 +30,9 @@ internal static class LuaText
         return $"{{ {string.Join(", ", fields.Take(MaxFields).Select(static (field, i) => Key(field.Key, i + 1) + Inner(field.Value)))}{more} }}";
     }
 
-    /// <summary>Lists need no numbers.</summary>
+    /// <summary>Returns the key of a field as text; nothing for the elements of a list.</summary>
     private static string Key(object key, int place) => key is string name ? $"{name} = " : Of(key) == Of((double)place) ? "" : $"[{Of(key)}] = ";
 
-    /// <summary>What is in a table within a table is another question: many lead back to where they are in.</summary>
+    /// <summary>Formats a value within a table. Nested tables are abbreviated, since many contain references to their parents.</summary>
     private static string Inner(object? value) => value is LuaTable ? "{…}" : value is string text ? Quote(text) : Of(value);
 }

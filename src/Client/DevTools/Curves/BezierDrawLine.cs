@@ -1,9 +1,9 @@
 namespace Framework;
 
-/// <summary>A curve that its control points pull towards them.</summary>
+/// <summary>A Bézier curve: it bends towards its control points.</summary>
 public sealed class BezierDrawLine : CurveDrawLine
 {
-    /// <summary>Into how many steps the curve is divided.</summary>
+    /// <summary>The number of segments of the curve.</summary>
     public int part = 20;
 
     public override void InitCurve()

@@ -1,6 +1,6 @@
 namespace Framework;
 
-/// <summary>A curve that runs through its control points.</summary>
+/// <summary>A Catmull-Rom spline: a curve that runs through its control points.</summary>
 public sealed class CatmulRomDrawLine : CurveDrawLine
 {
     /// <summary>The number of samples for each control point.</summary>

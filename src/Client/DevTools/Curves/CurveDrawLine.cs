@@ -1,21 +1,21 @@
 namespace Framework;
 
-/// <summary>A curve laid out in a scene through a row of control-point objects.</summary>
+/// <summary>A curve in a scene that is defined by a list of control-point objects.</summary>
 public class CurveDrawLine : Behaviour
 {
     /// <summary>The wanted number of control points.</summary>
     public int MaxCount;
 
-    /// <summary>Copied for each new control point.</summary>
+    /// <summary>The template of new control points.</summary>
     public GameObject? controlItem;
 
     public List<Transform> controlList = [];
     public Color curveColor = Color.Green;
 
-    /// <summary>Where the control points were when the path was last made.</summary>
+    /// <summary>The positions of the control points when the path was last calculated.</summary>
     [Runtime] public List<Vector3> curvePoint = [];
 
-    /// <summary>The curve itself, as a row of points.</summary>
+    /// <summary>The sampled points of the curve.</summary>
     [Runtime] public List<Vector3> points = [];
 
     [Runtime] public ILinerPath? line;
@@ -32,17 +32,17 @@ public class CurveDrawLine : Behaviour
 
     public Vector3 GetPoint(float t) => line!.GetPoint(t);
 
-    /// <summary>A curve is exported with all its neighbours, by their <see cref="CurveDrawLineManager"/>.</summary>
+    /// <summary>Has no effect: a curve is exported together with its neighbours, by their <see cref="CurveDrawLineManager"/>.</summary>
     public void ExportLua()
     {
     }
 
-    /// <summary>Makes the path from the control points.</summary>
+    /// <summary>Calculates the path from the control points.</summary>
     public virtual void InitCurve()
     {
     }
 
-    /// <summary>Fills <see cref="points"/> from the path.</summary>
+    /// <summary>Fills <see cref="points"/> with samples of the path.</summary>
     public virtual void CaculateCurve()
     {
     }
@@ -62,7 +62,7 @@ public class CurveDrawLine : Behaviour
         foreach (var control in controlList) curvePoint.Add(control.Position);
     }
 
-    /// <summary>Makes a control point where the last one stands.</summary>
+    /// <summary>Adds a control point at the position of the last one.</summary>
     private void AddCopy()
     {
         var place = controlList.Count > 0 ? controlList[^1].LocalPosition : Vector3.Zero;

@@ -1,24 +1,24 @@
 namespace KX.Utility;
 
-/// <summary>Writes curves that were drawn in a scene into the scripts' table of paths.</summary>
+/// <summary>Exports curves that were drawn in a scene to the scripts' table of paths.</summary>
 public static class CurveDrawLineExporter
 {
     private static readonly LuaTableFile table = new("Src/Lua/Config/data/cfg_CurveDrawLine.lua", "cfg_CurveDrawLine");
 
-    /// <summary>Writes the curves of one path in the place of those that it had.</summary>
+    /// <summary>Writes the curves of one path, in place of its previous ones.</summary>
     public static void ExportPath(int pathId, List<List<Vector3>> posList) =>
         table.Write($"{{pathId={pathId},paths={{{string.Concat(posList.Select(ConvertPos))}}}}},");
 
     private static string ConvertPos(List<Vector3> points) => $"{{length={CurveText.Length(points)},path={{{CurveText.Points(points)}}}}},";
 }
 
-/// <summary>Writes curves as seen from above into the scripts' table of waves.</summary>
+/// <summary>Exports curves as seen from above to the scripts' table of waves.</summary>
 [Exposed]
 public static class CurveMeshExporter
 {
     private static readonly LuaTableFile table = new("Src/Lua/Config/data/cfg_HeiLongBo.lua", "cfg_HeiLongBo");
 
-    /// <summary>Writes the curve of one position in the place of the one that it had.</summary>
+    /// <summary>Writes the curve of one position, in place of its previous one.</summary>
     [Exposed]
     public static void ExportPath(int position, List<Vector2> posList)
     {
@@ -27,7 +27,7 @@ public static class CurveMeshExporter
     }
 }
 
-/// <summary>Curves as scripts read them.</summary>
+/// <summary>Formats curves as Lua source.</summary>
 internal static class CurveText
 {
     public static string Points(List<Vector3> points) =>

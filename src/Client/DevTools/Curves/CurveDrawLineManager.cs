@@ -2,7 +2,7 @@ using KX.Utility;
 
 namespace Framework;
 
-/// <summary>Writes all curves below it into the scripts' table of curve paths, as one entry.</summary>
+/// <summary>Exports all curves among its children to the scripts' table of curve paths, as one entry.</summary>
 [Exposed]
 public sealed class CurveDrawLineManager : Behaviour
 {
@@ -19,7 +19,7 @@ public sealed class CurveDrawLineManager : Behaviour
         GetComponentsInChildren(lines);
         foreach (var line in lines)
         {
-            // Its control points may have moved since, or it was never drawn.
+            // The control points may have moved since the curve was last calculated, if it ever was.
             line.InitCurve();
             pointsList.Add(line.curvePoint);
         }

@@ -6,11 +6,11 @@ using KX.Utility;
 
 namespace KX.DevTools;
 
-/// <summary>A curve as seen from above, by which the pieces of an effect run. A line shows it.</summary>
+/// <summary>A curve as seen from above, which is used as the path for parts of an effect. Displayed as a line.</summary>
 [Exposed]
 public sealed class CurveMeshBuilder : Behaviour
 {
-    /// <summary>So many pieces of a wave share a group, each a quarter of a turn from the next.</summary>
+    /// <summary>The number of paths of a part, each rotated by a quarter turn from the previous one.</summary>
     private const int Quarters = 4;
 
     private readonly Way way = new();
@@ -18,22 +18,22 @@ public sealed class CurveMeshBuilder : Behaviour
 
     [Exposed, Stored] public List<Vector2> nodeList { get; set; } = [];
 
-    /// <summary>Whose curve it is: every four of them belong to one piece.</summary>
+    /// <summary>The index of the curve. Four consecutive ones belong to the same part of the effect.</summary>
     [Exposed, Stored] public int PositionIndex { get; set; }
 
-    /// <summary>Shows the curve.</summary>
+    /// <summary>Whether the curve is displayed.</summary>
     [Exposed, Stored] public bool drawGizmos { get; set; } = true;
 
-    /// <summary>Into how many steps the curve is divided from one point to the next.</summary>
+    /// <summary>The number of segments between two points.</summary>
     [Exposed, Stored] public int smooth { get; set; } = 10;
 
-    /// <summary>How wide the line is.</summary>
+    /// <summary>The width of the displayed line.</summary>
     [Exposed, Stored] public float width { get; set; } = 0.1f;
 
-    /// <summary>How much larger the way is than it was drawn.</summary>
+    /// <summary>The scale of the path relative to the drawn curve.</summary>
     [Exposed, Stored] public float scale { get; set; } = 1;
 
-    /// <summary>The curve, turned about the middle.</summary>
+    /// <summary>Returns the curve, rotated around the origin.</summary>
     /// <param name="angle">In degrees, anticlockwise.</param>
     internal Vector3[] CalculateCurve(float angle = 0)
     {
@@ -42,7 +42,7 @@ public sealed class CurveMeshBuilder : Behaviour
         return [.. way.Places.Select(place => scale * new Vector3((place.X * cos) - (place.Z * sin), 0, (place.X * sin) + (place.Z * cos)))];
     }
 
-    /// <summary>Gives a wave this way in all four directions.</summary>
+    /// <summary>Assigns the path to a part of a wave, in all four directions.</summary>
     internal void ExportHeiLongBoPoint(IReadOnlyList<HeiLongBo> heiLongBos)
     {
         var piece = heiLongBos[PositionIndex / Quarters];
@@ -50,7 +50,7 @@ public sealed class CurveMeshBuilder : Behaviour
         Tell(piece, $"\"datas\": [{string.Join(", ", piece.datas.Select(Write))}]");
     }
 
-    /// <summary>Gives a soul this way there and back, and both once more while it rises.</summary>
+    /// <summary>Assigns the path to a soul, forwards and backwards, and both again with increasing height.</summary>
     internal void ExportYouhunPoint(Youhun youhun, float height)
     {
         var there = CalculateCurve();
@@ -70,7 +70,7 @@ public sealed class CurveMeshBuilder : Behaviour
         if (drawGizmos) line.SetPoints(CalculateCurve());
     }
 
-    /// <summary>The effect has its new way as long as the game runs. What makes it last is a line for its file.</summary>
+    /// <summary>Logs the new path as text for the effect's file. Without that, it is lost when the game ends.</summary>
     private static void Tell(PathPiece piece, string values) => GameLog.Log($"For the file of {piece.Name}: {values}");
 
     private static string Write(HeiLongBoPathData way) =>
@@ -79,11 +79,11 @@ public sealed class CurveMeshBuilder : Behaviour
     private static string Text(float number) => InvariantNumbers.Text(MathF.Round(number, 2));
 }
 
-/// <summary>Gives the pieces of a wave the ways that were drawn.</summary>
+/// <summary>Assigns the drawn paths to the parts of a wave.</summary>
 [Exposed]
 public sealed class CurveAllBuilder : Behaviour
 {
-    /// <summary>Its pieces may lie in two groups, "0" and "1", which get the same ways.</summary>
+    /// <summary>The wave. Its parts may lie in two groups, "0" and "1", which get the same paths.</summary>
     [Exposed, Stored] public GameObject? heilongboEffectPrefab { get; set; }
 
     [Exposed, Stored] public CurveMeshBuilder[] builders { get; set; } = [];
@@ -103,7 +103,7 @@ public sealed class CurveAllBuilder : Behaviour
     }
 }
 
-/// <summary>Gives souls the ways that were drawn, one to each.</summary>
+/// <summary>Assigns the drawn paths to souls, one to each.</summary>
 [Exposed]
 public sealed class CurveAllBuilder_Youhun : Behaviour
 {
@@ -111,7 +111,7 @@ public sealed class CurveAllBuilder_Youhun : Behaviour
 
     [Exposed, Stored] public CurveMeshBuilder[] builders { get; set; } = [];
 
-    /// <summary>How high they rise.</summary>
+    /// <summary>The height to which the souls rise.</summary>
     [Exposed, Stored] public float height { get; set; } = 2;
 
     [Exposed]

@@ -5,7 +5,7 @@ using KX.Utility;
 
 namespace KX.DevTools;
 
-/// <summary>Who goes along ways that were drawn.</summary>
+/// <summary>The kinds of animals and objects that move along exported paths.</summary>
 [Exposed]
 public enum PathType
 {
@@ -16,7 +16,7 @@ public enum PathType
     FireBoll = 5,
 }
 
-/// <summary>Writes the ways that lie below it into the table by which scripts send animals along them.</summary>
+/// <summary>Exports the paths among its children to a table that scripts use to move animals.</summary>
 [Exposed]
 public sealed class CustomExportPath : Behaviour
 {

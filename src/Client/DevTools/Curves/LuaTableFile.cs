@@ -3,10 +3,10 @@ using KX.Const;
 
 namespace KX.Utility;
 
-/// <summary>The folder of the scripts' sources, into which tools write. Players have none.</summary>
+/// <summary>The folder of the script sources, to which tools export files. Players have none.</summary>
 internal static class ExportFolder
 {
-    /// <summary>Where a file of it lies; null, with a word about it, when the settings name no such folder.</summary>
+    /// <summary>Returns the full path of a file in the folder; null, with an error in the log, when the settings name no such folder.</summary>
     public static string? Find(string file)
     {
         string folder = ClientSettings.Current.ExportFolder;
@@ -16,7 +16,7 @@ internal static class ExportFolder
     }
 }
 
-/// <summary>A table of the scripts that a tool writes: one entry a line, each beginning with its key.</summary>
+/// <summary>A Lua table in a file that is written by a tool: one entry per line, each beginning with its key.</summary>
 internal sealed class LuaTableFile(string file, string tableName)
 {
     private const string DoNotEdit = "此文件由工具生成，请勿手动修改！";
@@ -24,7 +24,7 @@ internal sealed class LuaTableFile(string file, string tableName)
     private readonly string initContent =
         $"--{DoNotEdit}\nlocal {tableName} =\n{{\n}}\nreturn {tableName}";
 
-    /// <summary>Puts an entry in the place of the one with the same key, or behind the others.</summary>
+    /// <summary>Replaces the entry with the same key, or adds a new one at the end.</summary>
     /// <param name="entry">Text like "{id=3,…},", whose key goes up to the first comma.</param>
     public void Write(string entry)
     {

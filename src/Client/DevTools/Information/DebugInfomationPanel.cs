@@ -2,7 +2,7 @@ using Engine.Gui;
 
 namespace KX.DevTools;
 
-/// <summary>Shows groups of facts, each in a box of its own.</summary>
+/// <summary>A panel with groups of diagnostic values, each in a box of its own.</summary>
 public class DebugInfomationPanel(params string[] groups) : DebugScrollPanel
 {
     private readonly (string Heading, DiagnosticValue[] Facts)[] shown =
@@ -19,13 +19,13 @@ public class DebugInfomationPanel(params string[] groups) : DebugScrollPanel
         }
     }
 
-    /// <summary>What can be changed here.</summary>
+    /// <summary>Draws controls for the values that can be changed.</summary>
     protected virtual void DrawControls()
     {
     }
 }
 
-/// <summary>Also switches the quality level.</summary>
+/// <summary>The diagnostic values of the graphics quality, with a control for the quality level.</summary>
 public sealed class DebugQualityInfomationPanel() : DebugInfomationPanel("Rendering", "Shadows", "Other")
 {
     private readonly string[] levels = [.. Quality.Levels.Select(static level => level.Name)];
@@ -46,7 +46,7 @@ public sealed class DebugQualityInfomationPanel() : DebugInfomationPanel("Render
     }
 }
 
-/// <summary>Also slows the game down, as far as standing still.</summary>
+/// <summary>The diagnostic values of time, with a control to slow down or pause the game.</summary>
 public sealed class DebugTimeInfomationPanel() : DebugInfomationPanel("Time")
 {
     protected override void DrawControls()
@@ -59,7 +59,7 @@ public sealed class DebugTimeInfomationPanel() : DebugInfomationPanel("Time")
     }
 }
 
-/// <summary>Also switches a sensor on and off.</summary>
+/// <summary>The diagnostic values of a sensor, with buttons to switch it on and off.</summary>
 internal sealed class DebugSensorInfomationPanel(string group, Action<bool> turn) : DebugInfomationPanel(group)
 {
     protected override void DrawControls()

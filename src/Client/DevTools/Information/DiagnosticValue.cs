@@ -2,8 +2,8 @@ using Engine.Maths;
 
 namespace KX.DevTools;
 
-/// <summary>One thing that can be told, as it is now.</summary>
-/// <param name="Group">The heading under which it stands.</param>
+/// <summary>A diagnostic value, which is read each time it is displayed.</summary>
+/// <param name="Group">The heading under which it is listed.</param>
 internal sealed record DiagnosticValue(string Group, string Label, Func<object?> Value)
 {
     public string Text() => Value() switch

@@ -9,14 +9,14 @@ using KX.Utility;
 
 namespace KX.DevTools;
 
-/// <summary>Everything that can be told of the machine and the running game, in the order in which it is shown.</summary>
+/// <summary>All diagnostic values of the device and the running game, in the order in which they are listed.</summary>
 internal static class DiagnosticValues
 {
     private static readonly Func<object?> unsupported = static () => "unsupported";
     private static readonly Func<object?> always = static () => true;
     private static readonly Func<object?> never = static () => false;
 
-    /// <summary>Where the hero is, as scenes want it.</summary>
+    /// <summary>Returns the position and direction of the hero, in the format of scene files.</summary>
     public static string Place() =>
         HeroTransforms.Agent.OrNull() is not { } hero ? "nowhere" : string.Create(CultureInfo.InvariantCulture, $"[{hero.Position.X:0.#}, {hero.Position.Z:0.#}], {hero.EulerAngles.Y:0}°");
 
@@ -85,7 +85,7 @@ internal static class DiagnosticValues
         new("Graphics", "Device Type:", static () => GraphicsDevice.IsSoftware ? "OpenGL, drawn by the processor" : "OpenGL"),
         new("Graphics", "Device Version:", static () => GraphicsDevice.Version),
         new("Graphics", "Memory Size:", unsupported),
-        // The game needs OpenGL 4.5, and that brings nearly all of these.
+        // The game requires OpenGL 4.5, which includes nearly all of these.
         new("Graphics", "Multi Threaded:", never),
         new("Graphics", "Shader Level:", static () => "Shader Model 4.5"),
         new("Graphics", "NPOT Support:", always),
@@ -218,7 +218,7 @@ internal static class DiagnosticValues
         new("Time", "In Fixed Time Step", never),
     ];
 
-    /// <summary>What <see cref="DebuggerWin"/> tells, in its own words.</summary>
+    /// <summary>The diagnostic values of <see cref="DebuggerWin"/>, with its own labels.</summary>
     public static DiagnosticValue[] OfOldWindow { get; } =
     [
         new("Memory", "总内存：", static () => $"{DebugToolUtil.ToMB(MemoryUse.ProcessReserved):0}MB"),

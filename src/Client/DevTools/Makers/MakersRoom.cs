@@ -10,8 +10,10 @@ using KX.Manager;
 
 namespace KX.DevTools;
 
-/// <summary>Where makers look at all that the game has: lists at the left, and what is chosen on a turntable, beside a person.</summary>
-/// <remarks>What there is to see, and how, comes from the scripts: "makers/room.lua".</remarks>
+/// <summary>
+/// The asset viewer for makers: lists of all assets on the left, and the selected one on a turntable, next to a person for scale.
+/// </summary>
+/// <remarks>The lists, and how their entries are shown, are defined by the script "makers/room.lua".</remarks>
 [Exposed]
 public sealed class MakersRoom : Behaviour
 {
@@ -29,20 +31,20 @@ public sealed class MakersRoom : Behaviour
     private float yaw, pitch = StartPitch, zoom = 1;
     private bool isDragging;
 
-    /// <summary>The one that is open.</summary>
+    /// <summary>The open asset viewer, or null.</summary>
     [Exposed] public static MakersRoom? Current { get => field.OrNull(); private set; }
 
     [Stored] public Transform? Table { get; set; }
 
-    /// <summary>Shows how large things are.</summary>
+    /// <summary>The person next to the asset, for scale.</summary>
     [Stored] public Transform? Person { get; set; }
 
     [Stored] public Camera? Camera { get; set; }
 
-    /// <summary>One light for each hour, of which one is on.</summary>
+    /// <summary>One light for each time of day, of which one is active.</summary>
     [Stored] public GameObject[] Hours { get; set; } = [];
 
-    /// <summary>The paths of all assets that fit a pattern, such as "item/*.prefab".</summary>
+    /// <summary>Returns the paths of all assets that match a pattern, such as "item/*.prefab".</summary>
     [Exposed]
     public static string[] Find(string pattern)
     {
@@ -57,10 +59,10 @@ public sealed class MakersRoom : Behaviour
         ];
     }
 
-    /// <summary>The paths of everything that can be heard.</summary>
+    /// <summary>Returns the paths of all sounds.</summary>
     [Exposed] public static string[] FindSounds() => [.. Sounds.Paths.Order(StringComparer.Ordinal)];
 
-    /// <summary>Adds a list. Whoever chooses a name from it is shown what that stands for.</summary>
+    /// <summary>Adds a list of names, and the action that shows what a selected name stands for.</summary>
     [Exposed]
     public void Stand(string title, string[] names, Action<string> show)
     {
@@ -69,7 +71,7 @@ public sealed class MakersRoom : Behaviour
         if (stands.Count == 1) Choose(0);
     }
 
-    /// <summary>Puts something on the table, in the place of what was there.</summary>
+    /// <summary>Puts an object on the turntable, in place of the previous one.</summary>
     [Exposed]
     public void Show(GameObject? thing)
     {
@@ -153,7 +155,7 @@ public sealed class MakersRoom : Behaviour
         Look();
     }
 
-    /// <summary>The thing stands in the middle of what the panel leaves free.</summary>
+    /// <summary>Moves the camera so that the object is centred in the area beside the panel.</summary>
     private void Look()
     {
         float reach = Math.Max(1.2f, size.Size.Length()) * zoom;

@@ -4,7 +4,7 @@ using System.Runtime.Loader;
 
 namespace KX.DevTools;
 
-/// <summary>A collection, the fields by which it was reached, and how it has grown since. It isn't kept alive.</summary>
+/// <summary>A collection, the path of fields by which it was found, and its growth since then. Keeps only a weak reference to it.</summary>
 public sealed class CollectionInfo
 {
     private readonly WeakReference<object> collection;
@@ -25,7 +25,7 @@ public sealed class CollectionInfo
     internal int IncreaseCount => CurrentCount - InitCount;
 }
 
-/// <summary>Finds the collections that components and the static fields of our own assemblies lead to.</summary>
+/// <summary>Finds the collections that can be reached from components, and from static fields of our own assemblies.</summary>
 internal sealed class CollectionSearch
 {
     private const BindingFlags Own = BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
@@ -47,7 +47,7 @@ internal sealed class CollectionSearch
         return search.found;
     }
 
-    /// <summary>Goes from object to object in the order in which they were met, so that a collection has the shortest of its names.</summary>
+    /// <summary>Searches breadth-first, so that a collection gets the shortest of its possible names.</summary>
     private void Walk()
     {
         while (waiting.TryDequeue(out var next))
@@ -81,7 +81,9 @@ internal sealed class CollectionSearch
         return [.. fields.Where(static field => !IsIgnored(field.FieldType))];
     }
 
-    /// <summary>Sets are no <see cref="ICollection"/>.</summary>
+    /// <summary>
+    /// Returns a function that counts the elements; null for types that are no collections. Sets don't implement <see cref="ICollection"/>.
+    /// </summary>
     private static Func<object, int>? CounterOf(Type type)
     {
         if (type.IsValueType) return null;
@@ -94,7 +96,7 @@ internal sealed class CollectionSearch
 
     private static bool IsIgnored(Type type) => type.IsPrimitive || type.IsEnum || type.IsPointer || type.IsFunctionPointer || type == typeof(decimal) || type == typeof(string);
 
-    /// <summary>The field behind a property has the name of that.</summary>
+    /// <summary>Returns the name of a field; for the backing field of a property, that of the property.</summary>
     private static string NameOf(FieldInfo field) => field.Name is ['<', .. var rest] ? rest[..rest.IndexOf('>')] : field.Name;
 
     private static IEnumerable<Assembly> OwnAssemblies()

@@ -2,7 +2,7 @@ using Engine.Gui;
 
 namespace KX.DevTools;
 
-/// <summary>How the collections of the game grow: what never shrinks again is a leak.</summary>
+/// <summary>The growth of the game's collections, to find memory leaks: one that never shrinks is probably a leak.</summary>
 public sealed class DebugCollectionPanel : DebugPanel
 {
     private readonly Table<CollectionInfo> table = new(

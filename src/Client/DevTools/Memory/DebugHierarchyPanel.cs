@@ -2,7 +2,7 @@ using Engine.Gui;
 
 namespace KX.DevTools;
 
-/// <summary>The objects of every scene as a tree, with a switch for each.</summary>
+/// <summary>The scene hierarchy: the objects of all scenes as a tree, with a button to activate or deactivate each.</summary>
 public sealed class DebugHierarchyPanel : DebugPanel
 {
     private const float RowHeight = 24;
@@ -12,7 +12,7 @@ public sealed class DebugHierarchyPanel : DebugPanel
 
     private readonly HashSet<GameObject> expends = [];
 
-    /// <summary>What the tree shows at the moment: a scene, or an object with its depth.</summary>
+    /// <summary>The lines of the tree that are currently expanded: a scene, or an object with its depth.</summary>
     private readonly List<(Scene Scene, GameObject? Object, int Depth)> lines = [];
 
     private Vector2 scrollPosition;

@@ -2,15 +2,15 @@ using Engine.Gui;
 
 namespace KX.DevTools;
 
-/// <summary>An object as a sample found it.</summary>
-/// <param name="Size">Its estimate, in bytes.</param>
+/// <summary>An object in a memory sample.</summary>
+/// <param name="Size">The estimated size in bytes.</param>
 internal sealed record MemorySample(string Name, string Type, long Size)
 {
-    /// <summary>There is another one just like it.</summary>
+    /// <summary>Whether there is another object with the same name, type and size.</summary>
     public bool Highlight { get; init; }
 }
 
-/// <summary>All objects of one kind, the largest first, with those marked that may be there twice.</summary>
+/// <summary>A memory profiler for objects of one type: lists the largest first, and highlights possible duplicates.</summary>
 public sealed class DebugMemoryProfilerPanel<T>(string kind) : DebugPanel where T : EngineObject
 {
     private readonly Table<MemorySample> table = new(
@@ -43,7 +43,7 @@ public sealed class DebugMemoryProfilerPanel<T>(string kind) : DebugPanel where 
         summary = $"<b>{samples.Count} {kind}s ({Sum(samples)}) obtained at {DateTime.Now:yyyy-MM-dd HH:mm:ss}{duplicates}.</b>";
     }
 
-    /// <summary>Sorts samples, and marks each that is like the one before it.</summary>
+    /// <summary>Sorts samples, and highlights each that equals the one before it.</summary>
     internal static List<MemorySample> MarkEqual(IEnumerable<MemorySample> samples)
     {
         var sorted = samples.OrderByDescending(static sample => sample.Size)

@@ -7,7 +7,7 @@ using Engine.UI.Fonts;
 
 namespace KX.DevTools;
 
-/// <summary>Counts the objects that hold memory, again and again, and shows what came and went between.</summary>
+/// <summary>Takes snapshots of the objects that use memory, and shows the differences between them.</summary>
 public sealed class DebugObjectProfilerPanel : DebugPanel
 {
     private const int MaxInShort = 5;
@@ -23,7 +23,7 @@ public sealed class DebugObjectProfilerPanel : DebugPanel
         Column<SnapshotEntry>.Numbers("Count", static entry => entry.Count, width: 80),
         Column<SnapshotEntry>.Numbers("Size", static entry => entry.Size, static entry => DebugToolUtil.GetSizeString(entry.Size)));
 
-    /// <summary>Each with what changed since the one before it; the first has only itself.</summary>
+    /// <summary>Each snapshot with its difference to the previous one. The first has itself in place of a difference.</summary>
     private readonly List<(ObjectSnapshot Census, ObjectSnapshot Change)> timeSamples = [];
 
     private int selected = -1;

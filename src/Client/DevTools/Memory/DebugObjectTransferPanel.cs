@@ -5,11 +5,13 @@ using Scripting;
 
 namespace KX.DevTools;
 
-/// <summary>What the scripts hold of the program. Destroyed objects among it are what somebody forgot to let go of.</summary>
+/// <summary>
+/// The program's objects that are referenced by scripts. Destroyed ones among them are leaks: references that were never released.
+/// </summary>
 public sealed class DebugObjectTransferPanel : DebugPanel
 {
-    /// <param name="Objects">How many slots they take.</param>
-    /// <param name="Held">For how many the scripts still have a handle.</param>
+    /// <param name="Objects">The number of slots that the objects occupy.</param>
+    /// <param name="Held">The number of objects for which the scripts still have a handle.</param>
     private sealed record ObjectInfo(string Name, string Type, int Objects, int Held);
 
     private readonly Table<ObjectInfo> table = new(

@@ -5,26 +5,26 @@ using Engine.Graphics;
 
 namespace KX.DevTools;
 
-/// <summary>The objects of one class that share a name and a description; in a difference, how many more there are than before.</summary>
+/// <summary>The objects of one class that share a name and a description. In a difference, count and size are changes.</summary>
 internal sealed record SnapshotEntry(Type Type, string Name, string Desc, int Count, long Size);
 
 /// <summary>All entries of one class.</summary>
 internal sealed record SnapshotGroup(Type Type, int Count, long Size, IReadOnlyList<SnapshotEntry> Entries);
 
-/// <summary>Which objects there were at one moment, by class, name and description; or what changed between two such moments.</summary>
+/// <summary>A snapshot of the existing objects, grouped by class, name and description; or the difference between two snapshots.</summary>
 internal sealed class ObjectSnapshot
 {
     private ObjectSnapshot(double time, int count, long size, IEnumerable<SnapshotGroup> groups) =>
         (Time, Count, Size, Groups) = ((int)Math.Round(time), count, size, [.. groups.OrderByDescending(static group => Math.Abs(group.Size))]);
 
-    /// <summary>Seconds since the start.</summary>
+    /// <summary>The time of the snapshot, in seconds since the start of the game.</summary>
     public int Time { get; }
 
     public int Count { get; }
 
     public long Size { get; }
 
-    /// <summary>Those with the most memory first, won or lost.</summary>
+    /// <summary>The groups, sorted by the memory that they use or, in a difference, have gained or lost.</summary>
     public IReadOnlyList<SnapshotGroup> Groups { get; }
 
     public static ObjectSnapshot Take(double time, IEnumerable<EngineObject> objects)
@@ -38,7 +38,7 @@ internal sealed class ObjectSnapshot
         static long Size(SnapshotEntry entry) => entry.Size;
     }
 
-    /// <summary>What is more here than in an older one, and what is less. Entries with as many objects as before are left out.</summary>
+    /// <summary>Returns the difference to an older snapshot. Entries whose count hasn't changed are left out.</summary>
     public ObjectSnapshot Since(ObjectSnapshot older)
     {
         var before = older.Groups.ToDictionary(static group => group.Type);
@@ -47,7 +47,7 @@ internal sealed class ObjectSnapshot
         return new ObjectSnapshot(Time, Count - older.Count, Size - older.Size, changes.Where(static group => group.Entries.Count > 0));
     }
 
-    /// <summary>A report in Markdown.</summary>
+    /// <summary>Returns a report in Markdown.</summary>
     public string Write(Table<SnapshotEntry> form)
     {
         var text = new StringBuilder($"### Total:{Count} Objects ({DebugToolUtil.GetSizeString(Size)}) at {Time}s");
@@ -80,7 +80,7 @@ internal sealed class ObjectSnapshot
 
     private static SnapshotEntry[] Sort(IEnumerable<SnapshotEntry> entries) => [.. entries.OrderByDescending(static entry => Math.Abs(entry.Size))];
 
-    /// <summary>What tells objects of one name apart.</summary>
+    /// <summary>Returns a description that distinguishes objects of the same name.</summary>
     private static string Describe(EngineObject one) => one switch
     {
         AnimationClip clip => $"{clip.Length:0.00}s",

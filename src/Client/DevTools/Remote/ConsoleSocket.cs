@@ -8,7 +8,7 @@ using KX.Utility;
 
 namespace KX.Core;
 
-/// <summary>Listens for one developer's console and hands over what it writes. A new console takes the place of the last.</summary>
+/// <summary>The server socket for the developers' console. It serves one connection: a new one replaces the last.</summary>
 internal sealed partial class ConsoleSocket : IDisposable
 {
     private const int BufferSize = 1024;
@@ -33,8 +33,8 @@ internal sealed partial class ConsoleSocket : IDisposable
 
     public int Port => ((IPEndPoint)listener.LocalEndPoint!).Port;
 
-    /// <summary>Opens the first free port from the wanted one on. Null, and a line in the log, when that can't be done.</summary>
-    /// <remarks>Both callbacks come from other threads.</remarks>
+    /// <summary>Listens on the first free port from the configured one on. Returns null, with an error in the log, when that fails.</summary>
+    /// <remarks>Both callbacks are called on other threads.</remarks>
     public static ConsoleSocket? Open(ClientSettings settings, Action connected, Action<string> received)
     {
         if (!IPAddress.TryParse(settings.ConsoleAddress, out var address))
@@ -118,7 +118,7 @@ internal sealed partial class ConsoleSocket : IDisposable
     {
         byte[] buffer = new byte[BufferSize];
         char[] text = new char[BufferSize];
-        // Keeps the first half of a character until the second arrives.
+        // Keeps the first bytes of a character until the rest arrives.
         var decoder = Encoding.UTF8.GetDecoder();
         try
         {
@@ -143,7 +143,7 @@ internal sealed partial class ConsoleSocket : IDisposable
         }
         catch (Exception exception) when (exception is SocketException or ObjectDisposedException)
         {
-            // It broke off, or another console took its place.
+            // The connection was lost, or replaced by a new one.
         }
         finally
         {
@@ -151,11 +151,11 @@ internal sealed partial class ConsoleSocket : IDisposable
         }
     }
 
-    /// <summary>Any web page can send a request to this machine, and what it writes would run as a script.</summary>
+    /// <summary>Detects HTTP requests: any web page can send one to this machine, and its text would run as a script.</summary>
     [GeneratedRegex("^[A-Z]+ /")]
     private static partial Regex WebRequestLine();
 
-    /// <summary>Reads exactly as much as the right token takes, so that nothing behind it is lost.</summary>
+    /// <summary>Checks the token at the beginning of a connection. Reads exactly its length, so that no text after it is lost.</summary>
     private async Task<bool> KnowsTokenAsync(Socket socket)
     {
         byte[] expected = Encoding.UTF8.GetBytes(token + "\n");
@@ -176,7 +176,7 @@ internal sealed partial class ConsoleSocket : IDisposable
         HangUp(socket);
     }
 
-    /// <summary>Says goodbye first, so that the other side reads an end and not a failure.</summary>
+    /// <summary>Closes a connection gracefully, so that the other side reads its end and not an error.</summary>
     private static void HangUp(Socket socket)
     {
         try
@@ -185,7 +185,7 @@ internal sealed partial class ConsoleSocket : IDisposable
         }
         catch (Exception exception) when (exception is SocketException or ObjectDisposedException)
         {
-            // The other side was faster.
+            // The other side has closed the connection first.
         }
 
         socket.Dispose();

@@ -6,13 +6,13 @@ using KX.Const;
 
 namespace KX.DevTools;
 
-/// <summary>Tells a viewer on the developers' network every line of the log. What is logged while it is away waits for it.</summary>
+/// <summary>Sends the log to a viewer on the developers' network. Entries that are logged while it is not connected are sent later.</summary>
 public sealed class RemoteLog : IDisposable
 {
     private const string Trouble = "RemoteLog网络错误：";
     private const string Gone = "RemoteLog网络连接已经断开。";
 
-    /// <summary>A game that nobody listens to for hours must not fill the memory.</summary>
+    /// <summary>The maximum number of unsent entries. Without a limit, a game whose viewer never connects would run out of memory.</summary>
     private const int MaxWaiting = 10_000;
 
     private static readonly TimeSpan pause = TimeSpan.FromSeconds(1);
@@ -21,7 +21,7 @@ public sealed class RemoteLog : IDisposable
     private readonly CancellationTokenSource ending = new();
     private readonly IPEndPoint viewer;
 
-    /// <summary>Taken out of the line, but not yet sent.</summary>
+    /// <summary>An entry that was taken from the queue, but not sent yet.</summary>
     private LogEntry? next;
 
     private RemoteLog(IPEndPoint viewer)
@@ -31,7 +31,7 @@ public sealed class RemoteLog : IDisposable
         _ = Task.Run(SendAsync);
     }
 
-    /// <summary>Begins when the settings name a viewer, such as "192.168.0.5:2010".</summary>
+    /// <summary>Starts to send the log if the settings name a viewer, such as "192.168.0.5:2010". Returns null otherwise.</summary>
     public static RemoteLog? Start()
     {
         string address = ClientSettings.Current.LogViewer;
@@ -47,7 +47,7 @@ public sealed class RemoteLog : IDisposable
         ending.Cancel();
     }
 
-    /// <summary>One line, in which the text can't break the form.</summary>
+    /// <summary>Formats an entry as one line. Its texts are encoded, so that they can't break the format.</summary>
     internal static string Write(in LogEntry entry)
     {
         string level = entry.Level == LogLevel.Assertion ? "Assert" : $"{entry.Level}";
@@ -74,7 +74,7 @@ public sealed class RemoteLog : IDisposable
             }
             catch (SocketException exception)
             {
-                // Once is enough: it goes on trying.
+                // Logged only once, since it keeps trying to connect.
                 if (!isTold) Log.Warning(Trouble + exception.Message);
                 isTold = true;
             }
@@ -87,12 +87,12 @@ public sealed class RemoteLog : IDisposable
         }
     }
 
-    /// <summary>Sends line after line until the viewer hangs up. A line goes only when it has been sent.</summary>
+    /// <summary>Sends entries until the viewer disconnects. An entry is only dropped after it has been sent.</summary>
     private async Task SendAllAsync(Socket socket)
     {
         while (next is not null || await waiting.Reader.WaitToReadAsync(ending.Token).ConfigureAwait(false))
         {
-            // It never says anything, so that there is something to read means that it is gone.
+            // The viewer never sends anything, so a readable socket means that it has disconnected.
             if (socket.Poll(0, SelectMode.SelectRead)) return;
             if (next is null && waiting.Reader.TryRead(out var entry)) next = entry;
             if (next is not { } sent) continue;

@@ -1,6 +1,6 @@
 namespace KX.DevTools;
 
-/// <summary>Says something every second, each time with another level, for whoever tries a viewer of the log.</summary>
+/// <summary>Logs a test message every second, with changing levels, to try out a log viewer.</summary>
 public sealed class RemoteLogTest : Behaviour
 {
     private double lastLogTime;

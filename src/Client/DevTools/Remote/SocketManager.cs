@@ -5,17 +5,17 @@ using KX.Utility;
 
 namespace KX.Manager;
 
-/// <summary>Lets a developer's console talk to the scripts, when the settings allow it.</summary>
+/// <summary>Connects the developers' console to the scripts, if the settings allow it.</summary>
 [Exposed]
 public class SocketManager : View
 {
     private readonly ConcurrentQueue<(string Name, string? Text)> msgList = new();
     private ConsoleSocket? socket;
 
-    /// <summary>Where the console listens, or 0.</summary>
+    /// <summary>The port for the console; 0 if it is closed.</summary>
     internal int Port => socket?.Port ?? 0;
 
-    /// <summary>Answers the console, if there is one.</summary>
+    /// <summary>Sends a text to the console, if one is connected.</summary>
     [Exposed] public void SendString(string text) => socket?.Send(text);
 
     protected override void OnAdded()
@@ -29,7 +29,7 @@ public class SocketManager : View
         if (socket is not null) GameLog.Log($">>>>Debug Socket connected!!!<<<< : {Port}");
     }
 
-    /// <summary>The scripts get one text a frame, in the order in which they came.</summary>
+    /// <summary>Forwards one message per frame to the scripts, in order of arrival.</summary>
     protected override void OnFrame()
     {
         if (msgList.TryDequeue(out var message)) facade.SendMessageCommand(message.Name, message.Text);

@@ -5,10 +5,10 @@ using KX.Core;
 
 namespace KX.DevTools;
 
-/// <summary>The objects that are kept for another use, by the templates they are made of.</summary>
+/// <summary>The contents of the object pools, by template.</summary>
 public sealed class DebugPoolPanel : DebugPanel
 {
-    /// <param name="Spawned">How many are in use, where the pool knows it.</param>
+    /// <param name="Spawned">The number of objects in use; null if the pool doesn't count them.</param>
     private sealed record Line(string Name, string Pool, int? Spawned, int Waiting);
 
     private readonly Table<Line> table = new(

@@ -3,12 +3,12 @@ using Framework;
 
 namespace KX.DevTools;
 
-/// <summary>What is loaded, what is on its way and what has failed. Beside it stands what is known of the one selected.</summary>
+/// <summary>A list of load operations, whether finished, running or failed, with details of the selected one.</summary>
 public abstract class DebugTaskPanel<T>(string kind) : DebugPanel where T : BaseTask
 {
     private const float ListWidth = 600;
 
-    /// <summary>Between the names of facts and what they are.</summary>
+    /// <summary>The width of the column with the names of the details.</summary>
     protected const float NameWidth = 100;
 
     private readonly Table<T> table = new(
@@ -48,11 +48,11 @@ public abstract class DebugTaskPanel<T>(string kind) : DebugPanel where T : Base
         if (task.isError) DrawItem("Error", task.error, NameWidth);
     }
 
-    /// <summary>The list that keeps it holds it too.</summary>
+    /// <summary>Returns the reference count without the reference of the list itself.</summary>
     private static int CountUsers(T task) => task.refCount - 1;
 }
 
-/// <summary>The loaded assets, each with its bundle and how long it is kept.</summary>
+/// <summary>The loaded assets, each with its asset bundle and its cache time.</summary>
 public sealed class DebugAssetPanel() : DebugTaskPanel<AssetTask>("Assets")
 {
     protected override IReadOnlyCollection<AssetTask> Tasks => AssetMananger.taskes.Values;
@@ -67,7 +67,7 @@ public sealed class DebugAssetPanel() : DebugTaskPanel<AssetTask>("Assets")
     }
 }
 
-/// <summary>The open bundles, each with those that it needs.</summary>
+/// <summary>The loaded asset bundles, each with its dependencies.</summary>
 public sealed class DebugBundlePanel() : DebugTaskPanel<BundleTask>("Bundles")
 {
     protected override IReadOnlyCollection<BundleTask> Tasks => BundleManager.taskes.Values;

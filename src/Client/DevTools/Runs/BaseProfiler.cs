@@ -6,12 +6,12 @@ using Framework;
 
 namespace KX.Profiler;
 
-/// <summary>Measures one resource after the other: how long it takes to load, to set up and to let go.</summary>
+/// <summary>Measures how long resources take to load, to set up and to unload, one after the other.</summary>
 public abstract class BaseProfiler
 {
     private const float Settling = 0.1f;
 
-    /// <summary>Where the one stands that is looked at.</summary>
+    /// <summary>The position of the measured object.</summary>
     protected static readonly Vector3 Stage = new(0, 0, 35);
 
     private readonly List<GameObject> objs = [];
@@ -43,7 +43,7 @@ public abstract class BaseProfiler
         yield return null;
     }
 
-    /// <summary>Lets the resource go, and writes what it cost.</summary>
+    /// <summary>Unloads the resource, and writes the measured values.</summary>
     public void End(TextWriter writer)
     {
         object[] more = [.. Figures()];
@@ -65,7 +65,7 @@ public abstract class BaseProfiler
     protected virtual BaseRequest? Load(string path) =>
         CustomProfilerManager.resManager!.LoadAsset(path, typeof(GameObject), ResourceManager.DefaultCacheTime);
 
-    /// <summary>Makes what was loaded appear.</summary>
+    /// <summary>Creates the object from the loaded resource.</summary>
     protected virtual IEnumerator? SetUp()
     {
         if (request?.gameObject is not { } template) return null;
@@ -78,7 +78,7 @@ public abstract class BaseProfiler
     {
     }
 
-    /// <summary>What else there is to tell of such a resource, while it is still there.</summary>
+    /// <summary>Returns additional values for this type of resource. Called before it is unloaded.</summary>
     protected virtual IEnumerable<object> Figures() => [];
 
     protected static string Megabytes(long size) => InvariantNumbers.Text(size / (float)(1 << 20));

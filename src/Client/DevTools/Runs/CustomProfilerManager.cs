@@ -5,7 +5,10 @@ using KX.Utility;
 
 namespace KX.Profiler;
 
-/// <summary>Knows whether this run measures what resources cost, in place of playing, and who measures which kind.</summary>
+/// <summary>
+/// The profiler mode, in which the program measures the cost of resources instead of running the game, and the profiler for each type of
+/// resource.
+/// </summary>
 [Exposed]
 public static class CustomProfilerManager
 {
@@ -16,27 +19,27 @@ public static class CustomProfilerManager
 
     public static bool IsProfiler => doProfiler;
 
-    /// <summary>Loads what is measured.</summary>
+    /// <summary>Loads the measured resources.</summary>
     public static ResourcesManager? resManager { get; private set; }
 
-    /// <summary>How far apart copies stand in a field of them.</summary>
+    /// <summary>The distances between the copies in a grid of them.</summary>
     public static int xstep { get; set; } = 10;
 
     public static int zstep { get; set; } = 10;
 
     public static Dictionary<RES_TYPE, BaseProfiler> profilerTypes { get; } = [];
 
-    /// <summary>The number of the resource that is measured.</summary>
+    /// <summary>The index of the measured resource.</summary>
     public static int Frame { get; private set; }
 
     /// <summary>Marks the frames of a resource in a capture of the frame profiler.</summary>
     public static string ProfilerTag { get; private set; } = "";
 
-    // ---- The switch ------------------------------------------------------------------------------------------
+    // ---- Setting ---------------------------------------------------------------------------------------------
 
     public static void ReadConfig() => doProfiler = PrefsUtil.GetBool(SettingName, false);
 
-    /// <summary>Decides about the next run.</summary>
+    /// <summary>Sets whether the next run of the program is in profiler mode.</summary>
     [Exposed]
     public static void SetConfig(bool value)
     {
@@ -45,9 +48,9 @@ public static class CustomProfilerManager
         PrefsUtil.SetBool(SettingName, value);
     }
 
-    // ---- The run ---------------------------------------------------------------------------------------------
+    // ---- Measurement -----------------------------------------------------------------------------------------
 
-    /// <summary>Brings up only the managers that loading needs.</summary>
+    /// <summary>Creates only the managers that are needed to load resources.</summary>
     public static void InitResManager(Facade facade)
     {
         if (resManager) return;
@@ -61,7 +64,10 @@ public static class CustomProfilerManager
 
     public static bool IsInit() => profilerTypes.Count > 0;
 
-    /// <summary>People in parts are described by tables of the scripts, which don't run here.</summary>
+    /// <summary>
+    /// Registers the profilers. There is none for characters composed of parts: script tables describe those, and no scripts run in this
+    /// mode.
+    /// </summary>
     public static void Init()
     {
         profilerTypes[RES_TYPE.RT_EFFECT] = new EffectProfiler();

@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace KX.Profiler;
 
-/// <summary>The kinds of resources that are measured, each in its own way.</summary>
+/// <summary>The types of measured resources, each of which has its own profiler.</summary>
 public enum RES_TYPE
 {
     RT_EFFECT = 0,
@@ -12,7 +12,7 @@ public enum RES_TYPE
     RT_LEVEL = 4,
 }
 
-/// <summary>A group of resources that a run measures one after the other.</summary>
+/// <summary>A group of resources that are measured one after the other.</summary>
 [Record]
 public sealed record ProfilerData
 {
@@ -20,25 +20,25 @@ public sealed record ProfilerData
 
     public RES_TYPE type { get; set; }
 
-    /// <summary>Finds the bundles of the group by their paths.</summary>
+    /// <summary>The regular expression for the bundle paths of the group.</summary>
     public string pattern { get; set; } = "";
 
-    /// <summary>The file that gets a line for each of them.</summary>
+    /// <summary>The name of the file to which the results are written, with a line for each resource.</summary>
     public string log { get; set; } = "";
 
-    /// <summary>Milliseconds for which each stays to be looked at.</summary>
+    /// <summary>The time for which each resource stays visible, in milliseconds.</summary>
     public int interval { get; set; } = 3000;
 
-    /// <summary>Whether the run measures them at all.</summary>
+    /// <summary>Whether the group is measured.</summary>
     public bool value { get; set; } = true;
 
-    /// <summary>Whether a whole field of copies is set up.</summary>
+    /// <summary>Whether a grid of copies is created, as a stress test.</summary>
     public bool press { get; set; }
 
     public bool IsMath(string path) => Regex.IsMatch(path, pattern);
 }
 
-/// <summary>Brings the groups into the scene "profiler", and with them whoever measures.</summary>
+/// <summary>Provides the groups for the scene "profiler", and starts the component that measures them.</summary>
 public sealed class ProfilerInit : Behaviour
 {
     [Stored] public ProfilerData[] data { get; set; } = [];

@@ -6,7 +6,7 @@ using Framework;
 
 namespace KX.Profiler;
 
-/// <summary>Measures resource after resource, group by group, and writes a line for each.</summary>
+/// <summary>Measures resources one after the other, group by group, and writes a line for each.</summary>
 public sealed class ProfilerStart : Behaviour
 {
     private const string Extension = ".bundle";
@@ -18,14 +18,14 @@ public sealed class ProfilerStart : Behaviour
 
     private readonly Dictionary<string, StreamWriter> writers = [];
 
-    /// <summary>Whether a run is under way. Its scenes come and go as it wants them.</summary>
+    /// <summary>Whether a measurement is running. It loads and unloads scenes by itself.</summary>
     public static bool isProfiling { get; private set; }
 
     public ProfilerData[] Data { get; set; } = [];
 
     protected override void OnFirstFrame()
     {
-        // The scene may be loaded again, and the first one goes on.
+        // The scene may be loaded again, while the first instance continues.
         if (CustomProfilerManager.IsInit())
         {
             Destroy(GameObject);
@@ -34,9 +34,9 @@ public sealed class ProfilerStart : Behaviour
 
         CustomProfilerManager.Init();
         GameObject.KeepAcrossScenes(GameObject);
-        // Nobody shall pay for them in the place of others.
+        // Loaded first, so that their cost isn't attributed to the first resource that uses them.
         CustomProfilerManager.resManager!.LoadBundleAsync(Shaders);
-        // Without a display nobody could press the button.
+        // Without a display, the start button can't be pressed.
         if (Application.Options.Headless) StartRoutine(RunAlone());
     }
 
@@ -75,7 +75,7 @@ public sealed class ProfilerStart : Behaviour
         if (Immediate.Button("开始", height: RowHeight)) StartRoutine(Begin());
     }
 
-    // ---- The run ---------------------------------------------------------------------------------------------
+    // ---- Measurement -----------------------------------------------------------------------------------------
 
     public IEnumerator Begin()
     {
@@ -86,7 +86,7 @@ public sealed class ProfilerStart : Behaviour
         CloseAllLog();
     }
 
-    /// <summary>A mistake in one group is no reason to stop before the others.</summary>
+    /// <summary>Whether a group can be measured. An error in one group must not prevent the measurement of the others.</summary>
     private bool CanMeasure(ProfilerData entry)
     {
         if (!entry.value || !CustomProfilerManager.profilerTypes.ContainsKey(entry.type)) return false;
@@ -110,7 +110,9 @@ public sealed class ProfilerStart : Behaviour
         Application.Quit();
     }
 
-    /// <summary>"character/301/301.prefab.bundle" is the asset "character/301/301.prefab", and called "301".</summary>
+    /// <summary>
+    /// Returns the asset path and the name of a bundle: "character/301/301.prefab" and "301" for "character/301/301.prefab.bundle".
+    /// </summary>
     internal static (string Path, string Name) Describe(string bundle)
     {
         string file = bundle[(bundle.LastIndexOf('/') + 1)..];
@@ -131,9 +133,9 @@ public sealed class ProfilerStart : Behaviour
         }
     }
 
-    // ---- Its files -------------------------------------------------------------------------------------------
+    // ---- Result files ----------------------------------------------------------------------------------------
 
-    /// <summary>Groups that name the same file share it.</summary>
+    /// <summary>Opens a result file. Groups with the same file name share it.</summary>
     private StreamWriter OpenLog(string name)
     {
         if (writers.TryGetValue(name, out var known)) return known;

@@ -9,10 +9,10 @@ using Scripting;
 
 namespace KX.Profiler;
 
-/// <summary>Things that stand still.</summary>
+/// <summary>Measures static models.</summary>
 public sealed class ModelProfiler : BaseProfiler;
 
-/// <summary>Also tells how many particles and movements an effect has, and what all of those take.</summary>
+/// <summary>Measures effects, with the number of their particle systems and animations, and the memory that these and their textures use.</summary>
 public sealed class EffectProfiler : BaseProfiler
 {
     protected override IEnumerable<object> Figures() =>
@@ -35,14 +35,14 @@ public sealed class EffectProfiler : BaseProfiler
     }
 }
 
-/// <summary>Creatures, in the way in which the game shows them.</summary>
+/// <summary>Measures creatures, with the loader that the game uses for them.</summary>
 public sealed partial class SimpleModelProfiler : BaseProfiler
 {
     private readonly LuaState lua = new();
     private SimpleModelLoader? loader;
     private int number;
 
-    /// <summary>The loader fetches it itself.</summary>
+    /// <summary>Returns no request, since the loader of the model makes its own.</summary>
     protected override BaseRequest? Load(string path)
     {
         number = int.TryParse(Number().Match(path).ValueSpan, out int found) ? found : 0;
@@ -69,7 +69,7 @@ public sealed partial class SimpleModelProfiler : BaseProfiler
     private static partial Regex Number();
 }
 
-/// <summary>Whole scenes, with what the program holds while they are there.</summary>
+/// <summary>Measures scenes, with the memory that the program uses while they are loaded.</summary>
 public sealed class LevelProfiler : BaseProfiler
 {
     private const string OwnScene = "profiler";

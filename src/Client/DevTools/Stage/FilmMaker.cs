@@ -5,16 +5,16 @@ using KX.Manager;
 
 namespace KX.Utility;
 
-/// <summary>Makes a film of what the game shows. Each picture may take as long as it likes.</summary>
+/// <summary>Records a video of the game. Game time advances evenly, however long each frame takes.</summary>
 [Exposed]
 public sealed class FilmMaker : Behaviour
 {
     private const float Quality = 70;
 
-    /// <summary>Keeps the film among the player's pictures.</summary>
-    /// <param name="rate">Pictures a second.</param>
-    /// <param name="move">Is told before each picture how far the film is, 0 to 1.</param>
-    /// <param name="whenDone">Hears when the file is there.</param>
+    /// <summary>Records a video, and saves it with the player's screenshots.</summary>
+    /// <param name="rate">The frame rate of the video, per second.</param>
+    /// <param name="move">Called before each frame with the progress of the video, from 0 to 1.</param>
+    /// <param name="whenDone">Called when the file is saved.</param>
     [Exposed]
     public static void Make(string name, float seconds, int rate, Action<float> move, Action whenDone)
     {
@@ -28,7 +28,7 @@ public sealed class FilmMaker : Behaviour
     {
         var video = new VideoWriter(rate, Quality);
         var picture = new Texture2D(Screen.Width, Screen.Height);
-        // Wind and water go on as they will when it is played.
+        // Wind and water then have their normal speed when the video is played.
         Time.FrameLength = 1.0 / rate;
         for (int i = 0; i < count; i++)
         {

@@ -4,7 +4,7 @@ using KX.Manager;
 
 namespace KX.Utility;
 
-/// <summary>Puts moments of play side by side in one picture, to see at a glance how something moves.</summary>
+/// <summary>Combines frames of the running game in one image, to show a movement at a glance.</summary>
 [Exposed]
 public sealed class Filmstrip : Behaviour
 {
@@ -13,7 +13,9 @@ public sealed class Filmstrip : Behaviour
     private byte[] pixels = [];
     private int taken;
 
-    /// <summary>Keeps a picture of so many moments, spread evenly over some seconds of the game from now on, among the player's pictures.</summary>
+    /// <summary>
+    /// Saves an image with this many frames, spread evenly over some seconds of game time from now on, with the player's screenshots.
+    /// </summary>
     [Exposed]
     public static void Take(string name, float seconds, int moments)
     {
@@ -28,7 +30,7 @@ public sealed class Filmstrip : Behaviour
         var frame = new Texture2D(Screen.Width, Screen.Height, TextureFormat.Rgb8);
         int rows = (moments + Columns - 1) / Columns;
         pixels = new byte[frame.Width * Columns * frame.Height * rows * 3];
-        // Slow frames miss no moment.
+        // Limits the time step, so that slow frames don't skip a moment.
         Time.FrameLength = 1.0 / 30;
         for (double start = Time.GameTime; taken < moments;)
         {
@@ -45,7 +47,7 @@ public sealed class Filmstrip : Behaviour
         Destroy(GameObject);
     }
 
-    /// <summary>The first lies in the upper left corner.</summary>
+    /// <summary>Copies a frame into the image. The first one is in the upper left corner.</summary>
     private void Put(Texture2D frame, int rows)
     {
         int width = frame.Width * 3;

@@ -4,7 +4,7 @@ using KX.Utility;
 
 namespace KX.DevTools;
 
-/// <summary>How often the named regions of code ran, and for how long.</summary>
+/// <summary>The number of calls and the duration of the named code regions.</summary>
 public sealed class DebugFunctionProfilerPanel : DebugPanel
 {
     private const string Total = "Total";
@@ -42,7 +42,7 @@ public sealed class DebugFunctionProfilerPanel : DebugPanel
         });
     }
 
-    /// <summary>The records of a region with their sum. Those without a text of their own only count there.</summary>
+    /// <summary>Returns the records of a region, with their sum. Records without a text only count towards the sum.</summary>
     internal static List<FunctionProfiler.Record> GetRecords(string name, string filter)
     {
         var total = new FunctionProfiler.Record(name, Total);

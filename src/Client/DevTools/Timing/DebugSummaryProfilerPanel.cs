@@ -9,7 +9,7 @@ using FrameProfiler = Engine.Platform.Profiler;
 
 namespace KX.DevTools;
 
-/// <summary>The memory of the game on one page, with what frees it, and the switches of what measures.</summary>
+/// <summary>An overview of the memory in use, with buttons to free it, and switches for the profilers.</summary>
 public sealed class DebugSummaryProfilerPanel : DebugScrollPanel
 {
     protected override void DrawContent()
@@ -28,7 +28,7 @@ public sealed class DebugSummaryProfilerPanel : DebugScrollPanel
         if (Immediate.Button("Clear Memory", height: DebugStyles.ButtonHeight)) ClearMemory();
     }
 
-    /// <summary>The frames that are captured end with the window.</summary>
+    /// <summary>Stops the frame capture when the window is hidden.</summary>
     public override void OnDisable() => FrameProfiler.StopCapture();
 
     private static void DrawGame()
@@ -59,7 +59,7 @@ public sealed class DebugSummaryProfilerPanel : DebugScrollPanel
         if (wantedStep != step) DebugToolUtil.luaGCStepmul = wantedStep;
     }
 
-    /// <summary>Writes every frame into a file that the trace viewers of browsers open; each time a new one.</summary>
+    /// <summary>Starts or stops the capture of frames in a new file, which the trace viewers of browsers can open.</summary>
     public static void EnableBinaryLog(bool enable)
     {
         if (enable == FrameProfiler.IsCapturing) return;
@@ -67,14 +67,16 @@ public sealed class DebugSummaryProfilerPanel : DebugScrollPanel
         else FrameProfiler.StopCapture();
     }
 
-    /// <summary>Whoever switches it on wants to see it.</summary>
+    /// <summary>Shows or hides the frame rate. Minimizes this window so that it can be seen.</summary>
     private static void ShowOverlay(bool isShown)
     {
         Facade.GetManager<UIManager>().OrNull()?.SetProfilerOverlay(isShown);
         if (isShown) DebugTool.instance.minimize = true;
     }
 
-    /// <summary>First the scripts: what they let go of can then be collected, and what that held be unloaded.</summary>
+    /// <summary>
+    /// Frees unused memory: first that of the scripts, then the objects that these have released, then the assets that those have used.
+    /// </summary>
     private static void ClearMemory()
     {
         DebugToolUtil.LuaGC();

@@ -3,20 +3,20 @@ using KX.Game;
 
 namespace KX.DevTools;
 
-/// <summary>Throws something that falls, bounces and at last bursts, again whenever it is switched on.</summary>
+/// <summary>A test effect: a thrown object that falls, bounces and finally explodes. Starts again whenever it is enabled.</summary>
 public sealed class WendiniCtrl_Test : Behaviour
 {
-    /// <summary>How much of its speed is left after it has touched the ground.</summary>
+    /// <summary>The fraction of the vertical speed that is left after a bounce.</summary>
     private const float Bounce = 0.6f;
 
-    /// <summary>Seconds until it bursts.</summary>
+    /// <summary>Seconds until the explosion.</summary>
     public float durationTime = 2;
 
-    /// <summary>How fast it sets out ahead, and how much faster it gets each second.</summary>
+    /// <summary>The initial forward speed, and the forward acceleration, in m/s and m/s².</summary>
     public float hStartSpeed = 4;
     public float a = -1;
 
-    /// <summary>How much faster it falls each second.</summary>
+    /// <summary>The gravitational acceleration in m/s².</summary>
     public float g = 9.8f;
 
     public GameObject? effect;
@@ -55,7 +55,7 @@ public sealed class WendiniCtrl_Test : Behaviour
     }
 }
 
-/// <summary>Whirls a weapon that the scene gives it, with nobody who wields it.</summary>
+/// <summary>A test effect: whirls a weapon of the scene, without an entity that holds it.</summary>
 public sealed class PilihuixuanzhanCtrl_Test : PilihuixuanzhanCtrl
 {
     public GameObject? weapon;

@@ -4,7 +4,7 @@ using Engine.Input;
 
 namespace KX.DevTools;
 
-/// <summary>Runs something again and again at the press of a key, and shows how long frames take meanwhile.</summary>
+/// <summary>Runs a test each time a key is pressed, and shows the frame time.</summary>
 [Exposed]
 public sealed class ExportInfoToPerfab : Behaviour
 {
@@ -13,10 +13,10 @@ public sealed class ExportInfoToPerfab : Behaviour
     private float frameTime;
     private double started;
 
-    /// <summary>What is below its children is hidden until the test shows it.</summary>
+    /// <summary>An object whose grandchildren are hidden until the test shows them.</summary>
     [Stored] public GameObject? control { get; set; }
 
-    /// <summary>What is run.</summary>
+    /// <summary>The test to run.</summary>
     [Exposed] public Action? test { get; set; }
 
     [Exposed]

@@ -5,7 +5,7 @@ using Engine.UI.Tweens;
 
 namespace KX.DevTools;
 
-/// <summary>How fast one player of clips plays.</summary>
+/// <summary>The playback speed of one clip player.</summary>
 [Record]
 public sealed class AnimationConfig
 {
@@ -13,12 +13,12 @@ public sealed class AnimationConfig
     public float speed = 1;
 }
 
-/// <summary>Plays all clips below it faster or slower.</summary>
+/// <summary>Sets the playback speed of all clip players among its children.</summary>
 public sealed class AnimationSpeedTest : Behaviour
 {
     public float speed = 1;
 
-    /// <summary>Those that have a speed of their own.</summary>
+    /// <summary>The clip players that have a speed of their own.</summary>
     public AnimationConfig[] animationConfigs = [];
 
     protected override void OnAdded()
@@ -37,14 +37,14 @@ public sealed class AnimationSpeedTest : Behaviour
     }
 }
 
-/// <summary>Shakes and swings its object, to see whether what sticks to it stays on.</summary>
+/// <summary>Shakes and rotates its object, to test whether attached objects stay in place.</summary>
 public sealed class StickObjectTest : Behaviour
 {
-    /// <summary>How far it goes each way, and how fast.</summary>
+    /// <summary>The distance of the movement on each axis, and its speed.</summary>
     public Vector3 offset = Vector3.One;
     public float OffsetSt = 0.1f;
 
-    /// <summary>How far it swings to both sides, and how fast.</summary>
+    /// <summary>The maximum rotation to both sides, in degrees, and its speed.</summary>
     public Vector3 rotation = new(0, 0, 10);
     public float RotateSt = 1;
 
@@ -66,10 +66,10 @@ public sealed class StickObjectTest : Behaviour
     }
 }
 
-/// <summary>Turns its object round and round, as a thing in a shop.</summary>
+/// <summary>Rotates its object continuously, like an item in a shop.</summary>
 public sealed class RotationTest : Behaviour
 {
-    /// <summary>Things to wear lie on their backs.</summary>
+    /// <summary>Whether the object is a piece of equipment, which lies on its back.</summary>
     public bool isEquip;
 
     private RotationTween? tween;
@@ -84,7 +84,7 @@ public sealed class RotationTest : Behaviour
     protected override void OnFirstFrame() => tween.OrNull()?.Play();
 }
 
-/// <summary>Counts the bones of the first figure below it.</summary>
+/// <summary>Counts the bones of the first skinned mesh among its children.</summary>
 public sealed class Test : Behaviour
 {
     [Runtime] public int Count;

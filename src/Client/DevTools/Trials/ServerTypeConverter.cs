@@ -2,16 +2,16 @@ using KX.Utility;
 
 namespace KX.DevTools;
 
-/// <summary>Gives the server's number for the marks that a cell of a map has together.</summary>
+/// <summary>Converts the flags of a map cell to the cell type of the server.</summary>
 [Exposed]
 public static class ServerTypeConverter
 {
     private static readonly (string Name, int Bit)[] marks = [("空", 2), ("阻挡", 4), ("安全", 8), ("出生", 16)];
 
-    /// <summary>From the marks to the number. Safe cells where somebody comes in have one of their own.</summary>
+    /// <summary>Maps the flags to the cell type. Safe cells with a spawn point have a type of their own.</summary>
     private static readonly Dictionary<int, int> convertMap = new() { [0] = 0, [2] = 1, [4] = 2, [8] = 3, [16] = 4, [8 | 16] = 32 };
 
-    /// <summary>False when the server knows no such cell.</summary>
+    /// <summary>Returns false, with an error in the log, when the server has no type for these flags.</summary>
     [Exposed]
     public static bool Convert2ServerType(int clientCode, out int serverCode)
     {
@@ -21,7 +21,7 @@ public static class ServerTypeConverter
         return false;
     }
 
-    /// <summary>Leaves out the marks that only the client knows.</summary>
+    /// <summary>Removes the flags that only the client uses.</summary>
     [Exposed] public static int FilterServerUseType(int clientCode) => clientCode & marks.Sum(static mark => mark.Bit);
 
     [Exposed]

@@ -6,17 +6,17 @@ using KX.Utility;
 
 namespace KX.DevTools;
 
-/// <summary>Makes the picture of a map: Space keeps what its camera sees from above, and tells which part of the land that is.</summary>
+/// <summary>Creates map images: the Space key saves the view of a camera that looks down on the terrain, and logs which area that covers.</summary>
 [Exposed]
 public sealed class mapEditor : Behaviour
 {
     private RenderTexture? target;
     private int count;
 
-    /// <summary>Looks down on the land.</summary>
+    /// <summary>The camera that looks down on the terrain.</summary>
     [Stored] public Camera? cropCamera { get; set; }
 
-    /// <summary>Shows where one can walk.</summary>
+    /// <summary>Shows the navigation mesh.</summary>
     [Exposed]
     public void Test()
     {

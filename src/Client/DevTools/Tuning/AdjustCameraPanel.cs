@@ -5,7 +5,7 @@ using Velmora.Panel;
 
 namespace KX.DevTools;
 
-/// <summary>How the camera follows, and how it answers the hand.</summary>
+/// <summary>Settings for how the camera follows the hero, and how it responds to input.</summary>
 public sealed class AdjustCameraPanel : TuningPanel
 {
     private readonly Knob[] knobs =

@@ -3,7 +3,7 @@ using KX.Game;
 
 namespace KX.DevTools;
 
-/// <summary>How the hero flies, and how the camera follows him then.</summary>
+/// <summary>Settings for the flight of the hero, and for the camera during it.</summary>
 public sealed class AdjustFlyPanel : TuningPanel
 {
     private readonly Knob[] knobs =

@@ -6,7 +6,7 @@ using KX.Manager;
 
 namespace KX.DevTools;
 
-/// <summary>The objects of the scenes, one level at a time, each with a switch and a way to what is below it.</summary>
+/// <summary>The scene hierarchy, one level at a time. Each object has a switch to activate it, and a button that shows its children.</summary>
 public sealed class HierarchyPanel : Behaviour
 {
     private const int PageSize = 12;
@@ -66,7 +66,7 @@ public sealed class HierarchyPanel : Behaviour
     }
 }
 
-/// <summary>One object of the list.</summary>
+/// <summary>A row of the list, which shows one object.</summary>
 internal sealed class NodeItem
 {
     private readonly RectTransform row;
@@ -83,7 +83,7 @@ internal sealed class NodeItem
         enterBtn = Widgets.Button(">>", row, () => enter(refTrans));
     }
 
-    /// <summary>Shows an object, or nothing.</summary>
+    /// <summary>Shows an object; null hides the row.</summary>
     public void RefreshInfo(Transform? shown)
     {
         refTrans = shown.OrNull();

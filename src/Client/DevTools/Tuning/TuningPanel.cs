@@ -6,10 +6,12 @@ using Engine.UI.Theming;
 
 namespace KX.DevTools;
 
-/// <summary>A number of the running game that one can turn.</summary>
+/// <summary>A number in the running game that can be adjusted.</summary>
 public sealed record Knob(string Label, Func<float> Get, Action<float> Set);
 
-/// <summary>A panel at the side of the game with a field for each knob. "OK" turns them all; they last as long as what they belong to.</summary>
+/// <summary>
+/// A panel with an input field for each adjustable number. "OK" applies them all. They are kept as long as the object to which they belong.
+/// </summary>
 public abstract class TuningPanel : Behaviour
 {
     private const float FieldWidth = 88;
@@ -17,7 +19,7 @@ public abstract class TuningPanel : Behaviour
     private readonly List<(Knob Knob, InputField Field)> rows = [];
     private Transform list = null!;
 
-    /// <summary>What can be turned; null while it isn't there.</summary>
+    /// <summary>Returns the adjustable numbers; null while the object to which they belong doesn't exist.</summary>
     protected abstract IReadOnlyList<Knob>? Find();
 
     protected abstract string Title { get; }
@@ -29,7 +31,7 @@ public abstract class TuningPanel : Behaviour
         Widgets.Button("OK", Transform, SetValues, SkinRole.Primary);
     }
 
-    /// <summary>What is tuned may come later than the panel.</summary>
+    /// <summary>Creates the input fields as soon as the adjusted object exists, which may be later than the panel.</summary>
     protected override void OnFrame()
     {
         if (rows.Count > 0 || Find() is not { } knobs) return;
@@ -51,7 +53,7 @@ public abstract class TuningPanel : Behaviour
         foreach (var (knob, field) in rows) field.Text = InvariantNumbers.Text(knob.Get());
     }
 
-    /// <summary>Turns the knobs from above. A field with no number in it ends that with an error.</summary>
+    /// <summary>Applies the fields from top to bottom. One without a valid number ends this with an exception.</summary>
     public void SetValues()
     {
         if (Find() is null) return;

@@ -14,8 +14,8 @@ using Scripting;
 
 namespace KX.DevTools;
 
-/// <summary>Puts the hero into a scene without a server, on foot or on wings. Space takes off and lands, Q and E lead up and down.</summary>
-/// <remarks>Its frame comes after that of his motor, which would keep him to the ground.</remarks>
+/// <summary>Lets the hero explore a scene without a server, walking or flying. Space takes off and lands, Q and E control the height.</summary>
+/// <remarks>Updated after the hero's motor, which would otherwise keep the hero on the ground.</remarks>
 [FrameOrder(100)]
 public sealed class FreeWalkSceneEntity : Behaviour
 {
@@ -24,7 +24,7 @@ public sealed class FreeWalkSceneEntity : Behaviour
     private const string Back = "HP_back";
     private const float Reach = 100;
 
-    /// <summary>Ground so far below his feet holds him.</summary>
+    /// <summary>The hero falls unless there is ground within this distance below the feet, in metres.</summary>
     private const float Foothold = 0.05f;
 
     private GameObject? overlay;
@@ -33,22 +33,22 @@ public sealed class FreeWalkSceneEntity : Behaviour
     private bool flyStart;
     private float height;
 
-    /// <summary>Where he comes in; without it, at the scene's middle.</summary>
+    /// <summary>The spawn point of the hero; without one, the origin of the scene.</summary>
     [Stored] public Transform? startPos { get; set; }
 
-    /// <summary>How fast he rises and sinks, in metres a second.</summary>
+    /// <summary>The vertical speed during flight, in m/s.</summary>
     [Stored] public float flyUpDownSpeed { get; set; } = 5;
 
-    /// <summary>What carries him.</summary>
+    /// <summary>The path of the wings' prefab.</summary>
     [Stored] public string wingPath { get; set; } = "";
 
-    /// <summary>Keys that come to a part of the interface are not for the walk.</summary>
+    /// <summary>Whether keys control the hero. While an interface element is selected, they belong to that.</summary>
     internal static bool HearsKeys => !EventSystem.Current.OrNull()?.Selected;
 
     protected override void OnFirstFrame()
     {
         WakeHero(startPos.OrNull()?.Position ?? default);
-        // Its buttons lie over the interface of the game.
+        // Its buttons lie in front of the game's interface.
         var layer = Facade.GetManager<UIManager>().GetParentPrefab("Common");
         overlay = ResourceManager.Instantiate(Overlay, layer, worldPositionStays: false);
         heightText = overlay.OrNull()?.Transform.Find("HeightArea/HeightText").OrNull()?.GetComponent<Label>();
@@ -65,7 +65,7 @@ public sealed class FreeWalkSceneEntity : Behaviour
 
     protected override void OnDestroy() => Destroy(overlay);
 
-    /// <summary>The scripts make him as they always do; the text gives the function for it.</summary>
+    /// <summary>Creates the hero through the scripts, as in the game. A text asset contains the function for that.</summary>
     private static void WakeHero(Vector3 at)
     {
         using var text = Facade.GetManager<ResourcesManager>().LoadAsset(Avatar, typeof(TextAsset), ResourceManager.DefaultCacheTime);
@@ -74,7 +74,7 @@ public sealed class FreeWalkSceneEntity : Behaviour
         EntityMainPlayer.p.OrNull()?.AdsorbToNavMesh();
     }
 
-    // ---- In the air ------------------------------------------------------------------------------------------
+    // ---- Flight ----------------------------------------------------------------------------------------------
 
     private void Fly(EntityMainPlayer hero, bool flies)
     {
@@ -82,19 +82,19 @@ public sealed class FreeWalkSceneEntity : Behaviour
         height = hero.positionAgent!.Position.Y;
         if (flies)
         {
-            // He may be on his way somewhere.
+            // The hero may be following a path.
             hero.motorView.OrNull()?.StopNavigation();
             PutOnWings(hero);
         }
 
-        // His wings hear it with him.
+        // The wings' animator is notified, too.
         hero.ChangeFlyState(flies);
         hero.flyForbidMove = false;
         if (flies) return;
 
         hero.wingAnim = null;
         Destroy(wingObj);
-        // However low he takes the wings off, nothing else brings him down.
+        // Starts a fall from any height, since nothing else brings the hero down.
         var place = hero.positionAgent.Position;
         hero.CheckFreeFall(place.X, place.Y, place.Z, Foothold);
     }
@@ -119,7 +119,7 @@ public sealed class FreeWalkSceneEntity : Behaviour
         agent.Position = place with { Y = height };
     }
 
-    /// <summary>Over the ground, or over the level of the sea where there is none below.</summary>
+    /// <summary>Returns the height above the ground, or above sea level where there is no ground.</summary>
     private static float HeightOf(EntityMainPlayer hero, Vector3 place) =>
         MoveUtil.CheckDownRayCast(hero, place + Vector3.UnitY, out var hit, Reach) ? MathF.Max(0, place.Y - hit.Point.Y) : place.Y;
 }

@@ -4,7 +4,7 @@ using KX.Core;
 
 namespace KX.DevTools;
 
-/// <summary>A stopwatch, for ways that shall not be too long.</summary>
+/// <summary>A stopwatch, to check how long walking a route takes.</summary>
 public sealed class FreeWalkTimerCounter : View
 {
     private Label textTime = null!;
@@ -15,7 +15,7 @@ public sealed class FreeWalkTimerCounter : View
     private bool counting;
     private double passTime;
 
-    /// <summary>Hours, minutes and whole seconds.</summary>
+    /// <summary>Formats a time in hours, minutes and whole seconds.</summary>
     public static string Write(double seconds) => $"{(int)seconds / 3600:00}:{(int)seconds / 60 % 60:00}:{(int)seconds % 60:00}";
 
     protected override void OnFirstFrame()
@@ -49,7 +49,7 @@ public sealed class FreeWalkTimerCounter : View
         SetStatus(isCounting: false, isRunning: false);
     }
 
-    /// <summary>One that runs but doesn't count is paused: then it can go on.</summary>
+    /// <summary>Updates the buttons. A stopwatch that is running, but not counting, is paused and can be resumed.</summary>
     private void SetStatus(bool isCounting, bool isRunning)
     {
         counting = isCounting;

@@ -7,14 +7,17 @@ using KX.Manager;
 
 namespace KX.DevTools;
 
-/// <summary>What lies over the world on a free walk: where the hero and the camera are, and buttons for it and for the interface of the game. P hides both.</summary>
+/// <summary>
+/// The overlay for exploring a scene: shows the positions of hero and camera, and has buttons to reset the view and to hide the game's
+/// interface. P hides the overlay.
+/// </summary>
 public sealed class FreeWalkUI : View
 {
     private const string ResetCamera = "luaMessage:send(MessageName.RESET_CAMERA, {immediate = true, defaultDis = false})";
     private const string OpenHud = "kx.ui:open(UIConst.UI_ID_HUD_HORIZ, UIConst.UI_OPEN_FIXED)";
     private const string OpenMainUI = "kx.ui.hud_horiz:initHorizUI()";
 
-    /// <summary>All but the stick and the pad: without them nobody could walk.</summary>
+    /// <summary>Lua code that closes the game's interface, except for the joystick and the touch area, which are needed to walk.</summary>
     private static readonly string closeMainUI = string.Join('\n', ((string[])
     [
         "NOTICE", "HUD_ROLE_INFO", "HUD_MAP", "HORIZ_MENU", "HORIZ_CHAT", "HORIZ_SKILL", "HORIZ_TARGET_INFO",

@@ -3,13 +3,13 @@ using KX.Utility;
 
 namespace KX.DevTools;
 
-/// <summary>A page of the developers' window.</summary>
+/// <summary>A panel of the developers' window.</summary>
 public abstract class DebugPanel
 {
     protected const float TITLE_WIDTH = 240;
     protected const float BUTTON_WIDTH = 100;
 
-    /// <summary>Where reports are written.</summary>
+    /// <summary>The folder for reports. Created when needed.</summary>
     public static string debugDir
     {
         get
@@ -20,10 +20,10 @@ public abstract class DebugPanel
         }
     }
 
-    /// <summary>What its tab says.</summary>
+    /// <summary>The text on its tab.</summary>
     public string panelName { get; internal set; } = "";
 
-    /// <summary>The window is there, though perhaps small.</summary>
+    /// <summary>Called when the window is shown, even if it is minimized.</summary>
     public virtual void OnEnable()
     {
     }
@@ -32,7 +32,7 @@ public abstract class DebugPanel
     {
     }
 
-    /// <summary>The panel comes into view.</summary>
+    /// <summary>Called when the panel becomes visible.</summary>
     public virtual void OnEnter()
     {
     }
@@ -41,7 +41,7 @@ public abstract class DebugPanel
     {
     }
 
-    /// <summary>Draws the panel, in every frame in which it is in view.</summary>
+    /// <summary>Draws the panel. Called in each frame in which it is visible.</summary>
     public virtual void OnGUI()
     {
     }
@@ -71,7 +71,7 @@ public abstract class DebugPanel
         return Immediate.Button(value ? "True" : "False", BUTTON_WIDTH) ? !value : value;
     }
 
-    /// <summary>A slider for a whole number. What is typed beside it may also lie outside its range.</summary>
+    /// <summary>Draws a slider for an integer. The input field beside it also accepts values outside the range.</summary>
     protected static int IntSlider(string title, int value, int minValue, int maxValue)
     {
         using var row = Immediate.Row();
@@ -81,7 +81,7 @@ public abstract class DebugPanel
     }
 }
 
-/// <summary>A page that may be longer than the window.</summary>
+/// <summary>A panel with a scroll view, for content that may be longer than the window.</summary>
 public abstract class DebugScrollPanel : DebugPanel
 {
     private Vector2 scrollPosition;

@@ -3,7 +3,7 @@ using KX.Utility;
 
 namespace KX.DevTools;
 
-/// <summary>Panels behind a row of tabs.</summary>
+/// <summary>A group of panels with a row of tabs.</summary>
 public class DebugPanelGroup : DebugPanel
 {
     private const float TabHeight = 30;
@@ -20,7 +20,7 @@ public class DebugPanelGroup : DebugPanel
 
     // ---- The tree --------------------------------------------------------------------------------------------
 
-    /// <summary>Adds a panel under a path like "Profiler/Memory/Mesh", whose groups are there already.</summary>
+    /// <summary>Adds a panel at a path like "Profiler/Memory/Mesh". The groups in the path must exist already.</summary>
     public void AddPanel(string path, DebugPanel panel)
     {
         int end = path.LastIndexOf('/');
@@ -37,7 +37,7 @@ public class DebugPanelGroup : DebugPanel
 
     public DebugPanel? GetPanelByName(string name) => members.Find(panel => panel.panelName == name);
 
-    /// <summary>Follows a path from here on; an empty one ends here.</summary>
+    /// <summary>Returns the panel at a path relative to this group. An empty path returns the group itself.</summary>
     public DebugPanel? GetPanel(string? path)
     {
         if (string.IsNullOrEmpty(path)) return this;
@@ -46,7 +46,7 @@ public class DebugPanelGroup : DebugPanel
         return found;
     }
 
-    // ---- What reaches the panels -----------------------------------------------------------------------------
+    // ---- Events ----------------------------------------------------------------------------------------------
 
     public override void OnEnable() => members.ForEach(static panel => panel.OnEnable());
 
@@ -73,7 +73,7 @@ public class DebugPanelGroup : DebugPanel
     }
 }
 
-/// <summary>All panels. Its last tab makes the window small again.</summary>
+/// <summary>The root of the panels. Its last tab minimizes the window.</summary>
 public sealed class DebugPanelRoot : DebugPanelGroup
 {
     protected override string[] CalcToolbarNames() => [.. base.CalcToolbarNames(), "<b>Close</b>"];

@@ -2,7 +2,7 @@ using Engine.Gui;
 
 namespace KX.DevTools;
 
-/// <summary>Chooses what the small window tells.</summary>
+/// <summary>Settings for the values in the minimized window.</summary>
 public sealed class DebugSettingPanel : DebugScrollPanel
 {
     protected override void DrawContent()

@@ -3,10 +3,10 @@ using Engine.UI;
 
 namespace KX.DevTools;
 
-/// <summary>What the panels share in their look.</summary>
+/// <summary>Styles and sizes that the panels share.</summary>
 internal static class DebugStyles
 {
-    /// <summary>Where names stand left of what they lead to.</summary>
+    /// <summary>The width of the list of names on the left of a panel.</summary>
     public const float NamesWidth = 250;
 
     public const float ButtonHeight = 30;
@@ -22,15 +22,15 @@ internal static class DebugStyles
         _ => Failed,
     };
 
-    /// <summary>A text on one line.</summary>
+    /// <summary>A text that doesn't wrap.</summary>
     public static GuiStyle Line { get; } = new(GuiStyles.Label) { Wrap = false };
 
     public static GuiStyle Number { get; } = new(Line) { Alignment = Alignment.MiddleRight };
 
-    /// <summary>Lies behind what is selected.</summary>
+    /// <summary>The background of the selected row.</summary>
     public static GuiStyle Selected { get; } = new() { Background = Color.White.WithAlpha(0.18f) };
 
-    /// <summary>A column of names, of which one is selected.</summary>
+    /// <summary>Draws a list of names, and returns the selected one.</summary>
     public static string? DrawNames(ref Vector2 position, IReadOnlyList<string> names, string? selected)
     {
         using var box = Immediate.Box(height: Immediate.Fill);

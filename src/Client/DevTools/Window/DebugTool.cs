@@ -7,16 +7,19 @@ using KX.Core;
 
 namespace KX.DevTools;
 
-/// <summary>When a window that stands in a scene is there from the start.</summary>
+/// <summary>Whether a window that is part of a scene is visible from the start.</summary>
 public enum ShowType
 {
-    /// <summary>For developers.</summary>
+    /// <summary>Only in builds for developers.</summary>
     Auto,
     Show,
     Hide,
 }
 
-/// <summary>The developers' window over the running game: a small one with a few figures, and behind it all their panels. F12 leads from one to the other.</summary>
+/// <summary>
+/// The developers' window over the running game. Minimized, it shows a few values; open, it contains all panels. F12 switches between the
+/// two.
+/// </summary>
 public sealed class DebugTool : Framework.MonoSingleton<DebugTool>
 {
     private const float DEFAULT_ICON_X = 10;
@@ -24,7 +27,7 @@ public sealed class DebugTool : Framework.MonoSingleton<DebugTool>
     private const float ICON_WIDTH = 150;
     private const float ICON_LINE_HEIGHT = 20;
 
-    /// <summary>Everything is laid out on a screen of this height, and scaled to the real one.</summary>
+    /// <summary>The screen height for which the window is laid out. It is scaled to the real height.</summary>
     private const float WINDOW_HEIGHT = 720;
 
     private static readonly Rect dragRect = new(0, 0, float.MaxValue, 25);
@@ -46,7 +49,7 @@ public sealed class DebugTool : Framework.MonoSingleton<DebugTool>
 
     [Stored] public ShowType show { get; set; }
 
-    // ---- What the small window tells --------------------------------------------------------------------------
+    // ---- Values in the minimized window ----------------------------------------------------------------------
 
     public PlayerPrefsBool showFPS { get; } = new("DebugWindow.showFPS", true);
 
@@ -56,9 +59,9 @@ public sealed class DebugTool : Framework.MonoSingleton<DebugTool>
 
     public PlayerPrefsBool showLua { get; } = new("DebugWindow.showLua", false);
 
-    // ---- Hidden, small or open -------------------------------------------------------------------------------
+    // ---- Hidden, minimized or open ---------------------------------------------------------------------------
 
-    /// <summary>Whether there is a window at all, small or open. It is made when it is first wanted.</summary>
+    /// <summary>Whether the window is shown, minimized or open. It is created on first use.</summary>
     public static bool visible
     {
         get => hasInstance && instance.Enabled;
@@ -100,7 +103,9 @@ public sealed class DebugTool : Framework.MonoSingleton<DebugTool>
         }
     }
 
-    /// <summary>From now on the window comes and goes as the game wants it. Developers have it at once, before anything can fail.</summary>
+    /// <summary>
+    /// Lets the game show and hide the window from now on. In builds for developers it is shown at once, before anything can fail.
+    /// </summary>
     public static void Start()
     {
         DeveloperTools.Shown += static isShown => visible = isShown;
@@ -111,7 +116,7 @@ public sealed class DebugTool : Framework.MonoSingleton<DebugTool>
 
     public void AddPanel(string path, DebugPanel panel) => root.AddPanel(path, panel);
 
-    /// <summary>Moves the small window back to its corner.</summary>
+    /// <summary>Moves the minimized window back to its corner.</summary>
     public void ResetSize() => iconRect = new Rect(DEFAULT_ICON_X, DEFAULT_ICON_Y, 0, 0);
 
     // ----------------------------------------------------------------------------------------------------------
@@ -163,7 +168,7 @@ public sealed class DebugTool : Framework.MonoSingleton<DebugTool>
         Immediate.Tint = Color.White;
     }
 
-    /// <summary>Writes the figures that were chosen, a line each.</summary>
+    /// <summary>Returns the selected values, one per line.</summary>
     private string Describe()
     {
         builder.Clear();
@@ -174,7 +179,7 @@ public sealed class DebugTool : Framework.MonoSingleton<DebugTool>
         return builder.ToString().TrimEnd();
     }
 
-    /// <summary>While the window is open, the game's interface hears nothing, and its keys do nothing.</summary>
+    /// <summary>Blocks the keyboard and the interface of the game while the window is open.</summary>
     private void TakeInput()
     {
         Keyboard.IsClaimed = IsActiveAndEnabled && !minimize;

@@ -4,7 +4,7 @@ using Scripting;
 
 namespace KX.DevTools;
 
-/// <summary>Small services for the panels: sizes as texts, and the memory, the collector and the console of the scripts.</summary>
+/// <summary>Helpers for the panels: format sizes, control the memory and the garbage collector of Lua, and run Lua code.</summary>
 public static class DebugToolUtil
 {
     private const int Unit = 1024;
@@ -18,7 +18,7 @@ public static class DebugToolUtil
 
     public static float ToMB(long size) => size / (float)(Unit * Unit);
 
-    /// <summary>A number of bytes as people read it. Differences may be negative.</summary>
+    /// <summary>Formats a number of bytes with a suitable unit. Differences may be negative.</summary>
     public static string GetSizeString(long size)
     {
         if (Math.Abs(size) < Unit) return $"{size} Bytes";
@@ -43,13 +43,13 @@ public static class DebugToolUtil
 
     public static void LuaGC() => Collect(CollectorAction.Collect);
 
-    /// <summary>How many objects of the program the scripts hold.</summary>
+    /// <summary>Returns the number of the program's objects that are referenced by scripts.</summary>
     public static int GetLuaTotalObjectCount() => scripts.OrNull()?.Objects.Held.Count ?? 0;
 
-    /// <summary>How many of them are destroyed, and only kept in memory.</summary>
+    /// <summary>Returns how many of these objects are destroyed, and are only kept in memory.</summary>
     public static int GetLuaDestroyedObjectCount() => scripts.OrNull()?.Objects.Held.Keys.Count(static held => held is EngineObject { IsDestroyed: true }) ?? 0;
 
-    /// <summary>Runs what was typed. It is tried as an expression first, so that "hero.name" gives a value.</summary>
+    /// <summary>Runs Lua code. It is tried as an expression first, so that "hero.name" returns a value.</summary>
     public static object?[]? LuaDoString(string chunk)
     {
         if (scripts.OrNull() is not { } manager) return null;
@@ -60,7 +60,7 @@ public static class DebugToolUtil
 
     private static int Collect(CollectorAction action, int value = 0) => scripts.OrNull()?.LuaGC((int)action, value) ?? 0;
 
-    /// <summary>Lua tells a setting only when it is changed, so it is changed back.</summary>
+    /// <summary>Returns a collector setting. Lua reports it only when it is changed, so it is changed and then restored.</summary>
     private static int Probe(CollectorAction setting)
     {
         int value = Collect(setting, ProbeValue);

@@ -1,6 +1,6 @@
 namespace KX.DevTools;
 
-/// <summary>Counts frames, and tells once in a while how many a second there were, and how many there would have been at the slowest.</summary>
+/// <summary>Calculates the average frame rate of each interval, and the frame rate that corresponds to its slowest frame.</summary>
 public sealed class FPSCounter(float interval = 1)
 {
     private float time;
@@ -11,7 +11,7 @@ public sealed class FPSCounter(float interval = 1)
 
     public float minFPS { get; private set; }
 
-    /// <summary>Once a frame. True when there are new figures.</summary>
+    /// <summary>Counts a frame; called once per frame. Returns true when there are new values.</summary>
     public bool Update() => Add(Time.UnscaledDeltaTime);
 
     internal bool Add(float frame)

@@ -7,7 +7,7 @@ using KX.Utility;
 
 namespace KX.DevTools;
 
-/// <summary>All panels by their paths, in the order of their tabs. Groups come before what is in them.</summary>
+/// <summary>All panels with their paths, in the order of their tabs. Groups come before their panels.</summary>
 internal static class PanelTree
 {
     public static DebugPanelRoot Create(DebugConsolePanel console)

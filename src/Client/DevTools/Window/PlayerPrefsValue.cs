@@ -2,7 +2,7 @@ using KX.Utility;
 
 namespace KX.DevTools;
 
-/// <summary>A choice in the developers' window that lasts from run to run.</summary>
+/// <summary>A setting of the developers' window that is saved for later runs.</summary>
 public abstract class PlayerPrefsValueT<T>(string key, T value)
 {
     protected string key { get; } = key;

@@ -3,7 +3,7 @@ using Engine.Gui;
 
 namespace KX.DevTools;
 
-/// <summary>A column of a <see cref="Table{T}"/>. One without a width takes what is left.</summary>
+/// <summary>A column of a <see cref="Table{T}"/>. Without a width, it takes the remaining space.</summary>
 internal sealed class Column<T>
 {
     private readonly Func<T, string> text;
@@ -14,12 +14,12 @@ internal sealed class Column<T>
 
     public float Width { get; }
 
-    /// <summary>What it is sorted by, largest first; null for texts.</summary>
+    /// <summary>The value by which the column is sorted, in descending order; null for text columns.</summary>
     public Func<T, double>? Number { get; private init; }
 
     public static Column<T> Text(string heading, Func<T, string> text, float width = 0) => new(heading, width, text);
 
-    /// <param name="text">How the number is written; whole ones need nothing.</param>
+    /// <param name="text">Formats the number; by default, as an integer.</param>
     public static Column<T> Numbers(string heading, Func<T, double> number, Func<T, string>? text = null, float width = 100) =>
         new(heading, width, text ?? (row => $"{number(row):0}")) { Number = number };
 
@@ -28,17 +28,17 @@ internal sealed class Column<T>
     public IEnumerable<T> Sort(IEnumerable<T> rows) => Number is null ? rows.OrderBy(text, StringComparer.Ordinal) : rows.OrderByDescending(Number);
 }
 
-/// <summary>Rows under headings that one sorts by, with a search above. Only what is in view is drawn.</summary>
-/// <remarks>The first column is what is searched. What is selected stays so when the list changes.</remarks>
+/// <summary>A sortable table with a search field. Only visible rows are drawn.</summary>
+/// <remarks>The search applies to the first column. The selection is kept when the list changes.</remarks>
 internal sealed class Table<T>(params Column<T>[] columns) where T : class
 {
     private const float LineHeight = 22;
 
-    /// <summary>Between the edge of the box and the rows, and for the bar beside them.</summary>
+    /// <summary>The space between the edge of the box and the rows, and the width of the scroll bar.</summary>
     private const float Edge = 6;
     private const float Bar = 12;
 
-    /// <summary>Seconds between two looks at rows that change.</summary>
+    /// <summary>Seconds between two updates of changing rows.</summary>
     private const double LookTime = 0.5;
 
     private List<T> shown = [];
@@ -52,16 +52,16 @@ internal sealed class Table<T>(params Column<T>[] columns) where T : class
 
     public string Search { get; set; } = "";
 
-    /// <summary>What the rows are sorted by; at first they come as they are.</summary>
+    /// <summary>The index of the column by which the rows are sorted. Initially they are in their original order.</summary>
     public int SortedBy { set => order = columns[value]; }
 
-    /// <summary>Rows that mean something may have a colour.</summary>
+    /// <summary>Returns the text colour of a row.</summary>
     public Func<T, Color>? ColorOf { get; init; }
 
-    /// <summary>Rows that stay, whatever is searched for.</summary>
+    /// <summary>Returns whether a row is shown whatever is searched for.</summary>
     public Func<T, bool>? Keeps { get; init; }
 
-    /// <param name="tools">Stands beside the search.</param>
+    /// <param name="tools">Draws controls beside the search field.</param>
     public void Draw(IReadOnlyList<T> rows, Action? tools = null)
     {
         using (Immediate.Row())
@@ -78,7 +78,7 @@ internal sealed class Table<T>(params Column<T>[] columns) where T : class
         foreach (var (index, place) in Immediate.Rows(ref position, found.Count, LineHeight)) DrawRow(found[index], place);
     }
 
-    /// <summary>Draws rows that change while one looks at them. They are asked for as often as one can read them.</summary>
+    /// <summary>Draws rows that change. They are requested only as often as they can be read.</summary>
     public void Draw(Func<IEnumerable<T>> rows, Action? tools = null)
     {
         if (Time.RealTime >= nextLook)
@@ -92,7 +92,7 @@ internal sealed class Table<T>(params Column<T>[] columns) where T : class
 
     public IEnumerable<T> Sort(IEnumerable<T> rows) => order?.Sort(rows) ?? rows;
 
-    /// <summary>Writes rows as a table of Markdown, without a line break at its end.</summary>
+    /// <summary>Appends the rows as a Markdown table, without a line break at its end.</summary>
     public void Save(StringBuilder into, IEnumerable<T> rows)
     {
         into.Append("| ").AppendJoin(" | ", columns.Select(static column => column.Heading)).Append(" |\n|");
@@ -102,7 +102,7 @@ internal sealed class Table<T>(params Column<T>[] columns) where T : class
 
     // ----------------------------------------------------------------------------------------------------------
 
-    /// <summary>Finds the rows to show, in their order, when something has changed.</summary>
+    /// <summary>Returns the filtered and sorted rows. They are cached until something changes.</summary>
     private List<T> Arrange(IReadOnlyList<T> rows)
     {
         if (arranged == (rows, rows.Count, order, Search)) return shown;
@@ -130,7 +130,7 @@ internal sealed class Table<T>(params Column<T>[] columns) where T : class
         Immediate.Tint = Color.White;
     }
 
-    /// <summary>Cuts the place of the next column off a line.</summary>
+    /// <summary>Cuts the area of the next column off a line, and returns it.</summary>
     private Rect Take(Column<T> column, ref Rect line)
     {
         float width = column.Width;
