@@ -4,7 +4,7 @@ namespace Client.Tests.DevTools;
 
 public sealed class CollectionSearchTests
 {
-    /// <summary>Nobody else leads to it.</summary>
+    /// <summary>Can only be reached through this static field.</summary>
     private static readonly Dictionary<int, int> kept = new() { [1] = 1 };
 
     [Fact]
@@ -31,7 +31,7 @@ public sealed class CollectionSearchTests
 
     private sealed class Shelf
     {
-        /// <summary>Leads back.</summary>
+        /// <summary>A reference cycle.</summary>
         private readonly List<Shelf> all = [];
 
         public HashSet<string> Kinds { get; } = ["rye"];

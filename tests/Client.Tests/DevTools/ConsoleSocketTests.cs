@@ -33,7 +33,7 @@ public sealed class ConsoleSocketTests : IDisposable
         Assert.Equal("Velmora debug socket\r\n>", Read(second));
         Assert.Equal("", Read(first));
 
-        // A character cut in two arrives whole, and texts come one by one.
+        // A character that arrives in two parts is forwarded complete, and texts are forwarded one by one.
         byte[] text = Encoding.UTF8.GetBytes("say 好");
         Send(second, text[..^1]);
         Assert.True(TemporaryGame.RunUntil(() => heard.Contains("SOCKET_DATA say ")));

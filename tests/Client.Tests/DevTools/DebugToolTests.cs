@@ -47,7 +47,7 @@ public sealed class DebugToolTests : IDisposable
         GameLoop.RunFrame(0.02);
         Assert.False(Keyboard.IsHeld(Key.W));
 
-        // A game that puts it away while it is open must not be left deaf.
+        // When the game hides the open window, it gets its input back.
         DeveloperTools.Show(false);
         Assert.Equal((false, true, true), (DebugTool.visible, events.Enabled, Keyboard.IsHeld(Key.W)));
         DeveloperTools.Show(true);

@@ -8,7 +8,7 @@ using Scripting;
 
 namespace Client.Tests.DevTools;
 
-/// <summary>What was drawn in a scene becomes what scripts and effects read.</summary>
+/// <summary>The export of curves and paths that were drawn in a scene, for scripts and effects.</summary>
 public sealed class ExportTests : IDisposable
 {
     private readonly string folder = Directory.CreateTempSubdirectory().FullName;

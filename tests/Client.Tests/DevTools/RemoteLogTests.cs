@@ -33,7 +33,7 @@ public sealed class RemoteLogTests : IDisposable
         using var second = Accept();
         Assert.Equal(("while away", "Warning"), Read(second));
         Log.Info("back");
-        // The news of its own absence stand between.
+        // The log entries about the lost connection come in between.
         var next = Read(second);
         while (next.Text != "back") next = Read(second);
         Assert.Equal("Log", next.Level);

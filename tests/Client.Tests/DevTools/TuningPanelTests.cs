@@ -16,7 +16,7 @@ public sealed class TuningPanelTests : IDisposable
     {
         var panel = new GameObject("panel").AddComponent<RectTransform>().GameObject.AddComponent<Panel>();
         GameLoop.RunFrame(0.02);
-        // The hero has come only now.
+        // The adjusted object exists only now.
         panel.IsReady = true;
         GameLoop.RunFrame(0.02);
         var fields = new List<InputField>();

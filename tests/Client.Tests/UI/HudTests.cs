@@ -8,7 +8,7 @@ using Velmora.Panel;
 
 namespace Client.Tests.UI;
 
-/// <summary>What one plays with: the stick and the slots.</summary>
+/// <summary>The controls of the game: the joystick and the quick slots.</summary>
 public sealed class HudTests : IDisposable
 {
     private readonly TemporaryGame game = new();

@@ -31,7 +31,7 @@ public sealed class InterfaceComponentTests : IDisposable
         filter.SetGuideTarget(first.GameObject);
         filter.InvokePointDown();
         Assert.Equal(ControlState.Pressed, first.State);
-        // What was held is let go before something else comes in its place.
+        // The old target is released before the new one is set.
         filter.SetGuideTarget(second.GameObject);
         Assert.Equal(ControlState.Normal, first.State);
         filter.OnPointerClick(new PointerEvent { IsDragging = true });
@@ -40,7 +40,7 @@ public sealed class InterfaceComponentTests : IDisposable
         filter.ReleaseGuideTarget();
         Assert.Equal("click, A pressed, down, up, B, A, up", string.Join(", ", heard));
 
-        // A step that ends on release: the click still is for its button.
+        // A tutorial step that ends on release: the click still goes to the button that was pressed.
         heard.Clear();
         filter.SetGuideTarget(first.GameObject);
         filter.actionPointUp = () => filter.SetGuideTarget(second.GameObject);
@@ -100,7 +100,7 @@ public sealed class InterfaceComponentTests : IDisposable
         first.SetBackGround(1, 1, valley, null, null);
         GameLoop.RunFrame(0.02);
         Assert.False(UIInverted.isSecondPanel);
-        // The floor lies at 1 and mirrors a little above.
+        // The floor is at height 1, and the reflection plane slightly above it.
         Assert.Equal(new Vector3(0, 2.1f - 5, 3), first.reflectCamera!.Transform.Position);
 
         second.SetBackGround(0.75f, 1, forge, null, null);

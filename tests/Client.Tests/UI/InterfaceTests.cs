@@ -51,7 +51,7 @@ public sealed class InterfaceTests : IDisposable
         field.Text = "1";
         field.Minus();
         Assert.Equal("1", field.Text);
-        // In front of what stands there: that would be 21.
+        // Inserted before the existing digit, it would make 21.
         Type("2", at: 0);
         Assert.Equal("20", field.Text);
 
@@ -66,7 +66,7 @@ public sealed class InterfaceTests : IDisposable
     public void A_field_takes_words_but_no_pictographs()
     {
         var field = new GameObject("field", typeof(RectTransform)).AddComponent<UIInputField>();
-        // What stands there already has no say.
+        // Existing text isn't validated.
         field.Text = "😀✅";
         Assert.Equal("é节", string.Concat("é✅😀节".Select(key => field.ValidateInput!(field.Text, 0, key)).Where(static key => key != '\0')));
     }

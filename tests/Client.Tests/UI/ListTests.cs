@@ -5,7 +5,7 @@ using KX.Utility;
 
 namespace Client.Tests.UI;
 
-/// <summary>Lists are scrolled, thrown about, filled anew and resized by chance, and must never leave a gap.</summary>
+/// <summary>Lists are scrolled, refilled and resized at random, and must never show a gap.</summary>
 public sealed class ListTests : IDisposable
 {
     private const int Steps = 10_000;
@@ -48,7 +48,7 @@ public sealed class ListTests : IDisposable
         (grid.cell_x, grid.cell_y, grid.arrangeType, grid.ConstraintCount) = (50, 60, along, across);
         content.GameObject.SetActive(true);
         grid.onInitializeItem = (cell, _, entry) => shown[cell] = entry;
-        // A script may say it when the list is there.
+        // A script may set this after the list has been created.
         grid.startConner = corner;
         GameLoop.RunFrame(0.02);
 
@@ -60,7 +60,7 @@ public sealed class ListTests : IDisposable
                 grid.SetMinMaxIndex(0, count);
                 grid.RefreshChildData();
             });
-            // A line of new cells comes with each frame.
+            // New cells are created one line per frame.
             for (int i = 0; i < (makesItsCells ? 12 : 1); i++) GameLoop.RunFrame(0.02);
 
             var view = scroll.View.RectIn(content);
@@ -136,7 +136,7 @@ public sealed class ListTests : IDisposable
                 Assert.Equal(4, MathF.Max(rows[i - 1].RectIn(content).Min[axis], rows[i].RectIn(content).Min[axis]) - MathF.Min(rows[i - 1].RectIn(content).Max[axis], rows[i].RectIn(content).Max[axis]), 0.1f);
             }
 
-            // Where the list is longer than the view it fills it, and else it stays at its beginning.
+            // A list that is longer than the view fills it; a shorter one is aligned to its beginning.
             var (first, last) = (rows[0].RectIn(content), rows[^1].RectIn(content));
             bool isWhole = rows.Length == list.maxIndex;
             Assert.True(first.Max[axis] >= view.Max[axis] - 0.1f, $"step {step}: a gap at the beginning");
@@ -145,7 +145,7 @@ public sealed class ListTests : IDisposable
 
         Assert.InRange(most, 1, 16);
 
-        // A copy has brought its rows along, and has them in hand.
+        // A copy keeps its rows, and can remove them.
         var copy = GameObject.Instantiate(scroll).Content!;
         copy.GetComponent<GridAndLoopAdapt>()!.ClearChild();
         GameLoop.RunFrame(0.02);
@@ -184,7 +184,7 @@ public sealed class ListTests : IDisposable
         {
             Act();
             GameLoop.RunFrame(0.02);
-            // Then callbacks request nothing more, and new cells come one a frame.
+            // From now on callbacks request nothing more, while new cells are created one line per frame.
             isInCallback = true;
             for (int i = 0; i < 12; i++) GameLoop.RunFrame(0.02);
             isInCallback = false;
@@ -296,7 +296,7 @@ public sealed class ListTests : IDisposable
             Assert.InRange(content.ChildCount, 5, 24);
         }
 
-        // What comes before it on its way to the middle doesn't push it past that.
+        // Items that are added before the chosen one don't push it past the centre.
         var chosen = (RectTransform)content.GetChild(0);
         strip.GameObject.AddComponent<CenterOnChild>().CenterOn(chosen, quick: false);
         for (int i = 0; i < 200; i++) GameLoop.RunFrame(0.02);

@@ -14,7 +14,7 @@ using Scripting;
 
 namespace Client.Tests.UI;
 
-/// <summary>Panels whose scripts write down what they are told.</summary>
+/// <summary>Panels whose scripts record their events.</summary>
 public sealed class PanelTests : IDisposable
 {
     private const string Scripts = """
@@ -28,7 +28,7 @@ public sealed class PanelTests : IDisposable
         function kx.UIAdapter.onDestroy(view) KX.AppFacade.uiManager:DestroyUIView(view) end
         """;
 
-    /// <summary>Opens and closes panels by chance, also while scripts are told of another one.</summary>
+    /// <summary>Opens and closes panels at random, also within the callbacks of other panels.</summary>
     private const string Chance = """
         local manager = KX.AppFacade.uiManager
         local names = { "map", "bag", "shop", "kept" }
@@ -79,7 +79,7 @@ public sealed class PanelTests : IDisposable
 
     private static UIManager Panels => AppFacade.uiManager;
 
-    /// <summary>The stack from below; those that can't be seen in brackets.</summary>
+    /// <summary>The stack from the bottom up, with hidden panels in brackets.</summary>
     private static string Stack => string.Join(' ', Panels.GetNormalList().Select(static view => view.Transform.LocalScale == Vector3.One ? view.Name : $"({view.Name})"));
 
     public void Dispose() => game.Dispose();
@@ -93,7 +93,7 @@ public sealed class PanelTests : IDisposable
         Open("bag", GameConst.UI_OPEN_HIDE);
         Assert.Equal("map made, map shown, bag made, bag shown", Said());
 
-        // What the bag hid goes with it.
+        // The panel that the bag has hidden is closed with it.
         Open("shop", GameConst.UI_OPEN_DESTROY);
         Assert.Equal("shop", Stack);
         Open("map", GameConst.UI_OPEN_HIDE);
@@ -131,7 +131,7 @@ public sealed class PanelTests : IDisposable
     [Fact]
     public void Whatever_panels_scripts_request_none_is_left_invisible_or_forgotten()
     {
-        // Templates that are loaded already come after the same number of frames each time.
+        // Templates that are already loaded always need the same number of frames to open.
         foreach (string name in (ReadOnlySpan<string>)["map", "bag", "shop", "kept"]) Panels.LoadUIItem(GameObject.Find("UICanvas")!.GetOrAddComponent<UIView>(), name);
         var lua = AppFacade.luaManager;
         lua.DoString("math.randomseed(1)");
@@ -154,7 +154,7 @@ public sealed class PanelTests : IDisposable
             Assert.True(panels.Count == 0 || seen[^1] == panels[^1].GameObject, $"{state}: another one lies over the top");
             if (step % 4 > 0) continue;
 
-            // Whatever hid another one brings it back.
+            // Closing a panel shows the one that it hid.
             while (panels.Count > 0)
             {
                 Panels.CloseTopPanel();
@@ -170,7 +170,7 @@ public sealed class PanelTests : IDisposable
         Panels.OpenUIPanel("hud", GameConst.UI_OPEN_FIXED, GameConst.UI_LOAD_ASYNC, "Common");
         Panels.OpenUIPanel("hud", GameConst.UI_OPEN_FIXED, GameConst.UI_LOAD_ASYNC, "Common");
         Assert.True(TemporaryGame.RunUntil(static () => GameObject.Find("UICanvas/Common/hud") && GameObject.Find("UICanvas/Common/map")));
-        // Whichever was loaded first.
+        // Regardless of which was loaded first.
         Assert.Equal(["hud made", "hud shown", "map made", "map shown"], Said().Split(", ").Order());
 
         Press(Key.Escape);
@@ -207,7 +207,7 @@ public sealed class PanelTests : IDisposable
         Open("nothing", GameConst.UI_OPEN_HIDE);
         Assert.Equal("bag", Stack);
 
-        // Trying again changes nothing here.
+        // Another try fails in the same way.
         Click(Boxes().Last(), "RButton");
         BundledGame.Run();
         Assert.Equal(["map", "nothing"], Boxes().Select(static box => box.msgBoxInfo.content.Split(' ')[0]));
@@ -243,7 +243,7 @@ public sealed class PanelTests : IDisposable
         box.SetMessageBoxInfo(info);
         Assert.Equal("OK(2)", box.Transform.Find("Panel/Grid/RButton/RLabel")!.GetComponent<Label>()!.Text);
         Press(Key.Escape);
-        // It waits while nobody sees it.
+        // The countdown pauses while the box is hidden.
         Panels.HideAllUI();
         BundledGame.Run(30, seconds: 0.1);
         Assert.Equal((0, 1), (pressed, escaped));
@@ -251,7 +251,7 @@ public sealed class PanelTests : IDisposable
         BundledGame.Run(30, seconds: 0.1);
         Assert.Equal((1, 1), (pressed, escaped));
 
-        // Shown once more, it counts from the beginning.
+        // When the content is set again, the countdown restarts.
         box.SetMessageBoxInfo(info);
         BundledGame.Run(30, seconds: 0.1);
         Assert.Equal(2, pressed);
@@ -275,7 +275,7 @@ public sealed class PanelTests : IDisposable
         }
     }
 
-    /// <summary>Such a one tells that a panel is damaged, and lies on no layer.</summary>
+    /// <summary>Such a box reports a damaged panel, and doesn't belong to a layer.</summary>
     [Fact]
     public void A_box_on_the_root_canvas_holds_the_game_and_hears_the_keys()
     {
@@ -283,7 +283,7 @@ public sealed class PanelTests : IDisposable
         Open("bag", GameConst.UI_OPEN_DONOTHING);
         int pressed = 0, escaped = 0;
         var box = MessageBox.Open(MessageBoxInfo.GetMessageInfo("", "", "Quit", null, "Try again", _ => pressed++, _ => escaped++));
-        // Whoever is just jumping doesn't answer it.
+        // A key that is pressed as soon as the box appears doesn't answer it.
         Press(Key.Space);
         Assert.Equal((true, 0), (MessageBox.IsAnyOpen, pressed));
         for (double end = Time.RealTime + 0.6; Time.RealTime < end;) BundledGame.Run();
@@ -291,7 +291,7 @@ public sealed class PanelTests : IDisposable
         Press(Key.Escape);
         Assert.Equal((1, 1, "bag made, bag shown"), (pressed, escaped, Said()));
         EngineObject.DestroyNow(box.GameObject);
-        // The key that closed it still was for the box.
+        // In this frame, the key that closed the box still belongs to it.
         Assert.True(MessageBox.IsAnyOpen);
         BundledGame.Run();
         Assert.False(MessageBox.IsAnyOpen);

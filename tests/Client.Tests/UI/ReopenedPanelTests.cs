@@ -14,7 +14,9 @@ using Velmora.Panel;
 
 namespace Client.Tests.UI;
 
-/// <summary>A panel that is opened again, whether it was put aside or is made anew, answers as at the first time. So do copies of its rows.</summary>
+/// <summary>
+/// A panel that is reopened works as at the first time, whether it was kept in memory or is created again. So do copies of its rows.
+/// </summary>
 public sealed class ReopenedPanelTests : IDisposable
 {
     private const string Scripts = """
@@ -76,14 +78,14 @@ public sealed class ReopenedPanelTests : IDisposable
             UIEvents.Send(slot, EventKind.PointerUp, new PointerEvent());
             Assert.Equal("struck", AppFacade.luaManager.DoString("local all = table.concat(said, ', ') said = {} return all")![0]);
 
-            // The amount takes digits only.
+            // The field accepts only digits.
             Assert.Equal('\0', panel.Find("Amount")!.GetComponent<UIItemSplitField>()!.ValidateInput?.Invoke("1", 1, 'x'));
 
             var content = (RectTransform)panel.Find("List/Content")!;
             Assert.Equal($"{(isKept ? life * 3 : 0)}", FindEntry(content));
 
             Assert.Equal(("sword", "shield"), (IconOf("First"), IconOf("Second")));
-            // What the copy shows stays when the row has something else.
+            // The sprite of the copy stays loaded when the row is destroyed.
             EngineObject.DestroyNow(panel.Find("First")!.GameObject);
             BundledGame.Sweep();
             Assert.Equal("shield", IconOf("Second"));
@@ -109,7 +111,7 @@ public sealed class ReopenedPanelTests : IDisposable
 
     private static GameObject CreatePanel()
     {
-        // Whoever made it has left it switched off.
+        // The template was saved as inactive.
         var side = new Vector2(0, 0.5f);
         var panel = new GameObject("bag", new RectTransform { AnchorMin = side, AnchorMax = side, AnchoredPosition = new Vector2(24, 0) });
         panel.SetActive(false);

@@ -101,7 +101,7 @@ public sealed class RichTextTests : IDisposable
         var gradient = text.GameObject.AddComponent<GradientText>();
         (gradient.UseHorizontal, gradient.rightColor) = (true, new Color32(240, 0, 0));
         gradient.ModifyMesh(mesh);
-        // The way begins at the pivot, not at the first letter.
+        // The gradient begins at the pivot, not at the first letter.
         Assert.Equal((80, 160, 160, 240), (mesh.Vertices[0].Color.R, mesh.Vertices[1].Color.R, mesh.Vertices[4].Color.R, mesh.Vertices[5].Color.R));
 
         var burning = text.GameObject.AddComponent<TextBurning>();

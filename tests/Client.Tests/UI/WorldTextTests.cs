@@ -17,7 +17,7 @@ public sealed class WorldTextTests : IDisposable
         var mesh = Show(label);
         Assert.Equal((5 * 5 * 4, 2), (mesh.VertexCount, label.row));
         Assert.Equal((new Color32(0, 0, 0), new Color32(255, 128, 0)), (mesh.Colors[0], mesh.Colors[^1]));
-        // The middle of each line stands on the place, the second below the first.
+        // Each line is centred at the position, the second one below the first.
         var text = mesh.Vertices[^12..];
         Assert.Equal(0, (text[0].X + text[^1].X) / 2, 3f);
         Assert.True(text[0].Y < mesh.Vertices[1].Y);
@@ -49,7 +49,7 @@ public sealed class WorldTextTests : IDisposable
         Assert.Equal([0, -20], HeightsOf("two\nlines"));
         Assert.Equal("", lines.Transform.GetChild(2).GetComponent<CSLabel>()!.text);
 
-        // A copy writes over the lines that it has brought along.
+        // A copy reuses the lines of the original.
         var copy = GameObject.Instantiate(label);
         copy.text = "other";
         Assert.Equal("other,,", string.Join(',', Enumerable.Range(0, copy.Transform.ChildCount).Select(i => copy.Transform.GetChild(i).GetComponent<CSLabel>()!.text)));
@@ -82,7 +82,7 @@ public sealed class WorldTextTests : IDisposable
     {
         var eye = new GameObject("eye").Transform;
         var names = new List<TopLogo>();
-        // The fourth stands 150 pixels beside the others, and reaches over to them.
+        // The fourth is 150 pixels to the side of the others, and wide enough to overlap them.
         foreach (var (place, width) in (ReadOnlySpan<(Vector3, float)>)[(new(0, 0, 20), 74), (new(0.01f, 0, 10), 74), (new(0, 0.3f, 30), 74), (new(1.65f, 0, 11), 265), (new(5, 0, 10), 74)])
         {
             var name = new GameObject("name").AddComponent<TopLogo>();
@@ -91,7 +91,7 @@ public sealed class WorldTextTests : IDisposable
             names.Add(name);
         }
 
-        // Signs that stand on the two nearest need their room, too.
+        // The markers above the two nearest need space, too.
         names[1].Sign = names[3].Sign = 40;
 
         new PlateOverlapSolver().Spread(names, eye, seconds: 2);
