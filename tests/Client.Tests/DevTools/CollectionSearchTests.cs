@@ -8,7 +8,7 @@ public sealed class CollectionSearchTests
     private static readonly Dictionary<int, int> kept = new() { [1] = 1 };
 
     [Fact]
-    public void Collections_are_found_by_the_fields_that_lead_to_them_and_tell_how_they_grow()
+    public void Collections_are_named_by_their_field_path_and_report_their_growth()
     {
         var shop = new GameObject("Mill").AddComponent<Shop>();
         var found = CollectionSearch.Run([shop]).ToDictionary(static info => info.Name);

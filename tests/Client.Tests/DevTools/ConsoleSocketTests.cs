@@ -19,7 +19,7 @@ public sealed class ConsoleSocketTests : IDisposable
     }
 
     [Fact]
-    public void A_console_takes_the_next_free_port_and_talks_to_the_game_a_text_a_frame()
+    public void Console_socket_uses_the_next_free_port_and_forwards_one_message_per_frame()
     {
         using var other = new TcpListener(System.Net.IPAddress.Loopback, 0);
         other.Start();
@@ -46,7 +46,7 @@ public sealed class ConsoleSocketTests : IDisposable
     }
 
     [Fact]
-    public void It_is_off_by_itself_and_open_to_others_only_with_a_token()
+    public void Console_socket_is_closed_by_default_and_requires_a_token_for_remote_access()
     {
         Listen(new ClientSettings());
         Assert.Equal(0, AppFacade.socketManager.Port);
@@ -68,7 +68,7 @@ public sealed class ConsoleSocketTests : IDisposable
     }
 
     [Fact]
-    public void A_web_page_is_not_heard()
+    public void Console_socket_rejects_http_requests()
     {
         Listen(new ClientSettings { ConsoleSocket = true, ConsolePort = Port });
         using var page = Connect();

@@ -29,7 +29,7 @@ public sealed class DebugToolTests : IDisposable
     }
 
     [Fact]
-    public void Its_key_opens_it_and_meanwhile_the_game_hears_nothing_but_the_typed_line()
+    public void Open_debug_window_keeps_keys_and_pointer_from_the_game()
     {
         var events = new GameObject("events").AddComponent<EventSystem>();
         ClientBuild.ChannelId = 9999;
@@ -56,7 +56,7 @@ public sealed class DebugToolTests : IDisposable
     }
 
     [Fact]
-    public void Players_have_none_until_the_game_wants_it()
+    public void Debug_window_is_hidden_from_players_until_the_game_shows_it()
     {
         ClientBuild.ChannelId = 1;
         DebugTool.Start();

@@ -23,7 +23,7 @@ public sealed class ExportTests : IDisposable
     }
 
     [Fact]
-    public void Drawn_curves_go_into_the_table_of_the_scripts()
+    public void Exported_curves_replace_lua_table_entries_with_the_same_key()
     {
         var manager = new GameObject("curves").AddComponent<CurveDrawLineManager>();
         var curve = new GameObject("curve").AddComponent<BezierDrawLine>();
@@ -46,7 +46,7 @@ public sealed class ExportTests : IDisposable
     }
 
     [Fact]
-    public void Animals_go_the_ways_that_were_drawn()
+    public void Animal_paths_are_exported_as_a_lua_table()
     {
         var drawn = new GameObject("ways").AddComponent<CustomExportPath>();
         drawn.pathType = PathType.Bat;
@@ -64,7 +64,7 @@ public sealed class ExportTests : IDisposable
     }
 
     [Fact]
-    public void Without_a_folder_for_it_no_script_is_written()
+    public void Nothing_is_exported_without_an_export_folder()
     {
         ClientSettings.Current = new ClientSettings();
         new GameObject("ways").AddComponent<CustomExportPath>().ExportAllPath();
@@ -74,7 +74,7 @@ public sealed class ExportTests : IDisposable
     }
 
     [Fact]
-    public void Pieces_of_effects_take_the_curves_of_their_builders()
+    public void Parts_of_effects_get_the_paths_of_their_curve_builders()
     {
         var wave = new GameObject("wave");
         var pieces = new[] { Add<HeiLongBo>(wave), Add<HeiLongBo>(wave) };

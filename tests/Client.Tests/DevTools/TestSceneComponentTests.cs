@@ -24,7 +24,7 @@ public sealed class TestSceneComponentTests : IDisposable
     [InlineData(4 | 1, true, 2)]
     [InlineData(8 | 16 | 64, true, 32)]
     [InlineData(2 | 4, false, 0)]
-    public void Marks_of_a_cell_have_one_number_on_the_server(int marks, bool isKnown, int number)
+    public void Map_cell_flags_are_converted_to_the_server_cell_type(int marks, bool isKnown, int number)
     {
         Assert.Equal(isKnown, ServerTypeConverter.Convert2ServerType(marks, out int found));
         Assert.Equal(number, found);
@@ -32,7 +32,7 @@ public sealed class TestSceneComponentTests : IDisposable
     }
 
     [Fact]
-    public void What_is_thrown_bounces_and_bursts_above_the_ground()
+    public void Thrown_effect_bounces_and_explodes_above_the_ground()
     {
         new GameObject("ground").AddComponent<BoxCollider>().Size = new Vector3(100, 0.1f, 100);
         thing.Transform.Position = new Vector3(0, 2, 0);
@@ -57,7 +57,7 @@ public sealed class TestSceneComponentTests : IDisposable
     }
 
     [Fact]
-    public void A_key_keeps_the_map_and_another_runs_the_test()
+    public void Space_key_saves_the_map_image_and_s_key_runs_the_test()
     {
         var map = thing.AddComponent<mapEditor>();
         map.cropCamera = new GameObject("eye").AddComponent<Camera>();
@@ -75,7 +75,7 @@ public sealed class TestSceneComponentTests : IDisposable
     }
 
     [Fact]
-    public void Clips_play_as_fast_as_they_are_told()
+    public void Clip_players_use_their_configured_speed()
     {
         var fast = thing.AddComponent<ClipPlayer>();
         var slow = new GameObject("slow").AddComponent<ClipPlayer>();

@@ -12,7 +12,7 @@ public sealed class TuningPanelTests : IDisposable
     public void Dispose() => window.Dispose();
 
     [Fact]
-    public void A_panel_shows_the_numbers_and_turns_them_down_to_the_first_that_is_none()
+    public void Tuning_panel_applies_its_fields_up_to_the_first_invalid_number()
     {
         var panel = new GameObject("panel").AddComponent<RectTransform>().GameObject.AddComponent<Panel>();
         GameLoop.RunFrame(0.02);

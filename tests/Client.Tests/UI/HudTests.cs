@@ -23,7 +23,7 @@ public sealed class HudTests : IDisposable
     [InlineData("off")]
     [InlineData("deaf")]
     [InlineData("released")]
-    public void Whoever_holds_a_key_halts_when_the_stick_does(string end)
+    public void Joystick_stops_the_hero_when_it_is_disabled_or_its_key_is_released(string end)
     {
         var stick = new GameObject("stick", typeof(RectTransform)).AddComponent<JoyStick>();
         Vector2? told = null;
@@ -41,7 +41,7 @@ public sealed class HudTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_slot_darkens_whichever_comes_first_the_end_or_the_length_of_its_wait(bool isChange)
+    public void Skill_slot_shows_its_cooldown_whether_end_or_duration_is_set_first(bool isChange)
     {
         var slot = MakeSlot<SkillSlot>();
         double end = ServerClock.Now + 50;
@@ -66,7 +66,7 @@ public sealed class HudTests : IDisposable
     [InlineData("off", 0)]
     [InlineData("gone", 0)]
     [InlineData("changed", 0)]
-    public void A_skill_is_cast_only_by_whoever_lets_go_of_it(string end, int casts)
+    public void Aimed_skill_is_cast_only_when_its_slot_is_released(string end, int casts)
     {
         var slot = MakeSlot<SkillSlot>();
         int cast = 0;
@@ -89,7 +89,7 @@ public sealed class HudTests : IDisposable
     }
 
     [Fact]
-    public void A_copy_of_a_thing_that_waits_can_be_used()
+    public void Copy_of_an_item_slot_on_cooldown_is_enabled()
     {
         var slot = MakeSlot<ItemSlot>();
         slot.enableCD = true;

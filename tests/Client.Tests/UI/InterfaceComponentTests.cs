@@ -20,7 +20,7 @@ public sealed class InterfaceComponentTests : IDisposable
     }
 
     [Fact]
-    public void A_guide_lets_one_button_have_what_pointers_do()
+    public void Tutorial_filter_forwards_pointer_events_to_its_target_only()
     {
         var heard = new List<string>();
         var (first, second) = (AddButton("A"), AddButton("B"));
@@ -60,7 +60,7 @@ public sealed class InterfaceComponentTests : IDisposable
     }
 
     [Fact]
-    public void A_painted_stroke_keeps_its_width_and_its_middle_is_kept_in_one_colour()
+    public void Paint_board_draws_strokes_of_even_width_and_shows_its_centre_in_one_colour()
     {
         var (red, white) = (new Color32(255, 0, 0), new Color32(255, 255, 255));
         root.GameObject.SetActive(false);
@@ -93,7 +93,7 @@ public sealed class InterfaceComponentTests : IDisposable
     }
 
     [Fact]
-    public void A_mirror_floor_shows_its_panel_and_remembers_the_one_behind()
+    public void Closing_a_panel_with_a_reflective_floor_restores_the_previous_background()
     {
         var (first, second) = (AddPanel(), AddPanel());
         var (valley, forge) = (new Engine.Graphics.Texture2D(4, 4), new Engine.Graphics.Texture2D(4, 4));
@@ -129,7 +129,7 @@ public sealed class InterfaceComponentTests : IDisposable
     }
 
     [Fact]
-    public void Groups_close_up_over_what_is_scaled_to_nothing()
+    public void Layout_groups_skip_children_with_scale_zero()
     {
         root.GameObject.AddComponent<VerticalLayoutGroupPro>().ControlHeight = false;
         var rows = Enumerable.Range(0, 3).Select(_ => MakeRect(root, 50, 20)).ToArray();

@@ -18,7 +18,7 @@ public sealed class InterfaceTests : IDisposable
     [InlineData(AnchorType.RightTop, 105, 55)]
     [InlineData(AnchorType.Bottom, 5, -45)]
     [InlineData((AnchorType)9, 0, 0)]
-    public void A_thing_is_pinned_to_an_edge_or_corner_and_keeps_its_size(AnchorType anchor, float x, float y)
+    public void Element_is_anchored_to_an_edge_or_corner_and_keeps_its_size(AnchorType anchor, float x, float y)
     {
         var thing = MakeRect(parent, 20, 10);
         PUtil.SetAnchorPosition(thing.GameObject, anchor, new Vector2(5, 5));
@@ -28,7 +28,7 @@ public sealed class InterfaceTests : IDisposable
     }
 
     [Fact]
-    public void A_copied_row_has_the_size_and_place_of_the_row()
+    public void Copy_of_an_interface_element_keeps_its_position_and_scale()
     {
         var panel = new GameObject("panel", new RectTransform { LocalScale = new Vector3(0.01f) }).Transform;
         var row = new GameObject("row", new RectTransform { AnchorMin = Vector2.Zero, AnchoredPosition = new Vector2(30, 40) }).Transform;
@@ -39,7 +39,7 @@ public sealed class InterfaceTests : IDisposable
     }
 
     [Fact]
-    public void A_number_of_things_stays_between_one_and_all()
+    public void Item_quantity_stays_between_one_and_the_maximum()
     {
         var field = new GameObject("field", typeof(RectTransform)).AddComponent<UIItemSplitField>();
         Type("0a2");
@@ -63,7 +63,7 @@ public sealed class InterfaceTests : IDisposable
     }
 
     [Fact]
-    public void A_field_takes_words_but_no_pictographs()
+    public void Input_field_rejects_typed_emoji()
     {
         var field = new GameObject("field", typeof(RectTransform)).AddComponent<UIInputField>();
         // Existing text isn't validated.
@@ -72,7 +72,7 @@ public sealed class InterfaceTests : IDisposable
     }
 
     [Fact]
-    public void A_camera_of_the_interface_finds_what_the_other_sees()
+    public void World_positions_are_converted_to_interface_positions()
     {
         var world = new GameObject("world").AddComponent<Camera>();
         var flat = new GameObject("flat").AddComponent<Camera>();
@@ -90,7 +90,7 @@ public sealed class InterfaceTests : IDisposable
     [InlineData(-305)]
     [InlineData(0)]
     [InlineData(int.MinValue)]
-    public void Numbers_are_written_without_a_text_of_their_own(int number)
+    public void Speed_string_formats_appended_numbers(int number)
     {
         var text = new SpeedString(20);
         text.Append("old");

@@ -39,7 +39,7 @@ public sealed class ListTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Grids))]
-    public void Every_cell_of_a_grid_shows_the_entry_whose_place_it_has(bool makesItsCells, ArrangeType along, StartConner corner, int across)
+    public void Grid_cells_show_the_entries_that_belong_at_their_positions(bool makesItsCells, ArrangeType along, StartConner corner, int across)
     {
         content.GameObject.SetActive(false);
         for (int i = makesItsCells ? 1 : 14 * across; i > 0; i--) MakeRect(content, 40, 40);
@@ -81,7 +81,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void A_grid_without_an_end_counts_on_below_zero_also_while_nobody_sees_it()
+    public void Endless_grid_shows_entries_with_negative_indices_even_while_hidden()
     {
         scroll.MovementType = MovementType.Unrestricted;
         content.GameObject.SetActive(false);
@@ -100,7 +100,7 @@ public sealed class ListTests : IDisposable
     [Theory]
     [InlineData(GridAndLoopAdapt.StartCorner.Top)]
     [InlineData(GridAndLoopAdapt.StartCorner.Right)]
-    public void A_list_of_mixed_sizes_closes_its_ranks_and_ends_where_its_entries_do(GridAndLoopAdapt.StartCorner corner)
+    public void List_with_entries_of_different_sizes_never_shows_a_gap(GridAndLoopAdapt.StartCorner corner)
     {
         int axis = corner == GridAndLoopAdapt.StartCorner.Top ? 1 : 0, direction = -1;
         (scroll.Horizontal, scroll.Vertical) = (axis == 0, axis == 1);
@@ -157,7 +157,7 @@ public sealed class ListTests : IDisposable
     [InlineData(typeof(GridAndLoop))]
     [InlineData(typeof(GridAndLoopDynamic))]
     [InlineData(typeof(GridAndLoopAdapt))]
-    public void A_list_shows_what_was_requested_last_whenever_that_was(Type kind)
+    public void List_shows_the_latest_request_whenever_it_was_made(Type kind)
     {
         int version = 0, count = 0;
         bool isEmptied = false, isInCallback = false;
@@ -271,7 +271,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void A_strip_without_an_end_goes_on_in_order_whichever_way_it_is_thrown()
+    public void Endless_scroll_view_keeps_its_items_in_order_in_both_directions()
     {
         content.GameObject.AddComponent<HorizontalLayoutGroup>().Spacing = 5;
         content.GameObject.AddComponent<SizeFitter>().Horizontal = SizeFit.Preferred;
@@ -306,7 +306,7 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
-    public void A_drum_turns_by_whole_numbers_and_begins_anew_behind_the_last()
+    public void Number_picker_moves_by_whole_numbers_and_wraps_around()
     {
         var drum = scroll.RectTransform.GameObject.AddComponent<UIScrollSelect>();
         content.GameObject.AddComponent<VerticalLayoutGroup>();
@@ -345,7 +345,7 @@ public sealed class ListTests : IDisposable
     [InlineData(139, 1)]
     [InlineData(151, 2)]
     [InlineData(5000, 7)]
-    public void A_column_on_an_arc_rests_with_whole_cells_in_view(float place, int cell)
+    public void Annular_scroll_view_snaps_to_whole_cells(float place, int cell)
     {
         scroll.Enabled = false;
         var column = scroll.GameObject.AddComponent<AnnularScroll>();

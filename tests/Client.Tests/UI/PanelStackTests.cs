@@ -11,7 +11,7 @@ public sealed class PanelStackTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void Whatever_is_opened_and_closed_nothing_stays_hidden_without_something_over_it()
+    public void No_sequence_of_opening_and_closing_leaves_the_top_panel_hidden()
     {
         var random = new Random(1);
         for (int step = 0; step < 10_000; step++)
@@ -32,7 +32,7 @@ public sealed class PanelStackTests : IDisposable
     }
 
     [Fact]
-    public void A_panel_that_somebody_else_destroyed_can_be_opened_again()
+    public void Destroyed_panel_leaves_the_stack_and_can_be_reopened()
     {
         Open("map", GameConst.UI_OPEN_DONOTHING);
         Open("bag", GameConst.UI_OPEN_HIDE);

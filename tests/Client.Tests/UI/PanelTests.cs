@@ -85,7 +85,7 @@ public sealed class PanelTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void Panels_hide_close_and_bring_back_those_below_them()
+    public void Panels_hide_or_close_the_panel_below_and_show_it_again()
     {
         Open("map", GameConst.UI_OPEN_DONOTHING);
         Open("bag", GameConst.UI_OPEN_HIDE);
@@ -129,7 +129,7 @@ public sealed class PanelTests : IDisposable
     }
 
     [Fact]
-    public void Whatever_panels_scripts_request_none_is_left_invisible_or_forgotten()
+    public void No_sequence_of_script_requests_leaves_an_invisible_or_forgotten_panel()
     {
         // Templates that are already loaded always need the same number of frames to open.
         foreach (string name in (ReadOnlySpan<string>)["map", "bag", "shop", "kept"]) Panels.LoadUIItem(GameObject.Find("UICanvas")!.GetOrAddComponent<UIView>(), name);
@@ -164,7 +164,7 @@ public sealed class PanelTests : IDisposable
     }
 
     [Fact]
-    public void Queued_panels_begin_one_a_frame_and_escape_goes_to_the_last_fixed_one()
+    public void Queued_panels_open_one_per_frame_and_escape_goes_to_the_last_fixed_one()
     {
         Panels.OpenUIPanel("map", GameConst.UI_OPEN_DONOTHING, GameConst.UI_LOAD_ASYNC, "Common");
         Panels.OpenUIPanel("hud", GameConst.UI_OPEN_FIXED, GameConst.UI_LOAD_ASYNC, "Common");
@@ -180,7 +180,7 @@ public sealed class PanelTests : IDisposable
     }
 
     [Fact]
-    public void A_kept_panel_is_put_aside_and_comes_back_as_it_was()
+    public void Kept_panel_is_deactivated_when_closed_and_reused_when_reopened()
     {
         AppFacade.luaManager.DoString("KX.AppFacade.uiManager:InitNoClosedList { 'bag' }");
         Open("bag", GameConst.UI_OPEN_DONOTHING);
@@ -198,7 +198,7 @@ public sealed class PanelTests : IDisposable
     }
 
     [Fact]
-    public void What_can_not_be_opened_is_told_and_leaves_nobody_waiting()
+    public void Panel_that_can_not_be_opened_is_reported_and_blocks_no_other()
     {
         Open("hud", GameConst.UI_OPEN_FIXED);
         Open("hud", GameConst.UI_OPEN_DONOTHING);
@@ -217,7 +217,7 @@ public sealed class PanelTests : IDisposable
     }
 
     [Fact]
-    public void Message_boxes_lie_over_each_other_and_each_answers_for_itself()
+    public void Each_of_several_message_boxes_completes_its_own_request()
     {
         var first = Panels.WaitMessageBox("", "Leave?", "Stay", "Leave");
         var second = Panels.WaitMessageBox("", "Sure?", "Yes");
@@ -232,7 +232,7 @@ public sealed class PanelTests : IDisposable
     }
 
     [Fact]
-    public void A_box_that_counts_down_presses_its_button_once()
+    public void Message_box_countdown_triggers_the_button_once()
     {
         int pressed = 0, escaped = 0;
         var info = MessageBoxInfo.GetMessageInfo("", "", "OK", _ => pressed++, _ => escaped++);
@@ -277,7 +277,7 @@ public sealed class PanelTests : IDisposable
 
     /// <summary>Such a box reports a damaged panel, and doesn't belong to a layer.</summary>
     [Fact]
-    public void A_box_on_the_root_canvas_holds_the_game_and_hears_the_keys()
+    public void Message_box_on_the_root_canvas_blocks_the_game_and_gets_the_keys()
     {
         new GameObject("Events").AddComponent<EventSystem>();
         Open("bag", GameConst.UI_OPEN_DONOTHING);

@@ -62,7 +62,7 @@ public sealed class ReopenedPanelTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_panel_answers_each_time_as_at_the_first(bool isKept)
+    public void Reopened_panel_works_as_at_the_first_time(bool isKept)
     {
         if (isKept) AppFacade.luaManager.DoString("KX.AppFacade.uiManager:InitNoClosedList { 'bag' }");
         for (int life = 0; life < 10; life++)

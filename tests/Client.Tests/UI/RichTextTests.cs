@@ -34,7 +34,7 @@ public sealed class RichTextTests : IDisposable
     [InlineData("<#Icons/coin:4^30^1.5>", "<quad name=Icons/coin:4 size=30 width=1.5 />", "")]
     [InlineData("<uline>old</uline> <a=ada>Ada <uline color=red>is</uline></a> here", "old Ada is here", "ada:Ada is")]
     [InlineData("<a=two words>no</a> <a=one>1\n2</a><a=open>", "<a=two words>no</a> 1\n2<a=open>", "one:1\n2")]
-    public void Markup_leaves_what_is_shown_and_tells_where_links_are(string given, string shown, string links)
+    public void Markup_is_removed_from_the_text_and_links_keep_their_ranges(string given, string shown, string links)
     {
         var markup = new Markup();
         Assert.Equal(shown, markup.Read(given, 24));
@@ -47,11 +47,11 @@ public sealed class RichTextTests : IDisposable
     [InlineData("#01020304", 1, 2, 3, 4)]
     [InlineData("#F", -1, 0, 0, 0)]
     [InlineData("#GG0000", -1, 0, 0, 0)]
-    public void Colours_are_read_as_far_as_they_are_written(string written, int red, int green, int blue, int alpha) =>
+    public void Colours_with_missing_channels_are_parsed_and_invalid_ones_rejected(string written, int red, int green, int blue, int alpha) =>
         Assert.Equal(red < 0 ? null : new Color32((byte)red, (byte)green, (byte)blue, (byte)alpha), Markup.ReadColor(written));
 
     [Fact]
-    public void Pictures_stand_in_their_places_move_and_are_used_again()
+    public void Inline_images_are_positioned_animated_and_reused()
     {
         text.Text = "a<#Icons/7:3^20>b<#none>";
         Assert.Equal(["+Icons", "Icons/7", "Icons/8", "Icons/9", "+", "/none"], asked);
@@ -74,7 +74,7 @@ public sealed class RichTextTests : IDisposable
     }
 
     [Fact]
-    public void A_click_tells_which_link_it_meets_on_whichever_line()
+    public void Click_on_any_line_of_a_link_reports_its_target()
     {
         text.Text = "from <a=green>the green\nto the</a> mill";
         GameLoop.RunFrame(0.01);
@@ -94,7 +94,7 @@ public sealed class RichTextTests : IDisposable
     }
 
     [Fact]
-    public void Effects_colour_a_text_and_let_it_vanish_from_its_beginning()
+    public void Text_effects_apply_a_gradient_and_hide_letters_from_the_first_on()
     {
         var mesh = new UIMesh();
         for (int i = 0; i < 2; i++) mesh.AddQuad(new Rect(10 + (i * 10), 0, 10, 10), default, new Color32(9, 9, 9));

@@ -10,7 +10,7 @@ public sealed class WorldTextTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void A_text_in_the_world_is_one_mesh_with_its_outline_behind_it()
+    public void World_text_is_one_mesh_with_the_outline_behind_the_text()
     {
         var label = new GameObject("name").AddComponent<CSLabel>();
         (label.fontSize, label.text, label.IsoutLine, label.OutlineDelta, label.OutColor) = (32, "<color=#FF8000>ab\\ncde</color>", true, new Vector2(2), Color.Black);
@@ -35,7 +35,7 @@ public sealed class WorldTextTests : IDisposable
     }
 
     [Fact]
-    public void Lines_are_arranged_around_their_place()
+    public void Lines_of_a_world_text_are_aligned_to_its_position()
     {
         var template = new GameObject("line").AddComponent<CSLabel>();
         var lines = new GameObject("lines");
@@ -62,7 +62,7 @@ public sealed class WorldTextTests : IDisposable
     }
 
     [Fact]
-    public void Bars_keep_their_left_edge()
+    public void Progress_bars_in_the_world_keep_their_left_edge()
     {
         var bar = new GameObject("bar").AddComponent<SpriteRenderer>();
         var fill = bar.GameObject.AddComponent<CSSpriteRenderFill>();
@@ -78,7 +78,7 @@ public sealed class WorldTextTests : IDisposable
     }
 
     [Fact]
-    public void No_name_covers_another_one()
+    public void Overlapping_name_plates_are_raised_above_each_other()
     {
         var eye = new GameObject("eye").Transform;
         var names = new List<TopLogo>();

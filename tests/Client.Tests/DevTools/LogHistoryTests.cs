@@ -2,10 +2,10 @@ using KX.DevTools;
 
 namespace Client.Tests.DevTools;
 
-public sealed class LogBookTests
+public sealed class LogHistoryTests
 {
     [Fact]
-    public void Equal_entries_are_one_record_and_lua_tells_its_own_calls()
+    public void Equal_log_entries_share_a_record_with_the_lua_stack_trace()
     {
         var log = new LogHistory { Filter = new LogFilter(Collapses: true, Infos: false, Warnings: false, Errors: true, Fatals: false) };
         log.Add(new LogEntry("slow", "", LogLevel.Warning));

@@ -3,10 +3,10 @@ using KX.Utility;
 
 namespace Client.Tests.UI;
 
-public sealed class DriftTests
+public sealed class ScrollingBackgroundTests
 {
     [Fact]
-    public void Pictures_that_drift_past_leave_no_gap()
+    public void Images_of_a_scrolling_background_leave_no_gap()
     {
         const float width = 100;
         var banks = new GameObject("banks");
