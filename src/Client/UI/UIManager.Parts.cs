@@ -85,7 +85,7 @@ public partial class UIManager
     public void AddComponent(string className, GameObject go)
     {
         if (ExposedComponents.Find(className) is { } type) go.AddComponent(type);
-        else GameLog.LogError(TAG, $"Scripts can't add a {className} by its name.");
+        else GameLog.LogError(TAG, $"Scripts can't add a component {className}: there is no such type, or it is not exposed to them.");
     }
 
     private static GameObject? LoadPrefab(UIView view, string path)

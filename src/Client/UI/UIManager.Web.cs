@@ -21,7 +21,7 @@ public partial class UIManager
         // The data may contain a secret of the player: without encryption, it may only be sent to this machine.
         if (!Uri.TryCreate(url, UriKind.Absolute, out var address) || !(address.Scheme == Uri.UriSchemeHttps || (address.Scheme == Uri.UriSchemeHttp && address.IsLoopback)))
         {
-            GameLog.LogError(TAG, "Nothing was sent: the address is not one of https.");
+            GameLog.LogError(TAG, "The request was not sent: its address doesn't use HTTPS.");
             callback?.Invoke("");
             yield break;
         }

@@ -71,7 +71,7 @@ public sealed class CurveMeshBuilder : Behaviour
     }
 
     /// <summary>Logs the new path as text for the effect's file. Without that, it is lost when the game ends.</summary>
-    private static void Tell(PathPiece piece, string values) => GameLog.Log($"For the file of {piece.Name}: {values}");
+    private static void Tell(PathPiece piece, string values) => GameLog.Log($"Paths for the prefab of {piece.Name}: {values}");
 
     private static string Write(HeiLongBoPathData way) =>
         $"{{ \"paths\": [{string.Join(", ", way.paths.Select(static point => $"[{Text(point.X)}, {Text(point.Y)}, {Text(point.Z)}]"))}] }}";

@@ -36,7 +36,7 @@ public sealed class CustomExportPath : Behaviour
         try
         {
             SafeFile.Write(file, Encoding.UTF8.GetBytes(text));
-            GameLog.Log($"{ways.Count} ways are in {file}.");
+            GameLog.Log($"{ways.Count} paths were written to {file}.");
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {

@@ -82,7 +82,7 @@ internal static class DiagnosticValues
         new("Graphics", "Device Name:", static () => GraphicsDevice.Name),
         new("Graphics", "Device Vendor ID:", unsupported),
         new("Graphics", "Device Vendor:", static () => GraphicsDevice.Vendor),
-        new("Graphics", "Device Type:", static () => GraphicsDevice.IsSoftware ? "OpenGL, drawn by the processor" : "OpenGL"),
+        new("Graphics", "Device Type:", static () => GraphicsDevice.IsSoftware ? "OpenGL, rendered by the CPU" : "OpenGL"),
         new("Graphics", "Device Version:", static () => GraphicsDevice.Version),
         new("Graphics", "Memory Size:", unsupported),
         // The game requires OpenGL 4.5, which includes nearly all of these.

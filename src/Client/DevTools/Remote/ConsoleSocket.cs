@@ -39,7 +39,7 @@ internal sealed partial class ConsoleSocket : IDisposable
     {
         if (!IPAddress.TryParse(settings.ConsoleAddress, out var address))
         {
-            GameLog.LogError($"The developer console can't listen: \"{settings.ConsoleAddress}\" is no address.");
+            GameLog.LogError($"The developer console can't listen: \"{settings.ConsoleAddress}\" is not an IP address.");
             return null;
         }
 
@@ -76,7 +76,7 @@ internal sealed partial class ConsoleSocket : IDisposable
         }
         catch (Exception exception) when (exception is SocketException or ObjectDisposedException)
         {
-            GameLog.Log($"The developer console is gone: {exception.Message}");
+            GameLog.Log($"The developer console has disconnected: {exception.Message}");
             Forget(socket);
         }
     }
@@ -134,7 +134,7 @@ internal sealed partial class ConsoleSocket : IDisposable
                 int length = decoder.GetChars(buffer, 0, size, text, 0);
                 if (WebRequestLine().IsMatch(text.AsSpan(0, length)))
                 {
-                    GameLog.LogError("The developer console was called by a web page, and hung up.");
+                    GameLog.LogError("The developer console received an HTTP request, and closed the connection.");
                     return;
                 }
 

@@ -37,7 +37,7 @@ public sealed class RemoteLog : IDisposable
         string address = ClientSettings.Current.LogViewer;
         if (address.Length == 0) return null;
         if (IPEndPoint.TryParse(address, out var viewer)) return new RemoteLog(viewer);
-        Log.Error($"The log can't be sent to {address}: that is no address.");
+        Log.Error($"The log can't be sent to {address}: that is not an IP address with a port.");
         return null;
     }
 

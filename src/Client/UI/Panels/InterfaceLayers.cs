@@ -19,7 +19,7 @@ internal sealed class InterfaceLayers
         using var list = Facade.GetManager<LuaManager>().GetLuaTable("UIConst.UI_LAYERS");
         if (list is null)
         {
-            GameLog.LogError("The scripts have no list UIConst.UI_LAYERS: panels have nowhere to lie.");
+            GameLog.LogError("The scripts don't define UIConst.UI_LAYERS: without layers, no panel can be opened.");
             return;
         }
 

@@ -16,14 +16,14 @@ internal static class PictureFiles
     public static string? Find(string folder, string name)
     {
         if (SafePath.IsPlainName(name)) return $"{Folders.Lasting}/{folder}/{name}.png";
-        GameLog.LogError($"A picture can't be called {name}.");
+        GameLog.LogError($"\"{name}\" is not a valid name for an image file.");
         return null;
     }
 
     public static Texture2D? Read(string path)
     {
         if (ScriptPath.TryRead(path, out string? file) && File.Exists(file) && Texture2D.Decode(File.ReadAllBytes(file)) is { } picture) return picture;
-        GameLog.LogError($"There is no picture {path} in the folder of the player.");
+        GameLog.LogError($"There is no image {path} in the player's data folder.");
         return null;
     }
 
