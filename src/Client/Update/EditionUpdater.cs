@@ -5,11 +5,11 @@ using Startup;
 
 namespace KX.Manager;
 
-/// <summary>Sees to it that code, scripts and resources are of one edition: the newest, or the one that is there.</summary>
-/// <remarks>Whatever fails may do so because there is something newer by now. So everything is compared anew after each failure.</remarks>
+/// <summary>Updates code, scripts and resources to the same edition: the newest, or else the installed one.</summary>
+/// <remarks>A download may fail because a newer edition was published meanwhile. So everything is compared again after each failure.</remarks>
 internal sealed class EditionUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel updaterModel, LuaUpdater lua, ResourcesUpdater resources) : Updater(updaterHandler, updaterModel)
 {
-    /// <summary>Hears of each step, with its number and the one by which the publisher knows it.</summary>
+    /// <summary>Called at the start of each step, with its number and the code by which it is reported to the publisher.</summary>
     public Action<int, int> Entered { get; init; } = static (_, _) => { };
 
     private static bool IsWhole => Edition.Installed is { IsWhole: true } edition && (edition.Version == 0 || edition.Code == GameCode.Running);
@@ -39,7 +39,10 @@ internal sealed class EditionUpdater(IUpdaterHandler updaterHandler, UpdaterUIMo
         }
     }
 
-    /// <summary>Finds out which edition the game is to have. When what is here can't be completed any more, the game goes back to the last one.</summary>
+    /// <summary>
+    /// Determines the edition to install. If there is none and the installed one is incomplete, rolls back to the last working version and
+    /// restarts.
+    /// </summary>
     private IEnumerator Look()
     {
         if (!updaterHandler.enableUpdater || PackageUpdater.HasNewApk()) Edition.StayWithInstalled();
@@ -49,7 +52,10 @@ internal sealed class EditionUpdater(IUpdaterHandler updaterHandler, UpdaterUIMo
         yield return Restart();
     }
 
-    /// <summary>Mostly the code was there before the game began. If the server took too long for that, it comes now, and the game begins anew with it.</summary>
+    /// <summary>
+    /// Downloads newer game code and restarts with it. Usually <see cref="CodeUpdate"/> has done so before the game was loaded, unless the
+    /// server was too slow.
+    /// </summary>
     private IEnumerator BringCode()
     {
         while (Edition.Newest is { } edition && edition.Code != GameCode.Running)
@@ -74,7 +80,10 @@ internal sealed class EditionUpdater(IUpdaterHandler updaterHandler, UpdaterUIMo
         }
     }
 
-    /// <summary>Where a download may cost the player something, he is asked first. He may only decline what the rest can do without.</summary>
+    /// <summary>
+    /// Asks the player before a download that is optional or uses a metered connection. Only resources that the installed edition can do
+    /// without are optional.
+    /// </summary>
     private IEnumerator Ask(Action<bool> take)
     {
         GameLog.Log($"9.luaUpdater.newVersionAvailable:{lua.newVersionAvailable}---resUpdater.newVersionAvailable:{resources.newVersionAvailable}---resUpdater.updateTyp:{resources.updateType}");

@@ -4,7 +4,7 @@ using Startup;
 
 namespace KX.Manager;
 
-/// <summary>What all updaters are given, where things lie and whom they tell how they get on, and how they wait.</summary>
+/// <summary>Base class of the updaters, with the file locations, the launcher screen, and requests that are repeated until they succeed.</summary>
 [Exposed]
 public abstract class Updater(IUpdaterHandler updaterHandler, UpdaterUIModel updaterModel)
 {
@@ -12,10 +12,10 @@ public abstract class Updater(IUpdaterHandler updaterHandler, UpdaterUIModel upd
 
     public IUpdaterHandler updaterHandler { get; } = updaterHandler;
 
-    /// <summary>What the launcher's screen shows. Scripts may write there, too, until it goes.</summary>
+    /// <summary>The data of the launcher screen. Scripts can also set it, until the screen is closed.</summary>
     [Exposed] public UpdaterUIModel updaterModel { get; } = updaterModel;
 
-    /// <summary>Disks can take their time, and the picture should not stand still meanwhile.</summary>
+    /// <summary>Runs work on a background thread, since disk access could block the frame.</summary>
     internal static IEnumerator InBackground(Action work)
     {
         var task = Task.Run(work);
@@ -23,8 +23,10 @@ public abstract class Updater(IUpdaterHandler updaterHandler, UpdaterUIModel upd
         task.GetAwaiter().GetResult();
     }
 
-    /// <summary>Gets an answer from the server, however long it takes. Whoever asks throws an <see cref="IOException"/> when there is none.</summary>
-    /// <param name="ask">Takes the seconds in which something has to come. A slow server gets more time with every attempt.</param>
+    /// <summary>Repeats a request until the server answers. After each failure, the player is asked to retry.</summary>
+    /// <param name="ask">
+    /// Sends the request with a timeout in seconds, which grows with every attempt. Throws an <see cref="IOException"/> without an answer.
+    /// </param>
     protected static AsyncRequestEnumerator Insist(Func<double, Task> ask)
     {
         double patience = 0;
@@ -37,7 +39,10 @@ public abstract class Updater(IUpdaterHandler updaterHandler, UpdaterUIModel upd
         return Facade.GetManager<AsyncRequestManager>().StartRequest(request);
     }
 
-    /// <summary>Gets something of the newest edition. Where that fails, there may be a newer one by now, or none that the game can have.</summary>
+    /// <summary>
+    /// Repeats a request for a part of the newest edition until the server answers. Before each retry the edition is fetched again: there
+    /// may be a newer one, or none for this game.
+    /// </summary>
     protected AsyncRequestEnumerator InsistOnNewest(Func<Edition, double, Task> ask)
     {
         bool isFirst = true;
@@ -49,14 +54,17 @@ public abstract class Updater(IUpdaterHandler updaterHandler, UpdaterUIModel upd
         });
     }
 
-    /// <summary>Fetches a list of the newest edition, unless it is here. Null when it has none, and when the game stays as it is.</summary>
+    /// <summary>
+    /// Loads a list of the newest edition from the disk, or else from the server. Null when there is none, and when the game is not
+    /// updated.
+    /// </summary>
     protected IEnumerator FetchList(string address, Action<SignedList?> take)
     {
         if (Edition.Newest?.FindKept(address) is { } kept) take(kept);
         else yield return InsistOnNewest(async (edition, patience) => take(await edition.Fetch(address, patience)));
     }
 
-    /// <summary>Lets the player choose between trying again and leaving.</summary>
+    /// <summary>Lets the player choose between retry and quit, and waits for a retry.</summary>
     internal static IEnumerator AskToReconnect()
     {
         bool goesOn = false;
@@ -64,7 +72,7 @@ public abstract class Updater(IUpdaterHandler updaterHandler, UpdaterUIModel upd
         while (!goesOn) yield return null;
     }
 
-    /// <summary>Shows how far a download is, until it ends.</summary>
+    /// <summary>Shows the progress of a download until it ends.</summary>
     protected IEnumerator Watch(DownloadBatch batch, Task download)
     {
         CrashLoopGuard.IsPaused = true;

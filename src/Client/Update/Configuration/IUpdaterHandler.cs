@@ -2,7 +2,7 @@ using Startup;
 
 namespace KX.Manager;
 
-/// <summary>Knows where the files of updates lie, here and on the server, and whether there are to be updates at all.</summary>
+/// <summary>The local paths and server addresses of update files, and whether updates are enabled.</summary>
 public interface IUpdaterHandler
 {
     bool enableUpdater { get; }
@@ -47,14 +47,14 @@ public interface IUpdaterHandler
 
     string pkgPatchLuaURL { get; }
 
-    /// <summary>Where the patches for this build lie.</summary>
+    /// <summary>The addresses on the update server for this build.</summary>
     UpdateAddresses addresses { get; }
 
-    /// <summary>Builds the addresses of the patches, once the build is known.</summary>
+    /// <summary>Sets <see cref="addresses"/>, once the build is known.</summary>
     void InitPackageVersion();
 
-    /// <summary>Looks for the newest edition. Throws an <see cref="IOException"/> when nobody answers.</summary>
-    /// <param name="patience">Seconds in which something has to come.</param>
+    /// <summary>Fetches the newest edition from the server. Throws an <see cref="IOException"/> when the server doesn't answer.</summary>
+    /// <param name="patience">Seconds without progress after which the request fails.</param>
     internal Task FindEdition(double patience);
 
     string GetLuaPatchFileURL(LuaVersion ver);

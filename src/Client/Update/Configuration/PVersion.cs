@@ -2,7 +2,9 @@ using KX.Manager;
 
 namespace KX.Utility;
 
-/// <summary>The builds that the client runs, and those that the update server has announced. The updaters fill it at the start.</summary>
+/// <summary>
+/// The versions of the installed package, scripts and resources, and of those on the update server. The updaters set them at the start.
+/// </summary>
 public static class PVersion
 {
     // ---- The package -----------------------------------------------------------------------------------------
@@ -11,14 +13,14 @@ public static class PVersion
 
     public static string? pkgBuildVer { get; private set; }
 
-    /// <summary>The package is whole, and takes patches.</summary>
+    /// <summary>Whether the package has all bundles, and is updated by patches.</summary>
     public static bool isBase { get; private set; }
 
     public static int clientVer { get; private set; }
 
     public static int scriptVer { get; private set; }
 
-    /// <summary>The record found on this machine; later changes to it show here.</summary>
+    /// <summary>The version record that is stored on this machine. Later changes to it are visible here.</summary>
     public static PkgVersion? localPkgVersion { get; private set; }
 
     public static string? localBuildVer { get; private set; }
@@ -49,7 +51,7 @@ public static class PVersion
 
     public static int serverLuaVer { get; private set; }
 
-    // ---- Filling ---------------------------------------------------------------------------------------------
+    // ---- Initialization --------------------------------------------------------------------------------------
 
     public static void InitPkgVersion(PkgVersion ver) =>
         (pkgBuildJob, pkgBuildVer, clientVer, scriptVer, isBase) = (ver.buildJob, ver.buildVer, ver.clientVer, ver.scriptVer, ver.isBase);

@@ -7,16 +7,18 @@ using Velmora.Manager;
 
 namespace KX.Manager;
 
-/// <summary>Notices when another package was installed, and clears what belonged to the old one.</summary>
+/// <summary>
+/// Detects that another package was installed since the last run, and discards the resources that were downloaded for the old one.
+/// </summary>
 [Exposed]
 public class PackageUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel updaterModel) : Updater(updaterHandler, updaterModel)
 {
-    /// <summary>The one of this run.</summary>
+    /// <summary>The instance of this run.</summary>
     public static PackageUpdater instance { get; set; } = null!;
 
     public PkgVersion? pkgVer { get; private set; }
 
-    /// <summary>The server has another build than the one that was there before, or this one was just installed.</summary>
+    /// <summary>Whether this package was installed since the last run, or the server has another build.</summary>
     public bool checkServerBuildVersionIsNew { get; private set; }
 
     public IEnumerator Initialize(PkgVersion pkgVer)
@@ -27,7 +29,7 @@ public class PackageUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel updat
         GameLog.Log(
             $"5.PUtil.isBase:{pkgVer.isBase},buildJob:{pkgVer.buildJob},buildVer:{pkgVer.buildVer},clientVer:{pkgVer.clientVer},scriptVer:{pkgVer.scriptVer},"
             + $"cfgVer:{pkgVer.cfgVer},msgVer:{pkgVer.msgVer},patchPath:{pkgVer.patchPath},flag:{pkgVer.flag},bundleEncode:{pkgVer.bundleEncode}");
-        // Also when there are no updates: what was downloaded for another package must not hide what this one has.
+        // Also when updates are disabled: resources that were downloaded for another package must not override those of this one.
         CompareWithLastRun(pkgVer);
         if (updaterHandler.enableUpdater) updaterHandler.InitPackageVersion();
         yield break;
@@ -44,7 +46,7 @@ public class PackageUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel updat
         return PkgVersion.IsOlder(Application.Version, offered);
     }
 
-    /// <summary>Shows the player where to get the newer package: in a shop, or on the publisher's page.</summary>
+    /// <summary>Opens the web page of the newer package: in an app store, or the publisher's download page.</summary>
     [Exposed]
     public static void OpenShop()
     {
@@ -54,7 +56,7 @@ public class PackageUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel updat
         else GameLog.LogError($"The address of the new package is none on the web: {address}");
     }
 
-    /// <summary>Unpacks an archive over whatever is in a folder.</summary>
+    /// <summary>Extracts a ZIP archive into a folder. Existing files are overwritten.</summary>
     public static bool ExtractZipFile(string file, string path) => ExtractZipMemory(File.ReadAllBytes(file), path);
 
     public static bool ExtractZipMemory(byte[] bytes, string path)
@@ -63,8 +65,10 @@ public class PackageUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel updat
         return true;
     }
 
-    /// <summary>Finds out whether another package was installed since the last run, and then lets go of what the old one had fetched.</summary>
-    /// <remarks>Except for the scripts: their updater does that itself.</remarks>
+    /// <summary>
+    /// Compares the package with that of the last run. If it is another one, discards the resources that were downloaded for the old one.
+    /// </summary>
+    /// <remarks>The scripts are replaced by <see cref="LuaUpdater"/>.</remarks>
     private void CompareWithLastRun(PkgVersion package)
     {
         string file = updaterHandler.pkgVerFile;
@@ -76,7 +80,7 @@ public class PackageUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel updat
             local.oldBuildVer = package.buildVer;
             File.Delete(updaterHandler.resInfoFile);
             if (package.isBase) TargetResourcesUpdater.Instance.ResetNewVersionState();
-            // Only now: a run that ends before this begins again with it.
+            // Saved last: if the program ends before, the next run repeats these steps.
             UpdateJson.Save(file, local);
         }
 
@@ -85,7 +89,7 @@ public class PackageUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel updat
         GameLog.Log($"The server has build {PVersion.serverBuildVer}, this is {PVersion.localBuildVer}, and it was {(isNew ? "" : "not ")}installed since the last run.");
     }
 
-    /// <summary>Null when there was none, or when its record is damaged.</summary>
+    /// <summary>Reads the version record of the last run. Null when it is missing or damaged.</summary>
     private PkgVersion? ReadLastRun(string file)
     {
         if (!File.Exists(file)) return null;

@@ -3,15 +3,15 @@ using System.Text.Json;
 
 namespace KX.Manager;
 
-// Two older forms of the list, in which a server is a row of values.
+// Parsers for two older formats of the server list, in which each server is an array of values.
 public partial class ServerListUpdater
 {
-    /// <summary>What such lists call a port counts from here.</summary>
+    /// <summary>Added to the port numbers in these lists.</summary>
     private const int FirstPort = 8000;
 
     private const int GroupSize = 10;
 
-    /// <summary>Takes rows of name, address, state, port and number, and groups them by tens: "1-10", "11-20".</summary>
+    /// <summary>Reads arrays of name, address, state, port and id, and groups the servers by tens: "1-10", "11-20".</summary>
     public void InitServerInfo(string text)
     {
         using var list = JsonDocument.Parse(text);
@@ -31,7 +31,10 @@ public partial class ServerListUpdater
         }
     }
 
-    /// <summary>Takes groups of rows of name, number, state and port. The last value is the address within the house, and outside what the address is made of.</summary>
+    /// <summary>
+    /// Reads groups of arrays of name, id, state and port. The last value is the address in the internal network, or else the id of the
+    /// server that this one was merged into, from which the public host name is built.
+    /// </summary>
     public void InitPlatformServerInfo(string text)
     {
         using var list = JsonDocument.Parse(text);
@@ -48,6 +51,6 @@ public partial class ServerListUpdater
         return server;
     }
 
-    /// <summary>Some servers write their numbers as texts.</summary>
+    /// <summary>Reads an integer, which some servers write as a string.</summary>
     private static int Number(JsonElement value) => int.Parse(value.ToString(), CultureInfo.InvariantCulture);
 }

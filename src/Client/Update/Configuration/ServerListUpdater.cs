@@ -6,7 +6,7 @@ using Velmora.Manager;
 
 namespace KX.Manager;
 
-/// <summary>Keeps the list of game servers for the login screen. The scripts ask for it and hear of it by messages.</summary>
+/// <summary>Downloads the list of game servers for the login screen. Scripts request it, and are notified by messages.</summary>
 [Exposed]
 public partial class ServerListUpdater
 {
@@ -14,16 +14,18 @@ public partial class ServerListUpdater
 
     [Exposed] public static ServerListUpdater instance { get; } = new();
 
-    /// <summary>The servers by the group that they are listed in.</summary>
+    /// <summary>The game servers, by the group in which they are listed.</summary>
     [Exposed] public static Dictionary<string, List<ServerList>> servDict { get; private set; } = [];
 
-    /// <summary>Accounts that may enter servers that are not open yet.</summary>
+    /// <summary>Whitelist of accounts that may log in to servers that are not open yet.</summary>
     [Exposed] public static string whiteAccounts { get; private set; } = "";
 
-    /// <summary>Whether this address may. It is only what the player gets to see: the game server decides for itself.</summary>
+    /// <summary>
+    /// Whether the client's IP address is on the whitelist. This only affects what the player sees: the game server checks for itself.
+    /// </summary>
     [Exposed] public static bool isWhiteIp { get; private set; }
 
-    /// <summary>The address that the server saw the client under.</summary>
+    /// <summary>The client's public IP address, as seen by the server.</summary>
     public static string myIp { get; set; } = "";
 
     public IUpdaterHandler updaterHandler { get; set; } = null!;
@@ -32,7 +34,7 @@ public partial class ServerListUpdater
 
     private static string OverrideFile => $"{Folders.Lasting}/temp_server_list_info.json";
 
-    /// <summary>Makes sure that there is a list, if only the one that came with the game.</summary>
+    /// <summary>Clears the list, and installs the packaged one if none is stored.</summary>
     public IEnumerator Initialize()
     {
         servDict = [];
@@ -55,7 +57,7 @@ public partial class ServerListUpdater
         else GameLog.LogError($"{path}{loader.error}");
     }
 
-    /// <summary>Within the house, the stored list counts.</summary>
+    /// <summary>Loads the stored list, which replaces the download in the internal network.</summary>
     private bool GetServerListInside()
     {
         string text = "";
@@ -102,7 +104,7 @@ public partial class ServerListUpdater
         Tell(Take(list.text!));
     }
 
-    /// <summary>Reads an answer, and gives the message that tells what came of it.</summary>
+    /// <summary>Parses the response of the server, and returns the message that notifies scripts of the result.</summary>
     internal string Take(string answer)
     {
         servDict = [];
@@ -126,7 +128,7 @@ public partial class ServerListUpdater
     private static bool TryTakeOutside(string answer)
     {
         var info = UpdateJson.Read<OutServerInfo>(answer);
-        // Whole addresses: "1.2.3.4" must not pass for "11.2.3.40", nor an unknown one for all.
+        // Compares whole addresses: "1.2.3.4" must not match "11.2.3.40", nor an unknown address any entry.
         isWhiteIp = myIp.Length > 0 && (info.whiteip ?? "").Split([',', ';', '|', ' ', '\n', '\r', '\t']).Contains(myIp);
         servDict = info.serverlist ?? [];
         if (servDict.Count == 0) return false;
@@ -134,7 +136,7 @@ public partial class ServerListUpdater
         return true;
     }
 
-    /// <summary>Tells the server who asks, in the way that it expects.</summary>
+    /// <summary>Adds the player's account and channel to the address of the server list, in the format that the server expects.</summary>
     internal string AddParam2ServerListUrl(string url)
     {
         string who = Uri.EscapeDataString(PlayerAccount.Current.OpenId);
@@ -154,7 +156,7 @@ public partial class ServerListUpdater
 
     private static void Tell(string message) => Facade.instance?.SendMessageCommand(message);
 
-    /// <summary>The answer of a server outside the house.</summary>
+    /// <summary>The JSON response of a public server, outside the internal network.</summary>
     private sealed class OutServerInfo
     {
         public Dictionary<string, List<ServerList>>? serverlist { get; init; }

@@ -1,6 +1,6 @@
 namespace KX.Manager;
 
-/// <summary>What the publisher's update kit and download kit call one channel.</summary>
+/// <summary>The channel ids and server addresses of the publisher's update kit and download kit, for one channel.</summary>
 public sealed class SurgelTorrinConfig
 {
     public uint surgel_ChannelId;

@@ -5,7 +5,7 @@ using Velmora.Manager;
 
 namespace KX.Manager;
 
-/// <summary>Fetches what is switched on and off for all players, and hands the text to the scripts.</summary>
+/// <summary>Downloads the feature switches for all players, and passes their text to the scripts.</summary>
 [Exposed]
 public class SwitchConfigUpdater
 {
@@ -13,7 +13,7 @@ public class SwitchConfigUpdater
 
     [Exposed] public static SwitchConfigUpdater instance { get; } = new();
 
-    /// <summary>Begins. The address comes from the update configuration, whatever the caller says.</summary>
+    /// <summary>Starts the download. The address is taken from the update configuration; the parameter is ignored.</summary>
     [Exposed] public void StartDownload(string switchConfigURL) => Facade.GetManager<AsyncRequestManager>().StartRoutine(DownloadSwitchConfig(UpdaterHandler.UpdaterConfig.Current.configUrl));
 
     private static IEnumerator DownloadSwitchConfig(string url)

@@ -5,12 +5,12 @@ namespace Velmora.Manager;
 
 public partial class UpdaterHandler
 {
-    /// <summary>What the update server says of this kind of build.</summary>
+    /// <summary>The update configuration that the server publishes for this kind of build.</summary>
     public sealed class UpdaterConfig
     {
         static UpdaterConfig() => Facade.Over += static () => Current = BeforeAny;
 
-        /// <summary>The one that was read last.</summary>
+        /// <summary>The configuration that was read last.</summary>
         public static UpdaterConfig Current { get; internal set; } = BeforeAny;
 
         private static UpdaterConfig BeforeAny => new() { enableUpdater = true };
@@ -18,15 +18,17 @@ public partial class UpdaterHandler
         public bool isRC;
         public bool enableUpdater;
 
-        /// <summary>Where the list of game servers is, for switch 1 and for all others.</summary>
+        /// <summary>
+        /// The address of the list of game servers if <see cref="serverListSwitch"/> is 1. Otherwise it is <see cref="serverListURL2"/>.
+        /// </summary>
         public string? serverListURL;
         public string serverListURL2 = "";
         public int serverListSwitch = 1;
 
-        /// <summary>Where the news for players come from; the number of the platform belongs behind it.</summary>
+        /// <summary>The address of the notices for players, to which the id of the platform is appended.</summary>
         public string noticeUrl = $"{ClientSettings.Current.NoticeServer}/dornapi?action=Loginnote&platform=";
 
-        /// <summary>Take servers and updates from inside the house.</summary>
+        /// <summary>Whether to use the game servers and updates of the developer's internal network.</summary>
         public bool isInside;
         public string appVersion = "";
         public int resVersion;
@@ -38,12 +40,12 @@ public partial class UpdaterHandler
         public string configUrl = "";
         public string webGameUrl = "";
 
-        /// <summary>Another configuration that goes in the place of this one.</summary>
+        /// <summary>The address of a configuration that replaces this one if <see cref="appVersion"/> is the installed version.</summary>
         public string redirectUrl = "";
 
         public int smallPkgCount;
 
-        /// <summary>What the addresses of all patches start with.</summary>
+        /// <summary>The base address of all updates.</summary>
         public string androidMainUrl = "";
 
         public string loginUrl = "";

@@ -6,10 +6,10 @@ using Startup;
 
 namespace Velmora.Manager;
 
-// Where everything lies: with the game, in the player's folders, on the update server.
+// The paths and addresses of update files: in the package, in the player's folders, on the update server.
 public partial class UpdaterHandler
 {
-    // ---- With the game ---------------------------------------------------------------------------------------
+    // ---- In the package --------------------------------------------------------------------------------------
 
     public string pkgVerBuildInFile { get; } = $"{PackagedFiles.Address}/version.json";
 
@@ -35,7 +35,9 @@ public partial class UpdaterHandler
 
     public string serverListFile { get; } = $"{Folders.Lasting}/server_list_info.json";
 
-    /// <summary>Not in the cache: a second client may use that too, and would clear away what this one is still fetching.</summary>
+    /// <summary>
+    /// The folder for scripts that are being downloaded. Not in the cache, which a second client may share: it would delete them meanwhile.
+    /// </summary>
     public string luaPatchTempRoot { get; } = $"{Folders.Lasting}/patch/{ScriptInstallation.Kind}/";
 
     public string resPatchTempRoot { get; } = $"{Folders.Lasting}/patch/res/";
@@ -77,14 +79,14 @@ public partial class UpdaterHandler
         }
         catch (IOException exception) when (hasFailedToFindEdition && beside.Edition != addresses.Edition)
         {
-            // Publishers write that address by hand, too, and may have mistyped it.
+            // Publishers write this address by hand, too, and may have mistyped it.
             Log.Warning($"The configuration leads to no updates, so they are looked for beside it. {exception.Message}");
             if (!await Edition.FetchNewest(beside, patience)) throw;
             addresses = beside;
         }
         catch (IOException)
         {
-            // The first failure may be a short one: what lies beside the configuration could be older.
+            // The first failure may be temporary, and the edition beside the configuration could be older.
             hasFailedToFindEdition = true;
             throw;
         }
@@ -98,7 +100,7 @@ public partial class UpdaterHandler
 
     public string GetTargetPatchFileURL(string filePath) => addresses.Bundle(filePath);
 
-    /// <summary>The folder for this kind of resources.</summary>
+    /// <summary>Returns the server folder for this kind of resources.</summary>
     private static string RemoteFolder()
     {
         string folder = PrefsUtil.GetString(ChosenFolderKey, ServerFolder);

@@ -10,36 +10,36 @@ using VantkitVelmora;
 
 namespace Velmora.Manager;
 
-/// <summary>Reads what package is installed and what the update server says of it.</summary>
+/// <summary>Reads the version of the installed package, and its update configuration from the server.</summary>
 public partial class UpdaterHandler : IUpdaterHandler
 {
     private const string ChosenFolderKey = "VersionType_New";
     private const float Timeout = 15;
 
-    /// <summary>Where the package asks for its configuration.</summary>
+    /// <summary>The address of the server that has the update configuration.</summary>
     private string server = "";
 
     static UpdaterHandler() => Facade.Over += static () => (ServerFolder, serverConfigMarker) = (UpdateAddresses.UsualKind, 0);
 
-    /// <summary>Where this kind of build finds its updates on the server, unless the player's settings name another folder.</summary>
+    /// <summary>The server folder with the updates for this kind of build, unless the player's settings name another one.</summary>
     internal static string ServerFolder { get; set; } = UpdateAddresses.UsualKind;
 
-    /// <summary>0: the server isn't asked for the folder, which is then the usual one.</summary>
+    /// <summary>0: the folder that the server names is ignored in favour of <see cref="UpdateAddresses.UsualKind"/>.</summary>
     public static int serverConfigMarker { get; set; }
 
     public bool enableUpdater { get; private set; }
 
     public PkgVersion pkgVer { get; private set; } = new();
 
-    /// <summary>Null until one was read.</summary>
+    /// <summary>Null until a configuration was read.</summary>
     public UpdaterConfig? config { get; private set; }
 
     public string serverListURL { get; private set; } = "";
 
     public int serverListSwitch { get; private set; }
 
-    /// <summary>Makes every address a new one, so that no copy on the way answers it.</summary>
-    /// <remarks>The minutes stand where one expects the month; servers have always been asked like this.</remarks>
+    /// <summary>A time stamp for the query of an address, so that no cache between client and server answers with an old copy.</summary>
+    /// <remarks>It has the minutes in place of the month: servers have always received it like this.</remarks>
     internal static string TimeStamp => DateTime.Now.ToString("yyyymmddhhmmss", CultureInfo.InvariantCulture);
 
     // ---- The game's own updaters -----------------------------------------------------------------------------
@@ -72,7 +72,7 @@ public partial class UpdaterHandler : IUpdaterHandler
         Finish();
     }
 
-    /// <summary>Asks the server in which folder this kind of build finds its updates, and remembers the first answer.</summary>
+    /// <summary>Requests the server folder with the updates for this kind of build, and stores the first answer in the player's settings.</summary>
     private IEnumerator FindFolder()
     {
         string address = $"{UpdateAddresses.ConfigurationFolder(server, Channel)}?v={TimeStamp}";
@@ -93,7 +93,10 @@ public partial class UpdaterHandler : IUpdaterHandler
         else config!.enableUpdater = false;
     }
 
-    /// <summary>Publishers write addresses by hand. No connection leads to what is none, so nobody has to wait for one: the game stays with what it has.</summary>
+    /// <summary>
+    /// Whether an address is valid. Publishers write them by hand; an invalid one disables updates, so that the player isn't asked to retry
+    /// in vain.
+    /// </summary>
     private static bool CanAsk(string address)
     {
         if (address.Contains("://") && Uri.TryCreate(address, UriKind.Absolute, out var place) && place.Scheme is "http" or "https" or "file") return true;
@@ -101,10 +104,13 @@ public partial class UpdaterHandler : IUpdaterHandler
         return false;
     }
 
-    /// <summary>Publishers write these settings by hand. What can't be read counts as none, and the game stays with what it has.</summary>
+    /// <summary>
+    /// Applies the configuration from the server. Publishers write it by hand: if it can't be parsed, the last one stays, or else updates
+    /// are disabled.
+    /// </summary>
     private void TakeAnswer(string address, string text)
     {
-        // Some networks answer everything with a page of their own, until the player has logged in there.
+        // A captive portal: some networks answer every request with a web page until the player has logged in there.
         if (text.AsSpan().TrimStart() is ['<', '!' or '?' or (>= 'A' and <= 'Z') or (>= 'a' and <= 'z'), ..]) throw new InvalidDataException("It is a page of the web.");
         if (!TryTake(address, text)) config ??= UpdaterConfig.Current = new UpdaterConfig();
     }
@@ -142,7 +148,9 @@ public partial class UpdaterHandler : IUpdaterHandler
         GameLog.Log($"4.1.loginUrl:{config.loginUrl},getipUrl：{config.getipUrl} ");
     }
 
-    /// <summary>Reads a text from wherever it lies. The player is asked until that succeeds, since nothing goes on without.</summary>
+    /// <summary>
+    /// Loads a text from the server or a file. After each failure the player is asked to retry, since the start can't continue without it.
+    /// </summary>
     private static AsyncRequestEnumerator Load(string address, Action<string> take)
     {
         var request = new ForceSuccessRequest();
@@ -154,7 +162,7 @@ public partial class UpdaterHandler : IUpdaterHandler
         return Facade.GetManager<AsyncRequestManager>().StartRequest(request);
     }
 
-    // ---- What came with the game -----------------------------------------------------------------------------
+    // ---- The packaged version --------------------------------------------------------------------------------
 
     private IEnumerator LoadBuildInPkgInfo()
     {
@@ -179,7 +187,7 @@ public partial class UpdaterHandler : IUpdaterHandler
 
     // ---- The publisher's kits --------------------------------------------------------------------------------
 
-    /// <summary>Takes the configuration that the download kit has fetched.</summary>
+    /// <summary>Reads the update configuration that the download kit has fetched.</summary>
     public IEnumerator Initialize_Torrin(InitSceneUIManager initSceneUIManager)
     {
         string path = $"{Folders.Lasting}/{TorrinUpDater.gameConfigPath}";
@@ -197,7 +205,7 @@ public partial class UpdaterHandler : IUpdaterHandler
         yield return LoadSurgelTorrinChannelData();
     }
 
-    /// <summary>Tells the kits by which numbers and addresses they know this channel.</summary>
+    /// <summary>Sets the channel ids and server addresses of the publisher's kits.</summary>
     private IEnumerator LoadSurgelTorrinChannelData()
     {
         using var loader = new BuildInFileLoader(surgelTorrinChannelFile);

@@ -4,13 +4,13 @@ using Startup;
 
 namespace KX.Manager;
 
-/// <summary>Brings files that a signed list of the update server names.</summary>
+/// <summary>A stand-in for the publisher's download kit. It downloads the files of a signed list from the update server.</summary>
 internal sealed class LocalTorrinMgr : ITorrinMgr
 {
     private const string KeptList = "torrin_temp/files.json", Drafts = "torrin_temp/coming";
     private const double ListTimeout = 5;
 
-    /// <summary>After as many failures of a file, the game decides what to do.</summary>
+    /// <summary>Failed attempts for one file after which its download is reported as failed.</summary>
     private const int MaxFailures = 4;
 
     private readonly ConcurrentQueue<Action> notices = [];
@@ -31,7 +31,7 @@ internal sealed class LocalTorrinMgr : ITorrinMgr
         {
             try
             {
-                // What was cut off begins afresh.
+                // Partial downloads of the last run are discarded.
                 Folders.Delete(TargetOf(Drafts));
                 var found = await FindList();
                 notices.Enqueue(() => Take(found));
@@ -90,7 +90,7 @@ internal sealed class LocalTorrinMgr : ITorrinMgr
 
     private string TargetOf(string name) => SafePath.Combine(config.resDir, name);
 
-    /// <summary>Whoever kept an old list can't bring back what was in it.</summary>
+    /// <summary>Returns the newer one of the server's list and the stored one. So nobody can bring back old files with an old list.</summary>
     private async Task<SignedList> FindList()
     {
         string address = UpdateAddresses.Kit(config.torrinServerUrl, $"{config.torrinProductId}"), kept = TargetOf(KeptList);
@@ -126,7 +126,7 @@ internal sealed class LocalTorrinMgr : ITorrinMgr
         uint error = 0;
         try
         {
-            // Not when it is asked for: reading large files would hold the game's frames up.
+            // Checked here and not when the download is requested: hashing large files would block the main thread.
             if (!IsFileReady(download.File) && !await download.Batch.Run()) error = LocalUpdateKit.Explain(new IOException()).Code;
         }
         catch (Exception exception)

@@ -5,15 +5,15 @@ using QuivMobile;
 
 namespace KX.Manager;
 
-/// <summary>Stands in for the publisher's patch core: it brings what an update server has in its folder "kit".</summary>
-/// <remarks>It lies here and not beside the other stand-ins, since it downloads as all updaters do.</remarks>
+/// <summary>A stand-in for the publisher's patch core. It downloads from the folder "kit" of an update server.</summary>
+/// <remarks>It is not in the folder of the other stand-ins, since it uses the download code of the updaters.</remarks>
 internal sealed class LocalUpdateKit : IQuivLibrary
 {
     public IVersionMgr CreateVersionManager() => new LocalVersionMgr();
 
     public ITorrinMgr CreateTorrinManager() => new LocalTorrinMgr();
 
-    /// <summary>Nobody here may install a program, so the player has to.</summary>
+    /// <summary>Always fails (1): the client is not allowed to install programs, so the player has to.</summary>
     public int installAPK(string path)
     {
         GameLog.Log($"The new program lies in {path}.");
@@ -22,7 +22,7 @@ internal sealed class LocalUpdateKit : IQuivLibrary
 
     public string GetApkAbsPath() => Folders.Program;
 
-    /// <summary>Says what went wrong as the patch core would.</summary>
+    /// <summary>Converts an exception to an error code of the patch core.</summary>
     internal static QuivError Explain(Exception exception) => FileProblem.IsLasting(exception)
         ? new QuivError(QuivModule.System, 0, exception.HResult)
         : new QuivError(QuivModule.Download, QuivFailure.Network, 0);

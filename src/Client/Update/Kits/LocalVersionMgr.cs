@@ -5,10 +5,13 @@ using Startup;
 
 namespace KX.Manager;
 
-/// <summary>Compares what is installed with a signed list of the update server, and brings what differs.</summary>
+/// <summary>
+/// A stand-in for the publisher's update kit. It compares the installed files with a signed list of the update server, and downloads those
+/// that differ.
+/// </summary>
 internal sealed class LocalVersionMgr : IVersionMgr
 {
-    // What the patch core calls its steps.
+    // The ids of steps in the patch core.
     private const int GettingVersion = 69, DownloadingProgram = 73, DownloadingSource = 94;
 
     private const string Program = "basic_diffupdata";
@@ -78,7 +81,7 @@ internal sealed class LocalVersionMgr : IVersionMgr
         }
     }
 
-    /// <summary>The files that have to come. A list that is older than what is installed counts as none.</summary>
+    /// <summary>Returns the files to download. A list that is older than the installed version is ignored.</summary>
     private WantedFile[] FindMissing(string server, string folder, SignedList? list)
     {
         string current = Setting(IsProgram ? "m_cur_app_version_str" : "m_cur_src_version_str");
@@ -88,7 +91,7 @@ internal sealed class LocalVersionMgr : IVersionMgr
         [
             .. list.Files.Select(file => new WantedFile(
                 file.Key, UpdateAddresses.Kit(server, folder, file.Key), SafePath.Combine(target, file.Key), file.Value.Digest, file.Value.Size))
-               // A program that came already still has to be installed.
+               // A program that was downloaded before still has to be installed.
                .Where(file => IsProgram || !Digest.Matches(file.Target, file.Digest)),
         ];
     }
@@ -101,7 +104,7 @@ internal sealed class LocalVersionMgr : IVersionMgr
         if (!await coming.Run()) throw new IOException("The files don't come.");
     }
 
-    /// <summary>The program is a choice, since it is large. The rest can't do without its data.</summary>
+    /// <summary>Describes the update to the game. A new program is optional, since it is large; data is mandatory.</summary>
     private VersionInfo Describe(SignedList? list, WantedFile[] missing) => new()
     {
         IsAppUpdating = IsProgram,
@@ -113,7 +116,7 @@ internal sealed class LocalVersionMgr : IVersionMgr
         IsNormal = true,
     };
 
-    /// <summary>The last of the four numbers counts the data.</summary>
+    /// <summary>Returns the version of the data: the last of the four numbers.</summary>
     private static int DataOf(string version) => int.TryParse(version[(version.LastIndexOf('.') + 1)..], out int number) ? number : 0;
 
     private string Setting(string name, bool isList = false) => (isList ? config["basic_version"]![name]![0] : config["basic_version"]![name])!.ToString();

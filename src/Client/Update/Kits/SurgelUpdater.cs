@@ -7,16 +7,16 @@ using QuivMobile;
 
 namespace KX.Manager;
 
-/// <summary>Has the publisher's update kit bring the game's configuration, and then a newer program if there is one.</summary>
+/// <summary>Updates the game's configuration and then the program with the publisher's update kit.</summary>
 public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
 {
-    /// <summary>What the kit calls this build of the program.</summary>
+    /// <summary>The version of this program, as numbered by the update kit.</summary>
     internal static string ProgramVersion => PkgVersion.ReadPackaged().programVersion;
 
     private const string SourceVersionKey = "SourceVersion", ProgramVersionKey = "AppVersion", IsUnpackedKey = "isFirstExtarctFinished";
     private const string FirstFolder = "root/animdata";
 
-    /// <summary>What the kit calls this channel, and where it asks.</summary>
+    /// <summary>The id of this channel in the update kit, and the address of the kit's server.</summary>
     public static uint surgelChannelId = 2597;
     public static string gameUpdateUrl = "";
 
@@ -51,21 +51,21 @@ public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
 
     public static SurgelUpdater Instance => instance ??= new SurgelUpdater();
 
-    /// <summary>What the kit has brought so far.</summary>
+    /// <summary>The version of the data that the kit has installed.</summary>
     internal string SourceVersion { get; private set; } = PrefsUtil.GetString(SourceVersionKey, "1.0.0.1");
 
-    /// <summary>Kilobytes that have come, of how many, and what to say about it.</summary>
+    /// <summary>Called with the progress of a download: kilobytes so far, kilobytes in total, and the text to show.</summary>
     public Action<int, int, string>? progressValueFunc { get; set; }
 
-    /// <summary>The configuration is there.</summary>
+    /// <summary>Called when the configuration is up to date.</summary>
     public Action? configUpdateSuccessFunc { get; set; }
 
-    /// <summary>Whether to bring a new version that one can do without; <see cref="UpdateChoose"/> is the answer.</summary>
+    /// <summary>Called when there is an optional update. The player's choice is passed to <see cref="UpdateChoose"/>.</summary>
     public Action? showUpdateChoicesFunc { get; set; }
 
     public Action? surgelAllUpdateSuccessCallBack { get; set; }
 
-    // ---- The road --------------------------------------------------------------------------------------------
+    // ---- Update steps ----------------------------------------------------------------------------------------
 
     public void SurgelDoUpdate()
     {
@@ -95,7 +95,7 @@ public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
 
     public void SurgelDoGrayAppUpdate() => Do(surgelStage.grayAppUpdate);
 
-    /// <summary>Gives the kit its frame.</summary>
+    /// <summary>Updates the kit. Has to be called every frame.</summary>
     public void SurgelUpdate()
     {
         mgr?.DriveUpdateService();
@@ -118,10 +118,10 @@ public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
         GoOn();
     }
 
-    /// <summary>Says for whom an update is that not everybody gets yet.</summary>
+    /// <summary>Sets the server and the player, on which it depends whether an update in a staged rollout is offered.</summary>
     public void SetGrayInfo(string worldId, string userId) => (this.worldId, this.userId) = (worldId, userId);
 
-    /// <summary>The program was installed since the last start.</summary>
+    /// <summary>Whether the program was installed or updated since the last start.</summary>
     public bool isNewAPK() => PrefsUtil.GetString(ProgramVersionKey, "") != ProgramVersion;
 
     public void SetAppVer() => PrefsUtil.SetString(ProgramVersionKey, ProgramVersion);
@@ -132,14 +132,14 @@ public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
         SurgelDoUpdate();
     }
 
-    /// <summary>A step has ended, with or without something new.</summary>
+    /// <summary>Starts the next step of the update, whether or not the last one had something new.</summary>
     private void GoOn()
     {
         if (stage == surgelStage.grayAppUpdate) Do(surgelStage.grayFinish);
         else if (stage == surgelStage.grayResUpdate) configUpdateSuccessFunc?.Invoke();
     }
 
-    // ---- What the kit can do ---------------------------------------------------------------------------------
+    // ---- Operations of the kit -------------------------------------------------------------------------------
 
     public void AppUpdate(bool isGray) => Start(UpdateInitType.OnlyProgram, isGray);
 
@@ -174,7 +174,7 @@ public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
         if (!mgr.StartUpdateService()) GameLog.LogError("torrinLog", $"The update kit does not start for {type}.");
     }
 
-    // ---- What the kit asks -----------------------------------------------------------------------------------
+    // ---- Queries of the kit ----------------------------------------------------------------------------------
 
     string SurgelDateInterface.GetCurrentProgramVersion() => ProgramVersion;
 
@@ -186,7 +186,7 @@ public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
 
     string SurgelDateInterface.GetUpdateTempPath() => Folders.Lasting;
 
-    // ---- What the kit tells ----------------------------------------------------------------------------------
+    // ---- Notifications of the kit ----------------------------------------------------------------------------
 
     void SurgelCallBackInterface.OnNoticeNewVersionInfo(NewVersionInfo info)
     {
@@ -263,6 +263,6 @@ public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
 
     void SurgelCallBackInterface.OnNoticeServerCfgInfo(string text) => GameLog.Log($"OnNoticeServerCfgInfo called config = {Secrets.MaskFields(text)}");
 
-    /// <summary>False when the system doesn't take the package.</summary>
+    /// <summary>Starts the installation of a program. False when the system refuses it.</summary>
     private static bool InstallApk(string path) => IQuivLibrary.Installed?.installAPK(path) == 0;
 }

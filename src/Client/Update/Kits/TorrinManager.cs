@@ -2,13 +2,13 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>The publisher's download kit, as the start and the scripts drive it.</summary>
+/// <summary>Facade of the publisher's download kit, for the start of the game and for scripts.</summary>
 [Exposed]
 public class TorrinManager
 {
     private const float Megabyte = 1024 * 1024;
 
-    /// <summary>What an update is at.</summary>
+    /// <summary>The steps of an update.</summary>
     [Exposed]
     public enum torrinStage
     {
@@ -32,18 +32,18 @@ public class TorrinManager
 
     // ---- Before the game -------------------------------------------------------------------------------------
 
-    /// <summary>Takes who hears how many kilobytes have come, of how many, and what to say about it.</summary>
+    /// <summary>Sets the callback for the progress of a download: kilobytes so far, kilobytes in total, and the text to show.</summary>
     [Exposed] public void SetProgressValueCallBack(Action<int, int, string> callback) => Updater.ProgressValueCallBack = callback;
 
-    /// <summary>Takes what follows when everything is up to date.</summary>
+    /// <summary>Sets the callback for the end of an update.</summary>
     [Exposed] public void SetTorrinDownloadCallBack(Action callback) => Updater.DownloadCallBack = callback;
 
     [Exposed] public void DoTorrinUpDatePreGame() => Updater.Run(Updater.UpdateGame());
 
-    /// <summary>Brings up to date what only some servers have.</summary>
+    /// <summary>Updates the resources that are specific to the player's game server.</summary>
     [Exposed] public void DoTorrinGrayUpDatePreGame() => Updater.Run(Updater.UpdateGray());
 
-    /// <summary>Gives the folder of the resources that a server needs. From now on they are taken from there.</summary>
+    /// <summary>Selects the resource folder that a game server needs, and returns its name.</summary>
     [Exposed]
     public string SetGrayInfo(int serverId)
     {
@@ -53,26 +53,28 @@ public class TorrinManager
 
     // ---- During play -----------------------------------------------------------------------------------------
 
-    /// <summary>Gives the kit a frame. While it has something to do, it gets them without this.</summary>
+    /// <summary>Updates the kit. Downloads do that themselves, every frame.</summary>
     [Exposed] public void OnTorrinUpdate() => Updater.Pump();
 
-    /// <summary>The kit knows the sizes from its start on.</summary>
+    /// <summary>Marks the size of the sub-packages as known, which the kit does from its start.</summary>
     [Exposed] public void EarlierCalculateTotalSize() => TargetResourcesUpdater.Instance.targetSubpackcageJsonGetDone = true;
 
-    /// <summary>Brings what a small package lacks, or goes on after a pause.</summary>
+    /// <summary>Starts or resumes the download of the bundles that a partial package lacks.</summary>
     [Exposed] public void StartSmallBundlesDownload() => Updater.UpdateInGame();
 
-    /// <summary>What is on its way arrives, but nothing else is begun.</summary>
+    /// <summary>Pauses the download. Files in transfer are completed.</summary>
     [Exposed] public void StopSmallBundleDownload() => Updater.IsPaused = true;
 
     [Exposed] public void DoTorrinUpDateInGame() => Updater.UpdateInGame();
 
-    /// <summary>What is missing can't come during play: something newer was published, and it has to fit to that.</summary>
+    /// <summary>
+    /// Whether the missing bundles can only be installed at the next start, because a newer edition was published to which they belong.
+    /// </summary>
     [Exposed] public bool isForNextStart => TargetResourcesUpdater.Instance.isForNextStart;
 
-    /// <summary>Megabytes of the present sub-package.</summary>
+    /// <summary>Returns the size of the current sub-package in megabytes.</summary>
     [Exposed] public float GetTargetTotalSize() => Updater.TotalSize / Megabyte;
 
-    /// <summary>Megabytes of it that are there.</summary>
+    /// <summary>Returns how many megabytes of the current sub-package are installed.</summary>
     [Exposed] public float GetTargetDownloadSize() => Updater.PresentSize / Megabyte;
 }

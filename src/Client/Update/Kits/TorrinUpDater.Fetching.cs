@@ -9,13 +9,13 @@ using Startup;
 
 namespace KX.Manager;
 
-// Fetching files through the kit, which tells how they come while it is given its frames.
+// File downloads with the kit, which reports their progress while it is updated every frame.
 public sealed partial class TorrinUpDater : ITorrinCallBack
 {
-    /// <summary>Seconds after which a download in play tries again by itself.</summary>
+    /// <summary>Seconds after which a failed download is retried during play.</summary>
     private const float Pause = 20;
 
-    /// <summary>Less is there before anybody could read about it.</summary>
+    /// <summary>Bytes below which no progress is shown: such a download ends before the player could read it.</summary>
     private const int WorthTelling = 20 * 1024;
 
     private readonly Dictionary<ulong, Coming> tasks = [];
@@ -26,16 +26,16 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
     private string progressText = "";
     private long arrivedSize;
 
-    /// <summary>Bytes that were there before, which nobody waits for.</summary>
+    /// <summary>Bytes that were installed before the download. The progress leaves them out.</summary>
     private long sizeBefore;
 
-    /// <summary>Kilobytes that are there, of how many, and what to say about it.</summary>
+    /// <summary>Called with the progress of a download: kilobytes so far, kilobytes in total, and the text to show.</summary>
     public Action<int, int, string>? ProgressValueCallBack { get; set; }
 
-    /// <summary>What is on its way arrives, but nothing else is begun.</summary>
+    /// <summary>Whether downloads are paused. Files in transfer are completed.</summary>
     internal bool IsPaused { get; set; }
 
-    /// <summary>Bytes of what comes now, and how many of them are there.</summary>
+    /// <summary>The size of the current download in bytes, of which <see cref="PresentSize"/> are installed.</summary>
     internal long TotalSize { get; private set; }
 
     internal long PresentSize => arrivedSize + tasks.Values.Sum(static file => file.Now);
@@ -71,7 +71,10 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
 
     private bool IsReady(string name) => kit!.IsFileReady(kit.GetFileId(name));
 
-    /// <summary>Fetches files, however long it takes. They may have failed because they are newer than the kit knows. Who plays isn't asked.</summary>
+    /// <summary>
+    /// Downloads files, and retries until all have arrived. The kit's list is refreshed before, since they may be newer than that. During
+    /// play the player is not asked.
+    /// </summary>
     private IEnumerator Fetch(IEnumerable<string> names, Action<string>? onArrival = null)
     {
         yield return TryFetch(names, onArrival);
@@ -85,7 +88,10 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
         }
     }
 
-    /// <summary>Something newer was published, to which nothing fits that is here. All of it comes at the next start.</summary>
+    /// <summary>
+    /// Gives up an update, because a newer edition was published to which the downloaded files don't fit. The next start installs that;
+    /// before play, the game restarts at once.
+    /// </summary>
     private IEnumerator Abandon()
     {
         if (isInPlay) TargetResourcesUpdater.Instance.isForNextStart = true;
@@ -135,11 +141,11 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
         tasks.Clear();
     }
 
-    // ---- What the kit tells ----------------------------------------------------------------------------------
+    // ---- Notifications of the kit ----------------------------------------------------------------------------
 
     void ITorrinCallBack.OnInitReturn(bool isSuccess, uint errorCode) => hasStarted = isSuccess;
 
-    /// <summary>Only what has come whole counts as there.</summary>
+    /// <summary>Reports the end of a download. Only complete files count as installed.</summary>
     void ITorrinCallBack.OnDownloadReturn(ulong taskId, uint fileId, bool isSuccess, uint errorCode)
     {
         if (!tasks.Remove(taskId, out var file)) return;

@@ -12,7 +12,7 @@ using static KX.Manager.TorrinManager;
 
 namespace KX.Manager;
 
-/// <summary>Has the publisher's download kit bring the game's code, scripts and bundles, and knows which are there.</summary>
+/// <summary>Updates the game's code, scripts and bundles with the publisher's download kit, and finds the bundles that it has installed.</summary>
 public sealed partial class TorrinUpDater : IBundleFolder
 {
     /// <summary>The configuration that the update kit fetches before everything else, below the folder for lasting data.</summary>
@@ -23,10 +23,10 @@ public sealed partial class TorrinUpDater : IBundleFolder
     private const string CodeFolder = $"{ClientBuild.ResourceKind}/Velmora", Code = $"{CodeFolder}/newvelmoraandroid";
     private const string ScriptFolder = $"{ClientBuild.ResourceKind}/lua/", ScriptList = "lua_files.json";
 
-    // What the player's settings remember: the folder of this player's resources, their version, and how many sub-packages are complete.
+    // Keys of the player's settings: the folder of this player's resources, their version, and the number of complete sub-packages.
     private const string FolderKey = "VersionType", VersionKey = "curTorrinVersion", FinishedKey = "hasDownloadBundleIndex";
 
-    /// <summary>What the kit calls this channel, and where it asks.</summary>
+    /// <summary>The id of this channel in the download kit, and the address of the kit's server.</summary>
     public static uint torrinChannelId;
     public static string torrinServerUrl = "";
 
@@ -38,13 +38,13 @@ public sealed partial class TorrinUpDater : IBundleFolder
     private Dictionary<string, string> servers = [];
     private string version = "";
 
-    /// <summary>The number of what the kit has. It counts like the editions of the game's own updaters.</summary>
+    /// <summary>The version of the newest edition on the kit's server. It is numbered like the editions of the game's own updaters.</summary>
     private int edition;
 
-    /// <summary>The history of editions that it belongs to.</summary>
+    /// <summary>The id of the history that the edition belongs to; see <see cref="Edition.HistoryOf"/>.</summary>
     private string history = "";
 
-    /// <summary>What scripts have begun. The kit brings one thing at a time.</summary>
+    /// <summary>The update that is in progress. The kit runs one at a time.</summary>
     private Routine? running;
 
     private bool wantsSubPackages, isInPlay;
@@ -55,7 +55,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
 
     public static TorrinUpDater Instance => instance ??= new TorrinUpDater();
 
-    /// <summary>For scripts that begin an update.</summary>
+    /// <summary>Called when an update that scripts have started is complete.</summary>
     public Action? DownloadCallBack { get; set; }
 
     public torrinStage Stage
@@ -76,7 +76,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
 
     private static int Finished => PrefsUtil.GetInt(FinishedKey, 0);
 
-    /// <summary>The next game begins afresh.</summary>
+    /// <summary>Discards the instance with its downloads when the game ends.</summary>
     internal static void Forget()
     {
         instance?.Stop();
@@ -85,7 +85,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
 
     // ---- Which resources this player gets --------------------------------------------------------------------
 
-    /// <summary>The folder of the resources for the player's server. Most servers share one.</summary>
+    /// <summary>Returns the folder with the resources for the player's game server. Most servers share one.</summary>
     public string GetGrayName() => RemendoManager.getResourceVersionType();
 
     public string SetGrayInfo(int serverId)
@@ -106,13 +106,13 @@ public sealed partial class TorrinUpDater : IBundleFolder
 
     // ---- Before the game -------------------------------------------------------------------------------------
 
-    /// <summary>Brings newer code, with which the game has to begin anew.</summary>
+    /// <summary>Downloads newer game code, and restarts the game with it.</summary>
     internal IEnumerator UpdateCode()
     {
         const string offered = $"{CodeFolder}/newfiles.txt";
         yield return ReadVersion();
         Stage = torrinStage.get_Dllmd5;
-        // There is none unless it is newer than the package.
+        // The file only exists if the code on the server is newer than that of the package.
         if (IsLeftOut || kit!.GetFileId(offered) == ITorrinMgr.NoFile) yield break;
         yield return Fetch([offered]);
         int code = int.Parse(File.ReadAllText(InData(offered)).Split('|')[1], CultureInfo.InvariantCulture);
@@ -128,7 +128,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
         while (true) yield return null;
     }
 
-    /// <summary>Brings all that has to be there before the game: scripts, bundles, and what is new in the sub-packages that came earlier.</summary>
+    /// <summary>Downloads what the game needs before it starts: scripts, bundles, and updates of the installed sub-packages.</summary>
     internal IEnumerator UpdateGame()
     {
         yield return ReadVersion();
@@ -153,11 +153,11 @@ public sealed partial class TorrinUpDater : IBundleFolder
 
         RemendoManager.LookIn([this]);
         Finish(Finished);
-        // What has come is none of the next sub-package.
+        // These bytes don't count for the next sub-package.
         TotalSize = arrivedSize = sizeBefore = 0;
     }
 
-    /// <summary>Brings what the folder of the player's server has.</summary>
+    /// <summary>Downloads the bundles that are specific to the player's game server.</summary>
     internal IEnumerator UpdateGray()
     {
         yield return ReadVersion();
@@ -167,7 +167,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
 
     // ---- During play -----------------------------------------------------------------------------------------
 
-    /// <summary>Brings the sub-packages one after the other, or goes on with them.</summary>
+    /// <summary>Starts or resumes the download of the sub-packages, one after the other.</summary>
     internal void UpdateInGame()
     {
         IsPaused = false;
@@ -175,7 +175,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
         if (running is null or { IsDone: true }) Start(BringSubPackages());
     }
 
-    /// <summary>Does what a script can't wait for. Sub-packages on their way go on after it.</summary>
+    /// <summary>Runs an update that a script has requested. It interrupts the download of sub-packages, which continues afterwards.</summary>
     internal void Run(IEnumerator update)
     {
         running?.Stop();
@@ -219,7 +219,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
 
     // ---- The steps -------------------------------------------------------------------------------------------
 
-    /// <summary>Finds out which resources are the newest, and which are there.</summary>
+    /// <summary>Fetches the version of the newest resources, and reads the records of the installed ones.</summary>
     private IEnumerator ReadVersion()
     {
         Stage = torrinStage.get_Ver;
@@ -236,18 +236,22 @@ public sealed partial class TorrinUpDater : IBundleFolder
         }
 
         yield return Packaged.InitLocalInfoDic(true);
-        // Reading them shows what was cleared away, before anybody asks whether all is there.
+        // This detects deleted files, which has to happen before the edition is checked for completeness.
         foreach (string folder in (string[])[GetGrayName(), CommonFolder]) RecordOf(folder);
     }
 
-    /// <summary>Scripts may change the folder at any time.</summary>
+    /// <summary>
+    /// Returns the record of the installed files in a folder. It is loaded on demand, since scripts may select another folder at any time.
+    /// </summary>
     private TorrinResourcesSaveInfo RecordOf(string folder)
     {
         if (!records.TryGetValue(folder, out var record)) (records[folder] = record = new TorrinResourcesSaveInfo()).Read(folder, needCover: true);
         return record;
     }
 
-    /// <summary>Scripts are compared by what is in them, at every start: whatever else lies in their folder would run.</summary>
+    /// <summary>
+    /// Updates the scripts. They are compared by content at every start, and unknown files are deleted, since the game would run them.
+    /// </summary>
     private IEnumerator BringScripts()
     {
         Stage = torrinStage.get_First_ResInfo;
@@ -272,7 +276,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
         yield return BringBundles(GetGrayName(), group);
     }
 
-    /// <summary>Brings the bundles of a list that neither came earlier nor with the package.</summary>
+    /// <summary>Downloads the bundles of a list that are neither installed nor packaged.</summary>
     private IEnumerator BringBundles(string folder, int group)
     {
         string list = $"{folder}/res_files_{group}.json";
@@ -308,7 +312,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
 
     private static string InData(string name) => SafePath.Combine(Folders.Lasting, name);
 
-    /// <summary>A list that the kit lacks is empty, and so is an array.</summary>
+    /// <summary>Reads a list of files. It is empty when the kit doesn't have it, or when it is an empty array.</summary>
     private static Dictionary<string, ResFilesInfo> ReadList(string name) =>
         File.Exists(InData(name)) && File.ReadAllText(InData(name)).Trim() != "[]" ? UpdateJson.ReadList(InData(name)) : [];
 }

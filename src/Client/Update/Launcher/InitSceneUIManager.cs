@@ -3,7 +3,7 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>Opens the launcher screen, and asks the player on its behalf.</summary>
+/// <summary>Opens the launcher screen and its message boxes.</summary>
 public class InitSceneUIManager : View
 {
     private const string Template = "InitScene/Prefabs/InitUI";
@@ -23,7 +23,7 @@ public class InitSceneUIManager : View
 
     public void CloseUI() => EngineObject.Destroy(initUI);
 
-    /// <summary>Asks with one button, which counts as the right one.</summary>
+    /// <summary>Shows a message box with one button, which counts as the right one.</summary>
     public MessageBoxRequest WaitMessageBox(string title, string content, string button)
     {
         var request = new MessageBoxRequest();

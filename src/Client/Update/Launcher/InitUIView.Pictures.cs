@@ -9,7 +9,7 @@ using KX.Utility;
 
 namespace KX.Manager;
 
-// The pictures that pass by while the player waits. They lie side by side on a strip.
+// The slideshow during the start. The images are placed side by side on a strip, which is moved.
 public partial class InitUIView : IDragHandler, IEndDragHandler
 {
     private const string Template = "InitScene/Prefabs/DisplayedPic";
@@ -52,7 +52,7 @@ public partial class InitUIView : IDragHandler, IEndDragHandler
         dragDis = 0;
     }
 
-    /// <summary>Goes on by itself after a while: to the last picture, and back.</summary>
+    /// <summary>Shows the next image after a while: up to the last one, and then back.</summary>
     private void MoveImageContent()
     {
         if (imageList.Count == 0) return;
@@ -76,7 +76,7 @@ public partial class InitUIView : IDragHandler, IEndDragHandler
         imageContent.Play();
     }
 
-    /// <summary>Pictures are loaded when they are first shown: most starts are over before the second.</summary>
+    /// <summary>Shows the text of an image, and loads its texture at the first time: most starts are over before the second image.</summary>
     private void Load(int index)
     {
         var (picture, shown) = (jsonData.images[index], imageList[index]);
@@ -105,7 +105,7 @@ public partial class InitUIView : IDragHandler, IEndDragHandler
         ((RectTransform)imageContent.Transform).AnchoredPosition = new Vector2(PlaceOf(imageSub).X, 0);
     }
 
-    /// <summary>Fills the screen with the middle of a picture, whatever the shape of both.</summary>
+    /// <summary>Crops an image to the aspect ratio of the view, around its centre.</summary>
     private void Fit(RawImage shown)
     {
         var screen = view.Rect.Size;
@@ -129,23 +129,23 @@ public partial class InitUIView : IDragHandler, IEndDragHandler
         return new PictureShow();
     }
 
-    /// <summary>Which pictures, for how many seconds each, and how quickly they change.</summary>
+    /// <summary>The configuration of the slideshow and the video: the images, the seconds for each, and the seconds of a transition.</summary>
     private sealed class PictureShow
     {
         public List<Picture> images = [];
         public float time = 3;
         public float moveDuration = 0.6f;
 
-        /// <summary>Pixels that the pointer has to pull.</summary>
+        /// <summary>Pixels that the player has to drag to change the image.</summary>
         public float dragDis = 10;
 
-        /// <summary>The film among the game's "videos"; empty for none.</summary>
+        /// <summary>The file name of the video in the game's folder "videos"; empty for none.</summary>
         public string videoName = "";
 
-        /// <summary>Of the launcher's pictures, the one that stands for the film before it begins and when it is over.</summary>
+        /// <summary>The launcher's image that is shown before and after the video.</summary>
         public string introduceImage = "";
 
-        /// <summary>What is heard with it, of the launcher's own sounds.</summary>
+        /// <summary>The launcher's sound that is played with the video.</summary>
         public string audioName = "";
     }
 

@@ -9,7 +9,7 @@ using Velmora.Manager;
 
 namespace KX.Manager;
 
-// For whoever has to wait longer: a film, and a game on a page of the web.
+// Entertainment for longer downloads: a video, and a link to a web game.
 public partial class InitUIView
 {
     private const string Bank = "InitScene/Sounds/launcher";
@@ -53,7 +53,7 @@ public partial class InitUIView
         ShowVideo(disPlayImage.Texture);
     }
 
-    /// <summary>The film takes the place of the pictures only while it is chosen and there is something of it to see.</summary>
+    /// <summary>Shows the video instead of the slideshow, if its tab is selected and there is an image of it.</summary>
     private void ShowVideo(Texture? picture)
     {
         disPlayImage.Texture = picture;
@@ -73,14 +73,14 @@ public partial class InitUIView
         else if (videoPlayer.Texture) audioPlayer?.Start();
     }
 
-    /// <summary>Film and sound are fetched when somebody wants to see them.</summary>
+    /// <summary>Creates the video player. Video and sound are only loaded when the player selects the tab.</summary>
     private VideoPlayer OpenVideo()
     {
         if (AssetStore.LoadBuiltIn<SoundBank>(Bank) is { } bank) Sounds.Add(bank);
         if (Sounds.Find(jsonData.audioName) is { } music) audioPlayer = Sounds.Create(music);
         if (jsonData.introduceImage.Length > 0) introduceImage = LoadPicture(jsonData.introduceImage);
 
-        // On a panel that is hidden it would never prepare.
+        // Not on the video panel: while that is hidden, the video would never be prepared.
         var player = GameObject.AddComponent<VideoPlayer>();
         player.Address = $"{PackagedFiles.Address}/videos/{jsonData.videoName}";
         player.Prepared += () =>
@@ -101,7 +101,7 @@ public partial class InitUIView
         return player;
     }
 
-    /// <summary>Only who has something to download has the time for it.</summary>
+    /// <summary>Shows the button for the web game if there is something to download. Otherwise the start is too short for it.</summary>
     private void OfferWebGame(UpdaterUIModel model)
     {
         bool isOffered = model.totalSize > 0 && UpdaterHandler.UpdaterConfig.Current.webGameUrl.Length > 0;

@@ -5,10 +5,10 @@ using KX.Utility;
 
 namespace KX.Manager;
 
-/// <summary>The first screen: what the start does, how far it has come, and meanwhile pictures of the game.</summary>
+/// <summary>The launcher screen: the progress of the start, and meanwhile images or a video of the game.</summary>
 public partial class InitUIView : UIView
 {
-    /// <summary>Seconds in which the bar catches up with most of the start.</summary>
+    /// <summary>Time constant of the progress bar's smoothing, in seconds.</summary>
     private const float BarTime = 0.15f;
 
     private Label messageLabel = null!;
@@ -51,7 +51,7 @@ public partial class InitUIView : UIView
         ShowPercent(model.showProcess ? (int)(model.progress * 100) : -1);
     }
 
-    /// <summary>Of the download that the line above tells about; nothing while there is none.</summary>
+    /// <summary>Shows the progress of a download in percent. Negative: nothing.</summary>
     private void ShowPercent(int percent)
     {
         if (percent == shownPercent) return;

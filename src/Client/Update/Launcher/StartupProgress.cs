@@ -1,13 +1,13 @@
 namespace KX.Manager;
 
-/// <summary>Joins the stretches of the start, each of which counts from 0 to 1, into one way that never leads back.</summary>
-/// <remarks>How many stretches there will be is not known ahead, so each takes half of the way that is left, and the last one all.</remarks>
+/// <summary>Combines the progress of all start steps into one value that never decreases.</summary>
+/// <remarks>The number of steps is not known in advance, so each one takes half of the remaining range, and the last one all of it.</remarks>
 internal sealed class StartupProgress
 {
     private string stretch = "";
     private float start;
 
-    /// <summary>0 to 1.</summary>
+    /// <summary>The progress of the whole start, 0 to 1.</summary>
     public float Value { get; private set; }
 
     public void Report(string stretch, float share, bool isLast = false)

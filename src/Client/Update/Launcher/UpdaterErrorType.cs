@@ -1,6 +1,6 @@
 namespace KX.Manager;
 
-/// <summary>What kept an updater from its work.</summary>
+/// <summary>The kinds of errors that updaters report.</summary>
 [Exposed]
 public enum UpdaterErrorType
 {

@@ -1,6 +1,6 @@
 namespace KX.Manager;
 
-/// <summary>Hears from the updaters how they get on.</summary>
+/// <summary>Receives the stages, messages and errors of the updaters.</summary>
 [Exposed]
 public class UpdaterModel
 {

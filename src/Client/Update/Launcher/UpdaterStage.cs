@@ -1,6 +1,6 @@
 namespace KX.Manager;
 
-/// <summary>What the updaters are at.</summary>
+/// <summary>The stages of an update.</summary>
 [Exposed]
 public enum UpdaterStage
 {
@@ -12,7 +12,7 @@ public enum UpdaterStage
     PreLoadingFinished = 5,
 }
 
-/// <summary>What an updater tells on its way.</summary>
+/// <summary>The messages that updaters send to their <see cref="UpdaterModel"/>.</summary>
 [Exposed]
 public enum UpdaterMessage
 {

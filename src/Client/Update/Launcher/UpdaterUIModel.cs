@@ -4,7 +4,7 @@ using KX.Utility;
 
 namespace KX.Manager;
 
-/// <summary>What the launcher screen shows: two lines of text, and how far the start has come.</summary>
+/// <summary>The data of the launcher screen: two lines of text, and the progress of the start.</summary>
 [Exposed]
 public class UpdaterUIModel : UpdaterModel
 {
@@ -23,16 +23,16 @@ public class UpdaterUIModel : UpdaterModel
     /// <summary>The line below it.</summary>
     [Exposed] public string message { get; set; } = "";
 
-    /// <summary>How far the present step is, 0 to 1.</summary>
+    /// <summary>The progress of the current step, 0 to 1.</summary>
     [Exposed] public float progress { get; set; }
 
-    /// <summary>How far the whole start is, 0 to 1. It only grows.</summary>
+    /// <summary>The progress of the whole start, 0 to 1. It never decreases.</summary>
     internal float WholeProgress => road.Value;
 
-    /// <summary>The figures of a download are shown.</summary>
+    /// <summary>Whether the time and the speed of a download are shown.</summary>
     [Exposed] public bool updateFlag { get; set; }
 
-    /// <summary>The percentage is shown.</summary>
+    /// <summary>Whether the progress is shown in percent.</summary>
     [Exposed] public bool showProcess { get; set; }
 
     [Exposed] public string updateTime { get; set; } = "";
@@ -48,17 +48,17 @@ public class UpdaterUIModel : UpdaterModel
     /// <summary>Bytes to download.</summary>
     [Exposed] public double totalSize { get; set; }
 
-    /// <summary>When the speed was last measured, and how many bytes had come by then.</summary>
+    /// <summary>The time of the last speed measurement in seconds, and the bytes downloaded by then.</summary>
     [Exposed] public float lastTime { get; set; }
 
     [Exposed] public double lastSize { get; set; }
 
-    /// <summary>Kilobytes that came between the last two measurements, and in a second of that time.</summary>
+    /// <summary>Kilobytes downloaded between the last two speed measurements, and kilobytes per second in that time.</summary>
     [Exposed] public float downloadSpeed { get; set; }
 
     [Exposed] public float averageSpeed { get; set; }
 
-    /// <summary>Seconds from one measurement to the next: at least, and the last time.</summary>
+    /// <summary>Seconds between two speed measurements: the minimum, and the last ones.</summary>
     [Exposed] public float interval { get; set; } = 1;
 
     [Exposed] public float costTime { get; set; }
@@ -69,7 +69,7 @@ public class UpdaterUIModel : UpdaterModel
 
     [Exposed] public bool resUpdaterAvailable { get; set; }
 
-    // ---- What the updaters tell ------------------------------------------------------------------------------
+    // ---- Notifications of the updaters -----------------------------------------------------------------------
 
     public override void ChangeStage(UpdaterStage stage)
     {
@@ -100,7 +100,7 @@ public class UpdaterUIModel : UpdaterModel
         importentMessage = $"<color=red>{errorType}({file}):{error}</color>\n";
     }
 
-    // ---- How far it is ---------------------------------------------------------------------------------------
+    // ---- Progress --------------------------------------------------------------------------------------------
 
     [Exposed]
     public void Reset()
@@ -128,7 +128,7 @@ public class UpdaterUIModel : UpdaterModel
         Advance("apply", applied, totalSize);
     }
 
-    /// <summary>The last step before the game itself.</summary>
+    /// <summary>Shows the progress of the shader preparation, the last step before the game itself.</summary>
     [Exposed]
     public void UpdateSVCProgress(float value)
     {
@@ -145,7 +145,7 @@ public class UpdaterUIModel : UpdaterModel
         downloadTimeStr = "";
     }
 
-    /// <summary>Shows how much of a download has come, in bytes and in files.</summary>
+    /// <summary>Shows the progress of a download, in bytes and in files.</summary>
     [Exposed]
     public void UpdateDownloadProgress(double downloaded, int curCount, int totalCount)
     {
@@ -172,7 +172,7 @@ public class UpdaterUIModel : UpdaterModel
         if (sofar >= totalSize) downloadSpeed = averageSpeed = 0;
     }
 
-    /// <summary>A step with nothing to do is done.</summary>
+    /// <summary>Sets the progress of a step. One with nothing to do is complete.</summary>
     private void Advance(string step, double done, double all, bool isLast = false)
     {
         progress = all > 0 ? (float)Math.Min(1, done / all) : 1;

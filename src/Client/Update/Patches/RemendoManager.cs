@@ -8,8 +8,11 @@ using Startup;
 
 namespace KX.Manager;
 
-/// <summary>Mends the game's own code: patches replace single methods of it, before anything else runs.</summary>
-/// <remarks>They come in the bundles of "Remendo", and are copied to where the next start finds them before it has any bundle.</remarks>
+/// <summary>Applies hot fixes: patches that replace single methods of the game's code, before anything else runs.</summary>
+/// <remarks>
+/// Patches are downloaded in the bundles of "Remendo". They are copied to a folder where the next start finds them before it can load any
+/// bundle.
+/// </remarks>
 public static class RemendoManager
 {
     private const string BuiltInFolder = "Remendo/";
@@ -18,15 +21,15 @@ public static class RemendoManager
 
     static RemendoManager() => Facade.Over += static () => isDllUpdate = false;
 
-    /// <summary>There may be patches that the running game does not have.</summary>
+    /// <summary>Whether there may be patches that the running game has not applied.</summary>
     public static bool isDllUpdate { get; set; }
 
     private static string Folder => $"{Folders.Lasting}/{getResourceVersionType()}/remendo";
 
-    /// <summary>The folder of the data that this player gets.</summary>
+    /// <summary>Returns the folder with the resources for the player's game server.</summary>
     public static string getResourceVersionType() => PrefsUtil.GetString("VersionType", ClientBuild.ResourceKind) is var type && SafePath.IsPlainName(type) ? type : ClientBuild.ResourceKind;
 
-    /// <summary>Puts the patches in force that are there.</summary>
+    /// <summary>Applies the installed patches.</summary>
     public static IEnumerator PreFix()
     {
         if (!RemendoSettingsCore.remendoEnabled) yield break;
@@ -53,10 +56,10 @@ public static class RemendoManager
         }
     }
 
-    /// <summary>Notes whether patches were downloaded. They take a start to come into force.</summary>
+    /// <summary>Records whether patches were downloaded. They take effect at the next start.</summary>
     internal static void LookIn(IEnumerable<IBundleFolder> downloads) => isDllUpdate |= downloads.Any(static folder => folder.TryFind($"{BuiltInFolder}{List}.bundle".ToLowerInvariant(), out _));
 
-    /// <summary>Takes the patches out of the resources. If the next start is another one by that, it asks for it.</summary>
+    /// <summary>Installs the patches from the downloaded bundles, and asks for a restart if that changes which ones apply.</summary>
     public static IEnumerator RemendoRestart()
     {
         if (!RemendoSettingsCore.remendoEnabled) yield break;
@@ -71,7 +74,7 @@ public static class RemendoManager
         if (!Usable().SequenceEqual(before)) AskForRestart(Texts.Notice, Texts.RestartForCode);
     }
 
-    /// <summary>Tells the player that the game has to start anew, with new code.</summary>
+    /// <summary>Asks the player to restart the game, because its code was updated.</summary>
     internal static void AskForRestart(string title, string content) =>
         MessageBox.Open(MessageBoxInfo.GetMessageInfo(title, content, Texts.Confirm, static _ => DeviceInfo.RestartApp()));
 
@@ -84,18 +87,18 @@ public static class RemendoManager
         SafeFile.Write(FileOf(assembly), file.Bytes);
     }
 
-    // ---- What is there ---------------------------------------------------------------------------------------
+    // ---- Installed patches -----------------------------------------------------------------------------------
 
     private static string FileOf(string assembly) => $"{Folder}/{assembly}{Ending}";
 
     /// <summary>The assemblies that have patches.</summary>
     private static string[] Listed() => File.Exists($"{Folder}/{List}") ? [.. File.ReadAllText($"{Folder}/{List}").Split('\n').Where(SafePath.IsPlainName)] : [];
 
-    /// <summary>The patches that the next start will use.</summary>
+    /// <summary>Returns the digests of the patches that the next start will apply.</summary>
     private static string[] Usable() =>
         [.. Listed().Select(ReadGenuine).OfType<byte[]>().Where(static patch => PatchManager.Fits(new MemoryStream(patch))).Select(DigestOf)];
 
-    /// <summary>The patch of an assembly, if the publisher made it. It is code, so nobody else's counts.</summary>
+    /// <summary>Returns the patch of an assembly. Null when it is missing, or not signed by the publisher: patches are code.</summary>
     private static byte[]? ReadGenuine(string assembly)
     {
         if (!File.Exists(FileOf(assembly))) return null;

@@ -2,7 +2,10 @@ using Engine.Assets;
 
 namespace KX.Manager;
 
-/// <summary>Whether patches mend the game's code, and which of it. What is not to be woven, only the build reads.</summary>
+/// <summary>
+/// The settings of method patches: whether they are applied, and which assemblies the build prepares for them. The exclusions are only read
+/// by the build.
+/// </summary>
 public class RemendoSettingsCore : DataAsset
 {
     private static RemendoSettingsCore? current;
@@ -19,14 +22,14 @@ public class RemendoSettingsCore : DataAsset
 
     public static bool remendoEnabled => instance.remendoMode is RemendoMode.On or RemendoMode.EditorOn;
 
-    /// <summary>The assembly that stands for another one while somebody works on the game.</summary>
+    /// <summary>Returns the assembly that replaces another one during development.</summary>
     public static string GetEditorAssembly(string name) =>
         instance.editorAssemblys.Find(one => one.assemblys?.Contains(name) == true)?.editorAssembly ?? name;
 
     private static RemendoSettingsCore LoadInstance() => AssetStore.LoadBuiltIn<RemendoSettings>("RemendoSettings") ?? new RemendoSettings();
 }
 
-/// <summary>The class of the asset itself.</summary>
+/// <summary>The asset type of these settings.</summary>
 public sealed class RemendoSettings : RemendoSettingsCore
 {
 }
@@ -36,7 +39,7 @@ public enum RemendoMode
     On,
     Off,
 
-    /// <summary>Also while somebody works on the game.</summary>
+    /// <summary>Also during development.</summary>
     EditorOn,
 }
 

@@ -2,14 +2,14 @@ using Startup;
 
 namespace KX.Manager;
 
-/// <summary>What a list says of one file.</summary>
+/// <summary>The entry of one file in a list of files.</summary>
 [Exposed]
 public class ResFilesInfo
 {
-    /// <summary>Lists compare it as it is written. An empty one marks a file that is to go.</summary>
+    /// <summary>The digest, compared as text. Empty for a file that the patch deletes.</summary>
     [Exposed] public string md5 = "";
 
-    /// <summary>Bytes.</summary>
+    /// <summary>The size in bytes.</summary>
     [Exposed] public int size;
 
     [Exposed]
@@ -20,7 +20,7 @@ public class ResFilesInfo
     [Exposed]
     public ResFilesInfo(string md5, int size) => (this.md5, this.size) = (md5, size);
 
-    /// <summary>Whether the file is there. The power may have failed before all of it was on the disk.</summary>
+    /// <summary>Whether a folder has the file in its full size. After a power cut it may be incomplete.</summary>
     internal bool IsIn(string folder, string name) =>
         SafePath.TryCombine(folder, name, out string? path) && new FileInfo(path) is { Exists: true } file && (size == 0 || file.Length == size);
 

@@ -5,7 +5,7 @@ using KX.Utility;
 
 namespace KX.Manager;
 
-/// <summary>What was downloaded for all versions.</summary>
+/// <summary>The record of downloaded bundles that are the same for all versions.</summary>
 [Exposed]
 public sealed class CommonResourcesSaveInfo : ResourcesSaveInfo
 {
@@ -18,7 +18,7 @@ public sealed class CommonResourcesSaveInfo : ResourcesSaveInfo
     }
 }
 
-/// <summary>What was downloaded for this version.</summary>
+/// <summary>The record of bundles that were downloaded for this version.</summary>
 [Exposed]
 public sealed class OtherResourcesSaveInfo : ResourcesSaveInfo
 {
@@ -31,7 +31,7 @@ public sealed class OtherResourcesSaveInfo : ResourcesSaveInfo
     }
 }
 
-/// <summary>What the download kit brought into a folder of its choice.</summary>
+/// <summary>The record of bundles that the download kit has installed in one of its folders.</summary>
 [Exposed]
 public sealed class TorrinResourcesSaveInfo : ResourcesSaveInfo
 {
@@ -56,7 +56,7 @@ public sealed class TorrinResourcesSaveInfo : ResourcesSaveInfo
     }
 }
 
-/// <summary>What came with the package.</summary>
+/// <summary>The record of the packaged bundles.</summary>
 [Exposed]
 public sealed class SAResourcesSaveInfo : ResourcesSaveInfo
 {
@@ -77,12 +77,12 @@ public sealed class SAResourcesSaveInfo : ResourcesSaveInfo
             GameLog.LogError($"{downloadFilePath}\n{exception.Message}");
         }
 
-        // It may be read again in play, while others ask.
+        // Replaced as a whole: it may be read again during play, while other code uses it.
         localInfo = packaged;
     }
 }
 
-/// <summary>What somebody put into the folder for try-outs. It needs no record: the files speak for themselves.</summary>
+/// <summary>The bundles in the folder for manual tests. They have no stored record: the folder is searched at every start.</summary>
 [Exposed]
 public sealed class TmpResourcesSaveInfo : ResourcesSaveInfo
 {
@@ -104,7 +104,7 @@ public sealed class TmpResourcesSaveInfo : ResourcesSaveInfo
 
 internal static class DownloadArea
 {
-    /// <summary>The table and the journal of an area.</summary>
+    /// <summary>Returns the paths of the table and the journal of an area.</summary>
     public static (string Table, string Journal) RecordsOf(string area)
     {
         string folder = SafePath.Combine(Folders.Lasting, area);

@@ -5,14 +5,14 @@ using Startup;
 
 namespace KX.Manager;
 
-/// <summary>The files of one area that are known to be whole: a table, and a journal of what came since the table was written.</summary>
-/// <remarks>Downloads end on threads of their own, so every access takes the lock.</remarks>
+/// <summary>The record of complete files in one area: a table, and a journal of the files that were added since the table was written.</summary>
+/// <remarks>Every access takes the lock, since downloads end on background threads.</remarks>
 [Exposed]
 public class ResourcesSaveInfo
 {
     protected readonly Lock lockWriteObject = new();
 
-    /// <summary>By their paths in the lists.</summary>
+    /// <summary>The entries of the files, by their paths in the lists.</summary>
     protected Dictionary<string, ResFilesInfo> localInfo = [];
 
     protected string tmpFilePath = "";
@@ -20,7 +20,8 @@ public class ResourcesSaveInfo
 
     // ---- Reading ---------------------------------------------------------------------------------------------
 
-    /// <summary>Reads what is recorded. Where the journal tells otherwise than the table, it wins if it may cover the table.</summary>
+    /// <summary>Loads the record.</summary>
+    /// <param name="needCover">Whether entries of the journal replace those of the table.</param>
     [Exposed]
     public virtual IEnumerator InitLocalInfoDic(bool needCover)
     {
@@ -39,7 +40,9 @@ public class ResourcesSaveInfo
         lock (lockWriteObject) return localInfo.TryGetValue(key, out var known) && known.md5 == md5;
     }
 
-    /// <summary>Whether a file is there in this version. Another one is forgotten, since it would hide the one of the package.</summary>
+    /// <summary>
+    /// Whether a file is installed in this version. The entry of another version is removed, since that would override the packaged file.
+    /// </summary>
     internal bool HasOrForgets(string key, string md5)
     {
         lock (lockWriteObject)
@@ -52,7 +55,7 @@ public class ResourcesSaveInfo
 
     // ---- Writing ---------------------------------------------------------------------------------------------
 
-    /// <summary>Records a file that has just come.</summary>
+    /// <summary>Adds a downloaded file to the record and its journal.</summary>
     public void WriteTmpInfo(string path, ResFilesInfo info)
     {
         lock (lockWriteObject)
@@ -63,14 +66,14 @@ public class ResourcesSaveInfo
         }
     }
 
-    /// <summary>Forgets a file until the records are read again.</summary>
+    /// <summary>Removes a file until the record is loaded again.</summary>
     [Exposed]
     public void RemoveLocalInfo(string key)
     {
         lock (lockWriteObject) localInfo.Remove(key);
     }
 
-    /// <summary>Forgets files for good. False when there were none of the kind.</summary>
+    /// <summary>Removes files permanently. False when there were none.</summary>
     internal bool Forget(Predicate<string> isUnwanted)
     {
         lock (lockWriteObject)
@@ -88,7 +91,7 @@ public class ResourcesSaveInfo
         lock (lockWriteObject) Save(localInfo);
     }
 
-    /// <summary>Takes the journal of a run that ended too early into the table.</summary>
+    /// <summary>Merges the journal into the table, if the last run ended before it did so.</summary>
     [Exposed]
     public void MergeDownloadResFile(bool needCover)
     {
@@ -107,15 +110,17 @@ public class ResourcesSaveInfo
     {
         MergeDownloadResFile(needCover);
         lock (lockWriteObject) localInfo = UpdateJson.ReadList(downloadFilePath);
-        // What somebody has cleared away comes again.
+        // Files that were deleted from the disk are downloaded again.
         string folder = Path.Combine(Path.GetDirectoryName(downloadFilePath)!, "bundles");
         if (Forget(name => !localInfo[name].IsIn(folder, name))) Edition.NoteLoss();
     }
 
-    /// <summary>The journal goes last: with the table written, it only says the same once more.</summary>
+    /// <summary>
+    /// Writes the table and then clears the journal. If the program ends in between, the journal only repeats entries of the table.
+    /// </summary>
     private void Save(Dictionary<string, ResFilesInfo> table)
     {
-        // The package and the try-outs have no journal, and no table of ours.
+        // The packaged bundles and those for manual tests have no journal, and their tables are not written here.
         if (tmpFilePath.Length == 0) return;
         UpdateJson.Save(downloadFilePath, table);
         File.WriteAllText(tmpFilePath, "");

@@ -3,15 +3,17 @@ using System.Text.Json;
 
 namespace KX.Manager;
 
-/// <summary>The files of the updaters: objects by the names of their fields, in that order and without spaces.</summary>
+/// <summary>Reads and writes the JSON files of the updaters, with fields in the order of their declaration and without spaces.</summary>
 internal static class UpdateJson
 {
     private static readonly JsonSerializerOptions form = new() { IncludeFields = true, Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
-    /// <summary>Throws a <see cref="JsonException"/> for a text that holds nothing of the kind.</summary>
+    /// <summary>Deserializes a text. Throws a <see cref="JsonException"/> when it is empty or invalid.</summary>
     public static T Read<T>(string? text) => JsonSerializer.Deserialize<T>(text ?? "", form) ?? throw new JsonException("It is empty.");
 
-    /// <summary>Reads a list of files, without what it says of itself. A damaged one is told, and like a missing one it is empty.</summary>
+    /// <summary>
+    /// Reads a list of files, without the entry about the list itself. Empty when the list is missing, or damaged, which is logged.
+    /// </summary>
     public static Dictionary<string, ResFilesInfo> ReadList(string path)
     {
         if (!File.Exists(path)) return [];
@@ -30,6 +32,6 @@ internal static class UpdateJson
 
     public static string Write<T>(T value) => JsonSerializer.Serialize(value, form);
 
-    /// <summary>Whoever reads the file finds the old content or the new one.</summary>
+    /// <summary>Writes a file atomically: readers find the old content or the new.</summary>
     public static void Save<T>(string path, T value) => SafeFile.Write(path, JsonSerializer.SerializeToUtf8Bytes(value, form));
 }

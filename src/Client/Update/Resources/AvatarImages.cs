@@ -4,7 +4,7 @@ using KX.Utility;
 
 namespace KX.Manager;
 
-/// <summary>Fetches the pictures of other players, one after the other, and keeps them for later runs.</summary>
+/// <summary>Downloads the avatar images of other players, one after the other, and caches them on the disk.</summary>
 internal sealed class AvatarImages
 {
     private const long MaxBytes = 4 << 20;
@@ -19,7 +19,10 @@ internal sealed class AvatarImages
 
     private static string Index => $"{Folders.Lasting}/Common/downloadHeadFile.json";
 
-    /// <summary>Fetches what is not there yet, and then tells the scripts. They hear nothing of a batch that a later one has replaced, or of which nothing came.</summary>
+    /// <summary>
+    /// Downloads the images that are not cached yet, and then notifies the scripts, unless a later batch has replaced this one or no image
+    /// is available.
+    /// </summary>
     public void Fetch(ResPersonInfo[] pictures)
     {
         int batch = ++batches;
@@ -28,25 +31,25 @@ internal sealed class AvatarImages
         Run(() => FetchAll(sound, () => batch != batches));
     }
 
-    /// <summary>Takes the last batch up where it failed.</summary>
+    /// <summary>Retries the images that are missing from the last batch.</summary>
     public void Continue() => Fetch(last);
 
-    /// <summary>Fetches one picture to where somebody wants it.</summary>
+    /// <summary>Downloads one image to a given path.</summary>
     public static void Save(ResPersonInfo player, string path)
     {
         if (IsSound(player)) Run(() => Fetch(player, path));
     }
 
-    /// <summary>Null when there is none of this player, or none that can be shown.</summary>
+    /// <summary>Loads the cached image of a player. Null when there is none, or when it can't be decoded.</summary>
     public static Texture2D? Load(string player) => SafePath.IsPlainName(player) && FileOf(player) is var file && File.Exists(file) ? Texture2D.Decode(File.ReadAllBytes(file), player) : null;
 
-    /// <summary>Names and addresses come from other players.</summary>
+    /// <summary>Whether the id and the address are valid. They come from other players.</summary>
     private static bool IsSound(ResPersonInfo player) =>
         SafePath.IsPlainName(player.openId) && Uri.TryCreate(player.headUrl, UriKind.Absolute, out var uri) && (uri.Scheme == Uri.UriSchemeHttp || uri.Scheme == Uri.UriSchemeHttps);
 
     private static string FileOf(string player) => SafePath.Combine(Folder, $"{player}.png");
 
-    /// <summary>Works in the background. A picture is never worth more than a line in the log.</summary>
+    /// <summary>Runs a download in the background. Errors are only logged, since no image is essential.</summary>
     private static void Run(Func<Task<string?>> fetch) => Task.Run(async () =>
     {
         string? problem;
@@ -62,7 +65,7 @@ internal sealed class AvatarImages
         if (problem is not null) GameLog.Log($"TargetResourcesUpdater DownLoadFail:\n{problem}");
     });
 
-    /// <summary>The address that each stored picture came from, by the player.</summary>
+    /// <summary>Reads the index of the cache: the address that each image came from, by player.</summary>
     private static Dictionary<string, string> ReadIndex()
     {
         try
@@ -89,7 +92,7 @@ internal sealed class AvatarImages
         {
             if (isReplaced()) return null;
             if (IsThere(player)) continue;
-            // An address that is dead keeps no other picture away.
+            // One failed download must not prevent the others.
             if (await Fetch(player, FileOf(player.openId)) is { } failure) problem = failure;
             else Note(player);
         }
@@ -101,7 +104,10 @@ internal sealed class AvatarImages
 
     private static bool IsThere(ResPersonInfo player) => ReadIndex().GetValueOrDefault(player.openId) == player.headUrl;
 
-    /// <summary>Does so at once: the rest of the batch may never come. A later one may do the same meanwhile.</summary>
+    /// <summary>
+    /// Adds an image to the index. It is saved at once, since the batch may be cut off, and with a lock, since a later batch may do the
+    /// same meanwhile.
+    /// </summary>
     private static void Note(ResPersonInfo player)
     {
         lock (indexAccess)
@@ -113,7 +119,7 @@ internal sealed class AvatarImages
     }
 }
 
-/// <summary>A player, and where his picture is.</summary>
+/// <summary>The id of a player, and the address of the avatar image.</summary>
 [Exposed]
 [method: Exposed]
 public sealed class ResPersonInfo()

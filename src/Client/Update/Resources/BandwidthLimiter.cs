@@ -2,18 +2,18 @@ using System.Diagnostics;
 
 namespace KX.Manager;
 
-/// <summary>Holds a download up, so that play keeps its share of the line.</summary>
+/// <summary>Limits the bandwidth of downloads, so that enough remains for the game's own connection.</summary>
 internal sealed class BandwidthLimiter(double bytesPerSecond)
 {
-    /// <summary>Seconds for which a download that was slower may catch up.</summary>
+    /// <summary>Seconds of unused bandwidth that a slower download may catch up with.</summary>
     private const double Credit = 0.25;
 
     private readonly Lock counting = new();
     private long counted;
     private double due;
 
-    /// <summary>To be called by the thread that reads, with all that has come so far. Returns when that much is due.</summary>
-    /// <param name="isFree">What has come since the last call may have taken the whole line, and is not held against what follows.</param>
+    /// <summary>Blocks the thread that reads a download until the limit allows the bytes received so far.</summary>
+    /// <param name="isFree">Whether the bytes since the last call are exempt from the limit.</param>
     public void Hold(long received, bool isFree = false)
     {
         long more = Math.Max(0, received - counted);
@@ -21,7 +21,7 @@ internal sealed class BandwidthLimiter(double bytesPerSecond)
         if (!isFree) Take(more);
     }
 
-    /// <summary>The same for several downloads that share the line, each with what has come since it last called.</summary>
+    /// <summary>Blocks the thread that reads until the limit allows this many more bytes. Several downloads can share one limit.</summary>
     public void Take(long bytes)
     {
         double wait;

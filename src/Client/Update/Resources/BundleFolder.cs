@@ -2,9 +2,9 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace KX.Manager;
 
-/// <summary>A folder of downloaded bundles, of which those count that something vouches for.</summary>
-/// <param name="folder">Where they lie.</param>
-/// <param name="has">Whether a bundle is there, by its name.</param>
+/// <summary>A folder of downloaded bundles, in which only recorded bundles are found.</summary>
+/// <param name="folder">The path of the folder.</param>
+/// <param name="has">Returns whether a bundle is recorded, by its name.</param>
 internal sealed class BundleFolder(string folder, Func<string, bool> has) : IBundleFolder
 {
     public bool TryFind(string bundle, [NotNullWhen(true)] out string? path)

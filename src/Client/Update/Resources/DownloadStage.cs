@@ -1,6 +1,6 @@
 namespace KX.Manager;
 
-/// <summary>What the download of the sub-packages does. The numbers are known to scripts.</summary>
+/// <summary>The state of a resource download. Scripts know the numbers.</summary>
 [Exposed]
 public enum DownloadStage
 {

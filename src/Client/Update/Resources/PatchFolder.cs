@@ -2,8 +2,8 @@ using Startup;
 
 namespace KX.Manager;
 
-/// <summary>A patch on its way. Its files are collected in a folder of its own, and moved to where bundles lie when all are there.</summary>
-/// <remarks>From that moment on a mark says so, and what still lies in the folder is what remains to be done: the next start can finish it.</remarks>
+/// <summary>The temporary folder of a patch. Its files are downloaded to it, and moved to the installed bundles when all are complete.</summary>
+/// <remarks>Before they are moved, a marker file is written. A folder with it still has files to move, which the next start can finish.</remarks>
 internal sealed class PatchFolder(string root, ResPatchInfo info)
 {
     private const string Mark = ".complete";
@@ -12,15 +12,15 @@ internal sealed class PatchFolder(string root, ResPatchInfo info)
 
     public ResPatchInfo Info => info;
 
-    /// <summary>What the patch changes. A file without a digest is to go.</summary>
+    /// <summary>The files that the patch changes. One without a digest is deleted.</summary>
     public Dictionary<string, ResFilesInfo> Files { get; set; } = [];
 
-    /// <summary>The files that have to come.</summary>
+    /// <summary>The files to download.</summary>
     public IEnumerable<KeyValuePair<string, ResFilesInfo>> Wanted => Files.Where(static file => file.Value.md5.Length > 0);
 
     private string MarkFile => Path.Combine(folder, Mark);
 
-    /// <summary>The patches that the last run did not bring to their end.</summary>
+    /// <summary>Returns the patches that the last run has downloaded but not completely installed.</summary>
     public static IEnumerable<PatchFolder> FindComplete(string root)
     {
         if (!Directory.Exists(root)) yield break;
@@ -33,10 +33,10 @@ internal sealed class PatchFolder(string root, ResPatchInfo info)
 
     public string PathOf(string name) => SafePath.Combine(folder, name);
 
-    /// <summary>Bytes that are still to come.</summary>
+    /// <summary>Returns how many bytes are still to be downloaded.</summary>
     public long CountMissing() => Wanted.Sum(file => new FileInfo(PathOf(file.Key)) is { Exists: true } there && there.Length == file.Value.size ? 0L : file.Value.size);
 
-    /// <summary>Says that all files are there.</summary>
+    /// <summary>Writes the marker file, which says that all files are downloaded.</summary>
     public void Complete()
     {
         Directory.CreateDirectory(folder);
@@ -44,7 +44,7 @@ internal sealed class PatchFolder(string root, ResPatchInfo info)
         UpdateJson.Save(MarkFile, new Journal { info = info, files = Files });
     }
 
-    /// <param name="targetOf">Where a file belongs.</param>
+    /// <param name="targetOf">Returns the path at which a file is installed.</param>
     public void MoveIntoPlace(Func<string, ResFilesInfo, string> targetOf)
     {
         foreach (var (name, file) in Files)
@@ -56,7 +56,7 @@ internal sealed class PatchFolder(string root, ResPatchInfo info)
         }
     }
 
-    /// <summary>Nothing is left to be done.</summary>
+    /// <summary>Deletes the folder, after all files were moved.</summary>
     public void Delete()
     {
         File.Delete(MarkFile);

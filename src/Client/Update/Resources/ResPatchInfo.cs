@@ -6,13 +6,13 @@ public class ResPatchInfo
 {
     [Exposed] public string? buildJob;
 
-    /// <summary>Names the patch, and its folders here and on the server.</summary>
+    /// <summary>The id of the patch, which is also the name of its folder, here and on the server.</summary>
     [Exposed] public string? buildVer;
 
-    /// <summary>Bytes that are still to come.</summary>
+    /// <summary>Bytes that are still to be downloaded.</summary>
     [Exposed] public double size;
 
-    /// <summary>Of the list of what the patch changes. That has the digests of the files.</summary>
+    /// <summary>The digest of the patch's file list, which in turn has the digests of the files.</summary>
     public string? md5;
 
     [Exposed] public int resVer;
@@ -26,7 +26,7 @@ public class ResPatchInfo
 [Exposed]
 public enum PatchType
 {
-    /// <summary>No patch, but what a partial package lacks or has in another version.</summary>
+    /// <summary>Not a patch, but the missing and outdated bundles of a partial package.</summary>
     None = 0,
 
     /// <summary>Before the player can log in.</summary>
@@ -35,7 +35,7 @@ public enum PatchType
     /// <summary>At some time during play.</summary>
     Ex = 2,
 
-    /// <summary>Not before its release; it is only downloaded ahead.</summary>
+    /// <summary>After its release. Until then it is only preloaded.</summary>
     Pre = 3,
 }
 

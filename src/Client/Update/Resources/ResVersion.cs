@@ -1,6 +1,6 @@
 namespace KX.Manager;
 
-/// <summary>Which resources are installed, with all patches that were applied so far.</summary>
+/// <summary>The version of the installed resources, with all patches that were applied so far.</summary>
 public class ResVersion
 {
     public string? buildJob;
@@ -10,7 +10,7 @@ public class ResVersion
     public bool buildResTemp;
     public List<ResPatchInfo> patchList = [];
 
-    /// <summary>What the patches have placed, by path: those before the login, and those during play.</summary>
+    /// <summary>The files that patches have installed, by path: before the login, and during play.</summary>
     public Dictionary<string, ResFilesInfo> patchFiles = [];
     public Dictionary<string, ResFilesInfo> exFiles = [];
 }

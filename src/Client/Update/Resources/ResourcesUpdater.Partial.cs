@@ -7,19 +7,19 @@ using Velmora.Manager;
 
 namespace KX.Manager;
 
-// A package that is not whole. It has no patches, but compares all files.
+// The update of a partial package. It has no patches: all files are compared with the server.
 public partial class ResourcesUpdater
 {
-    /// <summary>The folder in which the files are collected, like those of a patch.</summary>
+    /// <summary>The name of the temporary folder for the files, which is handled like that of a patch.</summary>
     private const string PartialUpdate = "files";
 
-    /// <summary>The version that the files of the server are of.</summary>
+    /// <summary>The version of the bundles on the server.</summary>
     private int publishedVersion;
 
-    /// <summary>What is missing, or there in another version. What a later sub-package brings is not among it.</summary>
+    /// <summary>The missing and outdated bundles, without those of later sub-packages.</summary>
     public Dictionary<string, ResFilesInfo> subPackagePatchList { get; private set; } = [];
 
-    /// <summary>Bytes to download.</summary>
+    /// <summary>Returns the size of the download in bytes.</summary>
     public long CalculateSUbPackageDownLoadSize() => subPackagePatchList.Values.Sum(static file => (long)file.size);
 
     private IEnumerator ChecSubkResUpdate()
@@ -37,7 +37,7 @@ public partial class ResourcesUpdater
         yield return ReadLaterLists();
     }
 
-    /// <summary>Learns now what the sub-packages hold. In play the server may have the lists of something newer.</summary>
+    /// <summary>Fetches the lists of all sub-packages in advance. During play, the server may already have those of a newer edition.</summary>
     private IEnumerator ReadLaterLists()
     {
         var addresses = updaterHandler.addresses;

@@ -3,7 +3,7 @@ using KX.Core;
 
 namespace KX.Manager;
 
-// Patches that come during play. Scripts begin them, and can hold them up.
+// Patches that are downloaded during play. Scripts start and pause the download.
 public partial class ResourcesUpdater
 {
     private const double Megabyte = 1024 * 1024;
@@ -11,7 +11,7 @@ public partial class ResourcesUpdater
     private Action<List<ResPatchInfo>, PatchType>? afterDownload;
     private Action? inGameAfterApply;
 
-    /// <summary>Megabytes that the extra patches still have to bring.</summary>
+    /// <summary>Returns how many megabytes of the extra patches are still to be downloaded.</summary>
     [Exposed]
     public float GetExResSize()
     {
@@ -56,7 +56,7 @@ public partial class ResourcesUpdater
         }
     }
 
-    /// <summary>What is on its way arrives, but nothing else is begun.</summary>
+    /// <summary>Pauses the download. Files in transfer are completed.</summary>
     [Exposed] public void InGameStopDownPatch() => Pause(true, DownloadStage.Downloading, DownloadStage.Pause);
 
     [Exposed] public void InGameContinueDownPatch() => Pause(false, DownloadStage.Pause, DownloadStage.Downloading);
@@ -68,14 +68,14 @@ public partial class ResourcesUpdater
         Run(ApplyPatchFile(pathList));
     }
 
-    /// <summary>After the extra patches come those for later.</summary>
+    /// <summary>Starts to preload patches, after the extra ones were applied.</summary>
     [Exposed]
     public void InGameOverApplyExPatch()
     {
         if (preloadPatchList.Count > 0) InGameStartDownPatch(preloadPatchList, PatchType.Pre);
     }
 
-    /// <summary>Without a meaning any more: it is known from the start which files are there.</summary>
+    /// <summary>Does nothing: the installed files are known from the start. Kept for existing scripts.</summary>
     [Exposed]
     public IEnumerator InitResFileInfo()
     {

@@ -6,49 +6,49 @@ using Startup;
 
 namespace KX.Manager;
 
-/// <summary>Keeps the bundles up to date: before the login with what everybody needs, during play with the rest.</summary>
-/// <remarks>A whole package takes patches. A partial one compares all files, and fetches those that differ.</remarks>
+/// <summary>Updates the asset bundles: those that are always needed before the login, the others during play.</summary>
+/// <remarks>A full package is updated by patches. For a partial one, all files are compared, and those that differ are downloaded.</remarks>
 [Exposed]
 public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel updaterModel, IResourcesManagerHandler managerHandler) : Updater(updaterHandler, updaterModel)
 {
     private const int MAX_DOWNLOAD_COUNT = 8;
     private const float FileTimeout = 5;
 
-    /// <summary>When one file has failed as often, the player is asked whether to go on. In play nobody is asked.</summary>
+    /// <summary>Failed attempts for one file after which the player is asked to retry. During play, downloads are retried without asking.</summary>
     private const int MaxFailures = 4;
 
     private readonly Dictionary<ResPatchInfo, PatchFolder> folders = [];
     private DownloadBatch? batch;
 
-    /// <summary>The one of this run.</summary>
+    /// <summary>The instance of this run.</summary>
     [Exposed] public static ResourcesUpdater instance { get; set; } = null!;
 
     public ResVersion resVer { get; private set; } = new();
 
     [Exposed] public DownloadStage downloadStage { get; private set; } = DownloadStage.NotStart;
 
-    // ---- What the server has ---------------------------------------------------------------------------------
+    // ---- Published patches -----------------------------------------------------------------------------------
 
-    /// <summary>Patches that are needed now.</summary>
+    /// <summary>Patches that are needed before the login.</summary>
     [Exposed] public List<ResPatchInfo> activePatchList { get; } = [];
 
-    /// <summary>Patches that were downloaded ahead, and are released now.</summary>
+    /// <summary>Patches that were preloaded, and are released now.</summary>
     [Exposed] public List<ResPatchInfo> preloadedPatchList { get; } = [];
 
-    /// <summary>Patches to download ahead.</summary>
+    /// <summary>Patches to preload.</summary>
     [Exposed] public List<ResPatchInfo> preloadPatchList { get; } = [];
 
-    /// <summary>Patches that can come during play.</summary>
+    /// <summary>Patches that can be downloaded during play.</summary>
     [Exposed] public List<ResPatchInfo> exPatchList { get; } = [];
 
     public bool newVersionAvailable { get; private set; }
 
-    /// <summary>Bytes that have to come before the login.</summary>
+    /// <summary>Bytes to download before the login.</summary>
     internal double DownloadSize => activePatchList.Concat(preloadedPatchList).Sum(static patch => patch.size) + CalculateSUbPackageDownLoadSize();
 
     [Exposed] public bool needPreDownload => preloadPatchList.Count > 0;
 
-    /// <summary>The player may decline only when he may decline all of it.</summary>
+    /// <summary>Whether the player is asked before the download: only if that applies to all patches.</summary>
     public PatchUpdateType updateType =>
         activePatchList.Concat(preloadedPatchList).Select(static patch => patch.updateType).Distinct().ToArray() is [PatchUpdateType.Confirm] ? PatchUpdateType.Confirm : PatchUpdateType.Slience;
 
@@ -56,7 +56,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
 
     // ---- What is installed -----------------------------------------------------------------------------------
 
-    /// <summary>Finds out what is installed, and brings to its end what the last run has begun. That needs no server.</summary>
+    /// <summary>Reads which resources are installed, and finishes the installation that the last run has begun. Needs no server.</summary>
     public IEnumerator Initialize()
     {
         yield return Downloads.InitTargetResourcesUpdate();
@@ -79,7 +79,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
         RemendoManager.LookIn(managerHandler.downloads);
     }
 
-    /// <summary>Forgets all patches. What the package brings counts again.</summary>
+    /// <summary>Deletes all patches, so that the packaged bundles are used again.</summary>
     public void ClearWorkSpace()
     {
         foreach (string folder in (string[])[updaterHandler.resPatchTempRoot, managerHandler.patchedBundleRoot, managerHandler.exBundleRoot])
@@ -90,7 +90,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
 
     public bool IsDone() => downloadStage is DownloadStage.NotStart;
 
-    /// <summary>Whether the package or a patch brought a bundle. Before that is known, it may well be.</summary>
+    /// <summary>Whether a bundle is packaged or installed by an update. True while that is not known yet.</summary>
     [Exposed]
     public bool ExistBundle(string bundleName) =>
         managerHandler.downloads.Count == 0 || managerHandler.downloads.Any(folder => folder.TryFind(bundleName, out _)) || Downloads.saResourcesSaveInfo.ContainsFile(bundleName);
@@ -102,7 +102,10 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
         TryReadRecord();
     }
 
-    /// <summary>Whether somebody has cleared away what patches placed. Nobody knows which one brought it, so all of them come again.</summary>
+    /// <summary>
+    /// Whether installed files of patches were deleted from the disk. It is not known which patch had them, so all patches are downloaded
+    /// again.
+    /// </summary>
     private static bool HasLost(string folder, Dictionary<string, ResFilesInfo> files) => files.Any(file => !file.Value.IsIn(folder, file.Key));
 
     private bool TryReadRecord()
@@ -142,7 +145,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
             + $"_preloadPatchList.Count:{preloadPatchList.Count},_subPackagePatchList.Count:{subPackagePatchList.Count}");
     }
 
-    /// <summary>Learns what patches change, and so how much there is to download, in bytes.</summary>
+    /// <summary>Downloads the file lists of patches, and calculates the size of their downloads.</summary>
     public IEnumerator InitPatchDiff(List<ResPatchInfo> patchList, bool isInPlay = false)
     {
         yield return Fetch(patchList.Select(patch => Wanted(patch, updaterHandler.resDiffFileName, patch.md5 ?? "", 0)), isInPlay);
@@ -162,7 +165,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
         foreach (var list in (List<ResPatchInfo>[])[activePatchList, preloadedPatchList, preloadPatchList, exPatchList]) list.Clear();
         if (published is null) yield break;
         foreach (var patch in UpdateJson.Read<List<ResPatchInfo>>(System.Text.Encoding.UTF8.GetString(published.Text))) Sort(patch);
-        // Scripts ask how large those are before they begin to fetch them.
+        // Scripts request the size of these patches before they start the download.
         if (exPatchList.Count > 0) yield return InitPatchDiff(exPatchList);
     }
 
@@ -192,7 +195,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
         if (!updaterHandler.enableUpdater) yield break;
         if (PVersion.isBase)
         {
-            // Whatever was downloaded ahead is there already.
+            // The files of preloaded patches are already there.
             List<ResPatchInfo> released = [.. preloadedPatchList, .. activePatchList];
             released.Sort(static (one, other) => one.resVer.CompareTo(other.resVer));
             yield return DownloadPatchFile(released, PatchType.Base);
@@ -229,7 +232,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
         then?.Invoke(patchList, patchType);
     }
 
-    /// <summary>Puts patches in place that are there as a whole. Those for later are only remembered.</summary>
+    /// <summary>Installs patches that were downloaded completely. Unreleased ones are only recorded.</summary>
     public IEnumerator ApplyPatchFile(List<ResPatchInfo> patchList)
     {
         downloadStage = DownloadStage.Applying;
@@ -271,7 +274,10 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
     private WantedFile Wanted(ResPatchInfo patch, string name, string digest, int size) =>
         new(name, updaterHandler.GetPatchFileURL(patch, name), FolderOf(patch).PathOf(name), digest, size);
 
-    /// <summary>Brings files that stay as they are on the server. Before the login the player decides after every failure, in play it goes on until they are there.</summary>
+    /// <summary>
+    /// Downloads files of patches, which never change on the server. After a failure, the player is asked to retry; during play, it is
+    /// retried until all have arrived.
+    /// </summary>
     private IEnumerator Fetch(IEnumerable<WantedFile> files, bool isInPlay)
     {
         WantedFile[] wanted = [.. files];
@@ -281,7 +287,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
             {
                 Timeout = FileTimeout,
                 MaxFailures = isInPlay ? int.MaxValue : MaxFailures,
-                // Somebody may have held it up while the list came.
+                // Scripts may have paused the download while the file list was fetched.
                 IsPaused = downloadStage == DownloadStage.Pause,
             };
             foreach (var file in wanted) batch.Add(file);
@@ -292,7 +298,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
         }
     }
 
-    // ---- Putting patches in place ----------------------------------------------------------------------------
+    // ---- Installation ----------------------------------------------------------------------------------------
 
     private IEnumerator Install(PatchFolder patch)
     {
@@ -310,7 +316,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
         _ => SafePath.Combine(managerHandler.patchedBundleRoot, name),
     };
 
-    /// <summary>Remembers a patch, so that it is not offered again, and what it has placed.</summary>
+    /// <summary>Records a patch, so that it is not installed again, and the files that it has installed.</summary>
     private void UpdateResourcesVersion(ResPatchInfo patch, Dictionary<string, ResFilesInfo> files)
     {
         (resVer.buildJob, resVer.buildVer, resVer.resVer) = (patch.buildJob, patch.buildVer, patch.resVer);

@@ -5,17 +5,17 @@ using Startup;
 
 namespace KX.Manager;
 
-// The sub-packages come one after the other while somebody plays, one file at a time.
+// The download of the sub-packages during play, one file at a time.
 public partial class TargetResourcesUpdater
 {
     private const double Megabyte = 1024 * 1024;
 
-    /// <summary>Bytes a second that play can spare.</summary>
+    /// <summary>The bandwidth limit in bytes per second, which leaves enough for the game's own connection.</summary>
     private const double NeedSpeed = 512 * 1024;
 
     private const double ListTimeout = 5, FileTimeout = 5;
 
-    /// <summary>When one file has failed as often, it may have changed.</summary>
+    /// <summary>Failed attempts for one file after which the server is asked whether it has a newer edition.</summary>
     private const int MaxFailures = 4;
 
     private IReadOnlyList<SignedList> lists = [];
@@ -23,44 +23,46 @@ public partial class TargetResourcesUpdater
     private Task<bool> work = Task.FromResult(true);
     private Routine? targetCoroutine;
 
-    /// <summary>Bytes of the present sub-package that were there before its download began.</summary>
+    /// <summary>Bytes of the current sub-package that were installed before its download began.</summary>
     private long presentSize;
 
     [Exposed] public DownloadStage downloadStage { get; private set; } = DownloadStage.NotStart;
 
-    /// <summary>Nobody plays, so the download may take the whole line.</summary>
+    /// <summary>Whether the bandwidth limit is off, because the player is not in the game.</summary>
     [Exposed] public bool forceFullSpeed { get; set; }
 
-    /// <summary>The number of the sub-package that comes now, from 1.</summary>
+    /// <summary>The number of the current sub-package, from 1.</summary>
     public int targetABDownloadIndex { get; set; } = 1;
 
     public bool isSmallABDownloadFinished { get; set; }
 
-    /// <summary>It is known what the sub-packages hold.</summary>
+    /// <summary>Whether the file lists of the sub-packages are known.</summary>
     public bool targetSubpackcageJsonGetDone { get; set; }
 
     public bool isAvailMemEnoughForTargetABs { get; set; } = true;
 
-    /// <summary>What is missing can't come during play: something newer was published, and it has to fit to that.</summary>
+    /// <summary>
+    /// Whether the missing bundles can only be installed at the next start, because a newer edition was published to which they belong.
+    /// </summary>
     [Exposed] public bool isForNextStart { get; internal set; }
 
     private static string Drafts => $"{Engine.Platform.Folders.Lasting}/patch/later";
 
     // ---- For scripts -----------------------------------------------------------------------------------------
 
-    /// <summary>Without a meaning any more: it is known from the start how large the sub-packages are.</summary>
+    /// <summary>Does nothing: the size of the sub-packages is known from the start. Kept for existing scripts.</summary>
     [Exposed]
     public void EarlierCalculateTotalSize()
     {
     }
 
-    /// <summary>Megabytes of the present sub-package.</summary>
+    /// <summary>Returns the size of the current sub-package in megabytes.</summary>
     [Exposed] public float GetTargetTotalSize() => (float)((presentSize + (batch?.Size ?? 0)) / Megabyte);
 
-    /// <summary>Megabytes of it that are there.</summary>
+    /// <summary>Returns how many megabytes of the current sub-package are installed.</summary>
     [Exposed] public float GetTargetDownloadSize() => (float)((presentSize + (batch?.Received ?? 0)) / Megabyte);
 
-    /// <summary>Begins, or goes on after a pause.</summary>
+    /// <summary>Starts or resumes the download.</summary>
     [Exposed]
     public void StartSmallBundlesDownload()
     {
@@ -81,7 +83,7 @@ public partial class TargetResourcesUpdater
         targetCoroutine ??= Run(Download());
     }
 
-    /// <summary>What is on its way arrives, but nothing else is begun.</summary>
+    /// <summary>Pauses the download. Files in transfer are completed.</summary>
     [Exposed]
     public void StopSmallBundleDownload()
     {
@@ -104,7 +106,7 @@ public partial class TargetResourcesUpdater
 
     [Exposed] public void Stop() => OnDestroy();
 
-    /// <summary>Gives the download up. What has come stays.</summary>
+    /// <summary>Cancels the download. Complete files are kept.</summary>
     [Exposed]
     public void OnDestroy()
     {
@@ -119,7 +121,7 @@ public partial class TargetResourcesUpdater
 
     private static Routine Run(IEnumerator routine) => Facade.GetManager<AsyncRequestManager>().StartRoutine(routine);
 
-    /// <summary>Takes what the sub-packages hold, or null when nobody knows.</summary>
+    /// <summary>Sets the file lists of the sub-packages. Null when they are unknown.</summary>
     internal void TakeLists(IReadOnlyList<SignedList>? lists)
     {
         this.lists = lists ?? [];
@@ -127,7 +129,7 @@ public partial class TargetResourcesUpdater
         long missing = this.lists.Sum(list => ResFilesInfo.Of(list).Where(file => !JudgeResourcesHadAndClearNull(file.Key, file.Value.md5)).Sum(static file => (long)file.Value.size));
         isSmallABDownloadFinished = lists is not null && missing == 0;
         isForNextStart = Edition.Newest is null && !isSmallABDownloadFinished;
-        // Scripts ask how much there is before they begin.
+        // Scripts request the size before they start the download.
         if (targetABDownloadIndex <= this.lists.Count) batch = CreateBatch(ResFilesInfo.Of(this.lists[targetABDownloadIndex - 1]));
 
         isAvailMemEnoughForTargetABs = missing == 0 || Device.FreeStorage(Engine.Platform.Folders.Lasting) >= missing;
@@ -136,7 +138,7 @@ public partial class TargetResourcesUpdater
 
     private IEnumerator Download()
     {
-        // What was given up may still be writing. What was cut off begins afresh.
+        // A cancelled download may still be writing. Partial files are discarded.
         while (!work.IsCompleted) yield return null;
         Engine.Platform.Folders.Delete(Drafts);
         for (; targetABDownloadIndex <= lists.Count; targetABDownloadIndex++)
@@ -163,7 +165,7 @@ public partial class TargetResourcesUpdater
         (targetCoroutine, downloadStage) = (null, DownloadStage.NotStart);
     }
 
-    /// <summary>The server is away for a while, or it has other files by now.</summary>
+    /// <summary>Finds out why a download failed: the server has a newer edition, or it is unavailable for a while.</summary>
     private IEnumerator LookForReason()
     {
         var look = Edition.IsOutdated(Addresses, ListTimeout);
@@ -191,7 +193,7 @@ public partial class TargetResourcesUpdater
         return coming;
     }
 
-    /// <summary>Only whole files get to where bundles lie.</summary>
+    /// <summary>Moves a complete file to the installed bundles, and records it.</summary>
     private void Place(WantedFile file, ResFilesInfo info)
     {
         string target = GetTargetSourceFolderABPath(file.Name, info.md5);

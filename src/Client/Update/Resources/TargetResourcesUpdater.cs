@@ -6,7 +6,7 @@ using Velmora.Manager;
 
 namespace KX.Manager;
 
-/// <summary>Knows which bundles were downloaded and which came with the package, and fetches during play what a partial package lacks.</summary>
+/// <summary>Records which bundles are downloaded and which are packaged, and downloads during play those that a partial package lacks.</summary>
 [Exposed]
 public partial class TargetResourcesUpdater
 {
@@ -17,7 +17,7 @@ public partial class TargetResourcesUpdater
 
     [Exposed] public static TargetResourcesUpdater Instance { get; private set; } = new();
 
-    /// <summary>What was downloaded: for a try-out, for this version, and for all versions; and what came with the package.</summary>
+    /// <summary>The records of bundles: for manual tests, downloaded for this version, downloaded for all versions, and packaged.</summary>
     [Exposed] public TmpResourcesSaveInfo tmpResourcesSaveInfo { get; } = new();
 
     [Exposed] public OtherResourcesSaveInfo otherResourcesSaveInfo { get; } = new();
@@ -29,7 +29,7 @@ public partial class TargetResourcesUpdater
     /// <summary>The bundles that are the same for all versions.</summary>
     [Exposed] public Dictionary<string, ResFilesInfo> commonResInfo { get; private set; } = [];
 
-    /// <summary>Where somebody tries bundles out.</summary>
+    /// <summary>The folder of bundles for manual tests.</summary>
     internal IBundleFolder TryOuts => field ??= new BundleFolder(FolderOf("TMP"), tmpResourcesSaveInfo.ContainsFile);
 
     internal IEnumerable<IBundleFolder> Folders => field ??=
@@ -44,7 +44,7 @@ public partial class TargetResourcesUpdater
 
     private bool isInit;
 
-    /// <summary>The next game begins afresh.</summary>
+    /// <summary>Cancels the download and discards the instance when the game ends.</summary>
     internal static void Forget()
     {
         Instance.OnDestroy();
@@ -58,7 +58,7 @@ public partial class TargetResourcesUpdater
         yield return null;
     }
 
-    /// <summary>Reads the records of what is installed, once a run.</summary>
+    /// <summary>Loads the records of the installed bundles, once per run.</summary>
     public IEnumerator InitTargetResourcesUpdate()
     {
         if (isInit) yield break;
@@ -68,9 +68,9 @@ public partial class TargetResourcesUpdater
             yield return record.InitLocalInfoDic(true);
     }
 
-    // ---- What is there ---------------------------------------------------------------------------------------
+    // ---- Installed files -------------------------------------------------------------------------------------
 
-    /// <summary>Whether a file is there in this version. Another one that was downloaded is forgotten.</summary>
+    /// <summary>Whether a file is installed in this version. The entry of another version that was downloaded is removed.</summary>
     [Exposed]
     public bool JudgeResourcesHadAndClearNull(string path, string md5) =>
         otherResourcesSaveInfo.HasOrForgets(path, md5) || commonResourcesSaveInfo.HasOrForgets(path, md5) || saResourcesSaveInfo.JudgeResFileInDic(path, md5);
@@ -80,14 +80,14 @@ public partial class TargetResourcesUpdater
         commonResInfo.TryGetValue(path, out var common) && common.md5 == md5
         && (!saResourcesSaveInfo.ContainsFile(path) || saResourcesSaveInfo.JudgeResFileInDic(path, md5));
 
-    /// <summary>Where a file is put when it was downloaded.</summary>
+    /// <summary>Returns the path at which a downloaded file is installed.</summary>
     [Exposed]
     public string GetTargetSourceFolderABPath(string fileName, string md5) =>
         SafePath.Combine(FolderOf(JudgeIsCommonResources(fileName, md5) ? CommonFolder : ClientBuild.ResourceKind), fileName);
 
     [Exposed] public string GetTargetABPath(string fileName) => $"{Addresses.Bundle(fileName)}?v={Edition.Newest?.Version}";
 
-    /// <summary>Records a file that has come.</summary>
+    /// <summary>Records a downloaded file.</summary>
     [Exposed]
     public void WriteTmpDownLoadFileInfo(string path, ResFilesInfo info) =>
         ((ResourcesSaveInfo)(JudgeIsCommonResources(path, info.md5) ? commonResourcesSaveInfo : otherResourcesSaveInfo)).WriteTmpInfo(path, info);
@@ -99,7 +99,10 @@ public partial class TargetResourcesUpdater
         commonResourcesSaveInfo.SavaLocalInfoJson();
     }
 
-    /// <summary>Gives the files of a list that are missing or differ. Behind a digest may stand the number of a sub-package: what later ones bring is left out.</summary>
+    /// <summary>
+    /// Returns the files of a list that are missing or outdated. A digest may be followed by "|" and the number of a sub-package; files of
+    /// later sub-packages are left out.
+    /// </summary>
     [Exposed]
     public Dictionary<string, ResFilesInfo> ClearAndGetDifFile(Dictionary<string, ResFilesInfo> diff)
     {
@@ -122,19 +125,22 @@ public partial class TargetResourcesUpdater
         SavaLocalInfoJson();
     }
 
-    /// <summary>A new package may have newer bundles than those that were downloaded for the old one.</summary>
+    /// <summary>
+    /// Removes packaged bundles from the records of downloads: a new package may have newer ones than those that were downloaded for the
+    /// old one.
+    /// </summary>
     internal void ForgetWhatThePackageHas()
     {
         otherResourcesSaveInfo.Forget(saResourcesSaveInfo.ContainsFile);
         commonResourcesSaveInfo.Forget(saResourcesSaveInfo.ContainsFile);
     }
 
-    // ---- Which sub-packages are there ------------------------------------------------------------------------
+    // ---- Installed sub-packages ------------------------------------------------------------------------------
 
-    /// <summary>Goes on with the group at which the last run ended.</summary>
+    /// <summary>Continues with the sub-package at which the last run ended.</summary>
     internal void TakeUpWhereItWas() => targetABDownloadIndex = Math.Max(1, PrefsUtil.GetInt(NextGroupKey, targetABDownloadIndex));
 
-    /// <summary>Forgets which sub-packages the last package had.</summary>
+    /// <summary>Resets which sub-packages are installed, because another package was installed.</summary>
     [Exposed] public void ResetNewVersionState() => PrefsUtil.SetInt(NextGroupKey, 0);
 
     private static string FolderOf(string area) => $"{Engine.Platform.Folders.Lasting}/{area}/bundles";

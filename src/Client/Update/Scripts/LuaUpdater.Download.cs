@@ -6,24 +6,24 @@ using Startup;
 
 namespace KX.Manager;
 
-// Fetching the scripts that changed on the server.
+// The download of scripts that changed on the server.
 public partial class LuaUpdater
 {
     public const int MAX_DOWNLOAD_COUNT = 16;
 
     private const float FileTimeout = 2;
 
-    /// <summary>When one file has failed as often, the player is asked whether to go on.</summary>
+    /// <summary>Failed attempts for one file after which the player is asked to retry.</summary>
     private const int MaxFailures = 4;
 
     private DownloadBatch? batch;
 
-    /// <summary>What the scripts are to become.</summary>
+    /// <summary>The list of scripts in the newest edition.</summary>
     private SignedList? published;
 
     public bool newVersionAvailable { get; private set; }
 
-    /// <summary>What has to be downloaded.</summary>
+    /// <summary>The scripts to download.</summary>
     public Dictionary<string, ResFilesInfo> luaPatchList { get; } = [];
 
     internal long DownloadSize => luaPatchList.Values.Sum(static info => (long)info.size);
@@ -38,7 +38,10 @@ public partial class LuaUpdater
         if (published is not null) Compare(published);
     }
 
-    /// <summary>Fetches all that differs, and then puts it in place in one step. When that fails, the scripts are newer than their list, or the player has chosen to try again.</summary>
+    /// <summary>
+    /// Downloads the changed scripts and installs them in one step. After a failure the player is asked to retry, and <see
+    /// cref="newVersionAvailable"/> stays true: the scripts on the server may be newer than their list.
+    /// </summary>
     public IEnumerator LuaUpdateRoutine()
     {
         if (!newVersionAvailable) yield break;
@@ -53,7 +56,7 @@ public partial class LuaUpdater
 
     public bool IsDone() => batch is null;
 
-    /// <summary>The names in a list that lead to a place for scripts.</summary>
+    /// <summary>Returns the names in a list that stay within the folder for scripts.</summary>
     private static IEnumerable<string> NamesIn(SignedList list) => list.Files.Keys.Where(static name => SafePath.TryCombine(LuaConst.luaScriptDir, name, out _));
 
     private string Downloaded(string name) => SafePath.Combine(updaterHandler.luaPatchTempRoot, name);

@@ -7,7 +7,7 @@ using Startup;
 
 namespace KX.Manager;
 
-/// <summary>Puts the scripts of the package where they run from, and keeps them up to date.</summary>
+/// <summary>Installs the packaged scripts, and updates them from the server.</summary>
 public partial class LuaUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel updaterModel) : Updater(updaterHandler, updaterModel)
 {
     private const int EntriesPerFrame = 50;
@@ -17,14 +17,14 @@ public partial class LuaUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel u
     /// <summary>The scripts that are installed, by their paths.</summary>
     private Dictionary<string, ResFilesInfo> localInfo = [];
 
-    /// <summary>The one of this run.</summary>
+    /// <summary>The instance of this run.</summary>
     public static LuaUpdater? instance { get; set; }
 
     public LuaVersion luaVer { get; private set; } = new();
 
     // ---- The scripts of the package --------------------------------------------------------------------------
 
-    /// <summary>Unpacks the scripts of the package, unless they or newer ones are installed and nobody has touched them.</summary>
+    /// <summary>Unpacks the packaged scripts, unless these or newer ones are installed and unmodified.</summary>
     public IEnumerator PreUnZipLua()
     {
         using var archive = new BuildInFileLoader(updaterHandler.luaZipBuildInFile);
@@ -40,7 +40,7 @@ public partial class LuaUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel u
         GameLog.Log($"{LogTexts.FileIsMissing}{scripts.ListFile}{LogTexts.UnpackingScripts}");
         yield return LoadBuildInLuaInfo();
         yield return ExtractZipMemory(content);
-        // The number of the old scripts must never stand beside the new ones.
+        // The version of the old scripts must never be recorded for the new ones.
         File.Delete(updaterHandler.luaInfoFile);
         yield return InBackground(scripts.EndUnpacking);
         UpdateJson.Save(updaterHandler.luaInfoFile, luaVer);

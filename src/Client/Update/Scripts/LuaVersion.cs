@@ -1,6 +1,6 @@
 namespace KX.Manager;
 
-/// <summary>Which set of scripts is installed.</summary>
+/// <summary>The version of the installed scripts.</summary>
 public class LuaVersion
 {
     public string? buildJob;

@@ -5,23 +5,26 @@ using Startup;
 
 namespace KX.Manager;
 
-/// <summary>The folder that the scripts run from. It only ever changes as a whole, so a start that was cut off finds the old scripts or the new ones.</summary>
+/// <summary>
+/// The folder with the installed scripts. It is replaced atomically, so that a start after an interrupted update finds the old scripts or
+/// the new ones.
+/// </summary>
 internal sealed class ScriptInstallation
 {
-    /// <summary>Remembers in the folder which archive it came from.</summary>
+    /// <summary>The marker file, which has the digest of the package's archive of scripts.</summary>
     private const string Mark = ".unpacked";
 
     private readonly string path = LuaConst.luaScriptDir;
     private readonly AtomicFolder folder = new(LuaConst.luaScriptDir);
 
-    /// <summary>Names the kind of scripts that this machine runs, in files and addresses.</summary>
+    /// <summary>The kind of scripts that this machine needs, as it is named in files and addresses.</summary>
     public static string Kind { get; } = nint.Size == 4 ? "lua" : "lua64";
 
     public string ListFile => path + ListName;
 
     private static string ListName => $"{Kind}_files.json";
 
-    /// <summary>Whether they belong to this package, and are still as they came with it or from the publisher.</summary>
+    /// <summary>Whether the scripts belong to this package, and are unmodified since the package or an update installed them.</summary>
     public bool AreSound(byte[] package)
     {
         folder.Finish();
@@ -37,7 +40,7 @@ internal sealed class ScriptInstallation
         }
     }
 
-    /// <summary>Gives the empty folder that an archive is to be unpacked to.</summary>
+    /// <summary>Creates the empty folder that an archive is unpacked to, and returns its path.</summary>
     public string BeginUnpacking(byte[] package)
     {
         folder.Begin();
@@ -47,7 +50,7 @@ internal sealed class ScriptInstallation
 
     public void EndUnpacking() => folder.Commit();
 
-    /// <summary>Puts the scripts of a list together from where they lie, and lets them take the place of those that are installed.</summary>
+    /// <summary>Replaces the installed scripts by those of a list, which are copied from the given files.</summary>
     public void Replace(SignedList list, IEnumerable<(string Name, string File)> sources)
     {
         folder.Begin(sources);
@@ -56,7 +59,7 @@ internal sealed class ScriptInstallation
         folder.Commit();
     }
 
-    /// <summary>Takes away what an update has not brought, except for what belongs to the package.</summary>
+    /// <summary>Deletes all scripts but the given ones. For the download kit, which changes the folder directly.</summary>
     public static void KeepOnly(HashSet<string> names)
     {
         names.UnionWith([Mark, ListName]);
@@ -88,7 +91,9 @@ internal sealed class ScriptInstallation
         return File.ReadAllBytes(SafePath.Combine(path, entry.FullName)).AsSpan().SequenceEqual(content);
     }
 
-    /// <summary>A script that somebody put beside them could be found before another of its name.</summary>
+    /// <summary>
+    /// Whether the folder has only these files and the marker. The game could load an added script in place of another one of that name.
+    /// </summary>
     private bool HaveOnly(IEnumerable<string> names) =>
         Directory.EnumerateFiles(path, "*", SearchOption.AllDirectories).Select(file => Path.GetRelativePath(path, file)).ToHashSet().SetEquals(names.Append(Mark));
 }

@@ -4,7 +4,7 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>Repeats a request until it succeeds. After every failure the player chooses between trying again and leaving.</summary>
+/// <summary>Repeats a request until it succeeds. After every failure the player chooses between retry and quit.</summary>
 public sealed class ForceSuccessRequest : AsyncRequest
 {
     private Func<AsyncRequest> createFunc = null!;
@@ -13,16 +13,16 @@ public sealed class ForceSuccessRequest : AsyncRequest
     private Action<AsyncRequest>? clearFunc;
     private AsyncRequest? request;
 
-    /// <param name="createFunc">Makes the request, anew for each attempt.</param>
-    /// <param name="successFunc">Tells whether a finished one succeeded.</param>
-    /// <param name="calbackFunc">Takes the answer. One that it can't read is a failure too.</param>
+    /// <param name="createFunc">Creates the request, once for each attempt.</param>
+    /// <param name="successFunc">Returns whether a finished request succeeded.</param>
+    /// <param name="calbackFunc">Processes the answer. An exception in it counts as a failure, too.</param>
     /// <param name="clearFunc">Releases the request after every attempt.</param>
     public void Init(Func<AsyncRequest> createFunc, Func<AsyncRequest, bool> successFunc, Action<AsyncRequest> calbackFunc, Action<AsyncRequest>? clearFunc) =>
         (this.createFunc, this.successFunc, this.calbackFunc, this.clearFunc) = (createFunc, successFunc, calbackFunc, clearFunc);
 
     public override void OnStart() => Facade.GetManager<AsyncRequestManager>().StartRoutine(StartRequest());
 
-    /// <summary>Tells the player that the server can't be reached.</summary>
+    /// <summary>Shows an error, with a choice between retry and quit.</summary>
     public static void WaitMessageBox(string title, string content, Action onRetry) =>
         MessageBox.Open(MessageBoxInfo.GetMessageInfo(
             title, content,
@@ -37,8 +37,8 @@ public sealed class ForceSuccessRequest : AsyncRequest
                 onRetry();
             }));
 
-    /// <param name="onRetry">What "try again" does.</param>
-    /// <param name="error">What went wrong, if it is known.</param>
+    /// <param name="onRetry">Called when the player chooses to retry.</param>
+    /// <param name="error">The error, if it is known.</param>
     internal static void AskToReconnect(Action onRetry, string error = "")
     {
         // A clock that is wrong makes every certificate look expired, or not valid yet.

@@ -1,6 +1,6 @@
 namespace KX.Manager;
 
-/// <summary>Waits for an answer that is fetched on another thread.</summary>
+/// <summary>A request that is answered by a task on another thread.</summary>
 internal sealed class ServerRequest(Func<Task> ask) : AsyncRequest
 {
     private Task? answer;

@@ -1,20 +1,23 @@
 namespace KX.Manager;
 
-/// <summary>Downloads files straight to where they belong, past any proxy.</summary>
-/// <param name="timeout">Milliseconds in which the server has to answer, and then to send more.</param>
+/// <summary>Downloads files directly to their target paths, without a proxy.</summary>
+/// <param name="timeout">Milliseconds without progress after which the download fails.</param>
 public sealed class WebClientRe(int timeout) : IDisposable
 {
     private WebCall? call;
 
-    /// <summary>Bytes so far and in all (-1 while unknown). The thread that reads tells it, so holding it up slows the download.</summary>
+    /// <summary>
+    /// Raised with the bytes so far and in total (-1 while unknown), on the thread that reads: a handler that blocks slows the download
+    /// down.
+    /// </summary>
     public event Action<long, long>? ProgressChanged;
 
-    /// <summary>The download is over, with its error or null. Told by the thread that read.</summary>
+    /// <summary>Raised when the download has ended, with its error or null, on the thread that reads.</summary>
     internal event Action<WebClientRe, string?>? FileCompleted;
 
     public int Timeout { get; set; } = timeout;
 
-    /// <summary>What the server answered, like 200 or 404.</summary>
+    /// <summary>The HTTP status code of the answer.</summary>
     public int Status => call?.Status ?? 0;
 
     public WebCall GetWebRequest(string address)
@@ -25,7 +28,7 @@ public sealed class WebClientRe(int timeout) : IDisposable
         return request;
     }
 
-    /// <summary>Begins. The file appears when it is complete.</summary>
+    /// <summary>Starts the download. The file appears when it is complete.</summary>
     internal void DownloadFileAsync(string address, string filePath)
     {
         call = GetWebRequest(address);

@@ -3,7 +3,7 @@ using KX.Utility;
 
 namespace KX.Manager;
 
-/// <summary>Downloads one file to its place on the disk.</summary>
+/// <summary>A request that downloads one file to the disk.</summary>
 public sealed class WebClientReRequest(string path, string localPath) : AsyncRequest
 {
     private const int Timeout = 10000;

@@ -1,6 +1,6 @@
 namespace KX.Manager;
 
-/// <summary>Fetches one address into memory, and gives up when the transfer stands still for too long.</summary>
+/// <summary>A request that loads the content of one address into memory. It fails when the transfer makes no progress for too long.</summary>
 [Exposed]
 public sealed class WebRequest : AsyncRequest
 {
@@ -8,13 +8,15 @@ public sealed class WebRequest : AsyncRequest
     private readonly float waitContinuedTime;
     private WebCall? request;
 
-    /// <summary>When something last moved, and how much had come by then.</summary>
+    /// <summary>The time of the last progress, and the bytes received by then.</summary>
     private double timer;
     private long received;
 
-    /// <summary>For scripts, which come from a server: they fetch from the web, and files that they may read.</summary>
+    /// <summary>
+    /// Creates a request for scripts. Since these come from a server, it only loads web addresses, and files that scripts may read.
+    /// </summary>
     /// <param name="url">The address.</param>
-    /// <param name="waitContinuedTime">Seconds in which something has to come.</param>
+    /// <param name="waitContinuedTime">Seconds without progress after which the request fails.</param>
     [Exposed]
     public WebRequest(string url, float waitContinuedTime)
         : this(WebCall.Get(IsOnTheWeb(url) ? url : $"file://{ScriptPath.ToRead(url)}"), waitContinuedTime)
