@@ -6,18 +6,18 @@ using Nimbrel.Local;
 
 namespace KX.Manager;
 
-/// <summary>Voice messages for scripts: they go by names, and what takes longer is answered by the function that was given along.</summary>
+/// <summary>Voice messages for scripts. Recordings are identified by names, and longer operations report their result to a callback.</summary>
 [Exposed]
 public class ChorvoxManager : View
 {
-    /// <summary>What the voice kit wants to be told before it is used for messages.</summary>
+    /// <summary>The command that prepares the voice kit for messages.</summary>
     private const uint PrepareMessages = 9004;
 
     private const int Unknown = -1;
 
     private readonly Recordings recordings = new();
 
-    // Who waits for what, by the names of recordings; the last by their ids.
+    // Pending callbacks by the names of recordings; those for speech-to-text by their ids.
     private readonly Dictionary<string, Action<bool, string, string?, float>> recorded = [];
     private readonly PendingVoiceRequests<Action<bool, string>> played = new();
     private readonly PendingVoiceRequests<Action<bool, string, string>> uploaded = new(), downloaded = new(), translated = new();
@@ -33,7 +33,7 @@ public class ChorvoxManager : View
 
     // ---- Beginning and end -----------------------------------------------------------------------------------
 
-    /// <summary>Gets ready for whoever plays.</summary>
+    /// <summary>Initializes the voice kit for a player.</summary>
     [Exposed]
     public void ChorvoxInit(string openid, int msOut)
     {
@@ -51,7 +51,7 @@ public class ChorvoxManager : View
         GameLog.Log("Chorvox Init");
     }
 
-    /// <summary>Forgets all recordings, also the one that is being made.</summary>
+    /// <summary>Deletes all recordings, and cancels the one in progress.</summary>
     [Exposed]
     public void clearDownloadCache()
     {
@@ -84,7 +84,7 @@ public class ChorvoxManager : View
         to.OnSpeechToTextEvent += OnTranslated;
     }
 
-    // ---- How the kit is used ---------------------------------------------------------------------------------
+    // ---- Settings --------------------------------------------------------------------------------------------
 
     [Exposed]
     public void setMessageMode()
@@ -100,9 +100,12 @@ public class ChorvoxManager : View
 
     [Exposed] public void SetSpeakerVolume(int v) => engine?.SetSpeakerVolume(v);
 
-    // ---- Speaking --------------------------------------------------------------------------------------------
+    // ---- Recording -------------------------------------------------------------------------------------------
 
-    /// <summary>Begins to record, and gives the recording its name. The function hears when it is done: whether it was, its name, its file and its seconds.</summary>
+    /// <summary>
+    /// Starts a recording, and returns its name. At the end the callback gets whether it succeeded, the name, the file and the length in
+    /// seconds.
+    /// </summary>
     [Exposed]
     public int startRecord(out string fileName, Action<bool, string, string?, float>? callback)
     {
@@ -140,9 +143,9 @@ public class ChorvoxManager : View
         (size, seconds) = (this.size[0], this.seconds[0]);
     }
 
-    // ---- Hearing ---------------------------------------------------------------------------------------------
+    // ---- Playback --------------------------------------------------------------------------------------------
 
-    /// <param name="callback">Hears that it is over, or was stopped.</param>
+    /// <param name="callback">Called when the playback has ended or was stopped.</param>
     [Exposed]
     public int playFile(string name, Action<bool, string>? callback) =>
         engine is null || !TryFind(name, "play file Error:", "exits", out string path)
@@ -155,25 +158,25 @@ public class ChorvoxManager : View
         if (engine is not null) Say("Chorvox stop play file Error: code = ", engine.StopPlayFile());
     }
 
-    // ---- To the others, and from them ------------------------------------------------------------------------
+    // ---- Upload and download ---------------------------------------------------------------------------------
 
-    /// <param name="callback">Hears whether it was sent, its name, and the id by which others get it.</param>
+    /// <param name="callback">Gets whether the upload succeeded, the name, and the id by which other players can download it.</param>
     [Exposed]
     public int uploadFile(string name, Action<bool, string, string>? callback) =>
         engine is null || !TryFind(name, "Chorvox upload file Error:", "exirs", out string path)
             ? Unknown
             : Await(uploaded, name, callback, "Chorvox upload file Error: code = ", engine.UploadRecordedFile(path, patience));
 
-    /// <param name="fileUrl">The id that its speaker got for it.</param>
-    /// <param name="name">What it is called here. Other players may have thought of it, so it must be a plain name.</param>
-    /// <param name="callback">Hears whether it is there, its id and its name.</param>
+    /// <param name="fileUrl">The id from the upload.</param>
+    /// <param name="name">The name of the recording on this client. It may come from other players, so it must be a plain file name.</param>
+    /// <param name="callback">Gets whether the download succeeded, the id and the name.</param>
     [Exposed]
     public int downloadFile(string fileUrl, string name, Action<bool, string, string>? callback) =>
         engine is null || !SafePath.IsPlainName(name)
             ? Unknown
             : Await(downloaded, name, callback, "Chorvox download file Error: code = ", engine.DownloadRecordedFile(fileUrl, recordings.PathOf(name), patience));
 
-    /// <summary>Asks what was said in a recording. The function hears whether that is known, the id and the words.</summary>
+    /// <summary>Converts a recording to text. The callback gets whether that succeeded, the id and the text.</summary>
     [Exposed]
     public int translateFile(string fileId, Action<bool, string, string>? callback)
     {
@@ -207,7 +210,7 @@ public class ChorvoxManager : View
         base.OnDestroy();
     }
 
-    // ---- Answers ---------------------------------------------------------------------------------------------
+    // ---- Results from the kit --------------------------------------------------------------------------------
 
     private void OnKeyApplied(CompleteCode code)
     {

@@ -1,11 +1,13 @@
 namespace KX.Manager;
 
-/// <summary>Who waits for an answer of the voice kit. It answers each question once, so of those who asked the same the first is the next.</summary>
+/// <summary>
+/// The callbacks of pending requests to the voice kit. It answers each request once, so equal requests are answered in their order.
+/// </summary>
 internal sealed class PendingVoiceRequests<T> where T : Delegate
 {
     private readonly Dictionary<string, Queue<T?>> waiting = [];
 
-    /// <param name="callback">Null when nobody wants to hear it: the answer comes all the same.</param>
+    /// <param name="callback">Null when the caller needs no answer. The request is queued all the same, since the kit will answer it.</param>
     public void Add(string name, T? callback)
     {
         if (!waiting.TryGetValue(name, out var line)) waiting[name] = line = [];

@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace KX.Manager;
 
-/// <summary>The recordings of this run, by the names that scripts know them by. Each is a file in one folder.</summary>
+/// <summary>The voice recordings of this run, by the names that scripts use. Each one is a file in the same folder.</summary>
 internal sealed class Recordings
 {
     private const string Ending = ".dat";
@@ -10,7 +10,7 @@ internal sealed class Recordings
     private readonly string folder = $"{Folders.Lasting}/voice".Replace('\\', '/');
     private readonly HashSet<string> known = [];
 
-    /// <summary>Where a recording lies, or will lie. The folder is there then.</summary>
+    /// <summary>Returns the file path of a recording, and creates its folder.</summary>
     public string PathOf(string name) => $"{Directory.CreateDirectory(folder).FullName}/{name}{Ending}";
 
     public static string NameOf(string path) => Path.GetFileNameWithoutExtension(path);

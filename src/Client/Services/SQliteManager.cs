@@ -6,24 +6,27 @@ using SQliteUtils;
 
 namespace KX.Manager;
 
-/// <summary>Keeps what scripts want to remember for long, above all what was said: in tables, a row for each object.</summary>
+/// <summary>The database for scripts, above all for the chat history: tables with a row for each object.</summary>
 [Exposed]
 public sealed class SQliteManager
 {
     private const string FileName = "sorvathdata.db";
 
-    /// <summary>A conversation has its two ends in either order.</summary>
+    /// <summary>The condition for messages between two participants, in either direction.</summary>
     private const string IsConversation = "mygbId = ?1 AND ((gbId = ?2 AND channelID = ?3) OR (gbId = ?3 AND channelID = ?2))";
 
-    /// <summary>Scripts may put values into their statements, so that there is no end of them.</summary>
+    /// <summary>
+    /// The maximum number of cached statements. Scripts may write values into their statements, so the number of different ones is
+    /// unlimited.
+    /// </summary>
     private const int MaxPrepared = 64;
 
-    /// <summary>What was said before is understood faster.</summary>
+    /// <summary>A cache of prepared statements, by their SQL text.</summary>
     private readonly Dictionary<string, SqliteCommand> prepared = [];
 
     private SqliteConnection? connection;
 
-    /// <summary>Opens the player's own database. The first time it is the one that came with the game, if there was any.</summary>
+    /// <summary>Opens the player's database. At first it is a copy of the packaged one, if there is any.</summary>
     [Exposed]
     public SQliteManager()
     {
@@ -47,14 +50,14 @@ public sealed class SQliteManager
 
     // ---- Any table -------------------------------------------------------------------------------------------
 
-    /// <summary>Runs a statement with "?1" for the first value behind it, and gives how many rows it has changed.</summary>
+    /// <summary>Runs an SQL statement, with "?1" for the first value, and returns the number of changed rows.</summary>
     [Exposed] public int ExecuteSql(string sql, params object?[] values) => Run(sql, values);
 
     [Exposed] public int CreateTable(Type type) => Run(RowTable.Of(type).Create);
 
     [Exposed] public int DropTable(Type type) => Run(RowTable.Of(type).Drop);
 
-    /// <summary>Adds a row, which learns its number. One object may do for many.</summary>
+    /// <summary>Inserts a row and sets its id. The same object can be inserted several times.</summary>
     [Exposed]
     public int Insert(object row)
     {
@@ -79,14 +82,14 @@ public sealed class SQliteManager
 
     [Exposed] public object? Find(object primaryKey, Type type) => Read(type, RowTable.Of(type).Find, primaryKey).FirstOrDefault();
 
-    // ---- What was said ---------------------------------------------------------------------------------------
+    // ---- Chat history ----------------------------------------------------------------------------------------
 
     [Exposed] public List<ChatRecord> FindAllChatRecord() => ReadChat("SELECT * FROM ChatRecord");
 
-    /// <summary>What was said to somebody or in a channel, from the oldest line on.</summary>
+    /// <summary>Returns the messages with a player or in a channel, the oldest first.</summary>
     [Exposed]
     public List<ChatRecord> FindRecordsByGbIdOrChannelID(long mygbId, long gbid, long channelID, int cnt) =>
-        // Either half has an index. Asked for in one go, the whole table would be read.
+        // Each half uses an index. A single condition would read the whole table.
         ReadChat("""
             WITH found AS (
               SELECT * FROM (SELECT id FROM ChatRecord WHERE mygbId = ?1 AND gbId = ?2 ORDER BY id LIMIT ?4)
@@ -96,7 +99,7 @@ public sealed class SQliteManager
             SELECT ChatRecord.* FROM found CROSS JOIN ChatRecord USING (id) ORDER BY found.id
             """, mygbId, gbid, channelID, cnt);
 
-    /// <summary>Forgets the oldest lines of a conversation that has grown longer than it may. False when it had not.</summary>
+    /// <summary>Deletes the oldest messages of a conversation that exceeds the limit. False when it doesn't.</summary>
     [Exposed]
     public bool CheckChatRecordLimit(long mygbId, long gbid, long channelID, int limit) => Run($"""
         DELETE FROM ChatRecord WHERE id IN (
@@ -107,7 +110,7 @@ public sealed class SQliteManager
 
     // ---- The database ----------------------------------------------------------------------------------------
 
-    /// <summary>A copy that breaks off leaves nothing behind that would be taken for a database.</summary>
+    /// <summary>Copies the packaged database. An interrupted copy is not taken for a database.</summary>
     private static void TakeOver(string packaged, string file)
     {
         File.Copy(packaged, $"{file}.new", overwrite: true);
@@ -119,9 +122,9 @@ public sealed class SQliteManager
     {
         connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
         connection.Open();
-        // Scripts could write any file through a second database.
+        // Otherwise scripts could attach a second database, and so write any file.
         _ = raw.sqlite3_limit(connection.Handle, raw.SQLITE_LIMIT_ATTACHED, 0);
-        // A line is kept at once, without waiting for the disk. Only a power cut could cost the last ones.
+        // Each message is committed at once, but without waiting for the disk: only a power cut could lose the last ones.
         foreach (string statement in (ReadOnlySpan<string>)[
             "PRAGMA journal_mode = WAL", "PRAGMA synchronous = NORMAL", RowTable.Of(typeof(ChatRecord)).Create,
             "CREATE INDEX IF NOT EXISTS ChatByPeer ON ChatRecord (mygbId, gbId)", "CREATE INDEX IF NOT EXISTS ChatByChannel ON ChatRecord (mygbId, channelID)"])
@@ -150,7 +153,7 @@ public sealed class SQliteManager
             prepared[sql] = command = new SqliteCommand(sql, connection);
         }
 
-        // One that is left out now must not be that of the last time.
+        // A parameter that is left out must not keep the value from the last use.
         while (command.Parameters.Count > values.Length) command.Parameters.RemoveAt(values.Length);
         while (command.Parameters.Count < values.Length) command.Parameters.Add(new SqliteParameter { ParameterName = $"?{command.Parameters.Count + 1}" });
         for (int i = 0; i < values.Length; i++) command.Parameters[i].Value = values[i] ?? DBNull.Value;
@@ -180,7 +183,7 @@ public sealed class SQliteManager
         }
     }
 
-    /// <summary>Writes all of them or, when the program ends meanwhile or one is no row, none.</summary>
+    /// <summary>Writes all rows in one transaction. If the program ends meanwhile or one is invalid, none is written.</summary>
     private int Together(List<object> rows, Func<object, int> write)
     {
         Run("BEGIN");

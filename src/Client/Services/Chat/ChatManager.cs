@@ -2,7 +2,7 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>Has the scripts keep what the player has not read yet, whenever the game may be about to end.</summary>
+/// <summary>Asks the scripts to save unread chat messages when the game is paused, since it may end then.</summary>
 public sealed class ChatManager : Behaviour
 {
     protected override void OnAppPause(bool paused) => Facade.instance?.SendMessageCommand("SAVE_UNREADMSG");

@@ -3,7 +3,7 @@ using System.ComponentModel.DataAnnotations.Schema;
 
 namespace SQliteUtils;
 
-/// <summary>A line of chat as the history keeps it: a row, with a column for each property.</summary>
+/// <summary>A chat message in the history: a table row, with a column for each property.</summary>
 [Exposed]
 public class ChatRecord
 {
@@ -14,17 +14,17 @@ public class ChatRecord
 
     [Exposed, Key, DatabaseGenerated(DatabaseGeneratedOption.Identity)] public int id { get; set; }
 
-    /// <summary>The player whose history holds the line.</summary>
+    /// <summary>The player whose history this is.</summary>
     [Exposed] public long mygbId { get; set; }
 
-    // ---- The line --------------------------------------------------------------------------------------------
+    // ---- The message -----------------------------------------------------------------------------------------
 
     /// <summary>The sender.</summary>
     [Exposed] public long gbId { get; set; }
 
     [Exposed] public int channelType { get; set; }
 
-    /// <summary>The group or partner that the line was said to.</summary>
+    /// <summary>The group or player that the message was sent to.</summary>
     [Exposed] public long channelID { get; set; }
 
     [Exposed] public string? rolename { get; set; }
@@ -39,7 +39,7 @@ public class ChatRecord
 
     [Exposed] public long time { get; set; }
 
-    // ---- What the sender was at the time ---------------------------------------------------------------------
+    // ---- The sender at that time -----------------------------------------------------------------------------
 
     [Exposed] public int vip { get; set; }
 

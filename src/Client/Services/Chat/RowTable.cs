@@ -6,7 +6,10 @@ using Microsoft.Data.Sqlite;
 
 namespace SQliteUtils;
 
-/// <summary>A table whose rows are objects of one type, with a column for each property that scripts can set. What is said to it are statements with "?1" for the first value.</summary>
+/// <summary>
+/// Object-relational mapping for one type: a table with a column for each property that scripts can set, and its SQL statements, with "?1"
+/// for the first value.
+/// </summary>
 internal sealed class RowTable
 {
     private static readonly Dictionary<Type, RowTable> tables = [];
@@ -52,19 +55,19 @@ internal sealed class RowTable
     /// <exception cref="ArgumentException">The type has no key.</exception>
     public static RowTable Of(Type type) => tables.TryGetValue(type, out var known) ? known : tables[type] = new RowTable(type);
 
-    /// <summary>What the statements that write a row take.</summary>
+    /// <summary>Returns the parameters for the statements that write a row.</summary>
     public object?[] ValuesOf(object row) => [.. columns.Values.Select(column => column == key && IsNew(row) ? null : column.GetValue(row))];
 
-    /// <summary>Whether the table has yet to give a row its number.</summary>
+    /// <summary>Whether a row still needs an id from the table.</summary>
     public bool IsNew(object row) => countsItself && key.GetValue(row) is 0 or 0L;
 
-    /// <summary>Tells a row the number that the table has given it. Nothing where scripts number the rows.</summary>
+    /// <summary>Sets the id that the table has generated for a row. Does nothing where scripts choose the ids.</summary>
     public void SetNumber(object row, long number)
     {
         if (countsItself) key.SetValue(row, Convert.ChangeType(number, key.PropertyType, CultureInfo.InvariantCulture));
     }
 
-    /// <summary>Reads all rows. Columns that the type doesn't know are passed over.</summary>
+    /// <summary>Reads all rows. Unknown columns are ignored.</summary>
     public void Read(SqliteDataReader reader, List<object> into)
     {
         var places = new PropertyInfo?[reader.FieldCount];

@@ -3,15 +3,15 @@ using KX.Manager;
 
 namespace VantkitVelmora;
 
-/// <summary>The servers that the player may choose from, as they were listed after the log-in.</summary>
+/// <summary>The game servers that the player can choose from, as listed after the login.</summary>
 internal static class ServerDirectory
 {
     static ServerDirectory() => Facade.Over += Clear;
 
-    /// <summary>The servers, by the category they stand in.</summary>
+    /// <summary>The servers, by the id of their category.</summary>
     public static Dictionary<int, List<VantkitServerleft>> Servers { get; set; } = [];
 
-    /// <summary>The categories, by their number.</summary>
+    /// <summary>The categories, by their id.</summary>
     public static Dictionary<int, VantkitServernode> Categories { get; set; } = [];
 
     public static void Clear()

@@ -8,7 +8,7 @@ using Nimbrel.Vantkit;
 
 namespace VantkitVelmora;
 
-/// <summary>Fetches the list of servers after every log-in.</summary>
+/// <summary>Fetches the list of game servers after every login.</summary>
 public sealed class VantkitModuleDir : VantkitModuleBase
 {
     private const double SecondsBetweenQueries = 1;
@@ -16,7 +16,7 @@ public sealed class VantkitModuleDir : VantkitModuleBase
     private IRoutlan? routlan;
     private double nextQuery;
 
-    /// <summary>The list of this log-in is there.</summary>
+    /// <summary>Whether the list for this login has arrived.</summary>
     private bool isGetDir;
 
     public void Init(VantkitLoginRet result)
@@ -43,7 +43,7 @@ public sealed class VantkitModuleDir : VantkitModuleBase
         QueryTree();
     }
 
-    /// <summary>Every frame: lets the directory work until the list is there, and asks again when none came.</summary>
+    /// <summary>Updates the directory service, and repeats the query, until the list has arrived. Has to be called every frame.</summary>
     public void UpdateMethod()
     {
         if (routlan is null || isGetDir) return;
@@ -63,7 +63,7 @@ public sealed class VantkitModuleDir : VantkitModuleBase
 
     public static bool IsConnected() => RoutlanFactory.CreateInstance().IsConnected();
 
-    // ---- The answer ------------------------------------------------------------------------------------------
+    // ---- The result ------------------------------------------------------------------------------------------
 
     private void QueryTreeEvent(Result result, TreeInfo tree)
     {
@@ -109,7 +109,10 @@ public sealed class VantkitModuleDir : VantkitModuleBase
         GameLog.Log($"VantkitModuleDir-Tree:Node: id:{category.Id}, pid:{category.ParentId}, name:{category.Name}, type:{category.Type}, tag:{category.Tag}");
     }
 
-    /// <summary>The port stands behind the host, or else in the first attribute. An address of the sixth version has colons of its own.</summary>
+    /// <summary>
+    /// Returns the host and port of a server. The port follows the host, or else it is the first attribute. An IPv6 address has colons of
+    /// its own.
+    /// </summary>
     private static (string Ip, int Port) AddressOf(LeafNode leaf)
     {
         string url = ClientSettings.Current.GameServer is { Length: > 0 } given ? given : leaf.Url;

@@ -2,7 +2,7 @@ using KX.Core;
 
 namespace VantkitVelmora;
 
-/// <summary>How the directory of servers is asked.</summary>
+/// <summary>The settings for queries of the server directory.</summary>
 public static class WendrelGlobalConf
 {
     static WendrelGlobalConf() => Facade.Over += static () => (TreeId, IsReleased) = (1, false);
@@ -11,11 +11,11 @@ public static class WendrelGlobalConf
 
     public static int MaxIdleTime { get; set; } = 3;
 
-    /// <summary>The tree with the servers of this build.</summary>
+    /// <summary>The id of the directory tree that has the servers of this build.</summary>
     public static int TreeId { get; set; } = 1;
 
     public static int LeafId { get; set; } = 7;
 
-    /// <summary>Ask the directory of the released game, and not the one for what is tried out before.</summary>
+    /// <summary>Whether to use the directory of the released game, and not the one for test versions.</summary>
     internal static bool IsReleased { get; set; }
 }

@@ -1,6 +1,6 @@
 namespace KX.Manager;
 
-/// <summary>Who is logged in, with the proof of it.</summary>
+/// <summary>The account that is logged in, with its token.</summary>
 public sealed class LoginData(string openID, string token, int channelID, string channel)
 {
     public string openID { get; } = openID;

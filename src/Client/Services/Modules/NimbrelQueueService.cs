@@ -6,7 +6,7 @@ using Nimbrel.Vantkit;
 
 namespace VantkitVelmora;
 
-/// <summary>Lets the player wait for a full server, and tells the scripts how long it takes.</summary>
+/// <summary>The login queue of a full server. It notifies the scripts of the player's position and the waiting time.</summary>
 public sealed class NimbrelQueueService : VantkitModuleBase
 {
     private const int AccountKitTokens = 4096;
@@ -49,7 +49,7 @@ public sealed class NimbrelQueueService : VantkitModuleBase
         if (inited) queueService!.ExitQueue();
     }
 
-    /// <summary>Every frame: lets the queue work.</summary>
+    /// <summary>Updates the queue. Has to be called every frame.</summary>
     public void QueueUpdate()
     {
         if (inited) queueService!.Update();
@@ -85,7 +85,7 @@ public sealed class NimbrelQueueService : VantkitModuleBase
         facade.SendMessageCommand(message, json);
     }
 
-    // The scripts know the values by these names.
+    // Scripts read the values by these names.
     private sealed record QueueStateData(int curPosition, int estimatedTime);
 
     private sealed record QueueFinishData(string queueToken, string zoneid, string jointime, string passtime, string queueCode);

@@ -3,7 +3,7 @@ using static Nimbrel.Vantkit.VantkitMethodNameID;
 
 namespace VantkitVelmora;
 
-/// <summary>Starts the crash reports, and gives them the game's own text.</summary>
+/// <summary>Starts the crash reports, and adds the game's own data to them.</summary>
 public sealed class VantkitFaultraModule : VantkitModuleBase
 {
     public VantkitFaultraModule() => VantkitCrash.InitCrash();

@@ -4,7 +4,7 @@ using Nimbrel.Vantkit;
 
 namespace VantkitVelmora;
 
-/// <summary>Shares with the player's friends, on the channel through which they logged in.</summary>
+/// <summary>Shares content with the player's friends, on the channel of the login.</summary>
 public sealed class VantkitFriendModlue : VantkitModuleBase
 {
     private const int ShareToAll = 1;
@@ -25,7 +25,7 @@ public sealed class VantkitFriendModlue : VantkitModuleBase
         VantkitFriend.QuereyFriendEvent -= OnFriendRetEvent;
     }
 
-    /// <summary>Shares a picture with all friends (1), or sends it to one.</summary>
+    /// <summary>Shares an image with all friends (1), or sends it to one.</summary>
     public void ShareOrSendPicture(int type, string userid, string picture, string title, string desc)
     {
         GameLog.Log($"VantkitFriendModlue -type- : {type}");

@@ -7,10 +7,10 @@ using Nimbrel.Vantkit;
 
 namespace KX.Utility;
 
-/// <summary>Fills in what the friend module sends when the player shares or invites.</summary>
+/// <summary>Creates the requests with which the player shares content and invites friends.</summary>
 public static class VantkitFriendReqInfoHelper
 {
-    /// <summary>Chinese text stays readable.</summary>
+    /// <summary>Writes Chinese text as it is, without escape sequences.</summary>
     private static readonly JsonSerializerOptions plain = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
     public static VantkitFriendReqInfo GetSend_Friend_REQ_LINK(string channel, string userid, string link) =>
@@ -59,7 +59,7 @@ public static class VantkitFriendReqInfoHelper
 
     public static VantkitFriendReqInfo GetAdd_Friend(string userId, string title) => new() { User = userId, Title = title };
 
-    /// <summary>The regional publisher wants to know where a share comes from; no other channel does.</summary>
+    /// <summary>Returns the origin of a share for the regional publisher. Null for all other channels, which don't need it.</summary>
     private static string? ExtraOf(string channel, string subChannel) =>
         channel.Length > 0 && channel == ClientSettings.Current.RegionalChannel
             ? Write(new JsonObject { ["mediaTagName"] = "Vantkit", ["caption"] = "Vantkit", ["subChannel"] = subChannel })

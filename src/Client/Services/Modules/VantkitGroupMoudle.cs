@@ -2,7 +2,7 @@ using Nimbrel.Vantkit;
 
 namespace VantkitVelmora;
 
-/// <summary>Ties guilds to chat groups of the channel. Nothing in the game follows from the answers.</summary>
+/// <summary>Connects guilds to chat groups of the channel. The results are ignored.</summary>
 public sealed class VantkitGroupMoudle : VantkitModuleBase
 {
     protected override void RegisterLoginObserver() => VantkitGroup.GroupRetEvent += OnGroupRetEvent;

@@ -2,7 +2,7 @@ using Nimbrel.Vantkit;
 
 namespace VantkitVelmora;
 
-/// <summary>Asks where the player is. Nothing in the game follows from the answers.</summary>
+/// <summary>Requests the player's location. The results are ignored.</summary>
 public sealed class VantkitLBSModule : VantkitModuleBase
 {
     protected override void RegisterLoginObserver()

@@ -12,21 +12,21 @@ using static Nimbrel.Vantkit.VantkitMethodNameID;
 
 namespace VantkitVelmora;
 
-/// <summary>Logs the player in and out, and starts what needs to know who plays.</summary>
+/// <summary>Logs the player in and out, and starts the services that need an account.</summary>
 public sealed class VantkitLoginModlue : VantkitModuleBase
 {
     private const string AccountTag = LogTexts.OtherAccount;
     private const string ReportChannel = VantkitChannel.Orvisk;
     private const int VoiceTimeout = 20000;
 
-    /// <summary>When a log-in that got no answer counts as failed, and the message that tells so.</summary>
+    /// <summary>The time at which a login without an answer counts as failed, and the message that is sent then.</summary>
     private double answerDue = double.MaxValue;
     private string failure = "";
 
-    /// <summary>The last log-in that succeeded.</summary>
+    /// <summary>The last login that succeeded.</summary>
     public LoginData? mLoginData { get; private set; }
 
-    /// <summary>The last answer to a log-in; a failed automatic one leaves it as it is.</summary>
+    /// <summary>The last answer to a login. A failed automatic login does not change it.</summary>
     public VantkitLoginRet? mLoginRet { get; private set; }
 
     protected override void RegisterLoginObserver()
@@ -43,7 +43,7 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
         VantkitExtend.ExtendRetEvent -= OnExtendRetEvent;
     }
 
-    // ---- What the game asks for ------------------------------------------------------------------------------
+    // ---- Requests of the game --------------------------------------------------------------------------------
 
     public void Login(string channel, string permissions, string subChannel, string extraJson)
     {
@@ -53,7 +53,7 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
         Report("REPORT_START_AUTH", "");
     }
 
-    /// <summary>Logs in whoever was logged in last.</summary>
+    /// <summary>Logs in the account that was last logged in.</summary>
     public void AutoLogin()
     {
         ExpectAnswer("SDK_AUTOLOGIN_FAIL");
@@ -78,10 +78,10 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
 
     public void Logout(string channel, string subChannel, bool channelOnly) => VantkitLogin.Logout(channel, subChannel, channelOnly);
 
-    /// <summary>The last answer to a log-in, as the kit tells it; it holds the token.</summary>
+    /// <summary>Returns the last answer to a login in the kit's format. It contains the token.</summary>
     public string? GetLoginRet() => VantkitLogin.GetLoginRet()?.ToString();
 
-    /// <summary>Gives up on a kit that doesn't answer. A late answer still counts.</summary>
+    /// <summary>Reports a login as failed after a timeout. A late answer is still accepted.</summary>
     public void UpdateMethod()
     {
         if (Time.RealTime < answerDue) return;
@@ -93,7 +93,7 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
     private void ExpectAnswer(string messageOtherwise) =>
         (answerDue, failure) = (Time.RealTime + ClientSettings.Current.LoginPatience, messageOtherwise);
 
-    // ---- What the kit answers --------------------------------------------------------------------------------
+    // ---- Answers of the kit ----------------------------------------------------------------------------------
 
     private void OnLoginRetEvent(VantkitLoginRet result)
     {
@@ -125,7 +125,7 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
         }
     }
 
-    /// <summary>Everything that waits for the player's identity, and at last the scripts.</summary>
+    /// <summary>Starts the services that need the player's account, and then notifies the scripts.</summary>
     private void BeginSession(VantkitLoginRet result)
     {
         var modules = VantkitModulManager.Instance;
@@ -172,7 +172,7 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
         else if (result.MethodNameId == VANTKIT_LOGIN_LOGOUT) facade.SendMessageCommand("SDK_LOGOUT_SUCCESS");
     }
 
-    /// <summary>Another application opened the game, perhaps for another account.</summary>
+    /// <summary>Handles that another application opened the game, perhaps for another account.</summary>
     private void CheckAccount(int code)
     {
         switch (code)
@@ -203,7 +203,7 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
 
     // ---- Game centres ----------------------------------------------------------------------------------------
 
-    /// <summary>The channel whose game centre the player came from, or 0.</summary>
+    /// <summary>Returns the channel if the player started the game from its game centre, or else 0.</summary>
     public int VantkitGameCenterType()
     {
         int channel = mLoginRet?.ChannelId ?? 0;
@@ -214,7 +214,7 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
 
     private bool GetZoffaGameCenter() => LaunchValue("launchfrom") == "zf_gamecenter";
 
-    /// <summary>What the application that opened the game passed on: JSON within JSON.</summary>
+    /// <summary>Reads a launch parameter from the application that opened the game: JSON within JSON.</summary>
     private string? LaunchValue(string key)
     {
         if (string.IsNullOrEmpty(mLoginRet?.ExtraJson)) return null;

@@ -3,7 +3,7 @@ using KX.Utility;
 
 namespace VantkitVelmora;
 
-/// <summary>Notes calls of the service modules, for whoever tries them out, and tells others that do.</summary>
+/// <summary>Records calls of the service modules for tests, and forwards them to observers.</summary>
 public class VantkitManagerBase : Behaviour
 {
     private const int MaxMessages = 300;
@@ -20,7 +20,7 @@ public class VantkitManagerBase : Behaviour
         foreach (var observer in observers) observer.UpdateFuncCall(node);
     }
 
-    /// <summary>Takes a node of <see cref="VantkitModuleBase.CreateJSONNode"/>. When there are too many, all older ones go.</summary>
+    /// <summary>Adds a node from <see cref="VantkitModuleBase.CreateJSONNode"/>. When the buffer is full, it is cleared before.</summary>
     public void UpdateFuncCall(JsonNode node)
     {
         if (messages.Count == MaxMessages) messages.Clear();
@@ -28,7 +28,7 @@ public class VantkitManagerBase : Behaviour
         GameLog.Log($"######### Add message: {node["FTName"]},{node["ModuleName"]},{node["FuncName"]},{node["Time"]}");
     }
 
-    /// <summary>Gives the oldest, or null.</summary>
+    /// <summary>Removes and returns the oldest message. Null when there is none.</summary>
     public JsonNode? PopMessageFromBuff() => messages.TryDequeue(out var node) ? node : null;
 
     public bool IsMessageBuffNull() => messages.Count == 0;

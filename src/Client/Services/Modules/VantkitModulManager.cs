@@ -3,14 +3,14 @@ using Nimbrel.Vantkit;
 
 namespace VantkitVelmora;
 
-/// <summary>Holds the modules that stand between the publisher's kits and the game.</summary>
+/// <summary>The modules that connect the publisher's kits to the game.</summary>
 public sealed class VantkitModulManager
 {
     private VantkitModulManager()
     {
     }
 
-    /// <summary>Has no modules before <see cref="InitVantkit"/>.</summary>
+    /// <summary>The modules are null before <see cref="InitVantkit"/>.</summary>
     public static VantkitModulManager Instance { get; } = new();
 
     public VantkitLoginModlue mVantkitLogin { get; private set; } = null!;
@@ -35,10 +35,10 @@ public sealed class VantkitModulManager
 
     public NimbrelQueueService nimbrelQueueService { get; private set; } = null!;
 
-    /// <summary>The modules are there.</summary>
+    /// <summary>Whether the modules were created.</summary>
     public bool isFinish { get; private set; }
 
-    /// <summary>Starts the account kit and the modules over it, before the first log-in.</summary>
+    /// <summary>Initializes the account kit and the modules that use it. Has to be called before the first login.</summary>
     public void InitVantkit(bool isdebug)
     {
         GameLog.Log("VantkitModulManager - InitVantkit");
@@ -49,7 +49,9 @@ public sealed class VantkitModulManager
         isFinish = true;
     }
 
-    /// <summary>Each module begins to listen when it is made, so the order is that in which they hear.</summary>
+    /// <summary>
+    /// Creates the modules. Each one subscribes to the kit in its constructor, so this is also the order in which they are notified.
+    /// </summary>
     private void InitVantkitModule()
     {
         mVantkitLogin = new VantkitLoginModlue();

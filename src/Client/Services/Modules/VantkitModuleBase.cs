@@ -3,8 +3,8 @@ using KX.Core;
 
 namespace VantkitVelmora;
 
-/// <summary>Turns answers of a kit into messages of the game.</summary>
-/// <remarks>Modules stand on no object and live as long as the program, so none of a component's hooks runs by itself.</remarks>
+/// <summary>Base class of the modules that convert answers of a kit to messages of the game.</summary>
+/// <remarks>Modules have no game object and exist until the program ends, so none of a component's event methods is called by itself.</remarks>
 public abstract class VantkitModuleBase : View
 {
     protected const string JSON_FORMAT_FTName = "FTName", JSON_FORMAT_ModuleName = "ModuleName", JSON_FORMAT_FuncName = "FuncName", JSON_FORMAT_Timestamp = "Time";
@@ -19,7 +19,7 @@ public abstract class VantkitModuleBase : View
         UnregisterLoginObserver();
     }
 
-    /// <summary>Describes a call of this module, for <see cref="VantkitManagerBase"/>.</summary>
+    /// <summary>Creates the record of a call of this module, for <see cref="VantkitManagerBase"/>.</summary>
     public JsonObject CreateJSONNode(string funcName) => new()
     {
         [JSON_FORMAT_FTName] = mFTName,
@@ -28,7 +28,7 @@ public abstract class VantkitModuleBase : View
         [JSON_FORMAT_Timestamp] = $"{DateTime.Now}",
     };
 
-    /// <summary>Begins to listen to the kit.</summary>
+    /// <summary>Subscribes to the events of the kit.</summary>
     protected virtual void RegisterLoginObserver()
     {
     }

@@ -19,7 +19,7 @@ public class VantkitNoticeData
     [Exposed] public string? extraJson;
 }
 
-/// <summary>The words of a notice.</summary>
+/// <summary>The text of a notice.</summary>
 [Exposed]
 public class VantkitNoticeTextData
 {
@@ -28,7 +28,7 @@ public class VantkitNoticeTextData
     [Exposed] public string? noticeRedirectUrl;
 }
 
-/// <summary>A picture of a notice.</summary>
+/// <summary>An image of a notice.</summary>
 [Exposed]
 public class VantkitNoticePictureData
 {

@@ -12,7 +12,7 @@ public sealed class VantkitNoticeModule : VantkitModuleBase
 
     static VantkitNoticeModule() => Facade.Over += static () => Notices = [];
 
-    /// <summary>What the publisher has to say to players.</summary>
+    /// <summary>The publisher's current notices for players.</summary>
     internal static List<VantkitNoticeData> Notices { get; set; } = [];
 
     protected override void RegisterLoginObserver() => VantkitNotice.NoticeRetEvent += OnNoticeRetEvent;

@@ -2,7 +2,7 @@ using Nimbrel.Vantkit;
 
 namespace VantkitVelmora;
 
-/// <summary>Registers for notifications and shows those of the game. Nothing in the game follows from the answers.</summary>
+/// <summary>Registers for push notifications, and schedules local ones. The results are ignored.</summary>
 public sealed class VantkitPushModule : VantkitModuleBase
 {
     protected override void RegisterLoginObserver()

@@ -2,7 +2,7 @@ using Nimbrel.Vantkit;
 
 namespace VantkitVelmora;
 
-/// <summary>Reports events to the services that count them.</summary>
+/// <summary>Reports events to the analytics services.</summary>
 public sealed class VantkitReportModule : VantkitModuleBase
 {
     public void Init(string channel)

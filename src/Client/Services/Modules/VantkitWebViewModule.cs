@@ -4,10 +4,10 @@ using static Nimbrel.Vantkit.VantkitMethodNameID;
 
 namespace VantkitVelmora;
 
-/// <summary>Opens web pages, and tells the scripts what a page had to say once it is closed.</summary>
+/// <summary>Opens web pages. When a page is closed, the scripts get the data that it has sent.</summary>
 public sealed class VantkitWebViewModule : VantkitModuleBase
 {
-    /// <summary>Set on the kit's thread, read on the main one.</summary>
+    /// <summary>The last data from a page. Set on the kit's thread, read on the main thread.</summary>
     private static volatile string lastStrJsonData = "";
 
     protected override void RegisterLoginObserver() => VantkitWebView.WebViewRetEvent += OnWebViewRetEvent;
