@@ -40,11 +40,11 @@ catch (PlatformException exception)
 
 if (ProcessRestart.IsWanted) ProcessRestart.Run();
 
-// A thread that somebody forgot must not keep the program alive.
+// Ends the process even if a foreground thread is still running.
 Environment.Exit(0);
 return 0;
 
-// Nobody could log in or take an update without it.
+// Logins and updates need OpenSSL for their cryptography.
 static void RequireOpenSsl()
 {
     try

@@ -3,12 +3,15 @@ using System.Runtime.Loader;
 
 namespace Startup;
 
-/// <summary>The game's own code. It is no part of the program but loaded by it, so that updates can replace it.</summary>
+/// <summary>Loads the assembly with the game's own code. It is separate from the program, so that updates can replace it.</summary>
 internal static class GameAssembly
 {
     private const string Name = "Client";
 
-    /// <summary>Loads the game from a folder that holds it with all it needs. What the program has already is shared, not loaded twice.</summary>
+    /// <summary>
+    /// Loads the game's assembly from a folder, which also has its dependencies. Assemblies that the program already has are shared, not
+    /// loaded twice.
+    /// </summary>
     public static Assembly Load(string folder)
     {
         string path = Path.Combine(folder, $"{Name}.dll");

@@ -4,14 +4,17 @@ using Startup;
 
 namespace KX.Utility;
 
-/// <summary>Brings up the game's own code, and lets the code that is there before it call into it.</summary>
+/// <summary>Loads and starts the game's own code, and lets the code that is loaded before call into it.</summary>
 public static class HotFix
 {
     private const string EntryType = "KX.GlobalGenerator";
     private const string FirstScene = "Init";
 
-    /// <summary>Brings the game up to date, loads it and starts it in its first scene. Throws a <see cref="PlatformException"/> when it is missing or damaged.</summary>
-    /// <param name="update">The look for newer code.</param>
+    /// <summary>
+    /// Waits for the update of the game's code, loads it, and starts it in the first scene. Throws a <see cref="PlatformException"/> when
+    /// the code is missing or damaged.
+    /// </summary>
+    /// <param name="update">The update that was started before.</param>
     public static void Start(CodeUpdate update)
     {
         Scenes.Create(FirstScene);

@@ -3,16 +3,19 @@ using System.Runtime;
 
 namespace Startup;
 
-/// <summary>Has the code that the game needed last time compiled on a core of its own, before a frame has to wait for it.</summary>
-/// <remarks>The runtime remembers what was compiled from here on, and writes it down when the program ends. After an update it starts afresh.</remarks>
+/// <summary>Compiles the methods that the last run needed on a background thread, before a frame has to wait for the JIT compiler.</summary>
+/// <remarks>
+/// The runtime records which methods are compiled from here on, and writes them to a profile when the program ends. After an update it
+/// starts a new profile.
+/// </remarks>
 internal static class JitWarmUp
 {
     private const string Memory = "compiled";
 
-    /// <summary>Begins beside the game.</summary>
+    /// <summary>Starts the compilation in the background.</summary>
     public static void Start(Assembly game) => Task.Run(() =>
     {
-        // It would wait for each assembly until the game itself needs it, and so never get ahead.
+        // Loads all assemblies first. The profile would wait for each until the game itself needs it, and so never get ahead.
         var known = new HashSet<string>();
         LoadWithReferences(game, known);
         ProfileOptimization.SetProfileRoot(Folders.Cache);
@@ -30,7 +33,7 @@ internal static class JitWarmUp
             }
             catch (Exception exception) when (exception is IOException or BadImageFormatException)
             {
-                // Some libraries name others that nobody needs here.
+                // Some libraries reference others that are not needed here.
             }
         }
     }

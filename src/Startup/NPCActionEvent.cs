@@ -3,13 +3,13 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>Sits on a state of a creature's movement, and tells the creature whether it only stands about or does something special.</summary>
+/// <summary>Notifies a creature when an animator state with an idle or a special animation begins and ends.</summary>
 public sealed class NPCActionEvent : StateBehaviour
 {
     private const string Owner = "KX.Entites.EntityMonster";
     private const string IdleState = "idle_p";
 
-    /// <summary>How likely it stands about.</summary>
+    /// <summary>The probability of the idle animation, for the creature's script.</summary>
     public float idlePro;
 
     protected override void OnEnter(Animator animator, in StateInfo state) => Call(animator, "EnterState", NameOf(state), idlePro, state.Length);

@@ -3,15 +3,15 @@ using Engine.Assets;
 
 namespace Startup;
 
-/// <summary>Shows the name of the game while its code is loaded and compiled.</summary>
+/// <summary>The splash screen with the name of the game, shown while its code is loaded and compiled.</summary>
 public sealed class SplashVideo : Behaviour
 {
     private const string Template = "InitScene/Prefabs/Splash";
 
-    /// <summary>In seconds, however long its movement takes.</summary>
+    /// <summary>The duration in seconds, regardless of the animation's length.</summary>
     private const double Length = 2;
 
-    /// <summary>A screen with such a diagonal is a tablet's.</summary>
+    /// <summary>The diagonal in inches from which a screen counts as that of a tablet.</summary>
     private const float TabletInches = 7;
 
     private double end;
@@ -21,7 +21,7 @@ public sealed class SplashVideo : Behaviour
 
     public bool IsOver => Time.UnscaledTime >= end;
 
-    /// <summary>Begins to show it. Null when nobody would see it.</summary>
+    /// <summary>Shows the splash screen. Null when the game runs without a window, or has no splash screen.</summary>
     public static SplashVideo? Begin() =>
         Application.Options.Headless || AssetStore.LoadBuiltIn<GameObject>(Template) is not { } template ? null : GameObject.Instantiate(template).GetComponent<SplashVideo>();
 

@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Startup;
 
-/// <summary>Replaces a whole folder at once: whenever the program ends, the next start finds the old content or the new.</summary>
+/// <summary>Replaces a folder atomically: whenever the program ends, the next start finds the old content or the new.</summary>
 public sealed partial class AtomicFolder
 {
     private const int AtPath = -100;
@@ -20,17 +20,17 @@ public sealed partial class AtomicFolder
         old = $"{this.folder}.old";
     }
 
-    /// <summary>Where the new content is collected. Nobody reads it there.</summary>
+    /// <summary>The path of the draft, in which the new content is collected. It is not in use before the commit.</summary>
     public string Draft { get; }
 
-    /// <summary>Gives an empty draft.</summary>
+    /// <summary>Creates an empty draft.</summary>
     public void Begin()
     {
         Folders.Delete(Draft);
         Directory.CreateDirectory(Draft);
     }
 
-    /// <summary>Gives a draft with copies of files, by the names that they get in the folder.</summary>
+    /// <summary>Creates a draft with copies of files, by the names that they get in the folder.</summary>
     public void Begin(IEnumerable<(string Name, string File)> sources)
     {
         Begin();
@@ -42,7 +42,10 @@ public sealed partial class AtomicFolder
         }
     }
 
-    /// <summary>Gives a draft with all that the folder has now. Files in it may be replaced, but never written into: where the disk can, the folder shares them.</summary>
+    /// <summary>
+    /// Creates a draft with all files of the folder. They may be replaced, but never modified: where the file system can, they are hard
+    /// links.
+    /// </summary>
     public void BeginWithSame()
     {
         Finish();
@@ -51,14 +54,17 @@ public sealed partial class AtomicFolder
         foreach (string file in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories)) Share(file, Path.Combine(Draft, Path.GetRelativePath(folder, file)));
     }
 
-    /// <summary>Gives a file one more name, or a copy where the disk has no links.</summary>
+    /// <summary>Creates a hard link to a file, or a copy where the file system has no links.</summary>
     public static void Share(string file, string target)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(target)!);
         if (Link(file, target) != 0) File.Copy(file, target);
     }
 
-    /// <summary>Puts the draft in the place of the folder. Who reads there meanwhile finds one or the other, where the disk can exchange two folders.</summary>
+    /// <summary>
+    /// Replaces the folder by the draft. Where the file system can exchange two folders, code that reads there meanwhile finds one or the
+    /// other.
+    /// </summary>
     public void Commit()
     {
         Finish();
@@ -72,17 +78,17 @@ public sealed partial class AtomicFolder
         Folders.Delete(Draft);
     }
 
-    /// <summary>Decides that the draft is the content from now on, but leaves the folder as it is until somebody calls <see cref="Finish"/>.</summary>
+    /// <summary>Commits the draft, but keeps the current folder in place until the next call of <see cref="Finish"/>.</summary>
     public void CommitLater()
     {
         Finish();
         // After a power cut, the names must not be there without the content.
         FlushDisks();
-        // This one step decides: before it the old content counts, after it the new.
+        // This rename is the commit: before it the old content is valid, after it the new.
         Directory.Move(Draft, ready);
     }
 
-    /// <summary>Ends an exchange that the last run began. To be called before the folder is read.</summary>
+    /// <summary>Completes a deferred or interrupted commit. Has to be called before the folder is read.</summary>
     public void Finish()
     {
         if (Directory.Exists(ready))
@@ -95,10 +101,10 @@ public sealed partial class AtomicFolder
         Folders.Delete(old);
     }
 
-    /// <summary>Lets go of a draft.</summary>
+    /// <summary>Deletes the draft.</summary>
     public void Cancel() => Folders.Delete(Draft);
 
-    /// <summary>Returns when all that was written is safe from a power cut.</summary>
+    /// <summary>Flushes the disk caches. Returns when everything that was written is safe from a power cut.</summary>
     [LibraryImport("libc", EntryPoint = "sync")]
     public static partial void FlushDisks();
 

@@ -1,6 +1,6 @@
 namespace Startup;
 
-/// <summary>Brings the code of an edition. What is here of it already is not fetched again.</summary>
+/// <summary>Downloads and installs the code of an edition. Files that are already on the disk are not downloaded again.</summary>
 public sealed class CodeDownload
 {
     private readonly Edition edition;
@@ -23,8 +23,8 @@ public sealed class CodeDownload
 
     private static string Drafts => Path.Combine(Folders.Lasting, "patch/code");
 
-    /// <summary>Finds out what is missing. Null when the code needs another program than this one: then the whole edition is left out.</summary>
-    /// <param name="patience">Seconds in which something has to come.</param>
+    /// <summary>Finds out which files are missing. Null when the code needs another program than this one: then the edition is excluded.</summary>
+    /// <param name="patience">Seconds without progress after which the request fails.</param>
     public static async Task<CodeDownload?> Prepare(Edition edition, double patience)
     {
         var list = await edition.Fetch(edition.Addresses.Code, patience) ?? throw new IOException($"Edition {edition.Version} has no code.");
@@ -34,7 +34,7 @@ public sealed class CodeDownload
         return null;
     }
 
-    /// <summary>Puts the code where the next start finds it. To be called when all of it has come.</summary>
+    /// <summary>Installs the code for the next start. Has to be called after the download of all files.</summary>
     public void Install()
     {
         var folder = new AtomicFolder(GameCode.Downloaded);

@@ -4,8 +4,10 @@ using KX.Manager;
 
 namespace Startup;
 
-/// <summary>Fetches newer code of the game before any of it is loaded. So there is mostly no restart, and code that crashes can't prevent its own repair.</summary>
-/// <remarks>Whatever goes wrong on the way, the game starts with the code that is there, and sees to it again on its launcher.</remarks>
+/// <summary>
+/// Updates the game's code before it is loaded. So there is usually no restart, and code that crashes can't prevent its own repair.
+/// </summary>
+/// <remarks>After an error, the game starts with the installed code, and tries again on its launcher screen.</remarks>
 public sealed class CodeUpdate
 {
     private const string Screen = "InitScene/Prefabs/CodeUpdate";
@@ -17,7 +19,7 @@ public sealed class CodeUpdate
     private CodeUpdate()
     {
         var package = PkgVersion.ReadPackaged();
-        // The publisher's kits bring the code themselves.
+        // The publisher's kits update the code themselves.
         bool isAsked = !PackagedFiles.TryFind("surgel.txt", out _) & PackagedFiles.TryFind("update.txt", out string? server);
         var terms = isAsked ? Task.Run(() => UpdateConfiguration.Fetch(File.ReadAllText(server!).Trim(), package, ListTimeout)) : null;
         work = Task.Run(async () =>
@@ -27,10 +29,15 @@ public sealed class CodeUpdate
         });
     }
 
-    /// <summary>Begins to see which code can run, and to ask the update server. The window can open meanwhile.</summary>
+    /// <summary>
+    /// Starts the update in the background: checks which code can run, and asks the update server. The window can open meanwhile.
+    /// </summary>
     public static CodeUpdate Begin() => new();
 
-    /// <summary>Waits until the newest code is there, and shows how far it is. False when the player did not want to wait. Throws a <see cref="PlatformException"/> when the disk is at fault.</summary>
+    /// <summary>
+    /// Waits for the update and shows its progress. False when the player quits meanwhile. Throws a <see cref="PlatformException"/> when
+    /// the disk fails.
+    /// </summary>
     public bool Finish()
     {
         GameObject? screen = null;

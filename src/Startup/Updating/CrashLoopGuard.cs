@@ -2,15 +2,18 @@ using System.Text.Json;
 
 namespace Startup;
 
-/// <summary>What was downloaded and runs in the program itself is on trial until the title screen. If the program dies twice on the way there, it is left out until something newer comes.</summary>
+/// <summary>
+/// Disables an update after repeated crashes. Downloaded code is on trial until the title screen: if the program crashes twice before that,
+/// it is not used until there is a newer version.
+/// </summary>
 public static class CrashLoopGuard
 {
     private const int MaxDeaths = 2;
 
-    /// <summary>The versions that are on trial in this run, by what kind of thing they are.</summary>
+    /// <summary>The versions that are on trial in this run, by their subjects.</summary>
     private static readonly Dictionary<string, string> onTrial = [];
 
-    /// <summary>The record is on the disk as it was last written.</summary>
+    /// <summary>Whether the last change of the record was written to the disk.</summary>
     private static bool isRecorded;
 
     static CrashLoopGuard() => Application.Ended += static () =>
@@ -19,7 +22,7 @@ public static class CrashLoopGuard
         Forget();
     };
 
-    /// <summary>While something downloads, an end of the program says nothing against what runs.</summary>
+    /// <summary>Whether the trial is paused during a download: if the program ends meanwhile, it doesn't count as a crash.</summary>
     public static bool IsPaused
     {
         get;
@@ -31,14 +34,14 @@ public static class CrashLoopGuard
         }
     }
 
-    /// <summary>Starts the program anew, at once. Whoever began it says how.</summary>
+    /// <summary>Restarts the program at once. Set by the launcher.</summary>
     public static Action? Restart { get; set; }
 
     private static string File => Path.Combine(Folders.Lasting, "trial.json");
 
-    /// <summary>Whether something may run, and begins its trial.</summary>
-    /// <param name="subject">What kind of thing it is. There is one of each.</param>
-    /// <param name="version">Which one it is, so that a newer one is tried afresh.</param>
+    /// <summary>Returns whether a version may run, and if so begins its trial.</summary>
+    /// <param name="subject">The kind of update, which has one version at a time.</param>
+    /// <param name="version">The version. A newer one gets a new trial.</param>
     public static bool Admits(string subject, string version)
     {
         if (IsLeftOut(subject, version)) return false;
@@ -46,19 +49,21 @@ public static class CrashLoopGuard
         return true;
     }
 
-    /// <summary>What runs already was admitted, though its present trial counts as one more death so far.</summary>
+    /// <summary>
+    /// Whether a version is disabled after too many crashes. Never true for one on trial in this run, whose crash is counted in advance.
+    /// </summary>
     public static bool IsLeftOut(string subject, string version) => !IsOnTrial(subject, version) && DeathsOf(subject, version) >= MaxDeaths;
 
-    /// <summary>The rest of this run is its trial. However often it is said, a run counts once.</summary>
+    /// <summary>Puts a version on trial for the rest of this run. A run counts once, however often this is called.</summary>
     public static void Begin(string subject, string version)
     {
         if (IsOnTrial(subject, version)) return;
         onTrial[subject] = version;
-        // It counts as dead until it shows that it isn't.
+        // The crash is counted in advance, and removed when the game reaches the title screen.
         Record(subject, version, DeathsOf(subject, version) + 1);
     }
 
-    /// <summary>It has shown that it can't run. False when that can't be noted: the next start would try it again.</summary>
+    /// <summary>Disables a version that can't run. False when that can't be saved, so that the next start would try it again.</summary>
     public static bool LeaveOut(string subject, string version)
     {
         onTrial.Remove(subject);
@@ -66,16 +71,19 @@ public static class CrashLoopGuard
         return isRecorded;
     }
 
-    /// <summary>The game can't go on. If something on trial may be at fault, it starts anew by itself, and after the second time without that. Otherwise this returns.</summary>
+    /// <summary>
+    /// Handles a fatal error. If an update on trial may be the cause, restarts the program, which after the second crash disables the
+    /// update. Otherwise returns.
+    /// </summary>
     public static void Fail(string problem)
     {
-        // Where no death can be noted, this would never end.
+        // Without a record on the disk, the restarts would never end.
         if (IsPaused || onTrial.Count == 0 || !isRecorded) return;
         Log.Warning($"The game starts anew, since what is new in it may be at fault: {problem}");
         Restart?.Invoke();
     }
 
-    /// <summary>The title screen is there.</summary>
+    /// <summary>Ends all trials with success, because the game has reached the title screen.</summary>
     public static void Pass()
     {
         Judge(static _ => 0);
@@ -85,7 +93,7 @@ public static class CrashLoopGuard
     /// <summary>Deletes the record of failed trials. To be called before any trial begins.</summary>
     internal static void DeleteRecord() => System.IO.File.Delete(File);
 
-    /// <summary>The program is as at its start.</summary>
+    /// <summary>Clears the trials of this run, without a result.</summary>
     internal static void Forget() => onTrial.Clear();
 
     private static bool IsOnTrial(string subject, string version) => onTrial.TryGetValue(subject, out string? known) && known == version;
@@ -120,7 +128,7 @@ public static class CrashLoopGuard
         }
     }
 
-    /// <summary>Where nothing can be written, the game begins nevertheless: it tells the player itself.</summary>
+    /// <summary>Writes the record. After an error the game starts nevertheless: it reports the problem to the player itself.</summary>
     private static void Save(Dictionary<string, CrashRecord> record)
     {
         isRecorded = false;

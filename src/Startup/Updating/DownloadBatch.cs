@@ -2,8 +2,10 @@ using System.Collections.Concurrent;
 
 namespace Startup;
 
-/// <summary>Downloads files, some at once, and checks each by its digest. Those that are in their places already are not fetched again.</summary>
-/// <remarks>A file that fails goes to the end of the row, and waits longer each time. All events are told by the threads that read.</remarks>
+/// <summary>
+/// Downloads several files in parallel, and verifies each by its digest. Files that are already in their places are not downloaded again.
+/// </summary>
+/// <remarks>A file that fails is retried after the others, with a longer delay each time. All events are raised on the threads that read.</remarks>
 public sealed class DownloadBatch(int atOnce)
 {
     private const double FirstPause = 0.25, LongestPause = 30;
@@ -14,36 +16,36 @@ public sealed class DownloadBatch(int atOnce)
     private long received;
     private int done;
 
-    /// <summary>A file is whole, and in its place.</summary>
+    /// <summary>Raised when a file is complete and in its place.</summary>
     public event Action<WantedFile>? Arrived;
 
-    /// <summary>The server has no such file. When somebody listens, it counts as done; else it is a failure like any other.</summary>
+    /// <summary>Raised when the server has no such file, which then counts as done. Without a subscriber, it is a failure like any other.</summary>
     public event Action<WantedFile>? Missing;
 
-    /// <summary>More bytes have come. While the listener holds the thread up, that file gets no further.</summary>
+    /// <summary>Raised when more bytes have arrived. A handler that blocks slows the download of that file.</summary>
     public event Action<DownloadBatch>? Reading;
 
-    /// <summary>Seconds of silence that end the first attempt; later ones are given more.</summary>
+    /// <summary>Seconds without progress after which the first attempt for a file fails. Later attempts get more.</summary>
     public double Timeout { get; init; } = 10;
 
-    /// <summary>When one file has failed as often, all end.</summary>
+    /// <summary>Failed attempts for one file after which the whole batch is cancelled.</summary>
     public int MaxFailures { get; init; } = int.MaxValue;
 
-    /// <summary>Files on their way arrive, but no others are begun.</summary>
+    /// <summary>Whether the batch is paused. Files in transfer are completed.</summary>
     public bool IsPaused { get; set; }
 
     public int Count { get; private set; }
 
-    /// <summary>Bytes of all files.</summary>
+    /// <summary>The size of all files in bytes.</summary>
     public long Size { get; private set; }
 
-    /// <summary>Files that are there.</summary>
+    /// <summary>The number of files that are done.</summary>
     public int Done => Volatile.Read(ref done);
 
-    /// <summary>Bytes that are there.</summary>
+    /// <summary>The bytes received so far, including files that were already in their places.</summary>
     public long Received => Interlocked.Read(ref received);
 
-    /// <summary>To be called before the batch runs.</summary>
+    /// <summary>Adds a file. Has to be called before the batch runs.</summary>
     public void Add(WantedFile file)
     {
         waiting.Enqueue((file, 0));
@@ -51,14 +53,14 @@ public sealed class DownloadBatch(int atOnce)
         Size += file.Size;
     }
 
-    /// <summary>Fetches all. False when it gave up; a disk that can't be written is an exception then.</summary>
+    /// <summary>Downloads all files. False when the batch was cancelled or has failed; an exception when the disk can't be written.</summary>
     public async Task<bool> Run()
     {
         await Task.WhenAll(Enumerable.Range(0, Math.Min(atOnce, Count)).Select(_ => Task.Run(Work)));
         return !end.IsCancellationRequested;
     }
 
-    /// <summary>Gives up, also what is on its way.</summary>
+    /// <summary>Cancels the batch, including files in transfer.</summary>
     public void Stop() => end.Cancel();
 
     private async Task Work()
@@ -75,7 +77,7 @@ public sealed class DownloadBatch(int atOnce)
         }
         catch (OperationCanceledException)
         {
-            // Somebody gave up.
+            // The batch was cancelled.
         }
     }
 
@@ -115,7 +117,7 @@ public sealed class DownloadBatch(int atOnce)
         }
     }
 
-    /// <summary>False when the server has no such file, and somebody wants to know.</summary>
+    /// <summary>Downloads one file. False when the server doesn't have it, and <see cref="Missing"/> has a subscriber.</summary>
     private async Task<bool> Fetch(WantedFile file, int failures, Action<long> count)
     {
         using var call = WebCall.Get(file.Address);

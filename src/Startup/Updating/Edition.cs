@@ -3,11 +3,11 @@ using KX.Manager;
 
 namespace Startup;
 
-/// <summary>What belongs together: the code, scripts and resources of one publishing.</summary>
+/// <summary>An edition: all code, scripts and resources of one publishing, which have to be installed together.</summary>
 /// <remarks>
-/// Its list lies beside them on the server. It names the other lists by their digests, and the code by its version:
-/// { "": { "version": 12, "code": 5, "history": "its id" }, "patchlua/lua64_files.json": { "md5": "its digest", "size": 120 } }. No updater
-/// takes a list that it doesn't name.
+/// The file edition.json on the server has the digests of all other lists, and the version of the code:
+/// { "": { "version": 12, "code": 5, "history": "its id" }, "patchlua/lua64_files.json": { "md5": "its digest", "size": 120 } }.
+/// Updaters accept no list that it doesn't name.
 /// </remarks>
 public sealed class Edition
 {
@@ -24,10 +24,10 @@ public sealed class Edition
         history = HistoryOf(lists);
     }
 
-    /// <summary>The one that the game is to have. Null when it stays as it is.</summary>
+    /// <summary>The edition to install. Null when the game stays as it is.</summary>
     public static Edition? Newest { get; private set; }
 
-    /// <summary>The one that is on this machine.</summary>
+    /// <summary>The installed edition.</summary>
     public static InstalledEdition Installed => InstalledEdition.Read(Folders.Lasting);
 
     public UpdateAddresses Addresses { get; }
@@ -42,13 +42,16 @@ public sealed class Edition
 
     private static string KeptLists => Path.Combine(Folders.Lasting, UpdateAddresses.UsualKind, "lists");
 
-    /// <summary>Asks the server for the newest one. False when it has none at all. Throws an <see cref="IOException"/> when it doesn't answer.</summary>
-    /// <param name="patience">Seconds in which something has to come.</param>
+    /// <summary>
+    /// Fetches the newest edition from the server. False when the server has none. Throws an <see cref="IOException"/> when it doesn't
+    /// answer.
+    /// </summary>
+    /// <param name="patience">Seconds without progress after which the request fails.</param>
     public static async Task<bool> FetchNewest(UpdateAddresses addresses, double patience)
     {
         var found = await Fetch(addresses, patience);
         int installed = Installed.Version;
-        // Somebody may have kept an old one, to bring back faults that were mended.
+        // Prevents a downgrade: an old edition could bring back faults that were fixed.
         if (found is not null && !IsForThisPackage(found.history)) Log.Warning("The updates on the server are for other packages than this one: the site was begun again. The game stays as it is.");
         else if (found is null || found.Version < installed) Log.Warning($"The update server has no edition that is newer than {installed}.");
         else if (!IsExcluded(found.Version))
@@ -72,7 +75,7 @@ public sealed class Edition
     /// <summary>Whether this package can take updates of a history. A package that knows none takes all.</summary>
     public static bool IsForThisPackage(string history) => PkgVersion.ReadPackaged().history is { Length: > 0 } own ? own == history : true;
 
-    /// <summary>Whether the game can't have an edition.</summary>
+    /// <summary>Whether an edition is excluded, because it failed here or needs another program.</summary>
     public static bool IsExcluded(int version)
     {
         bool isLeftOut = CrashLoopGuard.IsLeftOut(Subject, KeyOf(version));
@@ -80,14 +83,17 @@ public sealed class Edition
         return isLeftOut;
     }
 
-    /// <summary>There is nothing to be had.</summary>
+    /// <summary>Disables updates for this run: the installed edition stays.</summary>
     public static void StayWithInstalled() => Newest = null;
 
-    /// <summary>Whether something else than what is installed was published since.</summary>
+    /// <summary>Whether the server has a newer edition than the installed one, or one of another history.</summary>
     public static async Task<bool> IsOutdated(UpdateAddresses addresses, double patience) =>
         await Fetch(addresses, patience) is { } found && (found.Version > Installed.Version || !IsForThisPackage(found.history));
 
-    /// <summary>Gives one of its lists, or null when it has none at that address. What the server has there now may belong to another edition: that is an <see cref="IOException"/>.</summary>
+    /// <summary>
+    /// Returns a list of this edition, or null when it has none at that address. Throws an <see cref="IOException"/> when the server has
+    /// the list of another edition by now.
+    /// </summary>
     public async Task<SignedList?> Fetch(string address, double patience)
     {
         string name = Addresses.NameOf(address);
@@ -99,11 +105,11 @@ public sealed class Edition
         return list;
     }
 
-    /// <summary>Gives one of its lists if it was fetched already.</summary>
+    /// <summary>Returns a list of this edition from the disk, if it was fetched before.</summary>
     public SignedList? FindKept(string address) =>
         lists.Files.TryGetValue(Addresses.NameOf(address), out var wanted) && FindLast(Addresses, address) is { } kept && Digest.Matches(kept.Text, wanted.Digest) ? kept : null;
 
-    /// <summary>Gives a list as it was last fetched, of whatever edition.</summary>
+    /// <summary>Returns the last list that was fetched from an address, of any edition.</summary>
     public static SignedList? FindLast(UpdateAddresses addresses, string address)
     {
         string file = Path.Combine(KeptLists, addresses.NameOf(address));
@@ -118,10 +124,10 @@ public sealed class Edition
         }
     }
 
-    /// <summary>Remembers that this one is on its way into the game, or that all of it is there.</summary>
+    /// <summary>Records that this edition is installed in part, or as a whole.</summary>
     public void Note(bool isWhole) => Note(Version, Code, isWhole);
 
-    /// <summary>The same for one that somebody else has brought.</summary>
+    /// <summary>Records an edition by its version, for the publisher's kits.</summary>
     public static void Note(int version, int code, bool isWhole)
     {
         var last = Installed;
@@ -130,58 +136,61 @@ public sealed class Edition
         new InstalledEdition(PkgVersion.ReadPackaged().buildVer ?? "", version, code, isWhole, isSame && last.IsProven, repairs).Save();
     }
 
-    /// <summary>Something of the installed one is missing from now on, and has to come again.</summary>
+    /// <summary>Records that files of the installed edition are missing, so that they are downloaded again.</summary>
     public static void NoteLoss()
     {
         if (Installed is { Version: > 0 } edition) Note(edition.Version, edition.Code, isWhole: false);
     }
 
-    /// <summary>The game can't have this one.</summary>
+    /// <summary>Excludes this edition, because it can't run here.</summary>
     public void Exclude()
     {
         CrashLoopGuard.LeaveOut(Subject, KeyOf(Version));
         Newest = null;
     }
 
-    // ---- The way to the title --------------------------------------------------------------------------------
+    // ---- The trial until the title screen --------------------------------------------------------------------
 
-    /// <summary>What is installed is about to run. If it has never been at the title, it has to come there, or counts as failed.</summary>
+    /// <summary>Begins the trial of the installed edition, if it has never reached the title screen. It counts as failed if it doesn't.</summary>
     public static void Try()
     {
         if (Installed is { IsProven: false } edition) CrashLoopGuard.Begin(Subject, KeyOf(edition.Version));
     }
 
-    /// <summary>What is installed can't go on, and the next start goes back. False when it was at the title before, and is damaged rather than at fault, or when the disk takes no note of it.</summary>
+    /// <summary>
+    /// Marks the installed edition as failed, so that the next start rolls back. False when it has reached the title screen before, and so
+    /// is damaged rather than faulty, or when this can't be saved.
+    /// </summary>
     public static bool Fail() => Installed is { IsProven: false } edition && CrashLoopGuard.LeaveOut(Subject, KeyOf(edition.Version));
 
-    /// <summary>Whether what is installed has failed on its way to the title.</summary>
+    /// <summary>Whether the installed edition has failed before the title screen.</summary>
     internal static bool HasFailed => Installed is { IsProven: false } edition && CrashLoopGuard.IsLeftOut(Subject, KeyOf(edition.Version));
 
-    /// <summary>Each package counts its own editions.</summary>
+    /// <summary>Returns the key of an edition for its trial. It includes the package, since each package numbers its own editions.</summary>
     private static string KeyOf(int version) => $"{PkgVersion.ReadPackaged().buildVer} {version}";
 
     private static async Task<Edition?> Fetch(UpdateAddresses addresses, double patience) =>
         await SignedList.Fetch($"{addresses.Edition}?v={Environment.TickCount64}", patience) is { } list ? new Edition(addresses, list) : null;
 }
 
-/// <summary>Which edition is on this machine.</summary>
-/// <param name="Build">The package that it is for.</param>
-/// <param name="Version">0: it has only what the package brought.</param>
+/// <summary>The record of the installed edition.</summary>
+/// <param name="Build">The build of the package that it is for.</param>
+/// <param name="Version">Its version. 0 when nothing but the package is installed.</param>
 /// <param name="Code">The version of its code.</param>
-/// <param name="IsWhole">All of it is there. Otherwise there are parts of two.</param>
-/// <param name="IsProven">It was at the title.</param>
+/// <param name="IsWhole">Whether all of it is installed. Otherwise there are files of two editions.</param>
+/// <param name="IsProven">Whether it has reached the title screen.</param>
 /// <param name="Repairs">How often lost or damaged files of it had to be downloaded again. A backup with a lower number may hold the damaged ones.</param>
 public sealed record InstalledEdition(string Build, int Version, int Code, bool IsWhole, bool IsProven, int Repairs)
 {
     private static readonly InstalledEdition ofPackage = new("", 0, 0, IsWhole: true, IsProven: true, Repairs: 0);
 
-    /// <summary>Reads the note in a folder of lasting data.</summary>
+    /// <summary>Reads the record from a folder of lasting data.</summary>
     internal static InstalledEdition Read(string folder)
     {
         if (!File.Exists(FileIn(folder))) return ofPackage;
         try
         {
-            // Every start reads it, and a serializer would take longer to get ready than all the rest.
+            // Read at every start, and without a serializer: its initialization would take longer than all the rest.
             using var text = JsonDocument.Parse(File.ReadAllBytes(FileIn(folder)));
             var note = text.RootElement;
             return new InstalledEdition(

@@ -21,7 +21,10 @@ public static class GameCode
     /// <summary>The version of the code that runs.</summary>
     public static int Running { get; private set; }
 
-    /// <summary>The folder to load the game from. A download counts only when it belongs to this package, is whole, and the publisher's.</summary>
+    /// <summary>
+    /// Returns the folder to load the game from. Downloaded code is used only if it is for this package, complete, and signed by the
+    /// publisher.
+    /// </summary>
     public static string FindNewest()
     {
         var downloaded = ReadDownloaded();
@@ -29,21 +32,23 @@ public static class GameCode
         return downloaded is null ? Packaged : Downloaded;
     }
 
-    /// <summary>Takes an archive of newer code that somebody else has downloaded. It is unpacked when none of the code runs.</summary>
+    /// <summary>
+    /// Stores an archive of newer code that the publisher's kit has downloaded. The next start unpacks it, before any code is loaded.
+    /// </summary>
     public static void TakeAtNextStart(string archive)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(Waiting)!);
         File.Move(archive, Waiting, overwrite: true);
     }
 
-    /// <summary>The version that <see cref="FindNewest"/> will find, unless it is damaged.</summary>
+    /// <summary>Returns the version that <see cref="FindNewest"/> will find, unless that is damaged.</summary>
     internal static int FindVersion() => FindList()?.Version ?? PkgVersion.ReadPackaged().clientVer;
 
-    /// <summary>The program shares what it has itself. Code that was built for another engine would fail in the middle of play.</summary>
+    /// <summary>Whether code was built for this program, whose assemblies it shares. Otherwise it could fail during play.</summary>
     internal static bool FitsProgram(SignedList list) => list.Files.AsParallel().All(static file =>
         SafePath.Combine(Folders.Program, file.Key) is var own && (!File.Exists(own) || Digest.Matches(own, file.Value.Digest)));
 
-    /// <summary>The list of the downloaded code, if that can run here.</summary>
+    /// <summary>Reads the list of the downloaded code. Null when there is none, or when it can't be used.</summary>
     private static SignedList? ReadDownloaded()
     {
         try
@@ -54,7 +59,7 @@ public static class GameCode
         }
         catch (Exception exception)
         {
-            // Whatever is wrong with it, the game that came with the program is there.
+            // After any error, the packaged code can still be used.
             Log.Error($"The downloaded code of the game is left out: {exception.Message}");
             return null;
         }
@@ -69,7 +74,7 @@ public static class GameCode
         return File.Exists(list) ? SignedList.Read(list) : null;
     }
 
-    /// <summary>What is wrong with the archive must not cost the code that is there.</summary>
+    /// <summary>Unpacks the archive of newer code. If it is damaged, the installed code stays.</summary>
     private static void Unpack()
     {
         try
@@ -78,7 +83,7 @@ public static class GameCode
             folder.Begin();
             ZipFile.ExtractToDirectory(Waiting, folder.Draft);
             var list = SignedList.Read(Path.Combine(folder.Draft, List));
-            // It would come again at every start.
+            // Without this, the kit would download it again at every start.
             if (!FitsProgram(list)) Edition.Fail();
             Check(list, folder.Draft);
             folder.Commit();
@@ -97,7 +102,7 @@ public static class GameCode
         if (list.Files.AsParallel().FirstOrDefault(file => !Digest.Matches(SafePath.Combine(folder, file.Key), file.Value.Digest)).Key is { } damaged)
             throw new IOException($"{damaged} is damaged.");
 
-        // Whatever lies beside the listed files could be loaded by them.
+        // The listed files could load any other file in the folder.
         string? stranger = Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories)
             .Select(file => Path.GetRelativePath(folder, file))
             .FirstOrDefault(name => !list.Files.ContainsKey(name) && name is not (List or List + PublishedList.SignatureEnding));

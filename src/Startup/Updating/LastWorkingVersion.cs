@@ -3,8 +3,11 @@ using KX.Manager;
 
 namespace Startup;
 
-/// <summary>Keeps what was last at the title: code, scripts and resources of one edition. When a new one fails, the game goes back to it as a whole.</summary>
-/// <remarks>Where nothing was kept, the package is the last good one.</remarks>
+/// <summary>
+/// A backup of the last version that reached the title screen: code, scripts and resources of one edition. When a newer edition fails, the
+/// game rolls back to it as a whole.
+/// </summary>
+/// <remarks>Without a backup, it rolls back to the package.</remarks>
 public static class LastWorkingVersion
 {
     private const string VersionKey = "store_apkVersion", BuildKey = "store_buildVer", PackageKey = "store_packageId", Code = "client", Bundles = "bundles", Counters = "counters.json";
@@ -12,21 +15,24 @@ public static class LastWorkingVersion
     /// <summary>All folders that updates write into.</summary>
     private static readonly string[] parts = [Code, UpdateAddresses.UsualKind, "BETA", Bundles, $"ex/{Bundles}"];
 
-    /// <summary>Where the publisher's kits remember how new their files are, so that nobody can bring old faults back.</summary>
+    /// <summary>
+    /// The folder and the setting in which the publisher's kits record the version of their files, so that nobody can bring old faults
+    /// back.
+    /// </summary>
     private const string KitRecords = "torrin_temp", KitVersionKey = "SourceVersion";
 
-    /// <summary>The player's settings that tell which sub-packages are there.</summary>
+    /// <summary>Keys of the player's settings with the number of installed sub-packages.</summary>
     private static readonly string[] counters = ["TargetPackcgeMaxIndex", "hasDownloadBundleIndex"];
 
     private static string Kept => In("good");
 
-    /// <summary>Lies there while the game goes back. It holds the parts that are not in their places yet.</summary>
+    /// <summary>The folder that exists during a rollback. It has the parts that are not restored yet.</summary>
     private static string Returning => In("good.back");
 
-    // ---- At the title ----------------------------------------------------------------------------------------
+    // ---- The backup ------------------------------------------------------------------------------------------
 
-    /// <summary>What runs has come to the title, and is kept.</summary>
-    /// <param name="hasMore">More of the same edition has come since.</param>
+    /// <summary>Backs up the installed edition, which has reached the title screen.</summary>
+    /// <param name="hasMore">Whether more files of the same edition were installed since the last backup.</param>
     public static void Keep(bool hasMore = false)
     {
         if (Edition.Installed is not { IsWhole: true } installed || (installed.Version == 0 && !hasMore)) return;
@@ -38,12 +44,15 @@ public static class LastWorkingVersion
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
-            // Nobody plays the worse for it now.
+            // The game can go on without a backup.
             Log.Warning($"What runs can't be kept for later: {exception.Message}");
         }
     }
 
-    /// <summary>Links what only ever changes as a whole file, and copies the rest: people edit scripts, and the game adds to its records.</summary>
+    /// <summary>
+    /// Creates hard links to files that are only ever replaced, and copies the others: people edit scripts, and the game appends to its
+    /// records.
+    /// </summary>
     private static void Keep(string[] wanted)
     {
         var folder = new AtomicFolder(Kept);
@@ -70,9 +79,12 @@ public static class LastWorkingVersion
         folder.Commit();
     }
 
-    // ---- Before anything is loaded ---------------------------------------------------------------------------
+    // ---- The rollback ----------------------------------------------------------------------------------------
 
-    /// <summary>Lets go of what another package had, and of an edition that has failed. Throws a <see cref="PlatformException"/> when the disk doesn't let it.</summary>
+    /// <summary>
+    /// Deletes the downloads for another package, and rolls back an edition that has failed. Throws a <see cref="PlatformException"/> when
+    /// the disk fails.
+    /// </summary>
     public static void Prepare(PkgVersion package) => OnDisk(() =>
     {
         ForgetOldPackage(package);
@@ -80,24 +92,30 @@ public static class LastWorkingVersion
         if (Edition.HasFailed) Rollback();
     });
 
-    /// <summary>The game becomes as a whole what it last was at its title. Throws a <see cref="PlatformException"/> when the disk doesn't let it: it may be half way there.</summary>
+    /// <summary>
+    /// Restores the last working version. Throws a <see cref="PlatformException"/> when the disk fails: the rollback may be incomplete
+    /// then.
+    /// </summary>
     public static void Rollback() => OnDisk(static () =>
     {
         RollbackAtNextStart();
         FinishReturn();
     });
 
-    /// <summary>The same for a game that runs already.</summary>
+    /// <summary>Rolls back at the next start, for a game that is already running.</summary>
     public static void RollbackAtNextStart()
     {
         if (Directory.Exists(Returning)) return;
         new AtomicFolder(Kept).Finish();
         if (!Directory.Exists(Kept)) Keep([]);
-        // This one step decides.
+        // This rename starts the rollback.
         Directory.Move(Kept, Returning);
     }
 
-    /// <summary>Another package brings its own code, scripts and resources. With another version of it, all stored settings go as well.</summary>
+    /// <summary>
+    /// Deletes code, scripts and resources that were downloaded for another package. If that had another version, all stored settings are
+    /// deleted as well.
+    /// </summary>
     private static void ForgetOldPackage(PkgVersion package)
     {
         string build = package.buildVer ?? "";
@@ -106,7 +124,7 @@ public static class LastWorkingVersion
         if (Array.Exists(parts, static part => Directory.Exists(In(part))))
         {
             Log.Info("Another package was installed. What belonged to the last one goes.");
-            // An exchange that was cut off would bring it back.
+            // An interrupted commit of the backup would restore it.
             new AtomicFolder(Kept).Finish();
             Folders.Delete(Kept);
             Folders.Delete(Returning);
@@ -114,18 +132,18 @@ public static class LastWorkingVersion
         }
 
         CrashLoopGuard.DeleteRecord();
-        // Its kits have channels of their own, which count from the beginning.
+        // The kits of the new package have their own channels, whose versions begin at the start again.
         Folders.Delete(In(KitRecords));
         StoredSettings.Delete(KitVersionKey);
         if (isOtherVersion) StoredSettings.DeleteAll();
         StoredSettings.Set(VersionKey, package.version);
         StoredSettings.Set(BuildKey, build);
         StoredSettings.Set(PackageKey, package.packageId);
-        // If this start were cut off before they are written, the next one would let go of what has come by then.
+        // Written at once: if this start were interrupted before, the next one would delete newer downloads.
         StoredSettings.Flush();
     }
 
-    /// <summary>Whenever this is cut off, the next start goes on with it.</summary>
+    /// <summary>Completes a rollback. If this is interrupted, the next start continues it.</summary>
     private static void FinishReturn()
     {
         if (!Directory.Exists(Returning)) return;
@@ -144,7 +162,7 @@ public static class LastWorkingVersion
             Directory.Move(kept, target);
         }
 
-        // What was on its way belongs to what has failed.
+        // Unfinished downloads belong to the failed edition.
         Folders.Delete(In("patch"));
         Folders.Delete(Returning);
     }

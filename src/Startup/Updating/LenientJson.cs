@@ -3,10 +3,13 @@ using System.Text.Json;
 
 namespace Startup;
 
-/// <summary>Reads what people write by hand into the fields of an object. Numbers, texts and flags stand for each other, and what can't be used leaves its field as it is.</summary>
+/// <summary>
+/// Reads hand-written JSON into the fields of an object. Numbers, strings and booleans are converted to each other, and an invalid value
+/// leaves its field as it is.
+/// </summary>
 public static class LenientJson
 {
-    /// <summary>Throws a <see cref="JsonException"/> for a text that holds nothing of the kind.</summary>
+    /// <summary>Reads an object. Throws a <see cref="JsonException"/> when the text is invalid, or not an object.</summary>
     public static T Read<T>(string text) where T : new()
     {
         var result = new T();

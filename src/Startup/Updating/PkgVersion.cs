@@ -2,7 +2,7 @@ using Startup;
 
 namespace KX.Manager;
 
-/// <summary>Which build of the package is installed.</summary>
+/// <summary>The version of an installed package, from its file version.json.</summary>
 public class PkgVersion
 {
     private const string File = "version.json";
@@ -18,7 +18,7 @@ public class PkgVersion
 
     public int scriptVer;
 
-    /// <summary>The version of the code in the package. What is published counts on from there.</summary>
+    /// <summary>The version of the code in the package. Published code is numbered from there on.</summary>
     public int clientVer;
 
     public int cfgVer;
@@ -27,21 +27,23 @@ public class PkgVersion
     public string? flag;
     public string? bundleEncode;
 
-    /// <summary>The package has all bundles, and takes patches. Any other fetches the rest during play.</summary>
+    /// <summary>Whether the package has all bundles, and is updated by patches. Any other downloads the rest during play.</summary>
     public bool isBase;
 
     public string? oldBuildVer;
 
-    /// <summary>What players know it by, like "4.0.0".</summary>
+    /// <summary>The version that players see, like "4.0.0".</summary>
     public string version = "";
 
-    /// <summary>What the publisher's update kit calls the program.</summary>
+    /// <summary>The version of the program, as numbered by the publisher's update kit.</summary>
     public string programVersion = "1.0.0.0";
 
-    /// <summary>The one that the game runs from.</summary>
+    /// <summary>Reads the version of the package that the game runs from.</summary>
     public static PkgVersion ReadPackaged() => PackagedFiles.TryFind(File, out string? file) ? LenientJson.Read<PkgVersion>(System.IO.File.ReadAllText(file)) : new PkgVersion();
 
-    /// <summary>Whether a newer package is offered, by the first three numbers. A version that is not given in full is no newer one.</summary>
+    /// <summary>
+    /// Whether the offered package is newer than the installed one. False when its version has fewer numbers, or can't be parsed.
+    /// </summary>
     public static bool IsOlder(string installed, string offered)
     {
         string[] remote = offered.Split('.'), local = installed.Split('.');

@@ -1,9 +1,9 @@
 namespace Startup;
 
-/// <summary>Lists of files with their digests, as the publisher signed them. No updater installs by any other list.</summary>
+/// <summary>Verifies the publisher's signature of file lists. Updaters accept no other lists.</summary>
 /// <remarks>
-/// The signature lies beside its list, under the same name with <see cref="SignatureEnding"/>. The key to check it with comes
-/// with the game as "publisher.pem"; without one, nothing that was downloaded counts as genuine.
+/// The signature is beside its list, under the same name with <see cref="SignatureEnding"/>. The public key comes with the game as
+/// "publisher.pem"; without it, no download is accepted.
 /// </remarks>
 public static class PublishedList
 {
@@ -19,7 +19,7 @@ public static class PublishedList
         return false;
     }
 
-    /// <summary>The same for a file that ends with its signature. Gives what stands before that.</summary>
+    /// <summary>Verifies a file that ends with its signature, and returns the content before that.</summary>
     public static bool TryOpen(byte[] signed, out byte[] content)
     {
         int length = Math.Max(0, signed.Length - SignatureLength);

@@ -3,19 +3,21 @@ using System.Text.Json;
 
 namespace Startup;
 
-/// <summary>What a list says of one file.</summary>
+/// <summary>The entry of one file in a list.</summary>
 public readonly record struct ListedFile(string Digest, long Size);
 
-/// <summary>A list of files that the publisher signed. No updater installs by any other.</summary>
+/// <summary>A list of files with their digests, signed by the publisher. Updaters accept no other lists.</summary>
 /// <remarks>
-/// It looks like { "": { "version": 7 }, "main.lua": { "md5": "its digest", "size": 120 } }. By the version a client knows a list that
-/// somebody kept: it takes none that is older than what it has. A list of patches is an array, and as new as the newest of them.
+/// An example: { "": { "version": 7 }, "main.lua": { "md5": "its digest", "size": 120 } }. The version prevents downgrades: a client
+/// accepts no list that is older than its own. A list of patches is an array, and has the version of its newest patch.
 /// </remarks>
 public sealed class SignedList
 {
     private readonly byte[] signature;
 
-    /// <summary>Throws an <see cref="IOException"/> when the publisher did not sign the text, or when it is no list.</summary>
+    /// <summary>
+    /// Verifies and parses a list. Throws an <see cref="IOException"/> when the publisher did not sign the text, or when it is not a list.
+    /// </summary>
     public SignedList(byte[] text, byte[] signature)
     {
         if (!PublishedList.IsGenuine(text, signature)) throw new IOException("The publisher did not sign it.");
@@ -49,9 +51,9 @@ public sealed class SignedList
 
     public static SignedList Read(string path) => new(File.ReadAllBytes(path), File.ReadAllBytes(path + PublishedList.SignatureEnding));
 
-    /// <summary>Asks a server for a list. Null when it has none; whatever else goes wrong is an <see cref="IOException"/>.</summary>
-    /// <param name="address">Where the list is; its signature lies beside it.</param>
-    /// <param name="patience">Seconds in which something has to come.</param>
+    /// <summary>Downloads a list. Null when the server has none; any other error is an <see cref="IOException"/>.</summary>
+    /// <param name="address">The address of the list. Its signature is beside it.</param>
+    /// <param name="patience">Seconds without progress after which the request fails.</param>
     public static async Task<SignedList?> Fetch(string address, double patience)
     {
         byte[]?[] answers = await Task.WhenAll(Get(address, patience), Get(PublishedList.AddressOfSignature(address), patience));
@@ -66,7 +68,7 @@ public sealed class SignedList
         }
     }
 
-    /// <summary>Puts the list where <see cref="Read"/> finds it.</summary>
+    /// <summary>Saves the list with its signature, so that <see cref="Read"/> can load it.</summary>
     public void Save(string path)
     {
         SafeFile.Write(path + PublishedList.SignatureEnding, signature);

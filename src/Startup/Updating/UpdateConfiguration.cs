@@ -3,7 +3,7 @@ using KX.Manager;
 
 namespace Startup;
 
-/// <summary>What the update server says before all else, as far as that matters before the game is loaded. The game reads the rest of it later.</summary>
+/// <summary>The part of the server's update configuration that is needed before the game is loaded. The game reads the rest later.</summary>
 internal sealed class UpdateConfiguration
 {
     private const string ChosenFolderKey = "VersionType_New";
@@ -14,11 +14,11 @@ internal sealed class UpdateConfiguration
     public string apkVersion = "";
     public string redirectUrl = "";
 
-    /// <summary>Where this kind of build finds its updates, unless the player's settings name another folder.</summary>
+    /// <summary>The server folder with the updates for this kind of build, unless the player's settings name another one.</summary>
     private string folder = UpdateAddresses.UsualKind;
 
-    /// <summary>Asks for them as the game does.</summary>
-    /// <param name="patience">Seconds for each answer.</param>
+    /// <summary>Fetches the configuration, from the same addresses as the game.</summary>
+    /// <param name="patience">Seconds without progress after which each request fails.</param>
     public static async Task<UpdateConfiguration> Fetch(string server, PkgVersion package, double patience)
     {
         string own = Path.Combine(Folders.Lasting, "update_temp.json"), folder = UpdateAddresses.UsualKind;

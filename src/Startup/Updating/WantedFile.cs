@@ -1,9 +1,9 @@
 namespace Startup;
 
-/// <summary>A file that an updater wants to have.</summary>
-/// <param name="Name">What its list calls it.</param>
-/// <param name="Address">Where it comes from.</param>
-/// <param name="Target">Where it is put.</param>
-/// <param name="Digest">What it is known by; see <see cref="Startup.Digest"/>.</param>
-/// <param name="Size">Bytes; 0 when that is not known.</param>
+/// <summary>A file to download.</summary>
+/// <param name="Name">Its name in the list.</param>
+/// <param name="Address">Its address on the server.</param>
+/// <param name="Target">The local path to write it to.</param>
+/// <param name="Digest">Its expected digest; see <see cref="Startup.Digest"/>.</param>
+/// <param name="Size">Its size in bytes; 0 when that is unknown.</param>
 public readonly record struct WantedFile(string Name, string Address, string Target, string Digest, long Size);
