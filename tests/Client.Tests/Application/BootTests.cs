@@ -61,10 +61,10 @@ public sealed class BootTests(PackedGame packed) : IDisposable
         var screen = launcher.Find("PanelGroup/VideoPanel/DisPlayImage")!.GetComponent<RawImage>()!;
         Assert.False(screen.GameObject.ActiveInHierarchy);
         launcher.Find("TabGroup/VideoTab")!.GetComponent<UITab>()!.isOn = true;
-        // Until the film is there, a picture stands for it.
+        // A still image is shown until the video is loaded.
         Assert.True(screen.GameObject.ActiveInHierarchy && screen.Texture);
         Assert.True(TemporaryGame.RunUntil(() => (screen.Texture!.Width, screen.Texture.Height) == (640, 360)));
-        // Whatever becomes of the window, it isn't stretched.
+        // The video keeps its aspect ratio in a window of any shape.
         GraphicsDevice.SetScreenSize(300, 900);
         for (int i = 0; i < 3; i++) GameLoop.RunFrame(0.02);
         Assert.InRange(screen.UvRect.Width, 0.1f, 0.2f);
@@ -79,7 +79,7 @@ public sealed class BootTests(PackedGame packed) : IDisposable
         packed.Use();
         string film = Path.Combine(Folders.Packaged, "videos", "valley.webp");
         byte[] whole = File.ReadAllBytes(film), damaged = [.. whole];
-        // In the middle of its first picture.
+        // Within the data of the first frame.
         damaged.AsSpan(300, 2000).Clear();
         GameObject.KeepAcrossScenes(new GameObject(StartUp.gameMgrName));
         game.Add<UIManager>();
@@ -121,7 +121,7 @@ public sealed class BootTests(PackedGame packed) : IDisposable
         void Ask() => InitSceneEntry.ShowMessageBox("title", "wait?", "end", () => { }, "wait", () => waited++);
         Ask();
         GameLoop.RunFrame(0.02);
-        // A click beside it changes nothing, and Return still answers.
+        // A click beside the box has no effect, and Return still presses its button.
         PressAt(Vector2.One);
         for (double end = Time.RealTime + 0.6; Time.RealTime < end;) GameLoop.RunFrame(0.02);
         InputFeed.Press(Key.Return);
@@ -130,7 +130,7 @@ public sealed class BootTests(PackedGame packed) : IDisposable
         Ask();
         Assert.Equal(2, waited);
 
-        // As the player does it: with the mouse, on the middle of the button.
+        // Clicks the middle of a button with the mouse, like a player.
         static void Press(string button)
         {
             GameLoop.RunFrame(0.02);
@@ -160,7 +160,7 @@ public sealed class BootTests(PackedGame packed) : IDisposable
         Assert.Equal(passes, DeviceCheck.Passes(megabytes << 20, version, leastMemory: 3072, leastVersion: 6));
 }
 
-/// <summary>All tests that need the packed game share one.</summary>
+/// <summary>The packed sample game, shared by all tests that need it.</summary>
 [CollectionDefinition]
 public sealed class PackedGames : ICollectionFixture<PackedGame>;
 
@@ -179,7 +179,7 @@ public sealed class PackedGame : IDisposable
         ownScripts = File.ReadAllBytes(scriptFile);
     }
 
-    /// <summary>Whether the scene that was opened last is there, with all that lies around it.</summary>
+    /// <summary>Whether the scene that was opened last is loaded, with its surroundings.</summary>
     public static bool IsSceneReady() => AppFacade.luaManager.DoString("return require('scene.scenes').isReady")![0] is true;
 
     public static void Open(string scene) => AppFacade.luaManager.DoString($"require('scene.scenes').open '{scene}'");
@@ -195,7 +195,7 @@ public sealed class PackedGame : IDisposable
 
     public void Write(string path, string text) => File.WriteAllText(Path.Combine(folder, path), text);
 
-    /// <summary>Lets the game find these files, perhaps with other scripts.</summary>
+    /// <summary>Makes the game load these files, optionally with other scripts.</summary>
     public void Use(params (string Name, string Text)[] otherScripts)
     {
         Folders.Packaged = folder;

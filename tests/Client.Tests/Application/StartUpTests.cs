@@ -38,7 +38,7 @@ public sealed class StartUpTests : IDisposable
         CustomProfilerManager.SetConfig(true);
         try
         {
-            // The scene for it is missing here.
+            // The profiling level is missing here.
             new GameObject("start").AddComponent<GlobalGenerator>();
             Assert.False(CustomProfilerManager.IsProfiler);
             Assert.NotNull(AppFacade.instance.GetManager("GameManager"));

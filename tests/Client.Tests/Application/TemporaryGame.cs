@@ -8,7 +8,7 @@ using KX.Utility;
 
 namespace Client.Tests.Core;
 
-/// <summary>A game without a window, with folders of its own, that is gone without a trace afterwards.</summary>
+/// <summary>A game without a window, in temporary folders. Disposing it also resets all static state.</summary>
 public sealed class TemporaryGame : IDisposable
 {
     private readonly string lastingBefore = Folders.Lasting;
@@ -17,7 +17,7 @@ public sealed class TemporaryGame : IDisposable
 
     public TemporaryGame(bool hasManagerObject = true)
     {
-        // A window that other tests have opened may be at home on another thread.
+        // The window that other tests have opened may belong to another thread.
         GraphicsDevice.IsReady = false;
         StoredSettings.Reload();
         Folders.Lasting = root;
@@ -37,7 +37,7 @@ public sealed class TemporaryGame : IDisposable
 
     public string Read(string path) => File.ReadAllText(Path.Combine(root, path));
 
-    /// <summary>Runs frames until something is so, for two minutes at most: a busy machine takes its time.</summary>
+    /// <summary>Runs frames until a condition holds, for up to two minutes, since a busy machine is slow. Returns whether it holds.</summary>
     public static bool RunUntil(Func<bool> isSo)
     {
         for (double end = Time.RealTime + 120; !isSo(); GameLoop.RunFrame(0.016))
@@ -54,11 +54,11 @@ public sealed class TemporaryGame : IDisposable
         AppFacade.luaManager.OrNull()?.Close();
         Scenes.DestroyAll();
 
-        // What it was loading stands still without it, and would keep the next game waiting.
+        // Running loads can't finish without the game, and would block the next one.
         AssetMananger.taskes.Clear();
         BundleManager.taskes.Clear();
         Facade.End();
-        // Whoever quit or restarted it was its player, not the test program.
+        // A request to quit or restart was meant for this game, not for the test program.
         Application.QuitRequested = false;
         StoredSettings.Reload();
         GraphicsDevice.IsReady = wasReady;

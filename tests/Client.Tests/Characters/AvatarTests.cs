@@ -8,11 +8,11 @@ using KX.Utility;
 
 namespace Client.Tests.Characters;
 
-/// <summary>People in parts, as the sample game's scripts and templates have them.</summary>
+/// <summary>Characters assembled from parts, as the sample game's scripts and templates create them.</summary>
 [Collection(typeof(PackedGames))]
 public sealed class AvatarTests : IDisposable
 {
-    /// <summary>Somebody changes in one of many ways. Some ask for what is not there, and nobody waits for what was asked before.</summary>
+    /// <summary>Changes one of several characters in random ways, sometimes to missing models, without waiting for the previous change.</summary>
     private const string Chance = """
         local actor, wardrobe = require 'game.actor', require 'game.wardrobe'
         math.randomseed(7)
@@ -167,13 +167,13 @@ public sealed class AvatarTests : IDisposable
         var head = HeadOf(player);
         Assert.Equal((100, 0), (Shape(head, "nose"), Shape(head, "chin")));
         Assert.Equal("RV/Standard/Face", head.SharedMaterial!.Shader.Name);
-        // The server gives him another number.
+        // The server assigns another id to the player.
         Ask("local body = actor.all[17] body.id = 18 body.entity:RefreshTriggerView() require('core.messages').send('CHANGE_FACIAL_INFO', { id = 18, morphs = { nose = 60 } })");
         Assert.Equal(60, Shape(head, "nose"));
         player.modelView!.CreateFacialView().SetFacialInfo(null);
         Assert.Equal((0, "RV/Standard/SimplePBR"), (Shape(head, "nose"), head.SharedMaterial.Shader.Name));
 
-        // In front of a mirror it glows, but nothing that others wear.
+        // In the face editor, this head shows the touch mask. Models that others wear don't.
         player.modelView.BindFacialTouch(new GameObject("touch").AddComponent<FacialTouch>());
         player.modelView.CreateFacialView().SetFacialInfo(null);
         Assert.Equal([head], FindGlowing(player));
@@ -222,7 +222,7 @@ public sealed class AvatarTests : IDisposable
         Assert.False(player.effectView!.GetEffectByKey("next")!.GetComponent<PilihuixuanzhanCtrl>()!.weaponGo);
     }
 
-    /// <summary>Threads join bones, and fire burns on a skin. Whoever comes next is not to have them.</summary>
+    /// <summary>Link effects are attached to bones, and fire effects to a skin, so the next entity must not get the same objects.</summary>
     [Fact]
     public void Nothing_is_left_of_the_body_of_somebody_who_turns_into_a_beast()
     {
@@ -234,7 +234,7 @@ public sealed class AvatarTests : IDisposable
         Assert.DoesNotContain(body, static part => part);
     }
 
-    /// <summary>The effect has been on the first before, who then changes his body.</summary>
+    /// <summary>The pooled effect was played on another entity before, whose model then changes.</summary>
     [Fact]
     public void Sparks_stay_on_the_skin_of_whoever_they_are_on()
     {
@@ -306,7 +306,7 @@ public sealed class AvatarTests : IDisposable
         Assert.Equal("aura spark changed", Ask("return told()"));
         Assert.Null(Create("{ 111 }", id: 18).GetComponentInChildren<Framework.PoolReturnListener>(includeInactive: true));
 
-        // The keys are free again, and a change of clothes is told while others still load behind it.
+        // The keys can be used again, and the change of equipment is reported while other loads are still queued behind it.
         Ask("play 'aura' require('game.wardrobe').dress(actor.all[17], { 112, 1102 }) play('spark', true)");
         Assert.True(TemporaryGame.RunUntil(() => player.modelView!.IsAllTaskFinished()));
         Assert.Equal("changed", Ask("return told()"));
@@ -375,7 +375,7 @@ public sealed class AvatarTests : IDisposable
         }
     }
 
-    /// <summary>Two swords and a hammer for one hand, which no skill knows.</summary>
+    /// <summary>Two swords and a one-handed hammer: a combination that no skill of the sample game uses.</summary>
     [Fact]
     public void Skills_give_every_weapon_back_also_one_that_came_meanwhile()
     {
@@ -442,7 +442,7 @@ public sealed class AvatarTests : IDisposable
         Assert.Equal(1.5f, player.positionAgent!.LocalScale.X);
     }
 
-    /// <summary>A rider, with all that he wears and his horse.</summary>
+    /// <summary>The original is a rider with equipment and a mount.</summary>
     [Fact]
     public void Who_is_copied_for_a_film_is_whole_and_leaves_the_other_alone()
     {
@@ -462,7 +462,7 @@ public sealed class AvatarTests : IDisposable
         Ask("KX.AppFacade.cutsceneManager:PlayEffect(copy.GameObject, 'rain', { effect = 'rain', path = 'skills/shared_light_hit', mountType = 5 })");
         var beforeCamera = copy.GetComponent<EffectView>()!.GetEffectByKey("rain")!.GameObject;
 
-        // Others have only just come, and one of them is the hero, who was asked for ahead.
+        // Copies entities that are still loading. One of them is the hero, whose copy was preloaded.
         foreach (string way in (string[])["CopyNpcModel(2, body.entity)", "CloneMainPlayer { cutsceneName = 'dawn', id = 2, pos = { 152, 0, 118 } }"])
         {
             var late = (Transform)Ask($$"""
@@ -502,7 +502,7 @@ public sealed class AvatarTests : IDisposable
         var horse = (Entity)Ask("return actor.all[17].horse.entity")!;
         Assert.True(horse.Transform.IsChildOf(second.Transform));
 
-        // The one still thought that he rode, and the other takes along only what is his.
+        // The first player dismounts late, which must not stop the second one. The second one's removal keeps the horse, which is not his own.
         second.StartMoveAnim();
         first.UnHangMount(null);
         Assert.True(second.mount!.getIsRunning());
@@ -515,11 +515,11 @@ public sealed class AvatarTests : IDisposable
     public void The_camera_goes_with_whoever_has_the_hero_and_comes_back_when_he_is_gone()
     {
         var hero = CreateHero();
-        // Its last effect is still seen for a while, and it holds nobody meanwhile.
+        // The creature's last effect outlives it for a while, and must not keep the hero attached.
         var beast = (EntityMonster)Ask("return actor.create('Monster', { id = 17, modelId = 303, position = { 152, 0, 118, 90 } }).entity")!;
         Assert.True(TemporaryGame.RunUntil(() => beast.modelView!.IsAllTaskFinished()));
         Ask("actor.all[17].entity:PlayEffect('spark', { effect = 'spark', path = 'skills/shared_light_hit', duration = 3, mountType = 1, bone = 'HP_right_hand', isNoNeedNewCreate = true })");
-        // He looks elsewhere, and waves.
+        // The hero faces another direction, with a raised hand.
         hero.positionAgent!.Rotation = Mathx.Euler(new Vector3(0, 90, 0));
         hero.GetBone("HP_right_hand")!.Position += Vector3.UnitY;
         hero.StartBitten(beast, "HP_right_hand");
@@ -560,7 +560,7 @@ public sealed class AvatarTests : IDisposable
             }
         }
 
-        // The other one has a head, too.
+        // Counts the visible heads, including that of the other player.
         int CountHeads()
         {
             var mask = hero.cameraView!.targetCamera!.CullingMask;
@@ -576,7 +576,7 @@ public sealed class AvatarTests : IDisposable
     {
         var hero = CreateHero();
         Create("{ 111 }");
-        // A clip for the whole rig: it moves whatever has this name.
+        // The camera shake is a clip for the whole camera rig, which animates objects by their name.
         var shaken = new GameObject("MainCamera").Transform;
         shaken.SetParent(hero.cameraView!.targetCamera!.Transform, keepWorldPlacement: false);
         foreach (var end in (Action[])[() => hero.GameObject.SetActive(false), hero.StopRoutines, static () => { }])

@@ -14,7 +14,7 @@ public sealed class EffectTests : IDisposable
 {
     private readonly TemporaryGame game = new();
 
-    /// <summary>Stands at (10, 0, 0), looks along +x and is twice as large as usual. The hand is one higher.</summary>
+    /// <summary>The entity's transform: at (10, 0, 0), facing +x, with a scale of 2. The hand is 1 above it.</summary>
     private readonly Transform root = Part("agent", null, new Vector3(10, 0, 0));
     private readonly Transform hand, blade;
     private readonly EffectView view = new GameObject("entity").AddComponent<EffectView>();
@@ -43,7 +43,7 @@ public sealed class EffectTests : IDisposable
         game.Dispose();
     }
 
-    /// <summary>Where an effect is at first, and where when its entity has gone 1 along x, turned to +z, and its hand has risen by 1.</summary>
+    /// <summary>The position of an effect at its start, and after the entity has moved by 1 along x, turned to +z and raised its hand by 1.</summary>
     [Theory]
     [InlineData("mountType = 0, position = { 0, 0, 1 }", "12 0 0", "12 0 0")]
     [InlineData("mountType = 0, position = { 3, 0, 1 }, keepWorldPos = true", "3 0 1", "3 0 1")]
@@ -71,7 +71,7 @@ public sealed class EffectTests : IDisposable
         AssertAt(later, effect);
     }
 
-    /// <summary>However it hung before.</summary>
+    /// <summary>The rotation of its previous use must not remain.</summary>
     [Fact]
     public void Each_time_it_stands_as_its_template_does()
     {
@@ -140,13 +140,13 @@ public sealed class EffectTests : IDisposable
         Run(1);
         Assert.Same(effect, view.GetEffectByKey("key"));
 
-        // Renewed meanwhile, it is another one.
+        // Played again while it fades out, it is a new instance.
         var renewed = Play("mountType = 3, isNoNeedNewCreate = true");
         Assert.NotSame(effect, renewed);
         Assert.Same(renewed, view.GetEffectByKey("key"));
         view.StopEffectById(0);
 
-        // Whoever has it is hidden and shown meanwhile.
+        // The entity is hidden and shown meanwhile.
         view.HideEffect();
         view.ShowEffect();
         Run(3);
@@ -198,7 +198,7 @@ public sealed class EffectTests : IDisposable
         Run(30);
         Assert.Equal(new Vector3(3, 0, 4), Assert.Single(landed), static (a, b) => Vector3.Distance(a, b) < 0.001f);
 
-        // While they are only hidden, that holds. Whoever plays them next has others.
+        // The targets stay while the effect is only hidden, and are reset before the pooled effect is reused.
         var (link, flight, teller) = (effect.GetComponent<ZhangXinLei>()!, effect.GetComponent<EffectSelfMoveBase>()!, effect.GameObject.AddComponent<EffectLuaBase>());
         int shown = 0;
         (flight.overCallback, teller.onEnableCallBack) = (() => { }, () => shown++);
@@ -211,7 +211,7 @@ public sealed class EffectTests : IDisposable
         Assert.Equal((null, null, null, 1), (link.target, effect.Find("late")!.GetComponent<ZhangXinLei>()!.target, flight.target, shown));
         Assert.Null(flight.overCallback);
 
-        // Also when it ends while it is hidden.
+        // They are also reset when the effect ends while it is hidden.
         flight.overCallback = () => { };
         effect.GameObject.SetActive(false);
         view.DestroyAllEffect();
@@ -236,13 +236,13 @@ public sealed class EffectTests : IDisposable
         Assert.Null(view.GetEffectByKey("hint"));
         Assert.NotNull(view.GetEffectByKey("basic"));
 
-        // What ends by itself makes room.
+        // An effect that ends by itself no longer blocks others of its priority.
         screen.KillEffect("basic");
         Assert.True(screen.PlayEffect("short", Table("priority = -1, duration = 0.2")));
         Run(4);
         Assert.True(screen.PlayEffect("basic", Table("priority = -1")));
 
-        // What a script plays at the end of another one is the newest request.
+        // An effect that a script plays in the callback of an ended one is the newest request.
         screen.PlayEffect("first", Table("priority = 4"));
         view.onDestroyEffect = (key, _) =>
         {
@@ -254,7 +254,7 @@ public sealed class EffectTests : IDisposable
         Assert.False(view.GetEffectByKey("third"));
     }
 
-    /// <summary>Half of the calls come from callbacks, or from a piece of an effect that a script listens to.</summary>
+    /// <summary>Half of the calls come from callbacks of the view or of an effect component.</summary>
     [Fact]
     public void After_random_calls_each_effect_has_ended_once_and_its_object_is_back()
     {
@@ -263,7 +263,7 @@ public sealed class EffectTests : IDisposable
         {
             var (random, isEnding) = (new Random(seed), false);
             var (owner, faults, last) = (new GameObject("owner"), new List<string>(), 0L);
-            // Of a renewed effect, only its callback tells whether it is a new one.
+            // Only the callback of a renewed effect shows whether it is a new instance.
             var (live, renewed) = (new HashSet<long>(), new HashSet<long>());
             var (other, played) = (owner.AddComponent<EffectView>(), owner.AddComponent<ScreenEffectView>());
             var grip = Part("grip", root, default);
@@ -282,7 +282,7 @@ public sealed class EffectTests : IDisposable
                 if (shown != InUse()) faults.Add($"{shown} effects have {InUse()} objects");
             }
 
-            // Whatever scripts still request then, nothing outlives the view.
+            // Effects that scripts request during the destruction of the view end with it, too.
             isEnding = true;
             EngineObject.DestroyNow(owner);
             Assert.Equal((seed, "", 0, 0), (seed, string.Join(", ", faults), live.Count, InUse()));

@@ -8,7 +8,7 @@ using KX.Manager;
 
 namespace Client.Tests.Characters;
 
-/// <summary>A figure of three bones, each of which shows a model, with a pool in memory.</summary>
+/// <summary>Tests a character with three bones, each with a model slot, and a model pool that needs no files.</summary>
 public sealed class FigureModelTests : IDisposable
 {
     private readonly BundledGame game = new();
@@ -47,7 +47,7 @@ public sealed class FigureModelTests : IDisposable
         Assert.Same(right, slot.Shown);
         Assert.False(right.modelObj!.GetComponentInChildren<MeshRenderer>(includeInactive: true)!.GameObject.ActiveSelf);
 
-        // What can't be had leaves the place empty, and can be asked for again.
+        // A failed load leaves the slot empty, and the model can be requested again.
         slot.Want(pool.Lend(fails: true));
         Run(2);
         Assert.Equal((null, null), (slot.Shown, slot.Wanted));
@@ -102,7 +102,7 @@ public sealed class FigureModelTests : IDisposable
         Advance(0.5f, 0);
         Assert.False(IsLit(mine));
 
-        // Who burns and becomes somebody else meanwhile is whole.
+        // A model that replaces a dissolving one is complete.
         figure.MaterialView.PlayDissolve(1, revert: false);
         var next = pool.Lend();
         slots[0].Want(next);
@@ -219,7 +219,7 @@ public sealed class FigureModelTests : IDisposable
             EngineObject.DestroyNow(model);
         }
 
-        /// <summary>All that was lent is back, each once, and what nobody has worn is as it was made.</summary>
+        /// <summary>Asserts that every rented model was returned exactly once, with its original material and state.</summary>
         public void AssertWhole()
         {
             Assert.Equal(made, worn + free.Distinct().Count());

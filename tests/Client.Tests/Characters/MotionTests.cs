@@ -113,7 +113,7 @@ public sealed class MotionTests : IDisposable
         Assert.Equal(0.3f, way, 0.01f);
     }
 
-    /// <summary>How far the head turns, and the way round from below over the left.</summary>
+    /// <summary>How far the head turns, in degrees, and in which direction: 0 is down, 90 left, 180 up, 270 right.</summary>
     [Theory]
     [InlineData("0 1 5", false, 0, 0)]
     [InlineData("-5 1 5", false, 45, 90)]

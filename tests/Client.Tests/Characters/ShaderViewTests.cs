@@ -58,7 +58,7 @@ public sealed class ShaderViewTests : IDisposable
         Assert.Equal(staysGone, renderer.SharedMaterial != stone);
     }
 
-    /// <summary>Before the land, they would not hide the outline of a hero behind them.</summary>
+    /// <summary>NPCs that are rendered before the terrain would not cover the outline of a hero behind them.</summary>
     [Fact]
     public void Folk_who_share_a_material_are_drawn_after_the_land_until_the_last_has_gone()
     {

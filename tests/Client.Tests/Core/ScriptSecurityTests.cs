@@ -4,7 +4,7 @@ using KX.Manager;
 
 namespace Client.Tests.Core;
 
-/// <summary>What was tried against the client from its scripts, which come from a server.</summary>
+/// <summary>Attacks on the client by its scripts, which come from a server.</summary>
 public sealed class ScriptSecurityTests : IDisposable
 {
     private readonly TemporaryGame game = new();
@@ -37,13 +37,13 @@ public sealed class ScriptSecurityTests : IDisposable
     {
         var answer = AppFacade.luaManager.DoString($"return pcall(function() {script} end)")!;
         Assert.Equal(false, answer[0]);
-        // It was there to be tried.
+        // The attacked function exists.
         Assert.DoesNotContain("a nil value", (string)answer[1]!);
         Assert.Equal("secret", File.ReadAllText(Path.Combine(Folders.Lasting, "client_settings.json")));
         Assert.StartsWith("function", File.ReadAllText(Path.Combine(Folders.Lasting, "STAB/lua/main.lua")));
     }
 
-    /// <summary>The state may not go while a script runs in it.</summary>
+    /// <summary>The Lua state must not be closed while a script runs in it.</summary>
     [Theory]
     [InlineData("KX.AppFacade.luaManager:Close()")]
     [InlineData("GameObject.DestroyNow(KX.AppFacade.luaManager.GameObject)")]
@@ -54,7 +54,7 @@ public sealed class ScriptSecurityTests : IDisposable
         GameLoop.RunFrame(0.02);
     }
 
-    /// <summary>What a message says of its packet is not believed: a script can make one around any address.</summary>
+    /// <summary>The address in a message is not trusted, since a script can create a message with any address.</summary>
     [Fact]
     public unsafe void Only_what_the_network_delivers_can_be_read()
     {

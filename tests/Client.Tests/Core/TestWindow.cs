@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace Client.Tests.Core;
 
-/// <summary>The one small window of all tests that draw. It is there for one test at a time.</summary>
+/// <summary>A small window shared by all rendering tests, for one test at a time.</summary>
 internal sealed class TestWindow : IDisposable
 {
     public const int Size = 64;
@@ -22,7 +22,7 @@ internal sealed class TestWindow : IDisposable
         GraphicsDevice.IsReady = true;
     }
 
-    /// <summary>The next test may run on another thread, where this context is not at home.</summary>
+    /// <summary>Releases the graphics context, since the next test may run on another thread.</summary>
     public void Dispose()
     {
         GraphicsDevice.IsReady = false;

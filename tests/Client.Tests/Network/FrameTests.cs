@@ -85,7 +85,7 @@ public sealed class FrameTests
             frame.CopyTo(damaged, 0);
             int length = dice.Next(4) == 0 ? dice.Next(damaged.Length) : frame.Length;
             for (int changes = dice.Next(1, 5); changes > 0; changes--) damaged[dice.Next(4, frame.Length)] = (byte)dice.Next(256);
-            // Most lengths must be right, or nothing behind them would ever be looked at.
+            // Most frames keep a correct length. Otherwise the code after that check would hardly be reached.
             if (dice.Next(10) > 0) Number(length).CopyTo(damaged, 0);
             if (reader.Read(damaged, length, session, out var read) is not null) refused++;
             else Assert.InRange(read.Length, 4, Frame.MaxLength);

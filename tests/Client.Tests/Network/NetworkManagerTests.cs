@@ -13,7 +13,7 @@ using KX.Network;
 
 namespace Client.Tests.Networking;
 
-/// <summary>The manager against a server that does what the test wants, good or bad.</summary>
+/// <summary>Tests the manager with a server that the test controls, and that also sends invalid data.</summary>
 public sealed class NetworkManagerTests : IDisposable
 {
     private const string Key = "0123456789abcdef";
@@ -24,7 +24,7 @@ public sealed class NetworkManagerTests : IDisposable
     private readonly TcpListener listener = new(IPAddress.Loopback, 0);
     private readonly TemporaryGame game = new();
 
-    /// <summary>What the game does on hearing that the server is lost.</summary>
+    /// <summary>Called when the game is notified that the connection is lost.</summary>
     private Action? lost;
 
     public NetworkManagerTests()
@@ -60,7 +60,7 @@ public sealed class NetworkManagerTests : IDisposable
             Thread.Sleep(1);
         }
 
-        // What can't be read is passed over, and a listener that fails holds up nobody.
+        // Unreadable frames are skipped, and an exception in a subscriber does not block later messages.
         byte[] nonsense = Write(2, "nonsense");
         nonsense[4] = 8;
         server.Send([.. Enumerable.Range(3, 5000).SelectMany(id => Write(id, "many")), .. nonsense, .. Write(-1, "fails")]);
@@ -88,7 +88,7 @@ public sealed class NetworkManagerTests : IDisposable
         Assert.Equal((false, 9999u), (Manager.HasConnectedPeer(), Manager.GetNetworkDelay()));
 
         using var next = Connect();
-        // Scripts go back to having no key so.
+        // Scripts remove the session key with an empty text.
         Manager.SetAesPriviteKey(Key);
         Manager.SetAesPriviteKey("");
         Send("anew");
@@ -227,7 +227,7 @@ public sealed class NetworkManagerTests : IDisposable
 
     // ---- The server's side -----------------------------------------------------------------------------------
 
-    /// <summary>Connects the game, and gives the server's end.</summary>
+    /// <summary>Connects the game, and returns the server's socket.</summary>
     private Socket Connect()
     {
         Manager.ConnectServer("localhost", (uint)((IPEndPoint)listener.LocalEndpoint).Port, useTcp: true);
@@ -285,7 +285,7 @@ public sealed class NetworkManagerTests : IDisposable
         heard.Add(message.IsPacket ? $"{message.cmdId} {Marshal.PtrToStringUTF8(message.pbody, message.bodySize)}" : $"{message.name} {message.body}");
     }
 
-    /// <summary>Gives what the game heard since the last time, once that is enough.</summary>
+    /// <summary>Returns the messages that the game received since the last call, once there are enough.</summary>
     private List<string> WaitFor(int count, Func<bool>? meanwhile = null)
     {
         TemporaryGame.RunUntil(() => (meanwhile?.Invoke() ?? true) && heard.Count >= count);

@@ -31,14 +31,14 @@ public sealed class AssetLoaderTests : IDisposable
         loader.Load("gone", typeof(TextAsset), 0);
         Assert.Equal(["c", "a", null], shown);
 
-        // Who changes his mind and comes back keeps what he had.
+        // Requesting the current asset again keeps it, and cancels the load of another one.
         loader.Load("a", typeof(TextAsset), 0);
         loader.LoadAsync("e", typeof(TextAsset), 0);
         loader.LoadAsync("a", typeof(TextAsset), 0);
         BundledGame.Sweep();
         Assert.Equal("a", shown[^1]);
 
-        // Where nobody hears of it, what can't be had takes nothing away.
+        // Without a callback, a missing asset does not replace the current one.
         var silent = new GameObject("figure").AddComponent<AssetLoader>();
         var kept = silent.LoadAsync("b", typeof(TextAsset), 0);
         TemporaryGame.RunUntil(() => kept.isDone);

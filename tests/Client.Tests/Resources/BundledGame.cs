@@ -8,7 +8,7 @@ using KX.Manager;
 
 namespace Client.Tests.Resources;
 
-/// <summary>A game that loads from small bundles of its own.</summary>
+/// <summary>A game that loads from small bundles created by the test.</summary>
 internal sealed class BundledGame : IDisposable
 {
     private readonly TemporaryGame game = new();
@@ -40,14 +40,14 @@ internal sealed class BundledGame : IDisposable
     public BundledGame WithText(string path, params string[] needs) =>
         With(path, needs, Engine.Tests.Assets.TestBundles.Text(Path.GetFileNameWithoutExtension(path), path));
 
-    /// <summary>Writes what comes with the program, and is there before anything is loaded.</summary>
+    /// <summary>Writes the built-in assets, which are available before any bundle is loaded.</summary>
     public BundledGame WithBuiltIn(params PackedAsset[] assets)
     {
         Write(Path.Combine(folder, AssetStore.BuiltInName), AssetStore.BuiltInName, assets);
         return this;
     }
 
-    /// <summary>Brings up the managers that load.</summary>
+    /// <summary>Creates the managers for loading.</summary>
     public BundledGame Start()
     {
         var list = new AssetWriter();
@@ -63,7 +63,7 @@ internal sealed class BundledGame : IDisposable
         return this;
     }
 
-    /// <summary>Brings up the panels as well, with these in place of the game's scripts.</summary>
+    /// <summary>Creates the managers for panels as well, and runs the given scripts in place of the game's.</summary>
     public void StartPanels(string scripts)
     {
         Start();
@@ -86,7 +86,7 @@ internal sealed class BundledGame : IDisposable
         }
     }
 
-    /// <summary>Checks what has been loaded, once it is there: on a busy machine that takes its time.</summary>
+    /// <summary>Asserts which assets are loaded, after waiting for them, since a busy machine is slow.</summary>
     public static void AssertLoaded(string[] expected, Func<string[]> find)
     {
         Run(10);
@@ -94,7 +94,7 @@ internal sealed class BundledGame : IDisposable
         Assert.Equal(expected, find());
     }
 
-    /// <summary>Lets go of what nobody uses, as often as one thing still holds another.</summary>
+    /// <summary>Unloads everything that is unused, in several rounds, since unused assets may hold others.</summary>
     public static void Sweep()
     {
         while (ResourceManager.isAssetLoading) Run();
@@ -109,7 +109,7 @@ internal sealed class BundledGame : IDisposable
     {
         game.Dispose();
 
-        // A file that is being opened can't be given up, and must not end up in the next test.
+        // Opening a file can't be cancelled, and must not continue in the next test.
         TemporaryGame.RunUntil(() => LoadQueue.IsEmpty);
         AssetMananger.ClearMemory();
         for (int i = 0; i < 5; i++) BundleManager.ClearMemory();

@@ -27,7 +27,7 @@ public sealed class LoadingTests : IDisposable
         first.Dispose();
         Assert.Equal((true, true, "request canceled", 0f, ""), (first.isDone, first.isError, first.error, first.progress, first.path));
 
-        // A load within the call finishes the one that is on its way.
+        // A synchronous load finishes the asynchronous one that is running.
         using var now = ResourceManager.LoadAsset("a.txt", typeof(TextAsset));
         Assert.Equal("a.txt", Assert.IsType<TextAsset>(now.res).Text);
         Assert.Equal(1, calls);
@@ -221,7 +221,7 @@ public sealed class LoadingTests : IDisposable
         }
     }
 
-    /// <summary>Whatever scripts request, dispose of and clear, also in the actions of other requests.</summary>
+    /// <summary>Random loads, disposals and clearing of the memory, also from callbacks of other requests.</summary>
     [Theory]
     [InlineData(1)]
     [InlineData(2)]

@@ -150,7 +150,7 @@ public sealed class PoolTests : IDisposable
 
     public sealed class Burnt : Behaviour, IGameObjectPoolDontRecycle;
 
-    /// <summary>Remembers where it was when it last awoke.</summary>
+    /// <summary>Records its position when it is enabled.</summary>
     private sealed class Waker : Behaviour
     {
         public Vector3 Place { get; private set; }

@@ -5,7 +5,7 @@ using KX;
 
 namespace Client.Tests.Resources;
 
-/// <summary>Loads, cancels and releases without any plan.</summary>
+/// <summary>Loads, cancels and releases in random order.</summary>
 public sealed class RandomLoadingTests : IDisposable
 {
     private const int Rounds = 5000;
@@ -34,7 +34,7 @@ public sealed class RandomLoadingTests : IDisposable
         objects.ForEach(ResourceManager.Recycle);
         do
         {
-            // Each may be there several times, or on its way.
+            // A level may be loaded several times, or still be loading.
             AppFacade.resManager.UnloadLevel("a");
             AppFacade.resManager.UnloadLevel("b");
             BundledGame.Run();
@@ -49,7 +49,7 @@ public sealed class RandomLoadingTests : IDisposable
         Assert.DoesNotContain(game.Errors, error => !error.StartsWith("file not exist, path:gone", StringComparison.Ordinal) && !error.StartsWith("There is no scene", StringComparison.Ordinal));
     }
 
-    /// <summary>Whatever is quicker to load: the levels are there that a patient player would get by the same steps.</summary>
+    /// <summary>The loaded levels depend only on the order of the requests, not on which load is faster.</summary>
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
@@ -142,7 +142,7 @@ public sealed class RandomLoadingTests : IDisposable
         }
     }
 
-    /// <summary>What a request has made is the owner's to recycle; without it the object would outlive its template.</summary>
+    /// <summary>Releases a request. Its instance is destroyed too, since it would otherwise outlive its prefab.</summary>
     private static void GiveBack(BaseRequest request)
     {
         if (request.gameObject) ResourceManager.DestroyInstance(request);

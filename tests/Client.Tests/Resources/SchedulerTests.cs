@@ -48,7 +48,7 @@ public sealed class SchedulerTests : IDisposable
         LogOfFrame();
         Assert.Equal(["after", "next"], LogOfFrame());
 
-        // Its owner has given the model back while the task waited for it.
+        // The task was destroyed while it was loading.
         var model = new PrefabLoadTask();
         model.Destroy();
         Assert.True(model.Update());
