@@ -20,7 +20,7 @@ public sealed class BootTests(PackedGame packed) : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void The_game_starts_and_comes_to_its_login_scene()
+    public void The_boot_sequence_reaches_the_login_scene()
     {
         packed.Use();
         new GameObject("start").AddComponent<GlobalGenerator>();
@@ -30,7 +30,7 @@ public sealed class BootTests(PackedGame packed) : IDisposable
     }
 
     [Fact]
-    public void A_wrong_script_is_told_on_the_launcher_and_does_not_stay()
+    public void The_launcher_shows_a_script_error_and_offers_to_unpack_the_scripts_again()
     {
         packed.Use(("main.lua", "function main() nothing.here() end"));
         new GameObject("start").AddComponent<GlobalGenerator>();
@@ -44,7 +44,7 @@ public sealed class BootTests(PackedGame packed) : IDisposable
     }
 
     [Fact]
-    public void A_screen_whose_script_is_damaged_says_so_in_a_box()
+    public void A_panel_with_a_damaged_script_opens_a_message_box()
     {
         packed.Use(("ui/login_panel.lua", "nothing.here()"));
         new GameObject("start").AddComponent<GlobalGenerator>();
@@ -52,7 +52,7 @@ public sealed class BootTests(PackedGame packed) : IDisposable
     }
 
     [Fact]
-    public void The_launcher_shows_its_film_to_whoever_wants_to_see_it()
+    public void The_launcher_plays_its_video_on_the_video_tab()
     {
         packed.Use();
         GameObject.KeepAcrossScenes(new GameObject(StartUp.gameMgrName));
@@ -74,7 +74,7 @@ public sealed class BootTests(PackedGame packed) : IDisposable
     }
 
     [Fact]
-    public void Without_its_film_the_launcher_goes_on_showing_its_pictures()
+    public void The_launcher_shows_its_images_when_the_video_is_missing_or_damaged()
     {
         packed.Use();
         string film = Path.Combine(Folders.Packaged, "videos", "valley.webp");
@@ -102,7 +102,7 @@ public sealed class BootTests(PackedGame packed) : IDisposable
     }
 
     [Fact]
-    public void Questions_are_answered_one_by_one_and_not_asked_twice_in_a_row()
+    public void Message_boxes_are_answered_one_by_one_and_not_repeated_at_once()
     {
         packed.Use();
         GraphicsDevice.SetScreenSize(Screen.Width, Screen.Height);
@@ -156,7 +156,7 @@ public sealed class BootTests(PackedGame packed) : IDisposable
     [InlineData(3073, 6, true)]
     [InlineData(3073, 5.9f, false)]
     [InlineData(0, float.NaN, true)]
-    public void Weak_machines_are_turned_away_but_not_those_that_cannot_tell(long megabytes, float version, bool passes) =>
+    public void Devices_below_the_hardware_requirements_are_refused_unless_their_values_are_unknown(long megabytes, float version, bool passes) =>
         Assert.Equal(passes, DeviceCheck.Passes(megabytes << 20, version, leastMemory: 3072, leastVersion: 6));
 }
 

@@ -28,7 +28,7 @@ public sealed class GameManagerTests : IDisposable
     }
 
     [Fact]
-    public void The_servers_time_goes_on_from_what_it_told_last()
+    public void The_server_clock_continues_from_the_last_synchronization()
     {
         Assert.Equal(Time.RealTime, AppFacade.gameManager.GameTime(), 0.1);
         AppFacade.luaManager.DoString("KX.AppFacade.instance:LuaSendMessageCommand('onGetServerTime', { 5000 })");
@@ -37,7 +37,7 @@ public sealed class GameManagerTests : IDisposable
     }
 
     [Fact]
-    public void Fog_comes_up_over_its_time_and_stays_as_the_scripts_want_it()
+    public void Fog_settings_from_scripts_apply_gradually_over_the_transition_time()
     {
         RenderSettings.Current.Fog = true;
         RenderSettings.Current.FogMode = FogMode.Linear;
@@ -53,7 +53,7 @@ public sealed class GameManagerTests : IDisposable
     }
 
     [Fact]
-    public void A_change_of_the_network_is_told_but_not_every_flicker()
+    public void Network_changes_are_reported_at_most_once_per_check_interval()
     {
         var heard = new List<string>();
         var thing = new GameObject("listener");

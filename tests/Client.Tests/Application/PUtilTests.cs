@@ -16,7 +16,7 @@ public sealed class PUtilTests : IDisposable
     [InlineData("", null)]
     [InlineData("Grüße, 世界", "")]
     [InlineData("some text that repeats, repeats, repeats", "key")]
-    public void A_packed_text_opens_with_the_same_key(string text, string? key)
+    public void An_encoded_text_is_decoded_with_the_same_key(string text, string? key)
     {
         string packed = PUtil.SimpleEncodeString(text, key);
         Assert.Equal(text, PUtil.SimpleDecodeString(packed, key));
@@ -24,7 +24,7 @@ public sealed class PUtilTests : IDisposable
     }
 
     [Fact]
-    public void Texts_have_the_forms_that_scripts_expect()
+    public void Text_functions_return_the_formats_that_scripts_expect()
     {
         Assert.Equal("%41%20%a", PUtil.UrlEncode("A \n"));
         Assert.Equal("1x", PUtil.StringBuilder(1, null, "x"));
@@ -59,7 +59,7 @@ public sealed class PUtilTests : IDisposable
     [InlineData("3.9.9", false)]
     [InlineData("", false)]
     [InlineData("4.x.1", false)]
-    public void A_newer_package_is_noticed(string offered, bool isNewer)
+    public void A_newer_package_version_is_detected(string offered, bool isNewer)
     {
         Application.Version = "4.0.0";
         PUtil.apkVersion = offered;
@@ -68,7 +68,7 @@ public sealed class PUtilTests : IDisposable
     }
 
     [Fact]
-    public void A_copy_of_a_template_settles_at_its_parent()
+    public void An_instantiated_template_gets_the_position_of_its_parent()
     {
         var parent = new GameObject("parent").Transform;
         parent.Position = new Vector3(5, 0, 0);

@@ -11,7 +11,7 @@ public sealed class StartUpTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void The_first_scene_brings_up_the_managers_in_their_order_and_later_ones_only_announce_themselves()
+    public void The_first_scene_creates_the_managers_in_order_and_later_scenes_keep_them()
     {
         new GameObject("start").AddComponent<GlobalGenerator>();
 
@@ -33,7 +33,7 @@ public sealed class StartUpTests : IDisposable
     }
 
     [Fact]
-    public void A_start_that_can_not_measure_resources_is_a_game_like_those_after_it()
+    public void A_profiling_run_without_its_level_starts_the_game_and_switches_profiling_off()
     {
         CustomProfilerManager.SetConfig(true);
         try

@@ -24,7 +24,7 @@ public sealed class AudioTests : IDisposable
     }
 
     [Fact]
-    public void A_repeated_sound_waits_between_two_times_and_is_there_only_once()
+    public void A_repeated_sound_pauses_between_repetitions_and_is_registered_only_once()
     {
         int song = PlayAt("Song", loop: true, pause: 3);
         Assert.Equal((1, 1), (song, PlayAt("Song", loop: true, pause: 2)));
@@ -41,7 +41,7 @@ public sealed class AudioTests : IDisposable
     }
 
     [Fact]
-    public void One_sound_can_silence_the_others_until_it_is_over()
+    public void An_exclusive_sound_silences_the_others_until_it_ends()
     {
         Hum();
         PlayAt("Cry");
@@ -61,7 +61,7 @@ public sealed class AudioTests : IDisposable
     }
 
     [Fact]
-    public void Silent_wings_may_have_a_sound_in_the_next_flight()
+    public void A_flight_sound_can_be_set_after_a_silent_flight()
     {
         var flyer = view.GameObject.AddComponent<CombatEntity>();
         (flyer.audioView, flyer.positionAgent) = (view, view.Transform);
@@ -74,7 +74,7 @@ public sealed class AudioTests : IDisposable
     }
 
     [Fact]
-    public void What_never_ends_goes_with_its_view_and_what_ends_is_heard_out()
+    public void Looping_sounds_stop_with_their_view_and_others_play_to_their_end()
     {
         PlayAt("Hum");
         PlayAt("Cry");
@@ -85,7 +85,7 @@ public sealed class AudioTests : IDisposable
     }
 
     [Fact]
-    public void Music_begins_again_unless_somebody_waits_for_its_end()
+    public void Background_music_repeats_unless_there_is_a_callback_for_its_end()
     {
         view.PlayBGMusic("Song", null);
         Run(1.5);

@@ -161,7 +161,7 @@ public sealed class AvatarTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void A_face_is_formed_and_painted_and_the_next_one_who_has_such_a_head_gets_it_plain()
+    public void Morphs_and_materials_of_a_face_are_reset_before_the_head_is_reused()
     {
         var player = Create("{ 1501, 2002, 2104, 3205 }");
         var head = HeadOf(player);
@@ -195,7 +195,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void Who_changes_again_while_loading_appears_whole()
+    public void A_character_that_changes_while_loading_shows_all_of_its_parts_or_none()
     {
         var player = (EntityPlayer)Ask("body = { id = 17, position = { 152, 0, 118, 90 } } require('game.wardrobe').dress(body, { 111 }) return actor.create('Player', body).entity")!;
         for (int i = 0; !player.modelView!.IsAllTaskFinished(); i++)
@@ -210,7 +210,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void A_weapon_that_is_loaded_after_the_end_of_its_effect_is_not_seen_in_the_next_one()
+    public void A_weapon_loaded_after_the_end_of_its_effect_is_not_shown_in_the_next_effect()
     {
         var player = Create("{ 111 }");
         var template = new GameObject("whirl");
@@ -224,7 +224,7 @@ public sealed class AvatarTests : IDisposable
 
     /// <summary>Link effects are attached to bones, and fire effects to a skin, so the next entity must not get the same objects.</summary>
     [Fact]
-    public void Nothing_is_left_of_the_body_of_somebody_who_turns_into_a_beast()
+    public void The_old_skeleton_of_a_player_who_turns_into_a_creature_is_destroyed()
     {
         var body = new List<Component>();
         Create("{ 111, 1003 }").skeletonView!.GetComponentsInChildren(body, includeInactive: true);
@@ -236,7 +236,7 @@ public sealed class AvatarTests : IDisposable
 
     /// <summary>The pooled effect was played on another entity before, whose model then changes.</summary>
     [Fact]
-    public void Sparks_stay_on_the_skin_of_whoever_they_are_on()
+    public void A_skin_effect_stays_on_its_entity_when_its_previous_entity_changes_the_model()
     {
         Create("{ 111 }");
         var second = Create("{ 111 }", id: 18);
@@ -250,7 +250,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void A_thread_joins_two_people_as_long_as_both_are_there()
+    public void A_link_effect_is_visible_only_while_both_entities_are()
     {
         var player = Create("{ 111 }");
         var other = Create("{ 111 }", id: 18);
@@ -271,7 +271,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void Hair_swings_only_while_there_is_some_and_room_for_it()
+    public void Hair_spring_bones_are_active_only_with_hair_and_within_the_bone_limit()
     {
         SpringBoneContainer.maxBoneCount = 48;
         var player = Create("{ 1003, 1102 }");
@@ -286,7 +286,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void Effects_end_with_the_body_that_they_were_on_and_the_next_one_who_has_it_is_bare()
+    public void Effects_end_when_the_model_changes_and_do_not_appear_on_its_next_user()
     {
         var player = Create("{ 111 }");
         Ask("""
@@ -320,7 +320,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void Who_gets_the_bones_of_somebody_who_fell_or_ran_stands()
+    public void A_skeleton_reused_after_a_defeat_or_a_run_is_in_its_idle_pose()
     {
         float stands = Create("{ 111 }").GetHitHeight(true);
         foreach (string does in (string[])["entity:UpdateEntityDeadState(true) body.entity:SetAnimatorTrigger('die', true)", "entity:ServerMoveTo(352, 0, 118, 90)"])
@@ -337,7 +337,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_comes_into_view_in_the_lake_swims_and_whoever_changes_in_a_jump_lands()
+    public void A_player_who_spawns_in_water_swims_and_one_whose_model_changes_in_a_jump_lands()
     {
         var swimmer = Create("{ 111 }", id: 18, place: "112, -0.4, 127, 90");
         for (int i = 0; i < 100; i++) GameLoop.RunFrame(0.02);
@@ -357,7 +357,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_lands_in_haste_stands_also_when_nobody_sees_him_land()
+    public void The_flight_boost_animation_ends_with_the_landing_also_of_an_inactive_player()
     {
         var player = Create("{ 111 }");
         int haste = player.animator!.GetLayerIndex("FlyBoostLayer");
@@ -377,7 +377,7 @@ public sealed class AvatarTests : IDisposable
 
     /// <summary>Two swords and a one-handed hammer: a combination that no skill of the sample game uses.</summary>
     [Fact]
-    public void Skills_give_every_weapon_back_also_one_that_came_meanwhile()
+    public void Weapons_return_to_their_bones_after_a_skill_also_when_replaced_meanwhile()
     {
         var player = Create("{ 111 }");
         Ask("""
@@ -408,7 +408,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void Who_shows_through_walls_does_so_in_new_clothes()
+    public void X_ray_materials_also_apply_to_new_equipment()
     {
         var player = Create("{ 111 }");
         player.EnableXRay(true);
@@ -421,7 +421,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void Scripts_reach_movements_by_number_and_change_sizes_and_saddles()
+    public void Scripts_set_animator_parameters_by_hash_and_change_scale_and_mount()
     {
         var player = Create("{ 111 }");
         Ask("require('game.locomotion').take(actor.all[17], 'RIDING')");
@@ -444,7 +444,7 @@ public sealed class AvatarTests : IDisposable
 
     /// <summary>The original is a rider with equipment and a mount.</summary>
     [Fact]
-    public void Who_is_copied_for_a_film_is_whole_and_leaves_the_other_alone()
+    public void A_copy_for_a_cutscene_is_complete_and_leaves_the_original_unchanged()
     {
         var player = Create("{ 1003 }");
         Ask("require('game.locomotion').take(actor.all[17], 'RIDING')");
@@ -493,7 +493,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void A_horse_stays_with_whoever_got_on_last()
+    public void A_mount_stays_with_its_last_rider()
     {
         var (first, second) = (Create("{ 111 }"), Create("{ 111 }", id: 18));
         Ask("require('game.locomotion').take(actor.all[17], 'RIDING')");
@@ -512,7 +512,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void The_camera_goes_with_whoever_has_the_hero_and_comes_back_when_he_is_gone()
+    public void The_camera_follows_a_bitten_hero_and_returns_when_the_attacker_despawns()
     {
         var hero = CreateHero();
         // The creature's last effect outlives it for a while, and must not keep the hero attached.
@@ -537,7 +537,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void In_whatever_order_bites_and_films_begin_and_end_the_hero_is_seen_once()
+    public void The_hero_is_visible_exactly_once_for_any_order_of_bites_and_cutscenes()
     {
         var hero = CreateHero();
         var other = Create("{ 111 }");
@@ -572,7 +572,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void Time_goes_on_when_the_hero_can_not_watch_a_great_foe_fall_to_the_end()
+    public void The_time_scale_is_restored_when_the_camera_shot_of_a_defeat_is_interrupted()
     {
         var hero = CreateHero();
         Create("{ 111 }");
@@ -593,7 +593,7 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
-    public void However_people_change_nothing_is_left_of_them()
+    public void Random_model_changes_leave_no_renderers()
     {
         int before = RenderWorld.Count;
         Ask(Chance);

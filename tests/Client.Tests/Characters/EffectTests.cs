@@ -61,7 +61,7 @@ public sealed class EffectTests : IDisposable
     [InlineData("mountType = 10, equipId = 3", "10 2 0", "11 2 0")]
     [InlineData("mountType = 11, equipId = 3, position = { 0, 1, 0 }", "10 2 0", "11 2 0")]
     [InlineData("mountType = 12, equipId = 3", "10 0 0", "11 0 0")]
-    public void An_effect_hangs_as_its_table_says(string table, string first, string later)
+    public void The_mount_type_of_an_effect_determines_its_position_and_what_it_follows(string table, string first, string later)
     {
         var effect = Play(table)!;
         AssertAt(first, effect);
@@ -73,7 +73,7 @@ public sealed class EffectTests : IDisposable
 
     /// <summary>The rotation of its previous use must not remain.</summary>
     [Fact]
-    public void Each_time_it_stands_as_its_template_does()
+    public void A_reused_effect_has_the_rotation_of_its_template()
     {
         for (int i = 0; i < 2; i++)
         {
@@ -84,7 +84,7 @@ public sealed class EffectTests : IDisposable
     }
 
     [Fact]
-    public void It_can_hang_on_somebody_else_and_ends_with_him()
+    public void An_effect_attached_to_another_entity_ends_with_it()
     {
         var other = new GameObject("other").AddComponent<Entity>();
         other.positionAgent = other.Transform;
@@ -100,7 +100,7 @@ public sealed class EffectTests : IDisposable
     }
 
     [Fact]
-    public void It_begins_and_ends_in_time_and_a_hit_stops_its_clock()
+    public void A_hit_stop_pauses_the_delay_and_duration_of_an_effect()
     {
         var ended = new List<(string, long)>();
         view.onDestroyEffect = (key, id) => ended.Add((key, id));
@@ -132,7 +132,7 @@ public sealed class EffectTests : IDisposable
     }
 
     [Fact]
-    public void A_soft_end_hides_the_models_and_leaves_the_rest_its_time()
+    public void A_stopped_effect_remains_for_its_closing_delay()
     {
         var effect = Play("mountType = 3")!;
         effect.GameObject.GetComponent<DelayCloseEffect>()!.delayCloseTime = 0.25f;
@@ -154,7 +154,7 @@ public sealed class EffectTests : IDisposable
     }
 
     [Fact]
-    public void Those_of_the_dead_stay_where_they_are()
+    public void Effects_of_a_dead_entity_keep_their_world_position()
     {
         var effect = Play("mountType = 1, bone = 'hand', duration = 3")!;
         Play("delay = 1");
@@ -167,7 +167,7 @@ public sealed class EffectTests : IDisposable
     }
 
     [Fact]
-    public void Its_pieces_learn_whom_they_fly_to_and_what_they_join()
+    public void Effect_components_get_their_targets_and_are_reset_before_they_are_reused()
     {
         var template = new GameObject("pieces");
         template.AddComponent<ZhangXinLei>().startBoneName = "hand";
@@ -219,7 +219,7 @@ public sealed class EffectTests : IDisposable
     }
 
     [Fact]
-    public void Over_the_whole_picture_the_more_important_one_stays()
+    public void A_screen_effect_is_not_replaced_by_one_of_lower_priority()
     {
         var screen = view.GameObject.AddComponent<ScreenEffectView>();
         screen.Initialize();
@@ -256,7 +256,7 @@ public sealed class EffectTests : IDisposable
 
     /// <summary>Half of the calls come from callbacks of the view or of an effect component.</summary>
     [Fact]
-    public void After_random_calls_each_effect_has_ended_once_and_its_object_is_back()
+    public void After_random_calls_each_effect_has_ended_once_and_is_back_in_its_pool()
     {
         AppFacade.spawnPool.CreatePool("effect/prefabs/fading.prefab", new GameObject("fading", typeof(DelayCloseEffect), typeof(EffectLuaBase)));
         for (int seed = 1; seed <= 300; seed++)

@@ -35,7 +35,7 @@ public sealed class FigureModelTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void The_last_wish_counts_however_late_and_wrong_the_others_come()
+    public void A_slot_shows_the_last_requested_model_despite_late_and_failed_loads()
     {
         var (slot, slow, broken, right) = (slots[0], pool.Lend(frames: 3), pool.Lend(fails: true), pool.Lend());
         slot.Want(slow);
@@ -55,7 +55,7 @@ public sealed class FigureModelTests : IDisposable
     }
 
     [Fact]
-    public void Ten_thousand_chance_changes_leave_nothing()
+    public void After_random_changes_every_model_is_back_in_its_pool()
     {
         var chance = new Random(7);
         for (int i = 0; i < 10_000; i++)
@@ -88,7 +88,7 @@ public sealed class FigureModelTests : IDisposable
     }
 
     [Fact]
-    public void Only_who_is_hit_lights_up_also_after_coming_into_view()
+    public void Only_the_hit_character_is_highlighted_also_after_a_dissolve()
     {
         var (mine, other) = (pool.Lend(), pool.Lend());
         slots[0].Want(mine);
@@ -115,7 +115,7 @@ public sealed class FigureModelTests : IDisposable
     }
 
     [Fact]
-    public void A_tint_ends_in_time_however_often_one_is_hit_and_whatever_comes_meanwhile()
+    public void A_tint_ends_in_time_despite_further_tints_and_new_models()
     {
         slots[0].Want(pool.Lend());
         Run(2);
@@ -138,7 +138,7 @@ public sealed class FigureModelTests : IDisposable
     }
 
     [Fact]
-    public void A_dissolved_figure_stays_invisible_when_it_is_hit_or_slowed()
+    public void A_dissolved_character_stays_invisible_when_it_is_highlighted_or_tinted()
     {
         slots[0].Want(pool.Lend());
         Run(2);

@@ -37,7 +37,7 @@ public sealed class MotionTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void Who_fights_stands_or_runs_and_who_swims_or_is_dead_does_neither()
+    public void Combat_layers_follow_the_movement_and_are_off_for_a_dead_entity()
     {
         view.SetDisengageLayer();
         Assert.Equal((1, 0), Disengaged);
@@ -49,7 +49,7 @@ public sealed class MotionTests : IDisposable
     }
 
     [Fact]
-    public void A_skill_plays_by_its_name_or_waits_for_its_trigger_and_can_be_broken_off()
+    public void A_skill_animation_plays_by_state_name_or_trigger_and_can_be_interrupted()
     {
         view.PlaySkillAnim("chop", 0, 1.5f, isTigger: false);
         Assert.Equal(("chop", 0.03f, 1.5f), (animator.GetState(1).Name, animator.GetState(1).Turns, animator.GetFloat("skillSpeed")));
@@ -65,7 +65,7 @@ public sealed class MotionTests : IDisposable
     }
 
     [Fact]
-    public void A_hit_stops_the_body_and_nothing_leaves_it_frozen()
+    public void A_hit_stop_pauses_the_animator_and_always_ends()
     {
         view.FrameFreeze(0.1f);
         view.StartMove(2);
@@ -84,7 +84,7 @@ public sealed class MotionTests : IDisposable
     [Theory]
     [InlineData(1)]
     [InlineData(4)]
-    public void Layers_come_in_as_fast_at_any_frame_rate_and_the_last_wish_counts(int framesForOne)
+    public void Layer_weights_change_independently_of_the_frame_rate_towards_the_last_request(int framesForOne)
     {
         view.LerpMountLayerWeight(1);
         view.ChangeFlyBoost(true, null);
@@ -102,7 +102,7 @@ public sealed class MotionTests : IDisposable
     }
 
     [Fact]
-    public void Only_a_movement_that_shall_carry_somebody_is_told()
+    public void Root_motion_is_reported_only_while_it_is_enabled()
     {
         float way = 0;
         view.RegisterAnimPosChangeListener(delta => way += delta.Z);
@@ -122,7 +122,7 @@ public sealed class MotionTests : IDisposable
     [InlineData("0 6 5", true, 45, 180)]
     [InlineData("0 1 -5", false, 0, 0)]
     [InlineData("20 1 20", false, 0, 0)]
-    public void A_head_turns_to_whom_it_can_see(string place, bool isClose, float weight, float around)
+    public void A_head_turns_towards_a_target_within_its_range(string place, bool isClose, float weight, float around)
     {
         animator.Controller = new AnimatorController
         {
@@ -145,7 +145,7 @@ public sealed class MotionTests : IDisposable
     }
 
     [Fact]
-    public void Who_dies_is_pushed_where_he_was_hit_and_is_whole_again_afterwards()
+    public void A_ragdoll_is_pushed_at_the_hit_bones_and_can_be_reset()
     {
         var rig = new GameObject("rig").AddComponent<RagdollRig>();
         rig.Transform.SetParent(animator.Transform);

@@ -21,7 +21,7 @@ public sealed class ShaderViewTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void It_wears_copies_only_while_there_is_something_to_see()
+    public void Material_copies_are_used_only_during_a_shader_effect()
     {
         view.PlayHighLight(0.5f, 0.1f, Color.Red);
         Assert.Equal((true, false), (renderer.SharedMaterial!.IsKeywordEnabled("_RIMEFFECT_ON"), stone.IsKeywordEnabled("_RIMEFFECT_ON")));
@@ -34,7 +34,7 @@ public sealed class ShaderViewTests : IDisposable
     }
 
     [Fact]
-    public void A_renderer_keeps_what_is_its_own_when_it_is_forgotten()
+    public void An_unregistered_renderer_keeps_its_own_material()
     {
         view.MarkRendererMaterialsHandled(renderer);
         view.PlayGlow(1, Color.Red);
@@ -48,7 +48,7 @@ public sealed class ShaderViewTests : IDisposable
     [InlineData(2, false, 0.5f, 1, true)]
     [InlineData(2, true, 0.5f, 0, false)]
     [InlineData(0, false, 1, 1, true)]
-    public void It_goes_to_fire_and_comes_back(float duration, bool reverts, float halfway, float end, bool staysGone)
+    public void A_dissolve_progresses_over_its_duration_and_can_be_reverted(float duration, bool reverts, float halfway, float end, bool staysGone)
     {
         view.PlayDissolve(DissolveMode.BurnEffect, duration, reverts);
         Run(1);
@@ -60,7 +60,7 @@ public sealed class ShaderViewTests : IDisposable
 
     /// <summary>NPCs that are rendered before the terrain would not cover the outline of a hero behind them.</summary>
     [Fact]
-    public void Folk_who_share_a_material_are_drawn_after_the_land_until_the_last_has_gone()
+    public void NPCs_with_a_shared_material_are_rendered_after_the_terrain_until_the_last_is_removed()
     {
         CommonShaderView[] folk = [Dress("smith"), Dress("baker")];
         int after = stone.RenderQueue;

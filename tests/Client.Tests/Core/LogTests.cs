@@ -53,7 +53,7 @@ public sealed class LogTests : IDisposable
     }
 
     [Fact]
-    public void The_log_file_of_a_run_is_kept_when_somebody_asks_for_it()
+    public void The_temporary_log_file_is_kept_on_request()
     {
         string day = DateTime.Now.ToString("yyyyMMdd");
         game.Write($"log/outLog_{day}.log", "earlier");
@@ -76,7 +76,7 @@ public sealed class LogTests : IDisposable
     }
 
     [Fact]
-    public async Task A_log_file_is_sent_whole()
+    public async Task A_log_file_is_uploaded_completely()
     {
         ClientSettings.Current = new ClientSettings { LogUploadAddress = address };
         game.Add<AsyncRequestManager>();

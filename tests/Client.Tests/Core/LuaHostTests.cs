@@ -18,7 +18,7 @@ public sealed class LuaHostTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void Scripts_start_once_and_answer_calls_and_messages_from_then_on()
+    public void Scripts_start_once_and_receive_calls_and_messages_afterwards()
     {
         game.Write("STAB/lua/main.lua", """
             kx = { heard = {} }
@@ -50,7 +50,7 @@ public sealed class LuaHostTests : IDisposable
     }
 
     [Fact]
-    public void What_scripts_hold_of_destroyed_objects_is_released_in_small_sweeps()
+    public void References_of_scripts_to_destroyed_objects_are_released_over_several_frames()
     {
         LuaResManager.SignLuaScriptAsInited();
         AppFacade.luaManager.DoString("held = {} function hold(thing) held[#held + 1] = thing end");
@@ -68,7 +68,7 @@ public sealed class LuaHostTests : IDisposable
     }
 
     [Fact]
-    public void A_panel_is_driven_by_the_scripts_and_its_controls_let_go_of_them()
+    public void Scripts_receive_the_events_of_a_panel_and_its_controls_release_their_callbacks()
     {
         game.Write("STAB/lua/main.lua", """
             local seen = {}

@@ -18,7 +18,7 @@ public sealed class MessageTests : IDisposable
     }
 
     [Fact]
-    public void A_command_takes_the_messages_of_its_name_from_the_views()
+    public void A_command_receives_the_messages_of_its_name_instead_of_the_views()
     {
         var view = Listener("a", "greet", "greet");
         facade.RegisterCommand("greet", typeof(Greet));
@@ -34,7 +34,7 @@ public sealed class MessageTests : IDisposable
     }
 
     [Fact]
-    public void Views_hear_in_their_order_until_one_has_handled_the_message()
+    public void Views_receive_a_message_in_order_until_one_has_handled_it()
     {
         Listener("a", "greet");
         Listener("b", "greet").Answer = message => message.handled = true;
@@ -44,7 +44,7 @@ public sealed class MessageTests : IDisposable
     }
 
     [Fact]
-    public void A_view_may_send_and_destroy_others_while_a_message_is_on_its_way()
+    public void A_view_may_send_messages_and_destroy_other_views_during_a_delivery()
     {
         var first = Listener("a", "greet");
         var gone = Listener("b", "greet");
@@ -60,7 +60,7 @@ public sealed class MessageTests : IDisposable
     }
 
     [Fact]
-    public void A_message_with_an_id_reaches_that_entity_and_whoever_is_none()
+    public void A_message_with_an_id_reaches_the_views_of_that_entity_and_those_without_one()
     {
         using var lua = new LuaState();
         object? table = lua.DoString("return { id = 2 }")![0];
@@ -79,7 +79,7 @@ public sealed class MessageTests : IDisposable
     }
 
     [Fact]
-    public void A_manager_is_known_until_it_is_removed_or_the_game_is_over()
+    public void A_manager_is_found_until_it_is_removed_or_the_game_ends()
     {
         var manager = new Greet();
         foreach (var end in (ReadOnlySpan<Action>)[() => facade.RemoveManager(typeof(Greet)), Facade.End])

@@ -7,7 +7,7 @@ public sealed class ProfilerTests : IDisposable
     public void Dispose() => FunctionProfiler.ClearAll();
 
     [Fact]
-    public void Regions_may_end_in_any_order_and_many_may_be_open()
+    public void Profiled_regions_may_end_in_any_order_and_many_may_be_open()
     {
         FunctionProfiler.ClearAll();
         int[] open = [.. Enumerable.Range(0, 1001).Select(_ => FunctionProfiler.BeginSample("many", null))];

@@ -33,7 +33,7 @@ public sealed class ScriptSecurityTests : IDisposable
     [InlineData("KX.AppFacade.luaManager:AddSearchPath('../../..')")]
     [InlineData("KX.Manager.WebRequest('file:///etc/passwd', 1)")]
     [InlineData("KX.Utility.DeviceInfo.SaveScreenShootToLocal('/etc/passwd', 'a.png')")]
-    public void An_attack_is_an_error(string script)
+    public void An_attack_by_a_script_raises_an_error(string script)
     {
         var answer = AppFacade.luaManager.DoString($"return pcall(function() {script} end)")!;
         Assert.Equal(false, answer[0]);
@@ -48,7 +48,7 @@ public sealed class ScriptSecurityTests : IDisposable
     [InlineData("KX.AppFacade.luaManager:Close()")]
     [InlineData("GameObject.DestroyNow(KX.AppFacade.luaManager.GameObject)")]
     [InlineData("GameObject.Destroy(KX.AppFacade.luaManager.GameObject)")]
-    public void A_script_that_ends_all_scripts_still_comes_to_its_end(string script)
+    public void A_script_that_closes_the_lua_state_still_runs_to_its_end(string script)
     {
         Assert.Equal(["end"], AppFacade.luaManager.DoString($"pcall(function() {script} end) collectgarbage() return 'e' .. 'nd'"));
         GameLoop.RunFrame(0.02);
@@ -56,7 +56,7 @@ public sealed class ScriptSecurityTests : IDisposable
 
     /// <summary>The address in a message is not trusted, since a script can create a message with any address.</summary>
     [Fact]
-    public unsafe void Only_what_the_network_delivers_can_be_read()
+    public unsafe void Scripts_can_read_only_packets_delivered_by_the_network()
     {
         AppFacade.luaManager.DoString("""
             kx = {}
@@ -74,5 +74,5 @@ public sealed class ScriptSecurityTests : IDisposable
     [InlineData("local found = {} KX.Utility.PUtil.GetChildrenDict(KX.AppFacade.luaManager.GameObject.Transform, found) return next(found) ~= nil", true)]
     [InlineData("return #KX.Utility.PUtil.GetTestPicAllName()", 0L)]
     [InlineData("return Framework.ResourceManager.editorMode or Framework.ResourceManager.loadBundleInEditor", false)]
-    public void Scripts_get_what_they_could_not_use_before(string script, object expected) => Assert.Equal([expected], AppFacade.luaManager.DoString(script));
+    public void Functions_for_scripts_accept_and_return_script_values(string script, object expected) => Assert.Equal([expected], AppFacade.luaManager.DoString(script));
 }

@@ -5,7 +5,7 @@ namespace Client.Tests.Networking;
 public sealed class BufferTests
 {
     [Fact]
-    public void A_ring_gives_bytes_back_in_their_order_wherever_they_lie()
+    public void A_ring_buffer_returns_bytes_in_order_after_random_writes_and_reads()
     {
         var ring = new CircularBuffer(16);
         var expected = new Queue<byte>();
@@ -32,7 +32,7 @@ public sealed class BufferTests
     }
 
     [Fact]
-    public void Packets_get_the_smallest_buffer_that_is_free_and_give_it_back_once()
+    public void The_smallest_free_buffer_is_rented_and_can_be_returned_only_once()
     {
         var taken = new List<byte[]>();
         while (BufferHelper.GetBuffer(33) is { } buffer) taken.Add(buffer);

@@ -16,7 +16,7 @@ public sealed class FrameTests
     [InlineData(15, 16)]
     [InlineData(16, 32)]
     [InlineData(200_000, 200_016)]
-    public void A_request_is_encrypted_for_its_session_behind_length_flags_and_sequence(int size, int encryptedSize)
+    public void A_request_is_encrypted_with_the_session_key_after_a_plain_header(int size, int encryptedSize)
     {
         byte[] request = RandomNumberGenerator.GetBytes(size);
         byte[] frame = [.. new FrameWriter(null).Write(request, new AES(Key), encrypt: true, sequence: 0x0102)];
@@ -28,7 +28,7 @@ public sealed class FrameTests
     }
 
     [Fact]
-    public void Without_a_session_a_request_is_encrypted_for_the_server_whatever_the_caller_wants()
+    public void Without_a_session_key_every_request_is_encrypted_with_the_public_key_of_the_server()
     {
         byte[] request = RandomNumberGenerator.GetBytes(118);
         byte[] frame = [.. new FrameWriter(rsa).Write(request, null, encrypt: false)];
@@ -44,7 +44,7 @@ public sealed class FrameTests
     [InlineData(true, true, true)]
     [InlineData(true, false, false)]
     [InlineData(true, true, false)]
-    public void A_frame_of_the_server_gives_its_message(bool isEncrypted, bool isCompressed, bool hasSession)
+    public void The_message_of_a_server_frame_is_decrypted_and_decompressed(bool isEncrypted, bool isCompressed, bool hasSession)
     {
         byte[] message = [0, 0, 0, 9, .. Encoding.UTF8.GetBytes(string.Concat(Enumerable.Repeat("valley ", 5000))), .. RandomNumberGenerator.GetBytes(70_000)];
         var session = hasSession ? new AES(Key) : null;
@@ -64,7 +64,7 @@ public sealed class FrameTests
     [InlineData("0000000A 00 0000 000001", "holds no message")]
     [InlineData("0000000D 04 0000 FFFFFFFF0F00", "can't be unpacked")]
     [InlineData("0000000D 04 0000 050C01020304", "can't be unpacked")]
-    public void What_is_wrong_with_a_frame_is_told(string bytes, string problem)
+    public void An_invalid_frame_returns_its_error(string bytes, string problem)
     {
         byte[] frame = Convert.FromHexString(bytes.Replace(" ", ""));
         Assert.Contains(problem, new FrameReader(rsa).Read(frame, frame.Length, new AES(Key), out _));
@@ -72,7 +72,7 @@ public sealed class FrameTests
     }
 
     [Fact]
-    public void A_million_damaged_frames_do_no_harm()
+    public void A_million_damaged_frames_cause_no_exception()
     {
         var (session, reader, dice) = (new AES(Key), new FrameReader(null), new Random(1));
         byte[] message = [0, 0, 0, 9, .. "a meadow, a mill, a meadow, a mill, a meadow"u8];

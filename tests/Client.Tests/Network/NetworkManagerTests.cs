@@ -50,7 +50,7 @@ public sealed class NetworkManagerTests : IDisposable
     }
 
     [Fact]
-    public void Messages_arrive_whole_and_in_order_however_the_stream_is_cut()
+    public void Messages_arrive_complete_and_in_order_however_the_tcp_stream_is_split()
     {
         using var server = Connect();
         Assert.Equal(10u, Manager.GetNetworkDelay());
@@ -69,7 +69,7 @@ public sealed class NetworkManagerTests : IDisposable
     }
 
     [Fact]
-    public void A_session_is_encrypted_in_both_directions_from_its_key_to_its_end()
+    public void A_session_is_encrypted_in_both_directions_from_its_key_until_the_disconnect()
     {
         using var server = Connect();
         Send("first");
@@ -96,7 +96,7 @@ public sealed class NetworkManagerTests : IDisposable
     }
 
     [Fact]
-    public void The_way_to_the_server_is_measured()
+    public void The_round_trip_time_to_the_server_is_measured()
     {
         OpenEcho(static (_, _) => { }).Dispose();
         using var server = Connect();
@@ -105,7 +105,7 @@ public sealed class NetworkManagerTests : IDisposable
     }
 
     [Fact]
-    public void The_echo_that_another_asked_for_is_not_taken_for_ones_own()
+    public void A_ping_ignores_replies_to_other_sockets()
     {
         int first = 0;
         using var other = OpenEcho(static (_, _) => { });
@@ -121,7 +121,7 @@ public sealed class NetworkManagerTests : IDisposable
     [InlineData(6)]
     [InlineData(-1)]
     [InlineData(int.MaxValue)]
-    public void A_frame_of_impossible_length_ends_the_connection(int length)
+    public void A_frame_with_an_invalid_length_ends_the_connection(int length)
     {
         using var server = Connect();
         byte[] frame = new byte[7];
@@ -131,7 +131,7 @@ public sealed class NetworkManagerTests : IDisposable
     }
 
     [Fact]
-    public void Requests_wait_for_a_server_that_is_slow_and_end_with_one_that_never_reads()
+    public void Requests_are_buffered_for_a_slow_server_and_one_that_never_reads_counts_as_lost()
     {
         string large = new('x', 100_000);
         using var server = Connect();
@@ -144,7 +144,7 @@ public sealed class NetworkManagerTests : IDisposable
     }
 
     [Fact]
-    public void A_new_connection_hears_nothing_of_the_last()
+    public void A_new_connection_receives_no_messages_of_the_previous_one()
     {
         using var last = Connect();
         last.Send(Write(1, "late"));
@@ -160,7 +160,7 @@ public sealed class NetworkManagerTests : IDisposable
     }
 
     [Fact]
-    public void Who_reconnects_on_hearing_of_the_loss_still_hears_why()
+    public void A_reconnect_in_the_disconnect_handler_still_receives_the_reason_for_the_disconnect()
     {
         using var last = Connect();
         last.Send(Write(1, "you have to go"));
@@ -171,7 +171,7 @@ public sealed class NetworkManagerTests : IDisposable
     }
 
     [Fact]
-    public void Reliable_udp_brings_frames_behind_a_mark_plain_or_packed()
+    public void Reliable_udp_packets_contain_plain_or_compressed_frames_after_a_mark()
     {
         using var server = new ReliableUdp(1, (IPEndPoint)listener.LocalEndpoint);
         nint client = 0;
@@ -200,7 +200,7 @@ public sealed class NetworkManagerTests : IDisposable
     }
 
     [Fact]
-    public void An_abandoned_attempt_over_reliable_udp_leaves_the_next_one_alone()
+    public void A_cancelled_reliable_udp_connection_does_not_affect_the_next_one()
     {
         using var server = new ReliableUdp(8, (IPEndPoint)listener.LocalEndpoint);
         for (int i = 0; i < 3; i++)

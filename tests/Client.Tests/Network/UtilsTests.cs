@@ -8,7 +8,7 @@ namespace Client.Tests.Networking;
 public sealed class UtilsTests
 {
     [Fact]
-    public void Bytes_are_packed_digested_and_encrypted_as_others_read_them()
+    public void Compression_hashes_and_encryption_use_standard_formats()
     {
         string text = string.Concat(Enumerable.Repeat("山谷 valley ", 2000));
         using var unpacker = new StreamReader(new DeflateStream(new MemoryStream(Utils.Compress(text)), CompressionMode.Decompress));
@@ -24,7 +24,7 @@ public sealed class UtilsTests
     }
 
     [Fact]
-    public void A_stream_that_would_fill_the_memory_is_not_unpacked()
+    public void A_decompression_bomb_is_refused()
     {
         using var packed = new MemoryStream();
         using (var packer = new ZLibStream(packed, CompressionLevel.Fastest)) packer.Write(new byte[2 << 20]);
@@ -32,7 +32,7 @@ public sealed class UtilsTests
     }
 
     [Fact]
-    public void Half_a_stream_is_not_taken_for_a_whole_one()
+    public void An_incomplete_compressed_stream_is_refused()
     {
         using var packed = new MemoryStream();
         byte[] content = RandomNumberGenerator.GetBytes(20_000);
@@ -43,7 +43,7 @@ public sealed class UtilsTests
     }
 
     [Fact]
-    public void A_key_is_the_same_with_the_lines_around_it_and_without()
+    public void RSA_keys_are_read_with_and_without_pem_header_and_footer()
     {
         using var rsa = RSA.Create(1024);
         byte[] message = RandomNumberGenerator.GetBytes(300);

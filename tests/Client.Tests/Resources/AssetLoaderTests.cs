@@ -13,7 +13,7 @@ public sealed class AssetLoaderTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void An_object_shows_the_asset_that_was_asked_for_last()
+    public void An_asset_loader_shows_the_last_requested_asset()
     {
         game.WithText("a").WithText("b").WithText("c").WithText("d").WithText("e").Start();
         var shown = new List<string?>();
@@ -57,7 +57,7 @@ public sealed class AssetLoaderTests : IDisposable
     }
 
     [Fact]
-    public void A_small_bundle_gives_its_text_and_is_closed()
+    public void Reading_the_text_of_a_bundle_closes_the_bundle()
     {
         game.WithText("a").Start();
         Assert.True(AssetUtility.LoadText(out string? text, AssetStore.OpenBundle(game.PathOf("a.bundle"))));
@@ -70,7 +70,7 @@ public sealed class AssetLoaderTests : IDisposable
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
-    public void Sprite_records_come_back_from_archives_of_any_version(int version)
+    public void Sprite_records_are_restored_from_archives_of_every_version(int version)
     {
         var written = new UISpriteInfo { name = "icon", outer = new Rect(1, 2, 3, 4), rotated = true, paddingTop = 5, m_nNameID = 6, m_szAtlasName = "common" };
         using var to = CSerialize.WriteStream();
@@ -85,7 +85,7 @@ public sealed class AssetLoaderTests : IDisposable
     }
 
     [Fact]
-    public void The_cache_keeps_what_was_used_last_and_finds_what_others_use()
+    public void The_cache_evicts_the_least_recently_used_assets_and_still_finds_those_in_use()
     {
         var cache = new ResourceCache(maxEntry: 10);
         var assets = Enumerable.Range(0, 11).Select(i => new TextAsset([]) { Name = $"{i}" }).ToArray();

@@ -13,7 +13,7 @@ public sealed class LoadingTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void All_who_want_an_asset_share_one_load_and_it_goes_after_the_last_of_them()
+    public void Requests_for_the_same_asset_share_one_load_which_is_released_after_the_last_of_them()
     {
         game.WithText("a.txt").Start();
         var first = ResourceManager.LoadAssetAsync("a.txt", typeof(TextAsset));
@@ -49,7 +49,7 @@ public sealed class LoadingTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void The_action_of_a_load_may_dispose_of_other_requests_and_clear_the_memory(bool waits)
+    public void A_load_callback_may_dispose_of_other_requests_and_clear_the_memory(bool waits)
     {
         game.WithText("a", "shared").WithText("shared").Start();
         int calls = 0;
@@ -76,7 +76,7 @@ public sealed class LoadingTests : IDisposable
     }
 
     [Fact]
-    public void A_bundle_opens_after_those_it_needs_and_keeps_them()
+    public void A_bundle_opens_after_its_dependencies_and_keeps_them_open()
     {
         game.WithText("p", "shared").WithText("q", "shared").WithText("shared", "deep").WithText("deep").WithText("ring", "ring2").WithText("ring2", "ring").Start();
         var p = ResourceManager.LoadBundleAsync("P");
@@ -103,7 +103,7 @@ public sealed class LoadingTests : IDisposable
     [InlineData("../outside.txt", "file not exist, path:../outside.txt.bundle, path:../outside.txt")]
     [InlineData("half.txt", "file not exist, path:half.txt.bundle, path:half.txt")]
     [InlineData("damaged.txt", "asset not exist, path:damaged.txt")]
-    public void A_load_that_fails_says_why_and_leaves_nothing(string path, string error)
+    public void A_failed_load_returns_its_error_and_leaves_no_tasks(string path, string error)
     {
         game.WithText("a.txt").WithText("needy.txt", "gone").WithText("half.txt")
             .With("damaged.txt", null, TestBundles.Text("damaged", string.Join(' ', Enumerable.Range(0, 1000)))).Start();
@@ -127,7 +127,7 @@ public sealed class LoadingTests : IDisposable
     }
 
     [Fact]
-    public void A_template_that_was_missing_can_be_used_once_it_is_there()
+    public void A_missing_prefab_can_be_loaded_as_soon_as_it_exists()
     {
         game.Start();
         Assert.True(ResourceManager.InstantiateAsync("lamp.prefab")!.isError);
@@ -138,7 +138,7 @@ public sealed class LoadingTests : IDisposable
     }
 
     [Fact]
-    public void Releasing_what_is_gone_is_told_and_changes_nothing()
+    public void Releasing_a_destroyed_task_logs_an_error_and_changes_nothing()
     {
         game.Start();
         var task = BundleTask.Create("b");
@@ -149,7 +149,7 @@ public sealed class LoadingTests : IDisposable
     }
 
     [Fact]
-    public void A_level_replaces_the_last_one_only_once_it_is_there()
+    public void A_level_replaces_the_previous_one_only_after_it_is_loaded()
     {
         game.With("level/one/one.scene", null, TestBundles.Scene("one", new GameObject("here", new Transform())))
             .With("level/two/two.scene", null, TestBundles.Scene("two", new GameObject("there", new Transform()))).Start();
@@ -187,7 +187,7 @@ public sealed class LoadingTests : IDisposable
     }
 
     [Fact]
-    public void A_level_keeps_what_came_while_it_was_still_getting_ready()
+    public void A_level_added_during_the_last_steps_of_another_load_stays_loaded()
     {
         game.With("level/one/one.scene", null, TestBundles.Scene("one", new GameObject("here", new Transform())))
             .With("level/two/two.scene", null, TestBundles.Scene("two", new GameObject("there", new Transform()))).Start();
@@ -204,7 +204,7 @@ public sealed class LoadingTests : IDisposable
     }
 
     [Fact]
-    public void A_level_that_nobody_waits_for_any_more_does_not_appear()
+    public void A_cancelled_level_does_not_appear()
     {
         game.With("level/one/one.scene", null, TestBundles.Scene("one", new GameObject("here", new Transform()))).Start();
         for (int frames = 0; ; frames++)
@@ -225,7 +225,7 @@ public sealed class LoadingTests : IDisposable
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
-    public void After_any_sequence_each_action_has_run_once_unless_its_request_was_disposed_of(int seed)
+    public void After_random_calls_each_callback_has_run_once_unless_its_request_was_disposed_of(int seed)
     {
         string[] paths = ["a", "b", "c", "lamp.prefab"];
         game.WithText("a", "shared").WithText("b", "shared", "c").WithText("c").WithText("shared")

@@ -25,7 +25,7 @@ public sealed class PoolTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void What_comes_back_last_is_used_again_first_and_stands_where_a_new_one_would()
+    public void The_last_returned_object_is_rented_first_with_the_position_of_a_new_one()
     {
         var first = ResourceManager.Instantiate("lamp.prefab", new Vector3(1, 2, 3), Quaternion.Identity, parent)!;
         var second = ResourceManager.Instantiate("lamp.prefab", parent, worldPositionStays: false)!;
@@ -49,7 +49,7 @@ public sealed class PoolTests : IDisposable
     [InlineData(false, DisableMode.Scale)]
     [InlineData(true, DisableMode.Position)]
     [InlineData(true, DisableMode.Scale)]
-    public void What_waits_is_out_of_sight_for_as_long_as_the_pool_says(bool hasRoot, DisableMode mode)
+    public void Pooled_objects_are_hidden_and_destroyed_after_the_cache_time(bool hasRoot, DisableMode mode)
     {
         var pool = ResourceManager.CreatePool($"{hasRoot} {mode}", hasRoot, mode, cacheTime: 5);
         var lamp = pool.Instantiate("lamp.prefab", parent, true, 0)!;
@@ -71,7 +71,7 @@ public sealed class PoolTests : IDisposable
     }
 
     [Fact]
-    public void A_part_of_a_template_is_not_mistaken_for_the_whole()
+    public void A_child_of_a_prefab_is_pooled_separately_from_the_whole_prefab()
     {
         var bulb = ResourceManager.Instantiate("lamp.prefab:bulb")!;
         Assert.Equal("bulb", bulb.Name);
@@ -82,7 +82,7 @@ public sealed class PoolTests : IDisposable
     }
 
     [Fact]
-    public void What_can_be_used_only_once_or_is_of_no_pool_is_destroyed()
+    public void Returned_objects_that_are_not_reusable_or_not_pooled_are_destroyed()
     {
         var candle = ResourceManager.Instantiate("candle.prefab")!;
         var stray = new GameObject("stray");
@@ -98,7 +98,7 @@ public sealed class PoolTests : IDisposable
     }
 
     [Fact]
-    public void Who_had_an_object_before_takes_nothing_from_its_next_owner()
+    public void The_previous_user_of_a_pooled_object_can_not_release_it_for_the_next_one()
     {
         var first = ResourceManager.InstantiateAsync("lamp.prefab", parent)!;
         TemporaryGame.RunUntil(() => first.isDone);
@@ -116,7 +116,7 @@ public sealed class PoolTests : IDisposable
     }
 
     [Fact]
-    public void A_failure_is_no_reason_to_fail_for_ever()
+    public void A_prefab_can_be_instantiated_after_a_failed_load()
     {
         string path = game.PathOf("lamp.prefab.bundle");
         File.Move(path, $"{path}.away");
@@ -127,7 +127,7 @@ public sealed class PoolTests : IDisposable
     }
 
     [Fact]
-    public void Many_at_once_are_spread_over_frames()
+    public void Many_asynchronous_instantiations_are_spread_over_frames()
     {
         using var kept = ResourceManager.LoadAsset("lamp.prefab", typeof(GameObject));
         BundledGame.Run();
@@ -138,7 +138,7 @@ public sealed class PoolTests : IDisposable
     }
 
     [Fact]
-    public void The_pool_of_the_application_loads_each_template_once()
+    public void The_spawn_pool_loads_each_prefab_once()
     {
         var resources = AppFacade.resManager;
         var lamp = resources.SpawnGameObject("lamp", "lamp.prefab");

@@ -20,7 +20,7 @@ public sealed class RandomLoadingTests : IDisposable
     [InlineData(1)]
     [InlineData(2)]
     [InlineData(3)]
-    public void Nothing_is_left_of_thousands_of_loads(int seed)
+    public void Random_loads_leave_no_tasks_bundles_or_objects(int seed)
     {
         BuildWorld();
         var random = new Random(seed);
@@ -54,7 +54,7 @@ public sealed class RandomLoadingTests : IDisposable
     [InlineData(1)]
     [InlineData(2)]
     [InlineData(3)]
-    public void A_level_replaces_those_that_were_asked_for_before_it_and_no_others(int seed)
+    public void A_level_replaces_only_the_levels_requested_before_it(int seed)
     {
         string[] names = ["tiny", "needy", "big"];
         string[] many = [.. Enumerable.Range(0, 40).Select(static i => $"text{i}")];

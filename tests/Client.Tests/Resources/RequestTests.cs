@@ -15,7 +15,7 @@ public sealed class RequestTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void A_long_chain_of_bundles_opens_though_few_may_load_at_once()
+    public void A_long_chain_of_dependencies_opens_despite_the_limit_of_loading_bundles()
     {
         for (int i = 0; i < 60; i++) game.WithText($"b{i}");
         game.Start();
@@ -47,7 +47,7 @@ public sealed class RequestTests : IDisposable
     }
 
     [Fact]
-    public void Failures_reach_whoever_waits()
+    public void A_failed_request_returns_the_error_of_its_cause()
     {
         game.WithText("a").With("empty").Start();
         string gone = game.PathOf("gone");
@@ -69,7 +69,7 @@ public sealed class RequestTests : IDisposable
     }
 
     [Fact]
-    public void What_the_action_of_a_wait_starts_is_checked_from_the_next_frame_on()
+    public void A_wait_started_by_the_action_of_another_is_checked_from_the_next_frame_on()
     {
         game.Start();
         int runs = 0;
@@ -102,7 +102,7 @@ public sealed class RequestTests : IDisposable
     }
 
     [Fact]
-    public void A_level_can_be_loaded_out_of_a_bundle_that_the_scripts_opened()
+    public void A_level_can_be_loaded_from_a_bundle_that_scripts_opened()
     {
         game.With("b", null, TestBundles.Scene("b", new GameObject("there", new Transform()))).Start();
         var level = new LevelRequest(new BundleRequest(game.PathOf("b.bundle")), "b", additive: true);
@@ -112,7 +112,7 @@ public sealed class RequestTests : IDisposable
     }
 
     [Fact]
-    public void A_file_is_read_from_wherever_it_lies()
+    public void A_file_is_read_from_a_path_or_a_packaged_address()
     {
         game.Start();
         string file = game.PathOf("note.txt");

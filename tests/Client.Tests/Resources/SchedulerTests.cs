@@ -11,7 +11,7 @@ public sealed class SchedulerTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void Work_is_done_in_its_order_and_one_task_begins_in_a_frame()
+    public void Tasks_run_in_order_and_at_most_one_starts_per_frame()
     {
         queue.PushAction(() => log.Add("first"));
         queue.PushTask(new Work(log, frames: 2), null, _ => log.Add($"after {queue.IsAllTaskFinished()}"));
@@ -40,7 +40,7 @@ public sealed class SchedulerTests : IDisposable
     }
 
     [Fact]
-    public void A_task_that_fails_holds_nobody_up()
+    public void A_failed_task_does_not_block_the_next_ones()
     {
         queue.PushTask(new Work(log, fails: true), null, _ => log.Add("after"));
         queue.PushAction(() => throw new InvalidOperationException("on purpose"));
@@ -55,7 +55,7 @@ public sealed class SchedulerTests : IDisposable
     }
 
     [Fact]
-    public void Stopping_ends_what_runs_and_drops_the_rest()
+    public void Stopping_destroys_running_tasks_and_drops_queued_ones()
     {
         queue.PushTask(new Work(log, frames: 9));
         queue.PushAction(() => log.Add("never"));
@@ -69,7 +69,7 @@ public sealed class SchedulerTests : IDisposable
     }
 
     [Fact]
-    public void Schedulers_that_go_leave_no_gap()
+    public void A_removed_scheduler_is_replaced_by_the_last_one_in_the_list()
     {
         var others = Enumerable.Range(0, 2).Select(_ => new GameObject("other").AddComponent<TaskQueuedScheduler>()).ToArray();
         queue.Enabled = false;
