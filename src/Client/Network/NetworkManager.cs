@@ -88,7 +88,7 @@ public class NetworkManager : View, INetworkEventHandler
     {
         if (key.Length == 0) ResetAesPriviteKey();
         else if (AES.IsKey(key)) aesPriviteKey = new AES(key);
-        else GameLog.LogError("This is no session key: it must have sixteen bytes. It was not taken.");
+        else GameLog.LogError("The session key is invalid and was ignored: it must have sixteen bytes.");
     }
 
     /// <summary>Whether the last <see cref="ConnectServer(string, uint)"/> has failed. A refusal shows at once, a timeout takes a while.</summary>
@@ -273,7 +273,7 @@ public class NetworkManager : View, INetworkEventHandler
         }
         catch (Exception exception) when (exception is FormatException or CryptographicException)
         {
-            GameLog.LogError($"A key of the game server in the settings can't be read: {exception.Message}");
+            GameLog.LogError($"An RSA key in the settings can't be read: {exception.Message}");
             return null;
         }
     }

@@ -114,7 +114,7 @@ public partial class InitSceneEntry : View
         EmptyScreenShootData();
         Report(18);
         GameLog.Log(LogTexts.ChangingScene);
-        if (!AppFacade.instance.ChangeScene("login")) Complain("main.lua", "nobody takes the message CHANGE_SCENE.");
+        if (!AppFacade.instance.ChangeScene("login")) Complain("main.lua", "no script handles the message CHANGE_SCENE.");
         AppFacade.uiManager.InitUIPool();
         Report(19);
     }
@@ -235,7 +235,7 @@ public partial class InitSceneEntry : View
     private void Complain(string file, string problem)
     {
         bool isNew = Edition.Fail();
-        GameLog.LogError($"The start stops here. {file}: {problem}");
+        GameLog.LogError($"The boot sequence has failed in {file}: {problem}");
         model.ReportError(UpdaterErrorType.ParseException, file, problem);
         if (isNew) DeviceInfo.RestartApp();
         else Stop(string.Format(CultureInfo.InvariantCulture, Texts.DamagedScripts, $"{file}: {problem}"), static () => AppFacade.gameManager.FixClient(isFix: true));

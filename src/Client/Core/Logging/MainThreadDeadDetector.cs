@@ -53,7 +53,7 @@ public static class MainThreadDeadDetector
     {
         string method;
         lock (@lock) method = currentMethod;
-        Log.Error($"The main thread stands still in {method}. {Facade.GetManager<LuaManager>().OrNull()?.DescribeRunningScript(TimeSpan.FromSeconds(1))}");
+        Log.Error($"The main thread hangs in {method}. {Facade.GetManager<LuaManager>().OrNull()?.DescribeRunningScript(TimeSpan.FromSeconds(1))}");
         stalls.AppendLine(method);
         try
         {

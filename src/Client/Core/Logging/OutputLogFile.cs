@@ -184,7 +184,7 @@ public class OutputLogFile
             // Most likely a full disk. The game continues without a log file.
             isRecord = false;
             Close();
-            GameLog.LogWarning($"The log file ends here: {exception.Message}");
+            GameLog.LogWarning($"The log file can't be written and is closed: {exception.Message}");
         }
     }
 }

@@ -24,7 +24,7 @@ internal static class StartupTelemetry
             string id = PrefsUtil.GetString(IdKey, "");
             if (id.Length > 0) return id;
             PrefsUtil.SetString(IdKey, Device.UniqueId);
-            GameLog.Log("This installation has its id now.");
+            GameLog.Log("An id was created for this installation.");
             return Device.UniqueId;
         }
     }

@@ -152,7 +152,7 @@ internal sealed record ClientSettings
         }
         catch (Exception exception) when (exception is JsonException or IOException or UnauthorizedAccessException or InvalidOperationException or ArgumentException)
         {
-            Log.Error($"The settings in {file} can't be read and are left out: {exception.Message}");
+            Log.Error($"The settings in {file} can't be read and are ignored: {exception.Message}");
         }
     }
 }

@@ -91,7 +91,7 @@ internal sealed class IcmpNetConnection
         catch (SocketException exception) when (exception.SocketErrorCode == SocketError.AccessDenied)
         {
             isRefused = true;
-            GameLog.LogWarning($"The delay to the server is not measured: {exception.Message}");
+            GameLog.LogWarning($"The round-trip time to the server can't be measured: {exception.Message}");
         }
         catch (Exception exception) when (exception is SocketException or ArgumentException)
         {

@@ -113,7 +113,7 @@ public sealed class TcpNetConnection(INetworkEventHandler eventHandler) : INetwo
     {
         if (result == SocketError.Success) return;
         End();
-        GameLog.LogWarning($"The server is lost: {result}.");
+        GameLog.LogWarning($"The connection to the server is lost: {result}.");
         eventHandler.OnDisconnected(this, (int)result);
     }
 

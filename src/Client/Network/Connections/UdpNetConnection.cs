@@ -83,7 +83,7 @@ public sealed class UdpNetConnection(INetworkEventHandler eventHandler) : INetwo
                 break;
             case Enet.EventKind.Disconnected:
                 Release();
-                GameLog.LogWarning("The server is lost: it hung up or does not answer.");
+                GameLog.LogWarning("The connection to the server is lost: the server has closed it or does not answer.");
                 eventHandler.OnDisconnected(this, Lost);
                 break;
             default:
@@ -108,7 +108,7 @@ public sealed class UdpNetConnection(INetworkEventHandler eventHandler) : INetwo
         }
         catch (Exception exception) when (exception is DllNotFoundException or IOException)
         {
-            GameLog.LogError($"Only TCP can be used: {exception.Message}");
+            GameLog.LogError($"Reliable UDP is not available, only TCP: {exception.Message}");
             return null;
         }
     }
@@ -149,7 +149,7 @@ public sealed class UdpNetConnection(INetworkEventHandler eventHandler) : INetwo
         }
         catch (InvalidDataException exception)
         {
-            GameLog.LogWarning($"A packet of the server can't be unpacked: {exception.Message}");
+            GameLog.LogWarning($"A packet from the server can't be decompressed: {exception.Message}");
         }
         finally
         {

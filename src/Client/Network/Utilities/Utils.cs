@@ -39,11 +39,11 @@ public static partial class Utils
         byte[] piece = new byte[4096];
         for (int count; (count = unpacker.Read(piece)) > 0;)
         {
-            if (unpacked.Length + count > MaxUnpacked) throw new InvalidDataException($"{length} packed bytes hold more than {MaxUnpacked}.");
+            if (unpacked.Length + count > MaxUnpacked) throw new InvalidDataException($"{length} compressed bytes contain more than the allowed {MaxUnpacked}.");
             unpacked.Write(piece, 0, count);
         }
 
-        return source.HasRunOut ? throw new InvalidDataException($"{length} packed bytes break off.") : unpacked.ToArray();
+        return source.HasRunOut ? throw new InvalidDataException($"The compressed stream of {length} bytes is incomplete.") : unpacked.ToArray();
     }
 
     /// <summary>Decompresses a zlib stream into a Lua string, which may contain any bytes.</summary>

@@ -16,7 +16,7 @@ internal sealed class FrameReader(RSA? key)
     public string? Read(byte[] frame, int length, AES? session, out ReadOnlySpan<byte> message)
     {
         message = default;
-        if (length < Frame.HeaderSize || Frame.GetMessageLength(frame) != length) return $"a frame of {length} bytes has a wrong length in front";
+        if (length < Frame.HeaderSize || Frame.GetMessageLength(frame) != length) return $"a frame of {length} bytes has a wrong length in its header";
 
         int version = Frame.GetMsgVersion(frame), compress = Frame.GetMsgCompress(frame), encrypty = Frame.GetMsgEncrpty(frame);
         if (version != 0) return $"{UnknownProtocol}{version}";

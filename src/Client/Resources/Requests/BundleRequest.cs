@@ -81,7 +81,7 @@ public class BundleRequest : AsyncRequest
         {
             if (request.Needs(this))
             {
-                Log.Error($"The bundles {file} and {request.file} need each other. Only one can wait.");
+                Log.Error($"The bundles {file} and {request.file} need each other. The second dependency is ignored.");
                 continue;
             }
 

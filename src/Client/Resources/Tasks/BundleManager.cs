@@ -21,7 +21,7 @@ public static class BundleManager
     {
         if (LoadFromFile(bundleManifest) is not { } bundle)
         {
-            Log.Error($"There is no list of bundles at {GetBundlePathForLoadFromFile(bundleManifest)}.");
+            Log.Error($"There is no bundle manifest at {GetBundlePathForLoadFromFile(bundleManifest)}.");
             return;
         }
 

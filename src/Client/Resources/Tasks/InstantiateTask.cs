@@ -104,7 +104,7 @@ public abstract class InstantiateTask : BaseTask
 
         if (parent is { IsDestroyed: true })
         {
-            SetError("its parent is gone");
+            SetError("its parent was destroyed");
             return;
         }
 
