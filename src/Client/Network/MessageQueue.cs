@@ -9,12 +9,12 @@ internal sealed class MessageQueue
     private const int UsualSize = 64 * 1024;
 
     /// <summary>The maximum size of a buffer that is kept. One that grew larger during a long frame is replaced.</summary>
-    private const int LargestKept = 4 << 20;
+    private const int MaxKept = 4 << 20;
 
     /// <summary>The number of unread bytes above which no more messages are received until the main thread has read them.</summary>
     private const int MaxWaiting = 64 << 20;
 
-    private readonly Lock turn = new();
+    private readonly Lock gate = new();
     private byte[] filling = Allocate(UsualSize);
     private int filled;
     private byte[] reading = Allocate(UsualSize);
@@ -25,7 +25,7 @@ internal sealed class MessageQueue
 
     public void Add(ReadOnlySpan<byte> message)
     {
-        lock (turn)
+        lock (gate)
         {
             int end = filled + sizeof(int) + message.Length;
             if (end > filling.Length) Grow(end);
@@ -38,8 +38,8 @@ internal sealed class MessageQueue
     /// <summary>Makes the messages received so far available to the main thread.</summary>
     public void SwapBuffers()
     {
-        if (reading.Length > LargestKept) reading = Allocate(UsualSize);
-        lock (turn)
+        if (reading.Length > MaxKept) reading = Allocate(UsualSize);
+        lock (gate)
         {
             (filling, reading) = (reading, filling);
             (filled, readingEnd) = (0, filled);
@@ -64,7 +64,7 @@ internal sealed class MessageQueue
     /// <summary>Drops all unread messages. The one that is being read stays valid.</summary>
     public void Clear()
     {
-        lock (turn) filled = 0;
+        lock (gate) filled = 0;
         next = readingEnd;
     }
 

@@ -131,12 +131,12 @@ public class NetworkManager : View, INetworkEventHandler
 
     // ---- Events of connections, on the network thread --------------------------------------------------------
 
-    void INetworkEventHandler.OnConnected(INetworkConnection conn) => Tell(conn, NET_CONNECTED, 0);
+    void INetworkEventHandler.OnConnected(INetworkConnection conn) => QueueEvent(conn, NET_CONNECTED, 0);
 
     void INetworkEventHandler.OnDisconnected(INetworkConnection conn, int error)
     {
         if (conn == connection) ResetAesPriviteKey();
-        Tell(conn, NET_DISCONNECTED, error);
+        QueueEvent(conn, NET_DISCONNECTED, error);
     }
 
     void INetworkEventHandler.OnData(INetworkConnection conn, byte[] buffer, int length)
@@ -157,7 +157,7 @@ public class NetworkManager : View, INetworkEventHandler
         traffic.Received(length, message.Length + Frame.HeaderSize, Frame.GetMsgCompress(buffer), Frame.GetMsgEncrpty(buffer));
     }
 
-    private void Tell(INetworkConnection conn, string name, int body)
+    private void QueueEvent(INetworkConnection conn, string name, int body)
     {
         lock (netCmdList) netCmdList.Enqueue((conn, name, body));
     }
@@ -213,16 +213,16 @@ public class NetworkManager : View, INetworkEventHandler
 
     private void PostEvents()
     {
-        while (TryTakeEvent(out var happened))
+        while (TryTakeEvent(out var netEvent))
         {
-            if (happened.Connection != connection) continue;
-            bool isConnected = happened.Name == NET_CONNECTED;
+            if (netEvent.Connection != connection) continue;
+            bool isConnected = netEvent.Name == NET_CONNECTED;
             pingConnection.ResetPing(isConnected ? MIN_NETWORK_DELAY : MAX_NETWORK_DELAY);
             if (!isConnected) pingConnection.ipAddr = null;
             isRaisingDisconnect = !isConnected;
             try
             {
-                facade.SendMessageCommand(happened.Name, happened.Body);
+                facade.SendMessageCommand(netEvent.Name, netEvent.Body);
             }
             catch (Exception exception)
             {
@@ -233,9 +233,9 @@ public class NetworkManager : View, INetworkEventHandler
         }
     }
 
-    private bool TryTakeEvent(out (INetworkConnection Connection, string Name, int Body) happened)
+    private bool TryTakeEvent(out (INetworkConnection Connection, string Name, int Body) netEvent)
     {
-        lock (netCmdList) return netCmdList.TryDequeue(out happened);
+        lock (netCmdList) return netCmdList.TryDequeue(out netEvent);
     }
 
     private void PostMessages()

@@ -17,10 +17,10 @@ public class ResourceCache(int maxEntry)
     private readonly Dictionary<string, AssetRequest> requestCache = [];
 
     /// <summary>Assets outside the interface, limited by their number.</summary>
-    private readonly CacheSection other = new(shelf => shelf.Count > maxEntry);
+    private readonly CacheSection other = new(section => section.Count > maxEntry);
 
     /// <summary>Assets of the interface, limited by the megabytes of their textures.</summary>
-    private readonly CacheSection ui = new(static shelf => shelf.Memory > 40);
+    private readonly CacheSection ui = new(static section => section.Memory > 40);
 
     public static string GetCacheKey(string bundlePath, string? assetName)
     {
@@ -31,7 +31,7 @@ public class ResourceCache(int maxEntry)
     // ---- Assets ----------------------------------------------------------------------------------------------
 
     /// <summary>Adds an asset. An existing one with the same key stays and is returned instead.</summary>
-    public CacheItem Insert(string key, EngineObject data) => LookUp(key) ?? SectionOf(key).Keep(key, data);
+    public CacheItem Insert(string key, EngineObject data) => LookUp(key) ?? SectionOf(key).Add(key, data);
 
     /// <summary>Returns a cached asset, or an evicted one that is still referenced elsewhere; null without either.</summary>
     public CacheItem? LookUp(string key) => SectionOf(key).Find(key);
@@ -63,8 +63,8 @@ public class ResourceCache(int maxEntry)
     /// <summary>Removes the weak references to destroyed or collected assets.</summary>
     public void TryFreeWeakCache()
     {
-        other.ForgetDead();
-        ui.ForgetDead();
+        other.RemoveDead();
+        ui.RemoveDead();
     }
 
     /// <summary>Evicts all assets. Those referenced elsewhere are still found.</summary>
@@ -87,8 +87,8 @@ public class ResourceCache(int maxEntry)
     {
         var text = new StringBuilder($"uiMainCache all {ui.Count}\n");
         foreach (var item in ui.Items) text.Append($"{item.key.Split('@')[0]} {item.data}\n");
-        text.Append($"-----------------------------------------\nuiWeakCache all {ui.Loose.Count}\n");
-        foreach (var (name, reference) in ui.Loose)
+        text.Append($"-----------------------------------------\nuiWeakCache all {ui.Evicted.Count}\n");
+        foreach (var (name, reference) in ui.Evicted)
             if (name.Contains(key) && reference.TryGetTarget(out var data) && data) text.Append($"{name} {data}\n");
         return text.ToString();
     }
@@ -127,51 +127,51 @@ public class ResourceCache(int maxEntry)
     /// <summary>A part of the cache with its own limit: strong references to cached assets, and weak ones to evicted assets.</summary>
     private sealed class CacheSection(Func<CacheSection, bool> isFull)
     {
-        private Dictionary<string, CacheItem> held = [];
+        private Dictionary<string, CacheItem> cached = [];
 
-        public Dictionary<string, WeakReference<EngineObject>> Loose { get; } = [];
+        public Dictionary<string, WeakReference<EngineObject>> Evicted { get; } = [];
 
-        public IEnumerable<CacheItem> Items => held.Values;
+        public IEnumerable<CacheItem> Items => cached.Values;
 
-        public int Count => held.Count;
+        public int Count => cached.Count;
 
         /// <summary>Megabytes of the cached textures.</summary>
-        public double Memory => held.Values.Sum(static item => item.data is Texture2D texture ? MegabytesOf(texture) : 0);
+        public double Memory => cached.Values.Sum(static item => item.data is Texture2D texture ? MegabytesOf(texture) : 0);
 
-        public CacheItem Keep(string key, EngineObject data) => held[key] = new CacheItem(key, data);
+        public CacheItem Add(string key, EngineObject data) => cached[key] = new CacheItem(key, data);
 
         public CacheItem? Find(string key)
         {
-            if (held.TryGetValue(key, out var item))
+            if (cached.TryGetValue(key, out var item))
             {
                 item.lastAccessTime = Time.RealTime;
                 return item;
             }
 
-            return Loose.Remove(key, out var reference) && reference.TryGetTarget(out var data) && data ? Keep(key, data) : null;
+            return Evicted.Remove(key, out var reference) && reference.TryGetTarget(out var data) && data ? Add(key, data) : null;
         }
 
         public bool Trim()
         {
             if (!isFull(this)) return false;
-            var items = held.Values.OrderByDescending(static item => item.lastAccessTime).ToArray();
-            held = items.Take(items.Length / 2).ToDictionary(static item => item.key);
+            var items = cached.Values.OrderByDescending(static item => item.lastAccessTime).ToArray();
+            cached = items.Take(items.Length / 2).ToDictionary(static item => item.key);
             foreach (var item in items.Skip(items.Length / 2)) MakeWeak(item);
             return true;
         }
 
         public void Clear()
         {
-            foreach (var item in held.Values) MakeWeak(item);
-            held.Clear();
+            foreach (var item in cached.Values) MakeWeak(item);
+            cached.Clear();
         }
 
-        public void ForgetDead()
+        public void RemoveDead()
         {
-            foreach (var (key, reference) in Loose)
-                if (!reference.TryGetTarget(out var data) || !data) Loose.Remove(key);
+            foreach (var (key, reference) in Evicted)
+                if (!reference.TryGetTarget(out var data) || !data) Evicted.Remove(key);
         }
 
-        private void MakeWeak(CacheItem item) => Loose[item.key] = new WeakReference<EngineObject>(item.data);
+        private void MakeWeak(CacheItem item) => Evicted[item.key] = new WeakReference<EngineObject>(item.data);
     }
 }

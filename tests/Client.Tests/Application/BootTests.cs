@@ -157,7 +157,7 @@ public sealed class BootTests(PackedGame packed) : IDisposable
     [InlineData(3073, 5.9f, false)]
     [InlineData(0, float.NaN, true)]
     public void Devices_below_the_hardware_requirements_are_refused_unless_their_values_are_unknown(long megabytes, float version, bool passes) =>
-        Assert.Equal(passes, DeviceCheck.Passes(megabytes << 20, version, leastMemory: 3072, leastVersion: 6));
+        Assert.Equal(passes, DeviceCheck.Passes(megabytes << 20, version, minMemory: 3072, minVersion: 6));
 }
 
 /// <summary>The packed sample game, shared by all tests that need it.</summary>

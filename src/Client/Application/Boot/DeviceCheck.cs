@@ -12,16 +12,16 @@ internal static class DeviceCheck
     {
         // The script returns a list of devices. Its first entry applies to all.
         var limits = AppFacade.luaManager.DoFile("cfg/cfg_call_device") is [LuaTable devices, ..] ? devices.Get<LuaTable>(1) : null;
-        int leastMemory = limits?.Get("memory", 3072) ?? 3072;
-        int leastVersion = limits?.Get("systemVersion", 6) ?? 6;
-        return DeviceInfo.IsSimulator() || Passes(DeviceInfo.GetTotalMemory(), DeviceInfo.GetSystemVersion(), leastMemory, leastVersion);
+        int minMemory = limits?.Get("memory", 3072) ?? 3072;
+        int minVersion = limits?.Get("systemVersion", 6) ?? 6;
+        return DeviceInfo.IsSimulator() || Passes(DeviceInfo.GetTotalMemory(), DeviceInfo.GetSystemVersion(), minMemory, minVersion);
     }
 
     /// <summary>Whether the memory in bytes is above its limit in megabytes, and the version not below its limit. Unknown values pass.</summary>
-    internal static bool Passes(long memory, float version, int leastMemory, int leastVersion)
+    internal static bool Passes(long memory, float version, int minMemory, int minVersion)
     {
         long megabytes = memory / Megabyte;
-        bool passes = (megabytes < 1 || megabytes > leastMemory) && !(version < leastVersion);
+        bool passes = (megabytes < 1 || megabytes > minMemory) && !(version < minVersion);
         if (!passes) GameLog.Log($"curMemory :{megabytes} curVer :{version}");
         return passes;
     }

@@ -110,11 +110,11 @@ public partial class InitSceneEntry : View
         yield return sounds;
 
         GameLog.Log(LogTexts.SettingOrientation);
-        TellOrientation();
-        EmptyScreenShootData();
+        SendOrientation();
+        DeleteSharedImages();
         Report(18);
         GameLog.Log(LogTexts.ChangingScene);
-        if (!AppFacade.instance.ChangeScene("login")) Complain("main.lua", "no script handles the message CHANGE_SCENE.");
+        if (!AppFacade.instance.ChangeScene("login")) HandleScriptError("main.lua", "no script handles the message CHANGE_SCENE.");
         AppFacade.uiManager.InitUIPool();
         Report(19);
     }
@@ -141,7 +141,7 @@ public partial class InitSceneEntry : View
         Edition.Try();
         LuaResManager.SignLuaScriptAsInited(this);
         Report(13);
-        if (AppFacade.luaManager.StartProblem is { } problem) Complain("main.lua", problem);
+        if (AppFacade.luaManager.StartProblem is { } problem) HandleScriptError("main.lua", problem);
 
         while (!isLuaLoadFinish) yield return null;
         GameLog.Log(LogTexts.ScriptsLoaded);
@@ -204,14 +204,14 @@ public partial class InitSceneEntry : View
         }
     }
 
-    private void TellOrientation()
+    private void SendOrientation()
     {
         if (Screen.Orientation == ScreenOrientation.LandscapeLeft) facade.SendMessageCommand("ON_ORIENTATION_CHANGED", GameConst.ORIENTATION_LEFT);
         else if (Screen.Orientation == ScreenOrientation.LandscapeRight) facade.SendMessageCommand("ON_ORIENTATION_CHANGED", GameConst.ORIENTATION_RIGHT);
     }
 
     /// <summary>Deletes the images that earlier runs created for sharing.</summary>
-    private static void EmptyScreenShootData()
+    private static void DeleteSharedImages()
     {
         foreach (string name in (ReadOnlySpan<string>)["Common/ScreenShoot", "Common/BigImgShare"])
         {
@@ -232,7 +232,7 @@ public partial class InitSceneEntry : View
     /// Scripts of a new edition would fail at every start, so the game restarts with the previous ones.
     /// Others are damaged: the player can have them unpacked again.
     /// </remarks>
-    private void Complain(string file, string problem)
+    private void HandleScriptError(string file, string problem)
     {
         bool isNew = Edition.Fail();
         GameLog.LogError($"The boot sequence has failed in {file}: {problem}");

@@ -41,13 +41,13 @@ public class StartUpCommand : ICommand
     public void Execute(IMessage message)
     {
         foreach (var type in managers) AppFacade.instance.AddManager(type, IsComponent(type) ? null : Activator.CreateInstance(type));
-        PrepareLoading(AppFacade.resManager);
-        LayerDefine.SetWhoMeets();
+        SetLoadingCallbacks(AppFacade.resManager);
+        LayerDefine.SetCollisions();
         GameLog.Log($"{managers.Length} managers are up: {string.Join(", ", managers.Select(static type => type.Name))}.");
     }
 
     /// <summary>Sets the callbacks of resource loading into higher layers, on which it may not depend.</summary>
-    private static void PrepareLoading(ResourcesManager loading)
+    private static void SetLoadingCallbacks(ResourcesManager loading)
     {
         loading.handler = new ResourcesManagerHandler();
         loading.streamedLevel = StreamLevelTask.Create;

@@ -41,15 +41,15 @@ public static class MainThreadDeadDetector
     }
 
     /// <summary>Waits, and logs a stall if no frame began meanwhile.</summary>
-    internal static void CheckFrame(TimeSpan patience)
+    internal static void CheckFrame(TimeSpan timeout)
     {
         int seen = frameCount;
-        Thread.Sleep(patience);
-        if (seen == frameCount) Note();
+        Thread.Sleep(timeout);
+        if (seen == frameCount) RecordStall();
     }
 
     /// <summary>Logs a stall at once, from the watchdog's thread: the main thread may never go on.</summary>
-    private static void Note()
+    private static void RecordStall()
     {
         string method;
         lock (@lock) method = currentMethod;

@@ -15,7 +15,7 @@ public class Controller : IController
     private readonly Stack<List<IView>> spareLists = new();
 
     /// <summary>The number of unsubscribed views so far. A delivery compares it, to skip views that unsubscribe meanwhile.</summary>
-    private int departures;
+    private int removals;
 
     public static IController instance { get; } = new Controller();
 
@@ -37,31 +37,31 @@ public class Controller : IController
     {
         foreach (string name in commandNames)
         {
-            if (!viewCmdMap.TryGetValue(name, out var audience)) viewCmdMap[name] = audience = new Subscribers();
-            audience.Add(view, (view as IEntityView)?.entityId ?? 0);
+            if (!viewCmdMap.TryGetValue(name, out var subscribers)) viewCmdMap[name] = subscribers = new Subscribers();
+            subscribers.Add(view, (view as IEntityView)?.entityId ?? 0);
         }
     }
 
     public virtual void RemoveViewCommand(IView view, string[] commandNames)
     {
         foreach (string name in commandNames)
-            if (viewCmdMap.TryGetValue(name, out var audience) && audience.Remove(view, (view as IEntityView)?.entityId ?? 0)) departures++;
+            if (viewCmdMap.TryGetValue(name, out var subscribers) && subscribers.Remove(view, (view as IEntityView)?.entityId ?? 0)) removals++;
     }
 
     public virtual void ChangeId(IEntityView view, long lastId)
     {
         foreach (string name in view.messages)
-            if (viewCmdMap.TryGetValue(name, out var audience) && audience.Remove(view, lastId)) audience.Add(view, view.entityId);
+            if (viewCmdMap.TryGetValue(name, out var subscribers) && subscribers.Remove(view, lastId)) subscribers.Add(view, view.entityId);
     }
 
     public virtual bool ExecuteCommand(IMessage message)
     {
         if (commandMap.TryGetValue(message.name, out var commandType)) return Execute(commandType, message);
-        if (!viewCmdMap.TryGetValue(message.name, out var audience)) return false;
-        bool isHeard = Deliver(message, audience.All);
-        if (message.handled || audience.ByEntity.Count == 0) return isHeard;
+        if (!viewCmdMap.TryGetValue(message.name, out var subscribers)) return false;
+        bool isReceived = Deliver(message, subscribers.All);
+        if (message.handled || subscribers.ByEntity.Count == 0) return isReceived;
         long id = (message.body as LuaTable)?.Get("id", 0L) ?? 0;
-        return (audience.ByEntity.TryGetValue(id, out var views) && Deliver(message, views)) || isHeard;
+        return (subscribers.ByEntity.TryGetValue(id, out var views) && Deliver(message, views)) || isReceived;
     }
 
     private static bool Execute(Type commandType, IMessage message)
@@ -78,10 +78,10 @@ public class Controller : IController
         recipients.AddRange(views);
         try
         {
-            int departuresBefore = departures;
+            int removalsBefore = removals;
             foreach (var view in recipients)
             {
-                if (departures != departuresBefore && !views.Contains(view)) continue;
+                if (removals != removalsBefore && !views.Contains(view)) continue;
                 view.OnMessage(message);
                 if (message.handled) break;
             }

@@ -18,14 +18,14 @@ public class Facade
     public static event Action? Over;
 
     /// <summary>Raised when managers were removed, to clear cached references: only components show by themselves that they are destroyed.</summary>
-    private static event Action? Gone;
+    private static event Action? ManagersRemoved;
 
     /// <summary>Ends the game, and resets all static state.</summary>
     public static void End()
     {
         Over?.Invoke();
         instance = null;
-        Gone?.Invoke();
+        ManagersRemoved?.Invoke();
     }
 
     /// <summary>The object with the manager components, which persists across scenes.</summary>
@@ -83,7 +83,7 @@ public class Facade
     public void RemoveManager(Type type)
     {
         if (managerDict.Remove(type.Name, out object? manager) && manager is Component component) EngineObject.Destroy(component);
-        Gone?.Invoke();
+        ManagersRemoved?.Invoke();
     }
 
     public object? GetManager(string typeName) => managerDict.GetValueOrDefault(typeName);
@@ -104,6 +104,6 @@ public class Facade
     {
         public static T? Manager;
 
-        static ManagerCache() => Gone += static () => Manager = null;
+        static ManagerCache() => ManagersRemoved += static () => Manager = null;
     }
 }

@@ -17,9 +17,9 @@ public class LuaCommand : ICommand
 
     public static void OnMessage(IMessage message)
     {
-        if (message is not Message told) return;
-        if (told.IsPacket) OnPacket(told.name, told.pbody, told.bodySize, told.cmdId);
-        else Function(ref onMessageOld, "kx.onMessageOld")?.Call(told.name, LuaValue.From(told.body));
+        if (message is not Message received) return;
+        if (received.IsPacket) OnPacket(received.name, received.pbody, received.bodySize, received.cmdId);
+        else Function(ref onMessageOld, "kx.onMessageOld")?.Call(received.name, LuaValue.From(received.body));
     }
 
     /// <summary>Forwards a server packet. Scripts can read its body while the caller keeps it mapped.</summary>

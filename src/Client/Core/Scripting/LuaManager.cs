@@ -93,7 +93,7 @@ public class LuaManager : View
     internal MappedMemory MapPacket(nint address, int size) => lua?.MapMemory(address, size) ?? default;
 
     /// <summary>Returns the call stack of the running script; null when none runs. Callable from another thread.</summary>
-    internal string? DescribeRunningScript(TimeSpan patience) => lua?.DescribeRunningScript(patience);
+    internal string? DescribeRunningScript(TimeSpan timeout) => lua?.DescribeRunningScript(timeout);
 
     /// <summary>Controls the garbage collector of Lua. For the values, see <see cref="CollectorAction"/>.</summary>
     [Exposed] public int LuaGC(int what, int data = 0) => lua?.Collect((CollectorAction)what, data) ?? 0;

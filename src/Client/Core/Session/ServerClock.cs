@@ -3,14 +3,14 @@ namespace KX.Core;
 /// <summary>The synchronized time of the game server.</summary>
 internal static class ServerClock
 {
-    private static double ahead;
+    private static double offset;
 
-    static ServerClock() => Facade.Over += static () => ahead = 0;
+    static ServerClock() => Facade.Over += static () => offset = 0;
 
     /// <summary>The server time in seconds. Before the first synchronization, the seconds since the start.</summary>
     public static double Now
     {
-        get => Time.RealTime + ahead;
-        set => ahead = value - Time.RealTime;
+        get => Time.RealTime + offset;
+        set => offset = value - Time.RealTime;
     }
 }

@@ -132,16 +132,16 @@ internal sealed record ClientSettings
     private static ClientSettings Load()
     {
         var values = new JsonObject(new JsonNodeOptions { PropertyNameCaseInsensitive = true });
-        if (PackagedFiles.TryFind(FileName, out string? packaged)) Take(packaged, values);
+        if (PackagedFiles.TryFind(FileName, out string? packaged)) Merge(packaged, values);
         string own = Path.Combine(Folders.Lasting, FileName);
-        if (File.Exists(own)) Take(own, values);
+        if (File.Exists(own)) Merge(own, values);
         var options = Application.Options.ForGame;
         for (int i = 1; i < options.Count; i++)
-            if (options[i - 1] == "--settings") Take(options[i], values);
+            if (options[i - 1] == "--settings") Merge(options[i], values);
         return values.Deserialize<ClientSettings>(form)!;
     }
 
-    private static void Take(string file, JsonObject values)
+    private static void Merge(string file, JsonObject values)
     {
         try
         {

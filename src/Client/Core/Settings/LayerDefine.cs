@@ -45,11 +45,11 @@ public static class LayerDefine
     public const int NotMoveWallLayers = (1 << LYAER_STATIC_NOT_PASS_WALL) | (1 << LAYER_DYNAMIC_WALL);
 
     /// <summary>Sets which layers collide: characters pass through each other and below roofs, so that no crowd blocks a player.</summary>
-    internal static void SetWhoMeets()
+    internal static void SetCollisions()
     {
         ReadOnlySpan<int> passing = [LAYER_OCCLUDER, LAYER_MAIN_PLAYER, LAYER_PLAYER, LAYER_NPC, LAYER_MAINPLAYER_EFFECT];
-        foreach (int one in passing)
-            foreach (int other in passing) PhysicsWorld.Layers[one, other] = false;
+        foreach (int layer in passing)
+            foreach (int other in passing) PhysicsWorld.Layers[layer, other] = false;
 
         // The ragdoll of a defeated entity as well: a collision with the entity's own collider would throw it away.
         foreach (int other in (ReadOnlySpan<int>)[LAYER_PLAYER, LAYER_NPC]) PhysicsWorld.Layers[LAYER_DROP_ITEM, other] = false;

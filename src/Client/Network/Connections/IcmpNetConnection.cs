@@ -10,13 +10,13 @@ internal sealed class IcmpNetConnection
 {
     private const int MAX_RETRY_TIME = 4;
 
-    private readonly Lock turn = new();
+    private readonly Lock gate = new();
     private PingSocket? echo;
-    private uint? answer;
-    private bool isAsked;
+    private uint? reply;
+    private bool isRequested;
     private int round, sent;
     private int timeoutCount;
-    private volatile bool isRefused;
+    private volatile bool isForbidden;
 
     /// <summary>The address of the server; null to send no pings.</summary>
     public string? ipAddr
@@ -24,10 +24,10 @@ internal sealed class IcmpNetConnection
         get;
         set
         {
-            lock (turn)
+            lock (gate)
             {
                 field = value;
-                (isAsked, answer, round) = (false, null, round + 1);
+                (isRequested, reply, round) = (false, null, round + 1);
                 echo?.Dispose();
                 echo = null;
             }
@@ -40,17 +40,17 @@ internal sealed class IcmpNetConnection
     /// <summary>Sets the round-trip time, and ignores the reply to a pending ping.</summary>
     public void ResetPing(uint delay)
     {
-        lock (turn) (isAsked, answer, round, rtt) = (false, null, round + 1, delay);
+        lock (gate) (isRequested, reply, round, rtt) = (false, null, round + 1, delay);
     }
 
     /// <summary>Reads the reply to the last ping, and requests the next one.</summary>
     public void Update()
     {
-        lock (turn)
+        lock (gate)
         {
-            if (answer is { } milliseconds) (rtt, timeoutCount) = (milliseconds, 0);
-            else if (isAsked) TimeOut();
-            (isAsked, answer, round) = (ipAddr is not null && !isRefused, null, round + 1);
+            if (reply is { } milliseconds) (rtt, timeoutCount) = (milliseconds, 0);
+            else if (isRequested) TimeOut();
+            (isRequested, reply, round) = (ipAddr is not null && !isForbidden, null, round + 1);
         }
     }
 
@@ -58,13 +58,13 @@ internal sealed class IcmpNetConnection
     public void Send()
     {
         int own;
-        lock (turn)
+        lock (gate)
         {
-            if (!isAsked || sent == round) return;
+            if (!isRequested || sent == round) return;
             own = sent = round;
         }
 
-        if (ipAddr is { } address) _ = AskAsync(address, own);
+        if (ipAddr is { } address) _ = PingAsync(address, own);
     }
 
     /// <summary>Counts a lost ping. Only after several in a row does the round-trip time move towards the maximum.</summary>
@@ -75,12 +75,12 @@ internal sealed class IcmpNetConnection
         rtt += (NetworkManager.MAX_NETWORK_DELAY - rtt) / 8;
     }
 
-    private async Task AskAsync(string address, int own)
+    private async Task PingAsync(string address, int own)
     {
         try
         {
-            var found = echo is { IsOver: false } ? null : await Dns.GetHostAddressesAsync(address).ConfigureAwait(false);
-            lock (turn)
+            var found = echo is { HasFailed: false } ? null : await Dns.GetHostAddressesAsync(address).ConfigureAwait(false);
+            lock (gate)
             {
                 // Meanwhile the address may have changed.
                 if (own != round) return;
@@ -90,7 +90,7 @@ internal sealed class IcmpNetConnection
         }
         catch (SocketException exception) when (exception.SocketErrorCode == SocketError.AccessDenied)
         {
-            isRefused = true;
+            isForbidden = true;
             GameLog.LogWarning($"The round-trip time to the server can't be measured: {exception.Message}");
         }
         catch (Exception exception) when (exception is SocketException or ArgumentException)
@@ -105,9 +105,9 @@ internal sealed class IcmpNetConnection
         echo = new PingSocket(address, OnReply);
     }
 
-    private void OnReply(ushort number, TimeSpan way)
+    private void OnReply(ushort number, TimeSpan roundTripTime)
     {
-        lock (turn)
-            if (number == (ushort)round) answer = (uint)Math.Min(way.TotalMilliseconds, NetworkManager.MAX_NETWORK_DELAY);
+        lock (gate)
+            if (number == (ushort)round) reply = (uint)Math.Min(roundTripTime.TotalMilliseconds, NetworkManager.MAX_NETWORK_DELAY);
     }
 }

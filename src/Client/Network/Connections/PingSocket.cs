@@ -17,16 +17,16 @@ internal sealed class PingSocket : IDisposable
     private readonly long mark = Random.Shared.NextInt64();
 
     private readonly Socket socket;
-    private readonly byte question, answer;
-    private readonly Action<ushort, TimeSpan> answered;
+    private readonly byte requestType, replyType;
+    private readonly Action<ushort, TimeSpan> replied;
 
     /// <summary>Throws a <see cref="SocketException"/> when the address can't be used, or the system does not permit pings.</summary>
-    /// <param name="answered">Called on any thread with the sequence number of a ping and its round-trip time.</param>
-    public PingSocket(IPAddress address, Action<ushort, TimeSpan> answered)
+    /// <param name="replied">Called on any thread with the sequence number of a ping and its round-trip time.</param>
+    public PingSocket(IPAddress address, Action<ushort, TimeSpan> replied)
     {
         bool isV6 = address.AddressFamily == AddressFamily.InterNetworkV6;
-        (question, answer) = isV6 ? ((byte)128, (byte)129) : ((byte)8, (byte)0);
-        this.answered = answered;
+        (requestType, replyType) = isV6 ? ((byte)128, (byte)129) : ((byte)8, (byte)0);
+        this.replied = replied;
         socket = Open(address.AddressFamily, isV6 ? ProtocolType.IcmpV6 : ProtocolType.Icmp);
         try
         {
@@ -42,12 +42,12 @@ internal sealed class PingSocket : IDisposable
     }
 
     /// <summary>Whether the socket has failed, so that no more replies arrive.</summary>
-    public bool IsOver { get; private set; }
+    public bool HasFailed { get; private set; }
 
     public void SendPing(ushort number)
     {
         Span<byte> message = stackalloc byte[MessageSize];
-        message[0] = question;
+        message[0] = requestType;
         BinaryPrimitives.WriteUInt16BigEndian(message[6..], number);
         BinaryPrimitives.WriteInt64BigEndian(message[8..], mark);
         BinaryPrimitives.WriteInt64BigEndian(message[16..], Stopwatch.GetTimestamp());
@@ -91,7 +91,7 @@ internal sealed class PingSocket : IDisposable
         }
         catch (Exception exception) when (exception is SocketException or ObjectDisposedException)
         {
-            IsOver = true;
+            HasFailed = true;
         }
     }
 
@@ -99,7 +99,7 @@ internal sealed class PingSocket : IDisposable
     {
         // A raw socket includes the IP header, which starts with its version and length.
         if (message.Length > 0 && message[0] >> 4 == 4) message = message[Math.Min((message[0] & 15) * 4, message.Length)..];
-        if (message.Length < MessageSize || message[0] != answer || BinaryPrimitives.ReadInt64BigEndian(message[8..]) != mark) return;
-        answered(BinaryPrimitives.ReadUInt16BigEndian(message[6..]), Stopwatch.GetElapsedTime(BinaryPrimitives.ReadInt64BigEndian(message[16..])));
+        if (message.Length < MessageSize || message[0] != replyType || BinaryPrimitives.ReadInt64BigEndian(message[8..]) != mark) return;
+        replied(BinaryPrimitives.ReadUInt16BigEndian(message[6..]), Stopwatch.GetElapsedTime(BinaryPrimitives.ReadInt64BigEndian(message[16..])));
     }
 }

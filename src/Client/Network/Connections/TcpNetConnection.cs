@@ -7,8 +7,8 @@ namespace KX.Network;
 /// <summary>A TCP connection to the game server.</summary>
 public sealed class TcpNetConnection(INetworkEventHandler eventHandler) : INetworkConnection
 {
-    private readonly Lock turn = new();
-    private readonly CancellationTokenSource givingUp = new();
+    private readonly Lock gate = new();
+    private readonly CancellationTokenSource cancellation = new();
     private FrameStream? stream;
     private Stage stage;
 
@@ -22,18 +22,18 @@ public sealed class TcpNetConnection(INetworkEventHandler eventHandler) : INetwo
 
         /// <summary>The server could not be reached.</summary>
         Failed,
-        Over,
+        Closed,
     }
 
     public void ConnectServer(string ip, uint port) => _ = ConnectAsync(ip, (int)port);
 
     public void SendDataReliable(byte[] buffer, int length)
     {
-        lock (turn)
+        lock (gate)
         {
             if (!HasConnected()) return;
             stream!.Send(buffer.AsSpan(0, length));
-            LoseUnless(stream.Flush());
+            EndOnError(stream.Flush());
         }
     }
 
@@ -42,7 +42,7 @@ public sealed class TcpNetConnection(INetworkEventHandler eventHandler) : INetwo
 
     public void OnUpdate()
     {
-        lock (turn)
+        lock (gate)
         {
             if (stage == Stage.Reached)
             {
@@ -51,7 +51,7 @@ public sealed class TcpNetConnection(INetworkEventHandler eventHandler) : INetwo
             }
             else if (stage == Stage.Connected)
             {
-                LoseUnless(stream!.Update());
+                EndOnError(stream!.Update());
             }
         }
     }
@@ -59,7 +59,7 @@ public sealed class TcpNetConnection(INetworkEventHandler eventHandler) : INetwo
     public void Close()
     {
         GameLog.Log("socket Close!!!!!!!!!!!!!!!!!!!!!!!!!!!!!!!");
-        lock (turn) End();
+        lock (gate) End();
     }
 
     /// <summary>Has no effect: TCP has its own timeout.</summary>
@@ -79,15 +79,15 @@ public sealed class TcpNetConnection(INetworkEventHandler eventHandler) : INetwo
         var socket = new Socket(SocketType.Stream, ProtocolType.Tcp);
         try
         {
-            var addresses = await Dns.GetHostAddressesAsync(ip, givingUp.Token).ConfigureAwait(false);
+            var addresses = await Dns.GetHostAddressesAsync(ip, cancellation.Token).ConfigureAwait(false);
             GameLog.Log($"ConnectServer ip:{ip} port:{port} isIp:{IPAddress.TryParse(ip, out _)}  mIsInIp4：{addresses[0].AddressFamily == AddressFamily.InterNetwork} ipAddress:{addresses[0]}");
-            await socket.ConnectAsync(addresses, port, givingUp.Token).ConfigureAwait(false);
+            await socket.ConnectAsync(addresses, port, cancellation.Token).ConfigureAwait(false);
             Begin(new FrameStream(socket, Frame.MaxLength, (frame, length) => eventHandler.OnData(this, frame, length)));
         }
         catch (Exception exception)
         {
             socket.Dispose();
-            if (givingUp.IsCancellationRequested) return;
+            if (cancellation.IsCancellationRequested) return;
             GameLog.LogError($"The server {ip}:{port} can't be reached: {exception.Message}");
             Fail();
         }
@@ -95,21 +95,21 @@ public sealed class TcpNetConnection(INetworkEventHandler eventHandler) : INetwo
 
     private void Begin(FrameStream reached)
     {
-        lock (turn)
+        lock (gate)
         {
             stream = reached;
-            if (stage == Stage.Over) reached.Dispose();
+            if (stage == Stage.Closed) reached.Dispose();
             else stage = Stage.Reached;
         }
     }
 
     private void Fail()
     {
-        lock (turn)
+        lock (gate)
             if (stage == Stage.Connecting) stage = Stage.Failed;
     }
 
-    private void LoseUnless(SocketError result)
+    private void EndOnError(SocketError result)
     {
         if (result == SocketError.Success) return;
         End();
@@ -119,8 +119,8 @@ public sealed class TcpNetConnection(INetworkEventHandler eventHandler) : INetwo
 
     private void End()
     {
-        stage = Stage.Over;
-        givingUp.Cancel();
+        stage = Stage.Closed;
+        cancellation.Cancel();
         stream?.Dispose();
     }
 }

@@ -10,10 +10,10 @@ public sealed class UdpNetConnection(INetworkEventHandler eventHandler) : INetwo
     /// <summary>The error code passed to the handler when the connection is lost.</summary>
     private const int Lost = 2;
 
-    private const int LongestPacket = 65_532;
+    private const int MaxPacketSize = 65_532;
 
     /// <summary>Guards the peer, which may be lost at any time and must not be used afterwards.</summary>
-    private readonly Lock turn = new();
+    private readonly Lock gate = new();
 
     /// <summary>The connection's own socket. On a shared one, a late packet for the previous connection would end this one.</summary>
     private ReliableUdp? socket;
@@ -28,25 +28,25 @@ public sealed class UdpNetConnection(INetworkEventHandler eventHandler) : INetwo
 
     public void SendDataReliable(byte[] buffer, int length)
     {
-        lock (turn)
+        lock (gate)
             if (HasConnected()) socket!.SendDataReliable(peer, buffer.AsSpan(0, length));
     }
 
     public void SendDataUnreliable(byte[] buffer, int length)
     {
-        lock (turn)
+        lock (gate)
             if (HasConnected()) socket!.SendDataUnreliable(peer, buffer.AsSpan(0, length));
     }
 
     public void OnUpdate()
     {
-        lock (turn)
+        lock (gate)
             while (HasConnected() && Update()) { }
     }
 
     public void Close()
     {
-        lock (turn)
+        lock (gate)
         {
             if (HasConnected()) socket!.ClosePeer(peer);
             Release();
@@ -56,13 +56,13 @@ public sealed class UdpNetConnection(INetworkEventHandler eventHandler) : INetwo
 
     public void SetTimeout(uint min, uint max)
     {
-        lock (turn)
+        lock (gate)
             if (HasConnected()) socket!.SetPeerTimeOut(peer, 0, min, max);
     }
 
     public uint GetNetworkDelay()
     {
-        lock (turn) return (HasConnected() ? socket!.GetNetworkDelay(peer) : null) ?? NetworkManager.MAX_NETWORK_DELAY;
+        lock (gate) return (HasConnected() ? socket!.GetNetworkDelay(peer) : null) ?? NetworkManager.MAX_NETWORK_DELAY;
     }
 
     /// <summary>Whether there is a peer, even if the server has not answered yet.</summary>
@@ -73,10 +73,10 @@ public sealed class UdpNetConnection(INetworkEventHandler eventHandler) : INetwo
     /// <summary>Handles the next event. Returns false when there was none.</summary>
     private bool Update()
     {
-        var what = socket!.Tick(out nint from, out var packet);
-        if (what == Enet.EventKind.None) return false;
+        var kind = socket!.Tick(out nint from, out var packet);
+        if (kind == Enet.EventKind.None) return false;
         if (from != peer) return true;
-        switch (what)
+        switch (kind)
         {
             case Enet.EventKind.Connected:
                 eventHandler.OnConnected(this);
@@ -87,7 +87,7 @@ public sealed class UdpNetConnection(INetworkEventHandler eventHandler) : INetwo
                 eventHandler.OnDisconnected(this, Lost);
                 break;
             default:
-                if (packet.Length is > 0 and <= LongestPacket) Receive(packet[0], packet[1..]);
+                if (packet.Length is > 0 and <= MaxPacketSize) Receive(packet[0], packet[1..]);
                 break;
         }
 
@@ -118,7 +118,7 @@ public sealed class UdpNetConnection(INetworkEventHandler eventHandler) : INetwo
         try
         {
             var addresses = await Dns.GetHostAddressesAsync(ip, AddressFamily.InterNetwork).ConfigureAwait(false);
-            lock (turn)
+            lock (gate)
             {
                 if (isClosed) return;
                 if (addresses.Length > 0) socket = Open();

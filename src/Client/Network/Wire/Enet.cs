@@ -91,10 +91,10 @@ internal static unsafe partial class Enet
     public struct Host
     {
         /// <summary>The maximum number of peers with the same address, including those that have not completed the handshake.</summary>
-        [FieldOffset(11000)] public nuint MostPeersFromAddress;
+        [FieldOffset(11000)] public nuint MaxPeersFromAddress;
 
         /// <summary>The maximum number of received but unread bytes of one peer, including incomplete packets.</summary>
-        [FieldOffset(11016)] public nuint MostUnread;
+        [FieldOffset(11016)] public nuint MaxUnread;
     }
 
     /// <summary>A remote peer. Only the fields in use are declared.</summary>

@@ -9,7 +9,7 @@ internal sealed class FrameStream : IDisposable
     private const int MaxUnsent = 1 << 20;
 
     private readonly Socket socket;
-    private readonly int longestFrame;
+    private readonly int maxFrameLength;
     private readonly Action<byte[], int> received;
     private readonly byte[] receivedBuffer;
     private readonly CircularBuffer readCircularBuffer;
@@ -20,12 +20,12 @@ internal sealed class FrameStream : IDisposable
     private int sentMark, endMark;
 
     /// <param name="received">Called with each frame and its length. The array is reused for the next one.</param>
-    public FrameStream(Socket socket, int longestFrame, Action<byte[], int> received)
+    public FrameStream(Socket socket, int maxFrameLength, Action<byte[], int> received)
     {
-        (this.socket, this.longestFrame, this.received) = (socket, longestFrame, received);
-        receivedBuffer = GC.AllocateUninitializedArray<byte>(longestFrame * 2);
+        (this.socket, this.maxFrameLength, this.received) = (socket, maxFrameLength, received);
+        receivedBuffer = GC.AllocateUninitializedArray<byte>(maxFrameLength * 2);
         // Large enough for the rest of a frame in contiguous space, wherever the frame begins.
-        readCircularBuffer = new CircularBuffer(longestFrame * 4);
+        readCircularBuffer = new CircularBuffer(maxFrameLength * 4);
         (socket.NoDelay, socket.Blocking) = (true, false);
     }
 
@@ -70,8 +70,8 @@ internal sealed class FrameStream : IDisposable
 
     private SocketError Receive()
     {
-        int most = Math.Min(receivedBuffer.Length, readCircularBuffer.GetSpace());
-        int count = socket.Receive(receivedBuffer, 0, most, SocketFlags.None, out var result);
+        int maxCount = Math.Min(receivedBuffer.Length, readCircularBuffer.GetSpace());
+        int count = socket.Receive(receivedBuffer, 0, maxCount, SocketFlags.None, out var result);
         if (result == SocketError.WouldBlock) return SocketError.Success;
         if (result != SocketError.Success) return result;
         if (count == 0) return SocketError.ConnectionReset;
@@ -85,7 +85,7 @@ internal sealed class FrameStream : IDisposable
         {
             readCircularBuffer.GetBuffFromAndLen(frameBuffer, Frame.NEWPKG_HEADER_LENGTH);
             int length = Frame.GetMessageLength(frameBuffer);
-            if (length < Frame.HeaderSize || length > longestFrame) return SocketError.MessageSize;
+            if (length < Frame.HeaderSize || length > maxFrameLength) return SocketError.MessageSize;
             if (length > readCircularBuffer.GetSize()) break;
 
             if (length > frameBuffer.Length) frameBuffer = new byte[length];

@@ -9,7 +9,7 @@ internal sealed unsafe class ReliableUdp : IDisposable
 {
     private const int Channels = 1;
 
-    private readonly Lock turn = new();
+    private readonly Lock gate = new();
     private readonly nint host;
     private Packet* received;
 
@@ -29,19 +29,19 @@ internal sealed unsafe class ReliableUdp : IDisposable
     public void SetLimits(int peersFromAddress, int unreadBytes)
     {
         if (!KnowsPeers) return;
-        lock (turn) (((Host*)host)->MostPeersFromAddress, ((Host*)host)->MostUnread) = ((nuint)peersFromAddress, (nuint)unreadBytes);
+        lock (gate) (((Host*)host)->MaxPeersFromAddress, ((Host*)host)->MaxUnread) = ((nuint)peersFromAddress, (nuint)unreadBytes);
     }
 
     /// <summary>Starts to connect to a server. Returns the handle of the peer, or 0 when there are too many. An event reports the answer.</summary>
     public nint ConnectServer(IPEndPoint address)
     {
-        lock (turn) return (nint)Connect(host, Of(address), Channels, 0);
+        lock (gate) return (nint)Connect(host, Of(address), Channels, 0);
     }
 
     /// <summary>Disconnects a peer and notifies it. Raises no local event.</summary>
     public void ClosePeer(nint peer)
     {
-        lock (turn)
+        lock (gate)
         {
             Flush(host);
             Disconnect((Peer*)peer, 0);
@@ -52,7 +52,7 @@ internal sealed unsafe class ReliableUdp : IDisposable
     /// <summary>Returns the next event, with the data of a received packet. The data is valid until the next call.</summary>
     public EventKind Tick(out nint peer, out ReadOnlySpan<byte> data)
     {
-        lock (turn)
+        lock (gate)
         {
             if (received is not null) DestroyPacket(received);
             received = null;
@@ -75,7 +75,7 @@ internal sealed unsafe class ReliableUdp : IDisposable
     /// <summary>Sets the timeout of a peer in milliseconds: between minimum and maximum, depending on its earlier response times.</summary>
     public void SetPeerTimeOut(nint peer, uint limit, uint minimum, uint maximum)
     {
-        lock (turn) SetTimeout((Peer*)peer, limit, minimum, maximum);
+        lock (gate) SetTimeout((Peer*)peer, limit, minimum, maximum);
     }
 
     /// <summary>Returns the address of a peer.</summary>
@@ -84,12 +84,12 @@ internal sealed unsafe class ReliableUdp : IDisposable
     /// <summary>Returns the round-trip time in milliseconds; null if the memory layout of the installed library version is unknown.</summary>
     public uint? GetNetworkDelay(nint peer)
     {
-        lock (turn) return KnowsPeers ? ((Peer*)peer)->RoundTripTime : null;
+        lock (gate) return KnowsPeers ? ((Peer*)peer)->RoundTripTime : null;
     }
 
     public void Dispose()
     {
-        lock (turn)
+        lock (gate)
         {
             if (received is not null) DestroyPacket(received);
             received = null;
@@ -101,7 +101,7 @@ internal sealed unsafe class ReliableUdp : IDisposable
     {
         fixed (byte* start = data)
         {
-            lock (turn)
+            lock (gate)
             {
                 var packet = CreatePacket(start, (nuint)data.Length, flags);
                 if (Enet.Send((Peer*)peer, 0, packet) != 0) DestroyPacket(packet);

@@ -27,7 +27,7 @@ internal static class SnappyBlock
         {
             int tag = block[0];
             block = block[1..];
-            int count = (tag & 3) == 0 ? AddNew(tag, ref block, unpacked[at..]) : AddEarlier(tag, ref block, unpacked, at);
+            int count = (tag & 3) == 0 ? CopyLiteral(tag, ref block, unpacked[at..]) : CopyEarlier(tag, ref block, unpacked, at);
             if (count == 0) return false;
             at += count;
         }
@@ -36,11 +36,11 @@ internal static class SnappyBlock
     }
 
     /// <summary>Copies a literal. Its length is in the tag, or in as many following bytes as the tag gives. Returns 0 for an invalid one.</summary>
-    private static int AddNew(int tag, ref ReadOnlySpan<byte> block, Span<byte> room)
+    private static int CopyLiteral(int tag, ref ReadOnlySpan<byte> block, Span<byte> room)
     {
         const int longestInTag = 60;
         long length = (tag >> 2) + 1;
-        if (length > longestInTag) length = TakeNumber(ref block, (int)length - longestInTag) + 1;
+        if (length > longestInTag) length = ReadNumber(ref block, (int)length - longestInTag) + 1;
         if (length > block.Length || length > room.Length) return 0;
         block[..(int)length].CopyTo(room);
         block = block[(int)length..];
@@ -48,11 +48,11 @@ internal static class SnappyBlock
     }
 
     /// <summary>Copies earlier bytes from a distance back, which may be shorter than the copy. Returns 0 for an invalid one.</summary>
-    private static int AddEarlier(int tag, ref ReadOnlySpan<byte> block, Span<byte> unpacked, int at)
+    private static int CopyEarlier(int tag, ref ReadOnlySpan<byte> block, Span<byte> unpacked, int at)
     {
         int kind = tag & 3;
         int length = kind == 1 ? ((tag >> 2) & 7) + 4 : (tag >> 2) + 1;
-        long distance = TakeNumber(ref block, kind == 3 ? 4 : kind);
+        long distance = ReadNumber(ref block, kind == 3 ? 4 : kind);
         if (kind == 1) distance += (tag >> 5) << 8;
         if (distance < 1 || distance > at || length > unpacked.Length - at) return 0;
 
@@ -63,7 +63,7 @@ internal static class SnappyBlock
     }
 
     /// <summary>Reads a little-endian number. At the end of the block it returns one that is too large for any length or distance.</summary>
-    private static long TakeNumber(ref ReadOnlySpan<byte> block, int bytes)
+    private static long ReadNumber(ref ReadOnlySpan<byte> block, int bytes)
     {
         if (bytes > block.Length) return long.MaxValue - 1;
         long number = 0;

@@ -11,7 +11,7 @@ public class GameObjectPool : IDisposable
     private readonly string? rootName;
     private readonly DisableMode disableMode;
     private readonly Dictionary<string, List<BaseRequest>> requests = [];
-    private Transform? home;
+    private Transform? rootTransform;
 
     /// <param name="rootName">The name of the parent of all pooled objects; without one they keep their place in the scene.</param>
     [Exposed]
@@ -33,8 +33,8 @@ public class GameObjectPool : IDisposable
     {
         get
         {
-            if (!home && !string.IsNullOrEmpty(rootName)) home = MakeRoot(rootName);
-            return home;
+            if (!rootTransform && !string.IsNullOrEmpty(rootName)) rootTransform = CreateRoot(rootName);
+            return rootTransform;
         }
     }
 
@@ -42,24 +42,24 @@ public class GameObjectPool : IDisposable
 
     [Exposed]
     public GameObject? Instantiate(string path, Transform? parent, bool worldPositionStays, float cacheTime) =>
-        ObjectOf(Peek(path, parent, worldPositionStays) ?? Make(InstantiateTask.Create(path, parent, worldPositionStays, cacheTime), async: false));
+        ObjectOf(Rent(path, parent, worldPositionStays) ?? Create(InstantiateTask.Create(path, parent, worldPositionStays, cacheTime), async: false));
 
     [Exposed]
     public GameObject? Instantiate(string path, Vector3 position, Quaternion rotation, Transform? parent, float cacheTime) =>
-        ObjectOf(Peek(path, position, rotation, parent) ?? Make(InstantiateTask.Create(path, position, rotation, parent, cacheTime), async: false));
+        ObjectOf(Rent(path, position, rotation, parent) ?? Create(InstantiateTask.Create(path, position, rotation, parent, cacheTime), async: false));
 
     [Exposed]
     public BaseRequest InstantiateAsync(string path, Transform? parent, bool worldPositionStays, float cacheTime) =>
-        Peek(path, parent, worldPositionStays) ?? Make(InstantiateTask.Create(path, parent, worldPositionStays, cacheTime), async: true);
+        Rent(path, parent, worldPositionStays) ?? Create(InstantiateTask.Create(path, parent, worldPositionStays, cacheTime), async: true);
 
     [Exposed]
     public BaseRequest InstantiateAsync(string path, Vector3 position, Quaternion rotation, Transform? parent, float cacheTime)
     {
         using var scope = new FunctionProfiler.Scope("InstantiateAsync", path);
-        return Peek(path, position, rotation, parent) ?? Make(InstantiateTask.Create(path, position, rotation, parent, cacheTime), async: true);
+        return Rent(path, position, rotation, parent) ?? Create(InstantiateTask.Create(path, position, rotation, parent, cacheTime), async: true);
     }
 
-    private static BaseRequest Make(InstantiateTask task, bool async)
+    private static BaseRequest Create(InstantiateTask task, bool async)
     {
         task.Load(async);
         var request = new BaseRequest(task);
@@ -74,59 +74,59 @@ public class GameObjectPool : IDisposable
         return request.gameObject;
     }
 
-    private BaseRequest? Peek(string path, Transform? parent, bool worldPositionStays)
+    private BaseRequest? Rent(string path, Transform? parent, bool worldPositionStays)
     {
-        if (Peek(path) is not { } request) return null;
-        var place = request.gameObject!.Transform;
+        if (Rent(path) is not { } request) return null;
+        var transform = request.gameObject!.Transform;
         if (parent && worldPositionStays)
         {
-            Place(place, place.LocalPosition, place.LocalRotation, parent);
-            place.LocalScale = Mathx.DivideOrZero(place.LocalScale, parent.WorldScale);
+            SetWorldPlacement(transform, transform.LocalPosition, transform.LocalRotation, parent);
+            transform.LocalScale = Mathx.DivideOrZero(transform.LocalScale, parent.WorldScale);
         }
 
-        Release(place, parent);
+        Release(transform, parent);
         return request;
     }
 
-    private BaseRequest? Peek(string path, Vector3 position, Quaternion rotation, Transform? parent)
+    private BaseRequest? Rent(string path, Vector3 position, Quaternion rotation, Transform? parent)
     {
-        if (Peek(path) is not { } request) return null;
-        var place = request.gameObject!.Transform;
-        Place(place, position, rotation, parent);
-        Release(place, parent);
+        if (Rent(path) is not { } request) return null;
+        var transform = request.gameObject!.Transform;
+        SetWorldPlacement(transform, position, rotation, parent);
+        Release(transform, parent);
         return request;
     }
 
-    private BaseRequest? Peek(string path)
+    private BaseRequest? Rent(string path)
     {
-        if (!requests.TryGetValue(path, out var waiting)) return null;
-        while (waiting.Count > 0)
+        if (!requests.TryGetValue(path, out var pooled)) return null;
+        while (pooled.Count > 0)
         {
-            var request = waiting[^1];
-            waiting.RemoveAt(waiting.Count - 1);
+            var request = pooled[^1];
+            pooled.RemoveAt(pooled.Count - 1);
 
             // The object may have been destroyed with the scene in which it was pooled.
             if (request.gameObject is not { } found) continue;
             Enable(found);
-            return ((InstantiateTask)request.task!).HandOn();
+            return ((InstantiateTask)request.task!).CreateNextRequest();
         }
 
         return null;
     }
 
     /// <summary>Sets the world position and rotation before the object gets its parent, so that it is not activated at its old position.</summary>
-    private static void Place(Transform place, Vector3 position, Quaternion rotation, Transform? parent)
+    private static void SetWorldPlacement(Transform transform, Vector3 position, Quaternion rotation, Transform? parent)
     {
-        place.LocalPosition = parent ? parent.InverseTransformPoint(position) : position;
-        place.LocalRotation = parent ? Quaternion.Conjugate(parent.Rotation) * rotation : rotation;
+        transform.LocalPosition = parent ? parent.InverseTransformPoint(position) : position;
+        transform.LocalRotation = parent ? Quaternion.Conjugate(parent.Rotation) * rotation : rotation;
     }
 
     /// <summary>Moves an object out of the pool to its parent. Without one it joins the active scene, like a new object.</summary>
-    private void Release(Transform place, Transform? parent)
+    private void Release(Transform transform, Transform? parent)
     {
-        if (parent && parent == home) return;
-        place.SetParent(parent.OrNull(), keepWorldPlacement: false);
-        if (!parent) Scenes.Move(place.GameObject, Scenes.Active);
+        if (parent && parent == rootTransform) return;
+        transform.SetParent(parent.OrNull(), keepWorldPlacement: false);
+        if (!parent) Scenes.Move(transform.GameObject, Scenes.Active);
     }
 
     // ---- Returning -------------------------------------------------------------------------------------------
@@ -161,8 +161,8 @@ public class GameObjectPool : IDisposable
                 return;
             }
 
-            if (!requests.TryGetValue(task.FullPath, out var waiting)) requests.Add(task.FullPath, waiting = []);
-            waiting.Add(request);
+            if (!requests.TryGetValue(task.FullPath, out var pooled)) requests.Add(task.FullPath, pooled = []);
+            pooled.Add(request);
             task.recycleTime = Time.GameTime;
         }
     }
@@ -185,13 +185,13 @@ public class GameObjectPool : IDisposable
     public void Clear(float time)
     {
         if (ResourceManager.quitting) return;
-        foreach (var waiting in requests.Values)
+        foreach (var pooled in requests.Values)
         {
-            for (int i = waiting.Count - 1; i >= 0; i--)
+            for (int i = pooled.Count - 1; i >= 0; i--)
             {
-                if (waiting[i].task is InstantiateTask task && Time.GameTime < task.recycleTime + time) continue;
-                EngineObject.Destroy(waiting[i].gameObject);
-                waiting.RemoveAt(i);
+                if (pooled[i].task is InstantiateTask task && Time.GameTime < task.recycleTime + time) continue;
+                EngineObject.Destroy(pooled[i].gameObject);
+                pooled.RemoveAt(i);
             }
         }
     }
@@ -200,8 +200,8 @@ public class GameObjectPool : IDisposable
     public void Clear()
     {
         if (ResourceManager.quitting) return;
-        foreach (var waiting in requests.Values)
-            for (int i = waiting.Count - 1; i >= 0; i--) EngineObject.Destroy(waiting[i].gameObject);
+        foreach (var pooled in requests.Values)
+            for (int i = pooled.Count - 1; i >= 0; i--) EngineObject.Destroy(pooled[i].gameObject);
         requests.Clear();
     }
 
@@ -216,14 +216,13 @@ public class GameObjectPool : IDisposable
 
     private void Disable(GameObject go)
     {
-        var home = root;
-        if (home) go.Transform.SetParent(home, keepWorldPlacement: false);
+        if (root.OrNull() is { } parent) go.Transform.SetParent(parent, keepWorldPlacement: false);
         else Hide(go);
     }
 
     private void Enable(GameObject go)
     {
-        if (home) return;
+        if (rootTransform) return;
         switch (disableMode)
         {
             case DisableMode.Disable:
@@ -254,11 +253,11 @@ public class GameObjectPool : IDisposable
         }
     }
 
-    private Transform MakeRoot(string name)
+    private Transform CreateRoot(string name)
     {
-        var home = new GameObject(name);
-        GameObject.KeepAcrossScenes(home);
-        Hide(home);
-        return home.Transform;
+        var container = new GameObject(name);
+        GameObject.KeepAcrossScenes(container);
+        Hide(container);
+        return container.Transform;
     }
 }

@@ -8,9 +8,9 @@ internal sealed class PoolReturnListener : Behaviour
     /// <summary>Notifies all listeners on an object and its children.</summary>
     public static void RaiseReleased(GameObject host)
     {
-        var guests = new List<PoolReturnListener>();
-        host.GetComponentsInChildren(guests, includeInactive: true);
-        foreach (var guest in guests) guest.Released?.Invoke();
+        var listeners = new List<PoolReturnListener>();
+        host.GetComponentsInChildren(listeners, includeInactive: true);
+        foreach (var listener in listeners) listener.Released?.Invoke();
     }
 
     /// <summary>Whether the object that a component belongs to is still in use. If so, a deactivated component is only hidden.</summary>

@@ -63,7 +63,7 @@ public class AsyncRequestManager : View
         newRequests.Clear();
         if (requests.Count == 0) return;
 
-        foreach (var request in requests) Pump(request);
+        foreach (var request in requests) UpdateRequest(request);
         requests.RemoveWhere(static request => request.isDone);
 
         // A bundle that waits for its dependencies frees its slots: the dependencies may need them.
@@ -125,7 +125,7 @@ public class AsyncRequestManager : View
         }
     }
 
-    private void Pump(AsyncRequest request)
+    private void UpdateRequest(AsyncRequest request)
     {
         try
         {

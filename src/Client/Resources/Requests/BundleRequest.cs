@@ -8,7 +8,7 @@ namespace KX.Manager;
 public class BundleRequest : AsyncRequest
 {
     private readonly string file = "";
-    private readonly bool waits = true;
+    private readonly bool isRequired = true;
     private readonly List<BundleRequest> dependencies = [];
 
     /// <summary>The operation that opens the file. It stays set after a failure, to tell that from a failed dependency.</summary>
@@ -20,7 +20,7 @@ public class BundleRequest : AsyncRequest
     [Exposed] public BundleRequest() => Dispose();
 
     /// <param name="block">Whether a missing file is an error. Otherwise the request succeeds without a bundle.</param>
-    [Exposed] public BundleRequest(string path, bool block = true) => (file, waits) = (path, block);
+    [Exposed] public BundleRequest(string path, bool block = true) => (file, isRequired) = (path, block);
 
     [Exposed]
     public enum RequestState
@@ -55,7 +55,7 @@ public class BundleRequest : AsyncRequest
         {
             if (isDone) return 1;
             float sum = loadRequest?.Progress ?? 1;
-            foreach (var needed in dependencies) sum += needed.progress;
+            foreach (var dependency in dependencies) sum += dependency.progress;
             return sum / (dependencies.Count + 1);
         }
     }
@@ -79,7 +79,7 @@ public class BundleRequest : AsyncRequest
     {
         foreach (var request in list)
         {
-            if (request.Needs(this))
+            if (request.DependsOn(this))
             {
                 Log.Error($"The bundles {file} and {request.file} need each other. The second dependency is ignored.");
                 continue;
@@ -110,13 +110,13 @@ public class BundleRequest : AsyncRequest
         else opening.Completed += done => ((Operation<Bundle>)done).Result.OrNull()?.Unload(withAssets: false);
     }
 
-    private bool Needs(BundleRequest other) => this == other || dependencies.Exists(needed => needed.Needs(other));
+    private bool DependsOn(BundleRequest other) => this == other || dependencies.Exists(dependency => dependency.DependsOn(other));
 
     // ---- Loading ---------------------------------------------------------------------------------------------
 
     public override void OnStart()
     {
-        if (!waits && !File.Exists(file))
+        if (!isRequired && !File.Exists(file))
         {
             Log.Error($"{file}{LogTexts.NotInTheGame}");
             Succeed();
@@ -127,7 +127,7 @@ public class BundleRequest : AsyncRequest
 
         // Registers a second time, to occupy two slots of the manager: that halves the number of bundles loaded at once.
         Start();
-        foreach (var needed in dependencies.ToArray()) needed.Start();
+        foreach (var dependency in dependencies.ToArray()) dependency.Start();
     }
 
     public override void OnUpdate()
@@ -146,8 +146,8 @@ public class BundleRequest : AsyncRequest
 
     private void CheckDependencies()
     {
-        if (dependencies.Exists(static needed => !needed.isDone)) return;
-        if (dependencies.FindLast(static needed => needed.CurrentStage == Stage.Error) is { } failed) Fail(failed.error);
+        if (dependencies.Exists(static dependency => !dependency.isDone)) return;
+        if (dependencies.FindLast(static dependency => dependency.CurrentStage == Stage.Error) is { } failed) Fail(failed.error);
         else Succeed();
     }
 }

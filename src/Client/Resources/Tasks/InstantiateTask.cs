@@ -46,7 +46,7 @@ public abstract class InstantiateTask : BaseTask
     }
 
     /// <summary>Creates the request of the next user of a pooled instance. The previous user may dispose of the old one at any time.</summary>
-    internal BaseRequest HandOn()
+    internal BaseRequest CreateNextRequest()
     {
         IsPooled = false;
         var next = new BaseRequest(this);
@@ -108,16 +108,16 @@ public abstract class InstantiateTask : BaseTask
             return;
         }
 
-        var made = InstantiatePrefab(prefab);
+        var instance = InstantiatePrefab(prefab);
         if (refCount == 0)
         {
             // A component of the new instance has disposed of the request.
-            EngineObject.Destroy(made);
+            EngineObject.Destroy(instance);
             return;
         }
 
-        if (instantiateRequest is not null) DisposeOnDestroy.Add(made, instantiateRequest);
-        SetDone(made);
+        if (instantiateRequest is not null) DisposeOnDestroy.Add(instance, instantiateRequest);
+        SetDone(instance);
     }
 
     private GameObject? GetPrefab()

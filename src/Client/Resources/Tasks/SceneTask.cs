@@ -27,7 +27,7 @@ public class SceneTask : BaseTask
         : 0.5f * (bundleRequest?.progress ?? 0);
 
     /// <summary>The tasks whose scenes must begin to load before this one, because one of the two replaces the other.</summary>
-    private IEnumerable<SceneTask> EarlierOnes => waiting.TakeWhile(other => other != this).Where(other => mode == 0 || other.mode == 0);
+    private IEnumerable<SceneTask> EarlierTasks => waiting.TakeWhile(other => other != this).Where(other => mode == 0 || other.mode == 0);
 
     protected string SceneName => Path.GetFileNameWithoutExtension(path);
 
@@ -47,9 +47,9 @@ public class SceneTask : BaseTask
             {
                 bundleRequest = IsUrgent ? ResourceManager.LoadBundle(path) : ResourceManager.LoadBundleAsync(path);
                 yield return bundleRequest;
-                while (!IsUrgent && !bundleRequest.isError && EarlierOnes.Any()) yield return null;
+                while (!IsUrgent && !bundleRequest.isError && EarlierTasks.Any()) yield return null;
                 if (IsUrgent)
-                    foreach (var earlier in EarlierOnes.ToArray()) earlier.WaitForLoad();
+                    foreach (var earlier in EarlierTasks.ToArray()) earlier.WaitForLoad();
             }
             finally
             {
@@ -58,7 +58,7 @@ public class SceneTask : BaseTask
 
             if (bundleRequest.isError)
             {
-                EndWith(bundleRequest.error);
+                FailWith(bundleRequest.error);
                 yield break;
             }
 
@@ -69,9 +69,9 @@ public class SceneTask : BaseTask
         yield return asyncOperation;
         Release();
         if (asyncOperation is not { } loading) yield break;
-        if (loading.Error is { } problem)
+        if (loading.Error is { } error)
         {
-            EndWith(problem);
+            FailWith(error);
             yield break;
         }
 
@@ -109,11 +109,11 @@ public class SceneTask : BaseTask
         asyncOperation = null;
     }
 
-    private void EndWith(string problem)
+    private void FailWith(string error)
     {
         asyncOperation = null;
         CloseBundle();
-        SetError(problem);
+        SetError(error);
     }
 
     private void CloseBundle()
