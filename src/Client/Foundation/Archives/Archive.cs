@@ -1,13 +1,13 @@
 namespace Framework;
 
-/// <summary>One object that reads or writes a record, so that the record needs a single routine for both.</summary>
+/// <summary>A serializer that either reads or writes, so that a record needs only one routine for both.</summary>
 /// <remarks>
-/// The data holds values in the order of the calls and nothing else: whoever reads makes the same calls as whoever wrote,
-/// under the same version. An archive on a file collects what is written until it is flushed or closed.
+/// The data holds only the values, in the order of the calls: reading takes the same calls as writing, under the same version.
+/// An archive on a file buffers what is written until it is flushed or closed.
 /// </remarks>
 public abstract class Archive<TSelf> : IDisposable where TSelf : Archive<TSelf>
 {
-    /// <summary>A count beyond this comes from damaged data.</summary>
+    /// <summary>The greatest valid number of elements. A greater one comes from damaged data and is read as 0.</summary>
     private const int MaxElements = 0x100000;
 
     private SerializeType arType;
@@ -21,12 +21,12 @@ public abstract class Archive<TSelf> : IDisposable where TSelf : Archive<TSelf>
     /// <summary>Reads or writes one pair.</summary>
     public delegate void SerializeIterator<K, V>(TSelf ar, ref K key, ref V value);
 
-    /// <summary>Where the values are.</summary>
+    /// <summary>The buffer that holds the values.</summary>
     protected abstract ArchiveBuffer Buffer { get; }
 
     public bool IsLoading() => arType == SerializeType.read;
 
-    /// <summary>Set by the owner, never stored: record routines branch on it.</summary>
+    /// <summary>The format version, on which record routines branch. Set by the caller, never stored.</summary>
     public int GetVersion() => nVersion;
 
     public void SetVersion(int nVersion) => this.nVersion = nVersion;
@@ -37,8 +37,8 @@ public abstract class Archive<TSelf> : IDisposable where TSelf : Archive<TSelf>
 
     // ---- The file --------------------------------------------------------------------------------------------
 
-    /// <summary>Saves what was written since the last time. The first save of a writing archive replaces its file.</summary>
-    /// <remarks>What can't be saved stays in the archive for the next try.</remarks>
+    /// <summary>Saves the buffered data. The first flush of an archive opened for writing replaces its file, later ones append.</summary>
+    /// <remarks>Data that can't be saved stays in the buffer for the next flush.</remarks>
     public void Flush()
     {
         if (IsLoading() || szFileName.Length == 0) return;
@@ -60,7 +60,7 @@ public abstract class Archive<TSelf> : IDisposable where TSelf : Archive<TSelf>
         Buffer.Flush();
     }
 
-    /// <summary>Saves the rest and lets go of the file.</summary>
+    /// <summary>Flushes the archive and detaches it from its file.</summary>
     public void Close()
     {
         Flush();
@@ -80,7 +80,7 @@ public abstract class Archive<TSelf> : IDisposable where TSelf : Archive<TSelf>
         ArchiveFile.Track(this, writing: !IsLoading() && this.szFileName.Length > 0);
     }
 
-    // ---- Collections: a count, then what the routine of the element does --------------------------------------
+    // ---- Collections: a count, then the elements, each read or written by its routine -------------------------
 
     /// <summary>Reads or writes the count that stands before a collection.</summary>
     protected abstract void ReadWriteCount(string szName, ref int count);

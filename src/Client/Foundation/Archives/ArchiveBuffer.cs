@@ -1,16 +1,16 @@
 namespace Framework;
 
-/// <summary>The growing bytes under an archive, with one position for reading and writing.</summary>
+/// <summary>The growing byte buffer of an archive, with one position for reading and writing.</summary>
 public abstract class ArchiveBuffer
 {
     private const int Block = 4096;
 
     protected byte[] m_pData = [];
 
-    /// <summary>How many bytes from the start hold data.</summary>
+    /// <summary>The length of the valid data, in bytes.</summary>
     protected int m_nSize;
 
-    /// <summary>How many bytes of <see cref="m_pData"/> may be used; a borrowed array can be longer.</summary>
+    /// <summary>The capacity in bytes. A borrowed <see cref="m_pData"/> can be longer.</summary>
     protected int m_nSizeMax;
 
     protected int m_nPos;
@@ -20,12 +20,12 @@ public abstract class ArchiveBuffer
 
     public bool CanSeek => true;
 
-    /// <summary>The buffer itself; its first <see cref="GetBufferSize"/> bytes count.</summary>
+    /// <summary>Returns the buffer itself, not a copy. Only its first <see cref="GetBufferSize"/> bytes are valid.</summary>
     public byte[] GetBuffer() => m_pData;
 
     public abstract int GetBufferSize();
 
-    /// <summary>Forgets the content and keeps the buffer for what comes next.</summary>
+    /// <summary>Discards the content and keeps the allocated buffer.</summary>
     public void Flush() => m_nPos = m_nSize = 0;
 
     public void reserve(int nSizeMax)
@@ -37,7 +37,7 @@ public abstract class ArchiveBuffer
         m_nSizeMax = nSizeMax;
     }
 
-    /// <summary>Makes room for bytes at the position: more than asked for, so that long runs of writes rarely copy.</summary>
+    /// <summary>Ensures capacity for more bytes at the position. Allocates more than asked for, so that many writes rarely copy.</summary>
     public void auto_grow(int nGrowSize)
     {
         long end = (long)m_nPos + nGrowSize;
@@ -46,7 +46,7 @@ public abstract class ArchiveBuffer
         reserve((int)Math.Min(Array.MaxLength, Math.Max(end, rounded + (2L * m_nSizeMax))));
     }
 
-    /// <summary>Moves the position past bytes that the caller is about to fill.</summary>
+    /// <summary>Reserves bytes at the position for the caller to fill, and advances past them.</summary>
     protected Span<byte> Claim(int count)
     {
         if (count == 0) return default;

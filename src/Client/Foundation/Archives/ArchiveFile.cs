@@ -1,15 +1,15 @@
 namespace Framework;
 
-/// <summary>Looks after the files of archives.</summary>
+/// <summary>Appends to the files of archives, and closes archives that are still open when the game ends.</summary>
 internal static class ArchiveFile
 {
-    /// <summary>Each archive belongs to one thread, but not all to the same.</summary>
+    /// <summary>Guards <see cref="open"/>: each archive belongs to one thread, but not all to the same.</summary>
     private static readonly Lock gate = new();
     private static readonly HashSet<IDisposable> open = [];
 
     static ArchiveFile() => Application.Ended += CloseAll;
 
-    /// <summary>Remembers an archive that may hold unsaved bytes, or forgets it.</summary>
+    /// <summary>Registers an archive that may hold unsaved data, or removes it.</summary>
     public static void Track(IDisposable archive, bool writing)
     {
         lock (gate)
@@ -19,7 +19,7 @@ internal static class ArchiveFile
         }
     }
 
-    /// <summary>Nobody else saves an archive that is still open when the game ends.</summary>
+    /// <summary>Closes all open archives at the end of the game, which saves their data.</summary>
     public static void CloseAll()
     {
         IDisposable[] left;
@@ -27,7 +27,7 @@ internal static class ArchiveFile
         foreach (var archive in left) archive.Dispose();
     }
 
-    /// <summary>Adds to the end of a file, all of it or nothing.</summary>
+    /// <summary>Appends to a file, all or nothing: after a failed write, the file is cut to its old length.</summary>
     public static void Append(string path, ReadOnlySpan<byte> content)
     {
         using var file = new FileStream(path, FileMode.OpenOrCreate, FileAccess.Write, FileShare.None, bufferSize: 0);

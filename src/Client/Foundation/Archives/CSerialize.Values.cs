@@ -1,9 +1,9 @@
 namespace Framework;
 
-// The kinds of value that a binary archive knows, each to read, to write, and both.
+// The value types of the binary archive, each with methods to read, to write, and to do either by the archive's mode.
 public sealed partial class CSerialize
 {
-    // ---- Reading: short data leaves numbers as they were -----------------------------------------------------
+    // ---- Reading: numbers past the end of the data keep their value ------------------------------------------
 
     public void Read<T>(ref T value) where T : unmanaged, INumber<T> => arFile.ReadInt(ref value);
 
@@ -70,7 +70,7 @@ public sealed partial class CSerialize
         return bDef;
     }
 
-    /// <summary>Reads a text; without a valid one the answer is empty, whatever the default says.</summary>
+    /// <summary>Reads a string. Returns an empty one if the data holds none, never the default.</summary>
     public string ReadString(string szDef = "")
     {
         Read(ref szDef);
@@ -134,7 +134,7 @@ public sealed partial class CSerialize
 
     public void PushTextString(byte[]? value) => arFile.PushTextString(value);
 
-    // ---- Both ways. A row for each kind: to share the choice would take delegates, which cost more than the values ----
+    // ---- Read or write, by mode. One method per type: to share the branch would take delegates, which cost more than the values ----
 
     public void ReadWriteValue(ref byte value) => Exchange(ref value);
 

@@ -20,7 +20,7 @@ public sealed partial class CSerialize : Archive<CSerialize>
         SetMode(arType);
     }
 
-    /// <summary>Opens a file. Reading, it is loaded whole; one that doesn't exist is empty.</summary>
+    /// <summary>Opens a file. For reading it is loaded whole; a missing file counts as empty.</summary>
     public CSerialize(SerializeType arType, string szFileName) : this(arType)
     {
         if (IsLoading() && File.Exists(szFileName))
@@ -32,14 +32,14 @@ public sealed partial class CSerialize : Archive<CSerialize>
         SetMode(arType, szFileName);
     }
 
-    /// <summary>Reads or writes a value that has no routine of its own.</summary>
+    /// <summary>Reads or writes a value whose type does not implement <see cref="ISerializable"/>.</summary>
     public delegate void SerializeValue<T>(CSerialize ar, ref T value);
 
     protected override ArchiveBuffer Buffer => arFile;
 
     // ---- Reuse -----------------------------------------------------------------------------------------------
 
-    /// <summary>The one shared archive for reading: whoever asks next gets it too, so be done with it by then.</summary>
+    /// <summary>Returns the shared archive for reading, reset to the given data. Finish with it before the next call.</summary>
     public static CSerialize ReadStream(byte[] buffer, int nBuffSize)
     {
         readAr ??= new CSerialize(SerializeType.read);
@@ -47,7 +47,7 @@ public sealed partial class CSerialize : Archive<CSerialize>
         return readAr;
     }
 
-    /// <summary>The one shared archive for writing, empty and with the buffer of the last time.</summary>
+    /// <summary>Returns the shared archive for writing, emptied; its buffer is reused. Finish with it before the next call.</summary>
     public static CSerialize WriteStream()
     {
         writeAr ??= new CSerialize(SerializeType.write);
@@ -71,7 +71,7 @@ public sealed partial class CSerialize : Archive<CSerialize>
 
     // ---- Records and collections -----------------------------------------------------------------------------
 
-    /// <summary>Makes a value that is missing.</summary>
+    /// <summary>Creates the value if it is null.</summary>
     public void AutoNewValue<T>(ref T? value) where T : new()
     {
         if (value is null) value = new T();
@@ -89,7 +89,7 @@ public sealed partial class CSerialize : Archive<CSerialize>
         func(this, ref value!);
     }
 
-    /// <summary>Keeps the length only: the elements come back as new ones.</summary>
+    /// <summary>Reads or writes only the length: after reading, the elements are default values.</summary>
     public void SerializeArray<T>(ref T[]? a)
     {
         int count = ExchangeCount("", a?.Length ?? 0);
@@ -101,7 +101,7 @@ public sealed partial class CSerialize : Archive<CSerialize>
     public void SerializeArray<T>(ref List<T>? a, SerializeArrayNode<T> f) where T : new() =>
         ExchangeList("", ref a, f, static () => new T());
 
-    /// <summary>An empty array comes back as null, and a missing element as a new one.</summary>
+    /// <summary>Reads or writes an array of records. An empty array is read back as null, and a null element as a new record.</summary>
     public void SerializeObjectArray<T>(ref T?[]? a) where T : ISerializable, new()
     {
         int count = ExchangeCount("", a?.Length ?? 0);

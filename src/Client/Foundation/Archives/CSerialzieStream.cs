@@ -4,9 +4,9 @@ using System.Text;
 
 namespace Framework;
 
-/// <summary>The bytes under a binary archive, with every kind of value in its little-endian form.</summary>
+/// <summary>The byte buffer of a binary archive. Reads and writes all value types in little-endian byte order.</summary>
 /// <remarks>
-/// Short data is no error: numbers keep the value they had, texts become empty, arrays null. The typed reads go up to the
+/// Reading past the end is no error: numbers keep their value, strings become empty, arrays null. The typed reads go up to the
 /// capacity, <see cref="Read"/> up to the valid length.
 /// </remarks>
 public sealed class CSerialzieStream : ArchiveBuffer
@@ -27,14 +27,14 @@ public sealed class CSerialzieStream : ArchiveBuffer
         set => Seek(value, SeekOrigin.Begin);
     }
 
-    /// <summary>Starts over, empty, on the buffer that is there.</summary>
+    /// <summary>Empties the stream and keeps the allocated buffer.</summary>
     public void ResetStream(SerializeType arType)
     {
         Flush();
         m_arType = arType;
     }
 
-    /// <summary>Starts over on given bytes: borrowed for reading, copied for writing.</summary>
+    /// <summary>Resets the stream to the given data: used in place for reading, copied for writing.</summary>
     public void ResetStream(SerializeType arType, byte[]? buffer, int nBufSize)
     {
         ArgumentOutOfRangeException.ThrowIfNegative(nBufSize);
@@ -79,7 +79,7 @@ public sealed class CSerialzieStream : ArchiveBuffer
 
     public void WriteInt(Color32 value) => Put([value.A, value.R, value.G, value.B]);
 
-    // ---- Texts -----------------------------------------------------------------------------------------------
+    // ---- Strings ---------------------------------------------------------------------------------------------
 
     public void ReadString(ref string value)
     {
@@ -95,7 +95,7 @@ public sealed class CSerialzieStream : ArchiveBuffer
         Encoding.UTF8.GetBytes(value, Claim(length));
     }
 
-    /// <summary>Reads a text from a field of a fixed number of bytes, up to its first zero.</summary>
+    /// <summary>Reads a string from a field of a fixed number of bytes, up to its first zero.</summary>
     public void ReadStringUTF8(ref string value, int nLen)
     {
         var field = TakeField(nLen);
@@ -105,7 +105,7 @@ public sealed class CSerialzieStream : ArchiveBuffer
 
     public void WriteStringUTF8(string? value, int nSize) => WriteField(Encoding.UTF8.GetBytes(value ?? ""), nSize);
 
-    /// <summary>Reads a text from a field of a fixed number of 4-byte characters, up to its first zero.</summary>
+    /// <summary>Reads a string from a field of a fixed number of 4-byte characters, up to its first zero.</summary>
     public void ReadStringUTF32(ref string value, int nLen)
     {
         var field = TakeField(nLen * 4L);
@@ -115,7 +115,7 @@ public sealed class CSerialzieStream : ArchiveBuffer
 
     public void WriteStringUTF32(string? value, int nSize) => WriteField(Encoding.UTF32.GetBytes(value ?? ""), checked(nSize * 4));
 
-    /// <summary>Appends a text's bytes as they are: whoever reads them must know how many.</summary>
+    /// <summary>Appends the string's UTF-8 bytes without a length prefix: the reader must know their number.</summary>
     public void PushTextString(string? value) => Encoding.UTF8.GetBytes(value, Claim(Encoding.UTF8.GetByteCount(value ?? "")));
 
     public void PushTextString(byte[]? value) => Put(value);
@@ -178,7 +178,7 @@ public sealed class CSerialzieStream : ArchiveBuffer
         foreach (float component in MemoryMarshal.Cast<Vector3, float>(value.AsSpan())) WriteInt(component);
     }
 
-    /// <summary>Reads raw bytes into an array that is made when missing, as many as there are.</summary>
+    /// <summary>Reads raw bytes into the array, up to the end of the data. A null array is created.</summary>
     public void ReadArray(ref byte[]? value, int nLen)
     {
         value ??= new byte[nLen];
@@ -225,9 +225,9 @@ public sealed class CSerialzieStream : ArchiveBuffer
     public static void CopyArray(byte[] src, int nSrcOffset, byte[] des, int nDesOffset, int count) =>
         src.AsSpan(nSrcOffset, count).CopyTo(des.AsSpan(nDesOffset));
 
-    // ---- Taking and ordering bytes ---------------------------------------------------------------------------
+    // ---- Bounds checks and byte order ------------------------------------------------------------------------
 
-    /// <summary>Negative after a fixed field that reached past the end: from there on nothing can be read.</summary>
+    /// <summary>The number of bytes that can still be read. Negative after a fixed-size field that reached past the end.</summary>
     private long Left => (long)m_nSizeMax - m_nPos;
 
     private int ReadCount()
@@ -246,7 +246,7 @@ public sealed class CSerialzieStream : ArchiveBuffer
         return true;
     }
 
-    /// <summary>Takes a whole field, or nothing; the position moves on in both cases.</summary>
+    /// <summary>Returns a whole fixed-size field, or nothing if it reaches past the end. Advances past it in both cases.</summary>
     private ReadOnlySpan<byte> TakeField(long size)
     {
         if (size < 0) return default;
@@ -262,7 +262,7 @@ public sealed class CSerialzieStream : ArchiveBuffer
         field[content.Length..].Clear();
     }
 
-    /// <summary>Turns the machine's byte order into the archive's, or back.</summary>
+    /// <summary>Converts values between the machine's byte order and the archive's.</summary>
     private static void Order<T>(Span<T> values) where T : unmanaged
     {
         if (bLittleByte) return;

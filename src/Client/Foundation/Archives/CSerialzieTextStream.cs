@@ -4,22 +4,22 @@ using System.Text;
 
 namespace Framework;
 
-/// <summary>The text under a text archive: one entry a line, a name, a colon and the values.</summary>
+/// <summary>The text buffer of a text archive. Each line is an entry: a name, a colon and the values.</summary>
 /// <remarks>
-/// Names are for people: entries are read back in the order in which they were written, whatever they are called.
-/// "," and ";" part values, a backslash takes the next character as it is, and "//" starts a comment to the end of the line.
-/// Numbers are invariant. A value that can't be read is 0, false or empty.
+/// Names are for human readers only: entries are read in the order in which they were written, whatever their names.
+/// "," and ";" separate values, a backslash escapes the next character, and "//" starts a comment to the end of the line.
+/// Numbers are in the invariant culture. A value that can't be parsed is 0, false or empty.
 /// </remarks>
 public sealed class CSerialzieTextStream : ArchiveBuffer
 {
-    /// <summary>What can't be part of a value as it stands.</summary>
+    /// <summary>Special characters, at which a run of plain ones ends.</summary>
     private static readonly SearchValues<byte> marks = SearchValues.Create("\t\\/,;\r\n"u8);
 
     private bool bEndLine;
     private byte[] pTempString = [];
     private int nStringLen;
 
-    /// <summary>What is collected up to here stays, spaces included.</summary>
+    /// <summary>The length of the current value up to its last escaped character. Trailing spaces are trimmed only behind it.</summary>
     private int nEscapedLen;
 
     public CSerialzieTextStream(SerializeType arType) => m_arType = arType;
@@ -40,7 +40,7 @@ public sealed class CSerialzieTextStream : ArchiveBuffer
 
     public void WriteValue(string szName, bool tValue) => WriteEntry(szName, tValue ? "True"u8 : "False"u8);
 
-    /// <summary>Writes a whole number of 32 bits or fewer.</summary>
+    /// <summary>Writes an integer of 32 bits or fewer.</summary>
     public void WriteValue(string szName, int tValue)
     {
         WriteHeader(szName);
@@ -122,7 +122,7 @@ public sealed class CSerialzieTextStream : ArchiveBuffer
         EndLine();
     }
 
-    // ---- Reading entries; the name they were asked by is not looked at ---------------------------------------
+    // ---- Reading entries; the name argument is ignored -------------------------------------------------------
 
     public void ReadValue(string szName, ref bool tValue)
     {
@@ -198,9 +198,9 @@ public sealed class CSerialzieTextStream : ArchiveBuffer
         aValue = [.. values];
     }
 
-    // ---- The pieces of a line --------------------------------------------------------------------------------
+    // ---- Names and single values -----------------------------------------------------------------------------
 
-    /// <summary>Writes a name, a byte for each character: names are plain ASCII.</summary>
+    /// <summary>Writes the name of an entry. Names are ASCII: each character becomes one byte.</summary>
     public void WriteHeader(string strHeader)
     {
         var bytes = Claim(strHeader.Length + 1);
@@ -208,7 +208,7 @@ public sealed class CSerialzieTextStream : ArchiveBuffer
         bytes[^1] = (byte)':';
     }
 
-    /// <summary>Writes a value so that it reads back the same, then a separator or line end as it is.</summary>
+    /// <summary>Writes a string with its special characters escaped, then a separator or line end as it is.</summary>
     public void WriteString(string? strValue, string strTab)
     {
         push_string(strValue, bCheck: true);
@@ -235,7 +235,7 @@ public sealed class CSerialzieTextStream : ArchiveBuffer
     /// <summary>Reads the next value of the line.</summary>
     public string readString() => Encoding.UTF8.GetString(ReadToken());
 
-    /// <summary>Counts the separators on the rest of the line, without moving on.</summary>
+    /// <summary>Counts the separators on the rest of the line, without moving the position.</summary>
     public int countValue()
     {
         int count = 0;
@@ -253,7 +253,7 @@ public sealed class CSerialzieTextStream : ArchiveBuffer
         return count;
     }
 
-    /// <summary>Moves a position past the comment that starts there, line end included.</summary>
+    /// <summary>Moves a position past the comment that starts there, line end included. Returns false if there is none.</summary>
     public bool trySkipEnter(ref int nPos)
     {
         var rest = m_pData.AsSpan(nPos, m_nSize - nPos);
@@ -304,7 +304,7 @@ public sealed class CSerialzieTextStream : ArchiveBuffer
 
     private void Push(int value) => Push(value, "");
 
-    /// <summary>Negative zero loses its sign, as everything that rounds to zero would.</summary>
+    /// <summary>Writes negative zero as 0, like every value that rounds to zero.</summary>
     private void Push(float value) => Push(value == 0 ? 0 : value, "G7");
 
     private void Push(Vector3 value)
@@ -338,7 +338,7 @@ public sealed class CSerialzieTextStream : ArchiveBuffer
         m_nPos = length < 0 ? m_nSize : m_nPos + length + 1;
     }
 
-    /// <summary>False once the line is over.</summary>
+    /// <summary>Reads the next value of the line. Returns false at the end of the line.</summary>
     private bool ReadNext(out ReadOnlySpan<byte> token)
     {
         bool any = !bEndLine && m_nPos < m_nSize;
@@ -354,7 +354,7 @@ public sealed class CSerialzieTextStream : ArchiveBuffer
         {
             if (trySkipEnter(ref m_nPos))
             {
-                // Right after the colon or a separator, the value stands on the next line; behind a value, the line is over.
+                // Right after the colon or a separator, the value continues on the next line; after a value, the line ends.
                 bEndLine = nStringLen > 0;
                 continue;
             }
@@ -386,7 +386,7 @@ public sealed class CSerialzieTextStream : ArchiveBuffer
         return Collected;
     }
 
-    /// <summary>Collects the character just passed and all plain ones behind it.</summary>
+    /// <summary>Appends the character before the position and all plain ones after it to the current value.</summary>
     private void PushRun()
     {
         int start = m_nPos - 1;
@@ -395,7 +395,7 @@ public sealed class CSerialzieTextStream : ArchiveBuffer
         push_temp(m_pData.AsSpan(start, m_nPos - start));
     }
 
-    // ---- The value being collected ---------------------------------------------------------------------------
+    // ---- The current value -----------------------------------------------------------------------------------
 
     private ReadOnlySpan<byte> Collected
     {

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace KX.Utility;
 
-/// <summary>Carries values from one type of record to another.</summary>
+/// <summary>Copies values between objects of different types.</summary>
 internal static class Members
 {
     /// <summary>Copies the public fields and properties that two objects share by name.</summary>

@@ -1,6 +1,6 @@
 namespace Framework;
 
-// The kinds of value that a text archive knows, each to read, to write, and both.
+// The value types of the text archive, each with methods to read, to write, and to do either by the archive's mode.
 public sealed partial class SerializeText
 {
     // ---- Reading ---------------------------------------------------------------------------------------------
@@ -31,7 +31,7 @@ public sealed partial class SerializeText
 
     public void Write(string szName, bool tValue) => arFile.WriteValue(szName, tValue);
 
-    /// <summary>Writes a whole number of 32 bits or fewer.</summary>
+    /// <summary>Writes an integer of 32 bits or fewer.</summary>
     public void Write(string szName, int tValue) => arFile.WriteValue(szName, tValue);
 
     public void Write(string szName, float tValue) => arFile.WriteValue(szName, tValue);
@@ -48,7 +48,7 @@ public sealed partial class SerializeText
 
     public void Write(string szName, int[]? aValue) => arFile.WriteArray(szName, aValue);
 
-    // ---- Both ways. A row for each kind: to share the choice would take delegates, which cost more than the values ----
+    // ---- Read or write, by mode. One method per type: to share the branch would take delegates, which cost more than the values ----
 
     public void ReadWriteValue(string szName, ref bool tValue) { if (IsLoading()) Read(szName, ref tValue); else Write(szName, tValue); }
     public void ReadWriteValue(string szName, ref byte tValue) { if (IsLoading()) Read(szName, ref tValue); else Write(szName, tValue); }

@@ -1,6 +1,6 @@
 namespace Framework;
 
-/// <summary>The text archive: the same calls as the binary one, in a form that people can read and mend.</summary>
+/// <summary>The text archive: the same calls as <see cref="CSerialize"/>, in a form that people can read and edit.</summary>
 public sealed partial class SerializeText : Archive<SerializeText>
 {
     private readonly CSerialzieTextStream arFile;
@@ -17,7 +17,7 @@ public sealed partial class SerializeText : Archive<SerializeText>
         SetMode(arType);
     }
 
-    /// <summary>Opens a file. Reading, it is loaded whole; one that doesn't exist is empty.</summary>
+    /// <summary>Opens a file. For reading it is loaded whole; a missing file counts as empty.</summary>
     public SerializeText(SerializeType arType, string szFileName)
     {
         byte[] content = arType == SerializeType.read && File.Exists(szFileName) ? File.ReadAllBytes(szFileName) : [];
@@ -29,14 +29,14 @@ public sealed partial class SerializeText : Archive<SerializeText>
 
     // ---- Collections -----------------------------------------------------------------------------------------
 
-    /// <summary>Reads or writes texts, each an entry of its own.</summary>
+    /// <summary>Reads or writes strings, each as an entry with the name <paramref name="szKey"/>.</summary>
     public void SerializeArray(string szName, ref List<string>? aValue, string szKey) =>
         ExchangeList(szName, ref aValue, (SerializeText ar, ref string value) => ar.ReadWriteValue(szKey, ref value), static () => "");
 
     public void SerializeArray<T>(string szName, ref List<T>? aValue, SerializeArrayNode<T> serializeFunc) where T : new() =>
         ExchangeList(szName, ref aValue, serializeFunc, static () => new T());
 
-    /// <summary>Keeps the length only: the elements come back as new ones, none of them as no array.</summary>
+    /// <summary>Reads or writes only the length: after reading, the elements are default values, and an empty array is null.</summary>
     public void SerializeArray<T>(string szName, ref T[]? aValue)
     {
         int count = ExchangeCount(szName, aValue?.Length ?? 0);

@@ -1,6 +1,6 @@
 namespace Framework;
 
-/// <summary>What an archive is open for.</summary>
+/// <summary>The mode in which an archive is open.</summary>
 public enum SerializeType
 {
     read = 0,

@@ -2,16 +2,16 @@ using Engine.Physics;
 
 namespace Framework;
 
-/// <summary>A region of the ground, as a rectangle or polygon, that tells its actions who enters and leaves.</summary>
-/// <remarks>Only tracked objects with the area's own tag count. Heights don't.</remarks>
+/// <summary>A trigger area on the ground, a rectangle or polygon, that notifies its actions when objects enter or leave.</summary>
+/// <remarks>Only tracked objects with the area's own tag count. Their height is ignored.</remarks>
 public class SceneArea : Behaviour
 {
     private static readonly List<Transform> objects = [];
 
-    /// <summary>The outline, as x and z of the object's own space.</summary>
+    /// <summary>The corners of the outline: x and z in local space.</summary>
     public Vector2[] points = [];
 
-    /// <summary>Kept with the area's data; no test looks at it.</summary>
+    /// <summary>Stored with the area, but never evaluated.</summary>
     public float minY;
 
     public float maxY = 1;
@@ -21,7 +21,7 @@ public class SceneArea : Behaviour
     private bool isRect = true;
     private float radiusSq;
 
-    // ---- Who is tracked, by all areas ------------------------------------------------------------------------
+    // ---- The objects tracked by all areas --------------------------------------------------------------------
 
     public static void AddObject(Transform t)
     {
@@ -44,11 +44,11 @@ public class SceneArea : Behaviour
 
     public bool Contains(float x, float z) => Contains(new Vector3(x, maxY, z));
 
-    /// <summary>Sees whether the outline is a rectangle along the axes, which is quicker to test.</summary>
+    /// <summary>Determines whether the outline is an axis-aligned rectangle, which is faster to test.</summary>
     public void CheckIsRect() => isRect = points is [var p0, var p1, var p2, var p3]
         && p0.X == p1.X && p0.Y == p3.Y && p2.X == p3.X && p2.Y == p1.Y;
 
-    /// <summary>Finds the circle beyond which nobody can be inside.</summary>
+    /// <summary>Calculates the radius of the bounding circle. Positions outside of it need no further test.</summary>
     public void CalcRaduis()
     {
         radiusSq = 0;
@@ -70,7 +70,7 @@ public class SceneArea : Behaviour
     {
         for (int i = objects.Count - 1; i >= 0; i--)
         {
-            // Whoever hears of an object may take others off the list, or all.
+            // An enter or leave handler may remove other objects from the list, or all.
             if (i >= objects.Count) continue;
             var tracked = objects[i];
             if (!tracked)

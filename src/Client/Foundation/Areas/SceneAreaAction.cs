@@ -1,6 +1,6 @@
 namespace Framework;
 
-/// <summary>Calls what the scene lists when an object enters or leaves the area.</summary>
+/// <summary>Calls the methods configured in the scene when an object enters or leaves the area.</summary>
 public sealed class SceneAreaAction : SceneAreaActionBase
 {
     public SceneAreaEvent? onEnter;

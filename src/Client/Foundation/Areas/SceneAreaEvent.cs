@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Framework;
 
-/// <summary>What a scene wants called when somebody enters or leaves an area.</summary>
+/// <summary>The methods that a scene wants called when an object enters or leaves an area.</summary>
 [Record]
 public sealed class SceneAreaEvent
 {
@@ -15,7 +15,7 @@ public sealed class SceneAreaEvent
     }
 }
 
-/// <summary>A method of a component, which takes the object's transform and a text.</summary>
+/// <summary>A public method of a component, with the parameters (Transform, string).</summary>
 [Record]
 public sealed class SceneAreaListener
 {

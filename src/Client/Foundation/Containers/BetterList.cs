@@ -1,6 +1,6 @@
 namespace Framework;
 
-/// <summary>A list whose storage is open to its callers and stays when the list is cleared.</summary>
+/// <summary>A list that exposes its storage array, and keeps it when cleared.</summary>
 /// <remarks>Indexes are checked against the storage, not against the size: spare slots can be read and written.</remarks>
 public sealed class BetterList<T>
 {
@@ -12,7 +12,7 @@ public sealed class BetterList<T>
     /// <summary>The number of elements in use.</summary>
     public int size;
 
-    /// <summary>Compares with the help of one more value; below 0 puts the first before the second.</summary>
+    /// <summary>Compares two elements with an extra parameter. A negative result orders the first before the second.</summary>
     public delegate int custom_compare<P>(T p1, T p2, P param);
 
     internal T this[int i]
@@ -25,7 +25,7 @@ public sealed class BetterList<T>
 
     private Span<T> Used => buffer.AsSpan(0, size);
 
-    /// <summary>Walks the elements, those too that are added on the way.</summary>
+    /// <summary>Enumerates the elements, including those added meanwhile.</summary>
     public IEnumerator<T> GetEnumerator()
     {
         for (int i = 0; i < size; i++) yield return buffer![i];
@@ -33,7 +33,7 @@ public sealed class BetterList<T>
 
     // ---- Storage ---------------------------------------------------------------------------------------------
 
-    /// <summary>Makes room for exactly so many elements, unless there is as much already.</summary>
+    /// <summary>Ensures a capacity of <paramref name="nSize"/> elements, and allocates no more than that.</summary>
     public void PreAllocate(int nSize)
     {
         if (buffer is null || buffer.Length < nSize) Resize(Math.Max(0, nSize));
@@ -45,7 +45,7 @@ public sealed class BetterList<T>
         PreAllocate(nSize);
     }
 
-    /// <summary>Forgets the elements; the storage goes on holding them.</summary>
+    /// <summary>Sets the size to 0. The storage keeps its references to the elements.</summary>
     public void Clear() => size = 0;
 
     public void ClearAnSetNull()
@@ -60,7 +60,7 @@ public sealed class BetterList<T>
         buffer = null;
     }
 
-    /// <summary>Hands out the storage itself, cut to size: it is shared from now on. Null for an empty list.</summary>
+    /// <summary>Trims the storage to the size and returns the storage itself, not a copy. Null for an empty list.</summary>
     public T[]? ToArray()
     {
         Trim();
@@ -75,7 +75,7 @@ public sealed class BetterList<T>
         buffer![size++] = item;
     }
 
-    /// <summary>Puts an item before the one at an index, or at the end when the index lies beyond.</summary>
+    /// <summary>Inserts an item at an index, or at the end if the index lies beyond.</summary>
     public void Insert(int index, T item)
     {
         ArgumentOutOfRangeException.ThrowIfNegative(index);
@@ -104,7 +104,7 @@ public sealed class BetterList<T>
         size -= nCount;
     }
 
-    /// <summary>Takes the last element off; nothing from an empty list.</summary>
+    /// <summary>Removes and returns the last element. Returns the default value for an empty list.</summary>
     public T? Pop()
     {
         if (size == 0) return default;
@@ -113,7 +113,7 @@ public sealed class BetterList<T>
         return last;
     }
 
-    /// <summary>Empties the slot of an item without closing the gap.</summary>
+    /// <summary>Clears the slot of an item without moving the elements behind it.</summary>
     public bool SetItemNull(T item)
     {
         int index = IndexOf(item);
@@ -121,7 +121,7 @@ public sealed class BetterList<T>
         return index >= 0;
     }
 
-    /// <summary>Closes the gaps that <see cref="SetItemNull"/> left.</summary>
+    /// <summary>Removes the empty slots that <see cref="SetItemNull"/> left.</summary>
     public void ClearNullItem()
     {
         int kept = 0;
@@ -135,7 +135,7 @@ public sealed class BetterList<T>
 
     public void Reverse() => Used.Reverse();
 
-    /// <summary>Sorts, and leaves equal elements in their order. False when they were sorted already.</summary>
+    /// <summary>Sorts the elements; equal ones keep their order. Returns false if they were sorted already.</summary>
     public bool Sort(Comparison<T> comparer) => Slots.Sort(Used, comparer);
 
     public bool Sort<P>(custom_compare<P> comparer, P param) => Slots.Sort(Used, (a, b) => comparer(a, b, param));

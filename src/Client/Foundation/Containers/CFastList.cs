@@ -1,7 +1,7 @@
 namespace Framework;
 
-/// <summary>A linked list whose nodes can be held on to.</summary>
-/// <remarks>One more node stands behind the last element. It marks the end, and moves with the elements when lists are swapped.</remarks>
+/// <summary>A doubly linked list that exposes its nodes.</summary>
+/// <remarks>A sentinel node behind the last element marks the end. It moves with the elements when lists are swapped.</remarks>
 public sealed class CFastList<T>
 {
     private CFastListNode pEnd = new();
@@ -15,7 +15,7 @@ public sealed class CFastList<T>
         pEndItera = new iterator(pEnd);
     }
 
-    /// <summary>An element with its neighbours.</summary>
+    /// <summary>A node: an element with links to its neighbours.</summary>
     public sealed class CFastListNode
     {
         public CFastListNode? m_pLast;
@@ -23,8 +23,8 @@ public sealed class CFastList<T>
         public T? m_value;
     }
 
-#pragma warning disable CS8981 // A plain word, and the right one.
-    /// <summary>A place in a list.</summary>
+#pragma warning disable CS8981 // Lower case, like the members of this class.
+    /// <summary>A position in a list.</summary>
     public readonly record struct iterator(CFastListNode m_pNode)
     {
         public T? value => m_pNode.m_value;
@@ -37,14 +37,14 @@ public sealed class CFastList<T>
 
     public int size() => nCount;
 
-    /// <summary>The first element; nothing in an empty list.</summary>
+    /// <summary>Returns the first element, or the default value for an empty list.</summary>
     public T? front() => pHeader.m_value;
 
     public T? back() => pEnd.m_pLast!.m_value;
 
     public CFastListNode front_ptr() => pHeader;
 
-    /// <summary>The node behind the last element.</summary>
+    /// <summary>Returns the sentinel node behind the last element.</summary>
     public CFastListNode back_ptr() => pEnd;
 
     public iterator begin() => new(pHeader);
@@ -74,7 +74,7 @@ public sealed class CFastList<T>
         if (nCount > 0) Unlink(pEnd.m_pLast!);
     }
 
-    /// <summary>Removes the element at a place; take the next place before.</summary>
+    /// <summary>Removes the element at a position. Advance the iterator before: the node has no links afterwards.</summary>
     public void erase(iterator itWhere)
     {
         if (itWhere != pEndItera) Unlink(itWhere.m_pNode);
@@ -85,7 +85,7 @@ public sealed class CFastList<T>
         while (nCount > 0) Unlink(pHeader);
     }
 
-    /// <summary>Exchanges the elements of two lists without touching any of them.</summary>
+    /// <summary>Swaps the contents of two lists in constant time.</summary>
     public void swap(CFastList<T> other)
     {
         (pHeader, other.pHeader) = (other.pHeader, pHeader);
@@ -94,7 +94,7 @@ public sealed class CFastList<T>
         (nCount, other.nCount) = (other.nCount, nCount);
     }
 
-    /// <summary>The first node has none before it, and the end of an empty list has itself.</summary>
+    /// <summary>Removes a node. The first node has no predecessor, and the sentinel of an empty list has itself.</summary>
     private void Unlink(CFastListNode node)
     {
         var (before, after) = (node.m_pLast, node.m_pNext!);

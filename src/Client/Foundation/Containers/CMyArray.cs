@@ -1,6 +1,6 @@
 namespace Framework;
 
-/// <summary>An array that grows when something is put behind its end.</summary>
+/// <summary>A dynamic array that grows when an element is set behind its end.</summary>
 /// <remarks>Indexes are checked against the storage, not against the size: spare slots can be read and written.</remarks>
 public sealed class CMyArray<T>
 {
@@ -9,7 +9,7 @@ public sealed class CMyArray<T>
     private T[] pData = [];
     private int nLeng;
 
-    /// <summary>Compares with the help of one more value; below 0 puts the first before the second.</summary>
+    /// <summary>Compares two elements with an extra parameter. A negative result orders the first before the second.</summary>
     public delegate int custom_compare<P>(T p1, T p2, P param);
 
     internal T this[int nIndex]
@@ -34,7 +34,7 @@ public sealed class CMyArray<T>
 
     // ---- Storage ---------------------------------------------------------------------------------------------
 
-    /// <summary>Makes room for exactly so many elements, unless there is as much already.</summary>
+    /// <summary>Ensures a capacity of <paramref name="nSize"/> elements, and allocates no more than that. Always returns true.</summary>
     public bool reserve(int nSize)
     {
         if (pData.Length >= nSize) return true;
@@ -44,14 +44,14 @@ public sealed class CMyArray<T>
         return true;
     }
 
-    /// <summary>Drops the elements with their storage.</summary>
+    /// <summary>Removes the elements and releases the storage.</summary>
     public void Clear()
     {
         pData = [];
         nLeng = 0;
     }
 
-    /// <summary>Forgets the elements; the storage goes on holding them.</summary>
+    /// <summary>Sets the size to 0. The storage keeps its references to the elements.</summary>
     public void FastClear() => nLeng = 0;
 
     public void ClearAnSetNull()
@@ -60,7 +60,7 @@ public sealed class CMyArray<T>
         nLeng = 0;
     }
 
-    /// <summary>A copy of the elements; null when there are none.</summary>
+    /// <summary>Returns a copy of the elements; null if there are none.</summary>
     public T[]? ToArray() => nLeng == 0 ? null : Used.ToArray();
 
     // ---- Elements --------------------------------------------------------------------------------------------
@@ -80,7 +80,7 @@ public sealed class CMyArray<T>
         nLeng--;
     }
 
-    /// <summary>Sets an element, and makes the array long enough for it.</summary>
+    /// <summary>Sets an element, and grows the array if the index lies beyond its end.</summary>
     public void GrowSet(int nIndex, T value)
     {
         if (nIndex < 0) return;
@@ -89,7 +89,7 @@ public sealed class CMyArray<T>
         pData[nIndex] = value;
     }
 
-    /// <summary>The first empty slot from an index on, or else the size.</summary>
+    /// <summary>Returns the index of the first empty slot from an index on, or the size if there is none.</summary>
     public int FindNextNull(int nIndex)
     {
         int found = nIndex < nLeng ? Array.IndexOf(pData, default!, nIndex, nLeng - nIndex) : -1;
@@ -98,7 +98,7 @@ public sealed class CMyArray<T>
 
     // ---- Order -----------------------------------------------------------------------------------------------
 
-    /// <summary>Sorts, and leaves equal elements in their order. False when they were sorted already.</summary>
+    /// <summary>Sorts the elements; equal ones keep their order. Returns false if they were sorted already.</summary>
     public bool Sort(Comparison<T> comparer) => Slots.Sort(Used, comparer);
 
     public bool Sort<P>(custom_compare<P> comparer, P param) => Slots.Sort(Used, (a, b) => comparer(a, b, param));

@@ -2,9 +2,9 @@ using System.Runtime.InteropServices;
 
 namespace Framework;
 
-/// <summary>A list that is emptied and refilled over and over without letting go of its storage.</summary>
+/// <summary>A list that keeps its storage when cleared, for content that is refilled often.</summary>
 /// <remarks>
-/// Slots beyond the count are spare: they keep what they held until something new goes in, and can be read and written by index.
+/// Slots beyond the count are spare: they keep their old element until it is overwritten, and can be read and written by index.
 /// </remarks>
 public sealed class CSBetterList<T>
 {
@@ -14,7 +14,7 @@ public sealed class CSBetterList<T>
     /// <summary>The number of elements in use.</summary>
     public int size;
 
-    /// <summary>Above 0 when the first belongs behind the second.</summary>
+    /// <summary>Compares two elements. A positive result orders the first behind the second.</summary>
     public delegate int CompareFunc(T left, T right);
 
     /// <summary>Whether an element matches what the caller looks for.</summary>
@@ -30,7 +30,7 @@ public sealed class CSBetterList<T>
 
     private Span<T> Used => CollectionsMarshal.AsSpan(buffer)[..size];
 
-    /// <summary>Walks the elements, those too that are added on the way.</summary>
+    /// <summary>Enumerates the elements, including those added meanwhile.</summary>
     public IEnumerator<T> GetEnumerator()
     {
         for (int i = 0; i < size; i++) yield return buffer[i];
@@ -45,14 +45,14 @@ public sealed class CSBetterList<T>
         size++;
     }
 
-    /// <summary>Puts an item into a spare slot; there has to be one.</summary>
+    /// <summary>Adds an item without growing the storage. There must be a spare slot.</summary>
     public void AddFixed(T item)
     {
         buffer[size] = item;
         size++;
     }
 
-    /// <summary>Adds so many empty elements, unless there are as many slots already.</summary>
+    /// <summary>Adds <paramref name="count"/> default values, unless there are as many slots already.</summary>
     public void AddFixLength(int count)
     {
         if (count <= buffer.Count) return;
@@ -69,7 +69,7 @@ public sealed class CSBetterList<T>
         foreach (var item in list) Add(item);
     }
 
-    /// <summary>Puts an item before the one at an index, or at the end when there is none.</summary>
+    /// <summary>Inserts an item at an index, or at the end if the index is out of range.</summary>
     public void Insert(int index, T item)
     {
         bool inside = (uint)index < (uint)size;
@@ -77,24 +77,24 @@ public sealed class CSBetterList<T>
         if (inside) Slots.Insert(Used, index, item);
     }
 
-    /// <summary>Puts all elements of another list before the one at an index, in their order.</summary>
+    /// <summary>Inserts all elements of another list at an index, in their order.</summary>
     public void Insert(int index, CSBetterList<T>? list)
     {
         if ((uint)index > (uint)size) index = size;
         for (int i = 0; i < list?.size; i++) Insert(index + i, list[i]);
     }
 
-    /// <summary>Forgets the elements; the storage goes on holding them.</summary>
+    /// <summary>Sets the size to 0. The storage keeps its references to the elements.</summary>
     public void Clear() => size = 0;
 
-    /// <summary>Drops the elements with their slots.</summary>
+    /// <summary>Removes the elements and their slots.</summary>
     public void Release()
     {
         size = 0;
         buffer.Clear();
     }
 
-    // ---- Taking out ------------------------------------------------------------------------------------------
+    // ---- Removing --------------------------------------------------------------------------------------------
 
     public bool Remove(T item)
     {
@@ -103,7 +103,7 @@ public sealed class CSBetterList<T>
         return index >= 0;
     }
 
-    /// <summary>Removes an item and leaves it in the slot that becomes spare.</summary>
+    /// <summary>Removes an item, but keeps it in the slot that becomes spare.</summary>
     public bool RemoveWithNotSetDefault(T item)
     {
         bool removed = Remove(item);
@@ -118,10 +118,10 @@ public sealed class CSBetterList<T>
         size--;
     }
 
-    /// <summary>Cuts the list off at an index. The rest stays in its slots.</summary>
+    /// <summary>Removes all elements from an index on. They stay in their slots, which become spare.</summary>
     public void RemoveRange(int startIndex) => size = Math.Min(size, Math.Max(0, startIndex));
 
-    /// <summary>Takes the last element off; nothing from an empty list.</summary>
+    /// <summary>Removes and returns the last element. Returns the default value for an empty list.</summary>
     public T? Pop()
     {
         if (size == 0) return default;
@@ -132,10 +132,10 @@ public sealed class CSBetterList<T>
 
     // ---- Spare slots -----------------------------------------------------------------------------------------
 
-    /// <summary>What the first spare slot holds, or nothing.</summary>
+    /// <summary>Returns the old element in the first spare slot for reuse, or the default value.</summary>
     public T? GetUselessData() => size < buffer.Count ? buffer[size] : default;
 
-    /// <summary>Gives nothing: what can be used again is handed out by <see cref="GetUselessData"/>.</summary>
+    /// <summary>Returns the default value: elements for reuse come from <see cref="GetUselessData"/>.</summary>
     public T? PoolItem() => default;
 
     // ---- Order -----------------------------------------------------------------------------------------------
@@ -146,7 +146,7 @@ public sealed class CSBetterList<T>
 
     public void MoveToBack(int index) => Move(index, size - 1);
 
-    /// <summary>Sorts, and leaves equal elements in their order.</summary>
+    /// <summary>Sorts the elements; equal ones keep their order.</summary>
     public void Sort(CompareFunc comparer) => Slots.Sort(Used, new Comparison<T>(comparer));
 
     private void Move(int from, int to)

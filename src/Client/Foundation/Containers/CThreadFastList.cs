@@ -1,12 +1,12 @@
 namespace Framework;
 
-/// <summary>Takes things from any thread, and hands all of them to one at once.</summary>
+/// <summary>A thread-safe queue: any thread adds elements, and the consumer takes all of them at once.</summary>
 public sealed class CThreadFastList<T>
 {
     private readonly Lock gate = new();
     private readonly CFastList<T> list = new();
 
-    /// <param name="nMaxCount">How many may wait; more are dropped. 0 for any number.</param>
+    /// <param name="nMaxCount">The maximum length of the queue; further elements are dropped. 0 for no limit.</param>
     public void push_back(T value, int nMaxCount)
     {
         var node = new CFastList<T>.CFastListNode { m_value = value };
@@ -16,7 +16,7 @@ public sealed class CThreadFastList<T>
         }
     }
 
-    /// <summary>Puts all that waits into the caller's list, in order. What the list held is dropped.</summary>
+    /// <summary>Moves all queued elements into the caller's list, in order. The list's previous content is dropped.</summary>
     public void pop_list(CFastList<T> sList)
     {
         sList.clear();

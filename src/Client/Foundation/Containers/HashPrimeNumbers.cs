@@ -17,7 +17,7 @@ public static class HashPrimeNumbers
         return x > 1;
     }
 
-    /// <summary>Searches for a prime from just below a number on.</summary>
+    /// <summary>Returns the first prime found when searching upwards from just below a number.</summary>
     public static int CalcPrime(int x)
     {
         for (int candidate = (x & ~1) - 1; candidate < int.MaxValue; candidate += 2)
@@ -25,7 +25,7 @@ public static class HashPrimeNumbers
         return x;
     }
 
-    /// <summary>The first of the known primes that is large enough, or else one that is worked out.</summary>
+    /// <summary>Returns the first prime of the table that is large enough, or a calculated one beyond the table.</summary>
     public static int ToPrime(int x)
     {
         int index = primeTbl.AsSpan().BinarySearch(x);

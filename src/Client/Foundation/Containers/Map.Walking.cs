@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Framework;
 
-// The two ways through the entries: the map's own cursor, and enumerators, which end with the next change.
+// Iteration over the entries: by the map's own cursor, or by enumerators, which the next change invalidates.
 public sealed partial class Map<TKey, TValue>
 {
     private const int NO_SLOT = -1;
@@ -12,19 +12,19 @@ public sealed partial class Map<TKey, TValue>
 
     // ---- The cursor ------------------------------------------------------------------------------------------
 
-    /// <summary>The key at the cursor; nothing when its entry was removed since.</summary>
+    /// <summary>The key at the cursor, or the default value if its entry has been removed.</summary>
     public TKey Key => CheckCursor(nameof(Key)).Key;
 
     public TValue Value => CheckCursor(nameof(Value)).Value;
 
-    /// <summary>Puts the cursor before the first entry. There is one cursor, so walks of one map can't be nested.</summary>
+    /// <summary>Moves the cursor before the first entry. A map has only one cursor, so iterations can't be nested.</summary>
     public void Begin()
     {
         iteratorIndex = NO_SLOT;
         iteratorState = true;
     }
 
-    /// <summary>Moves the cursor to the next entry, whatever has been added or removed meanwhile. False after the last.</summary>
+    /// <summary>Moves the cursor to the next entry; the map may have changed meanwhile. Returns false after the last entry.</summary>
     public bool Next()
     {
         iteratorIndex = NextUsed(iteratorIndex + 1);
@@ -32,7 +32,7 @@ public sealed partial class Map<TKey, TValue>
         return iteratorIndex != NO_SLOT;
     }
 
-    /// <summary>The value of the nth entry on the cursor's way, which it moves there; or nothing.</summary>
+    /// <summary>Moves the cursor to the nth entry and returns its value, or the default value if there are fewer.</summary>
     public TValue? GetIndex(int index)
     {
         Begin();
@@ -57,7 +57,7 @@ public sealed partial class Map<TKey, TValue>
 
     public Enumerator GetEnumerator() => new(this);
 
-    /// <summary>Walks the entries until the map changes.</summary>
+    /// <summary>Enumerates the entries. Throws once the map has changed.</summary>
     public struct Enumerator : IEnumerator<KeyValuePair<TKey, TValue>>
     {
         private readonly Map<TKey, TValue> mapContainer;
@@ -104,7 +104,7 @@ public sealed partial class Map<TKey, TValue>
 
     public ValueCollection Values => new(this);
 
-    /// <summary>The keys of a map, as they are at the moment.</summary>
+    /// <summary>A live, read-only view of a map's keys.</summary>
     public sealed class KeyCollection(Map<TKey, TValue> mapContainer) : View<TKey>(mapContainer)
     {
         public override bool Contains(TKey item) => map.ContainsKey(item);
@@ -112,7 +112,7 @@ public sealed partial class Map<TKey, TValue>
         protected override TKey Pick(KeyValuePair<TKey, TValue> pair) => pair.Key;
     }
 
-    /// <summary>The values of a map, as they are at the moment.</summary>
+    /// <summary>A live, read-only view of a map's values.</summary>
     public sealed class ValueCollection(Map<TKey, TValue> mapContainer) : View<TValue>(mapContainer)
     {
         public override bool Contains(TValue item) => map.ContainsValue(item);
@@ -120,7 +120,7 @@ public sealed partial class Map<TKey, TValue>
         protected override TValue Pick(KeyValuePair<TKey, TValue> pair) => pair.Value;
     }
 
-    /// <summary>One half of the entries, to look at only.</summary>
+    /// <summary>A live, read-only view of a map's keys or values.</summary>
     public abstract class View<T>(Map<TKey, TValue> mapContainer) : ICollection<T>
     {
         private protected readonly Map<TKey, TValue> map = mapContainer;

@@ -3,18 +3,18 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Framework;
 
-/// <summary>A dictionary that can also be walked by a cursor of its own, which makes nothing and survives changes on the way.</summary>
-/// <remarks>An entry keeps its slot for as long as it stays, and the slot that became free last is the next to be filled. The cursor goes by slots.</remarks>
+/// <summary>A dictionary with a cursor of its own, which iterates without allocating and allows changes meanwhile.</summary>
+/// <remarks>The cursor follows the order of the slots. An entry keeps its slot until it is removed; the slot freed last is reused first.</remarks>
 public sealed partial class Map<TKey, TValue> : IDictionary<TKey, TValue> where TKey : notnull
 {
     private const int INITIAL_SIZE = 10;
 
-    /// <summary>In which slot the entry of a key lies.</summary>
+    /// <summary>The slot index of each key.</summary>
     private readonly Dictionary<TKey, int> table;
     private readonly List<Slot> slots;
     private readonly Stack<int> emptySlots = [];
 
-    /// <summary>Grows with every change, which ends all enumerators.</summary>
+    /// <summary>Incremented by every change, which invalidates all enumerators.</summary>
     private int generation;
 
     public Map() : this(INITIAL_SIZE)
@@ -42,7 +42,7 @@ public sealed partial class Map<TKey, TValue> : IDictionary<TKey, TValue> where 
         for (int i = 0; i < keyList.Count; i++) Add(keyList[i], valList[i]);
     }
 
-    /// <summary>Empty while no entry lies in it.</summary>
+    /// <summary>An entry, or a free slot (the default value).</summary>
     private readonly record struct Slot(TKey Key, TValue Value, bool IsUsed = true);
 
     public int Count => table.Count;
@@ -92,7 +92,7 @@ public sealed partial class Map<TKey, TValue> : IDictionary<TKey, TValue> where 
         return true;
     }
 
-    /// <summary>Removes everything and keeps the storage.</summary>
+    /// <summary>Removes all entries and keeps the allocated storage.</summary>
     public void Clear()
     {
         table.Clear();
@@ -101,7 +101,7 @@ public sealed partial class Map<TKey, TValue> : IDictionary<TKey, TValue> where 
         generation++;
     }
 
-    /// <summary>Removes everything and keeps room for so many entries.</summary>
+    /// <summary>Removes all entries and sets the capacity.</summary>
     public void Reset(int size)
     {
         Clear();

@@ -1,11 +1,11 @@
 namespace Framework;
 
-/// <summary>One list for each type of element, for collecting something without making a list.</summary>
+/// <summary>A shared temporary list for each element type, which saves allocating one.</summary>
 public static class Temp<T>
 {
     private static readonly List<T> shared = [];
 
-    /// <summary>Always the same list, emptied: be done with it before anybody asks for it again.</summary>
+    /// <summary>The shared list. Each access empties it, so finish with it before anything else requests it.</summary>
     public static List<T> list
     {
         get

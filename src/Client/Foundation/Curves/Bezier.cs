@@ -16,7 +16,7 @@ public sealed class Bezier : ILinerPath
     private readonly List<LineBezier> createdLine = [];
     private List<Vector3> points = null!;
 
-    /// <summary>Takes the list itself: changes made to it later count from the next change made here.</summary>
+    /// <summary>Keeps the list itself, not a copy: later changes to it take effect with the next change made through this class.</summary>
     public Bezier(List<Vector3> points)
     {
         if (points.Count < FewestPoints) throw new ArgumentException(TooFewPoints);
@@ -36,7 +36,7 @@ public sealed class Bezier : ILinerPath
         CreateLine(points);
     }
 
-    /// <summary>Puts a point before the one at an index.</summary>
+    /// <summary>Inserts a point at an index.</summary>
     public void AddPointAt(int index, Vector3 point)
     {
         if ((uint)index >= (uint)points.Count) throw new ArgumentOutOfRangeException(nameof(index), OutOfRange);
@@ -44,7 +44,7 @@ public sealed class Bezier : ILinerPath
         CreateLine(points);
     }
 
-    /// <summary>Removes all points at a place, as long as two remain.</summary>
+    /// <summary>Removes all points at a position, as long as two remain.</summary>
     public void RemovePoint(Vector3 point)
     {
         ThrowIfNoneToSpare();
@@ -72,7 +72,7 @@ public sealed class Bezier : ILinerPath
         CreateLine(points);
     }
 
-    /// <summary>Walks all pieces by the same part of their length and joins the places reached, until one piece is left.</summary>
+    /// <summary>Returns the point at a fraction of the curve (De Casteljau's algorithm), clamped to 0 to 1.</summary>
     public Vector3 GetPoint(float T)
     {
         var lines = CollectionsMarshal.AsSpan(createdLine);
@@ -85,14 +85,14 @@ public sealed class Bezier : ILinerPath
         return left[0].GetPoint(T);
     }
 
-    /// <summary>One round, in place: each piece becomes the one between its own point and its neighbour's.</summary>
+    /// <summary>One step of the algorithm, in place: connects the points at fraction T of neighbouring segments.</summary>
     public static Span<LineBezier> CaculateResoultLine(Span<LineBezier> Lines, float T)
     {
         for (int i = 0; i < Lines.Length - 1; i++) Lines[i] = new LineBezier(Lines[i].GetPoint(T), Lines[i + 1].GetPoint(T));
         return Lines[..^1];
     }
 
-    /// <summary>Nothing: this path works its points out when asked.</summary>
+    /// <summary>Returns an empty list: this path calculates its points on demand.</summary>
     public List<Vector3> GetPoints() => [];
 
     private void ThrowIfNoneToSpare()

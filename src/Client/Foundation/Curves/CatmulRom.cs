@@ -1,18 +1,18 @@
 namespace Framework;
 
-/// <summary>A smooth path through its points, worked out ahead as a row of samples.</summary>
+/// <summary>A Catmull-Rom spline through its points, sampled in advance.</summary>
 public sealed class CatmulRom(IReadOnlyList<Vector3> points, int pointSize) : ILinerPath
 {
     private readonly List<Vector3> points = PointList(points, pointSize);
 
-    /// <summary>Made when somebody first asks for a point: that may then be in every frame.</summary>
+    /// <summary>The control points for <see cref="GetPoint"/>, which may be called every frame. Created on its first call.</summary>
     private Vector3[]? control;
 
     public List<Vector3> GetPoints() => points;
 
     public Vector3 GetPoint(float progress) => Interp(control ??= PathControlPointGenerator(points), progress);
 
-    /// <summary>Samples a path evenly: so many points for each of its own, and one more at the end.</summary>
+    /// <summary>Returns samples of a path in even steps: <paramref name="pointSize"/> for each of its points, and one more at the end.</summary>
     public static List<Vector3> PointList(IReadOnlyList<Vector3> path, int pointSize)
     {
         if (path.Count == 0) return [];
@@ -23,7 +23,7 @@ public sealed class CatmulRom(IReadOnlyList<Vector3> points, int pointSize) : IL
         return samples;
     }
 
-    /// <summary>Adds a point at each end: one that goes on straight, or the neighbour across the seam of a closed path.</summary>
+    /// <summary>Adds a control point at each end: the straight continuation, or the neighbour across the seam of a closed path.</summary>
     public static Vector3[] PathControlPointGenerator(IReadOnlyList<Vector3> path)
     {
         if (path.Count < 2) return [path[0], path[0], path[0], path[0]];
@@ -34,7 +34,7 @@ public sealed class CatmulRom(IReadOnlyList<Vector3> points, int pointSize) : IL
         return control;
     }
 
-    /// <summary>The point at a part of the way through the inner points.</summary>
+    /// <summary>Returns the point at a fraction of the spline through the inner control points.</summary>
     public static Vector3 Interp(ReadOnlySpan<Vector3> c, float t)
     {
         int sections = c.Length - 3;

@@ -3,9 +3,9 @@ namespace Framework;
 /// <summary>A path through space.</summary>
 public interface ILinerPath
 {
-    /// <summary>The point at a part of the way, 0 to 1.</summary>
+    /// <summary>Returns the point at a fraction of the path, 0 to 1.</summary>
     Vector3 GetPoint(float t);
 
-    /// <summary>The points that the path worked out ahead, if it does so.</summary>
+    /// <summary>Returns the precalculated points, or an empty list if the path calculates them on demand.</summary>
     List<Vector3> GetPoints();
 }

@@ -2,10 +2,10 @@ using Engine.Rendering;
 
 namespace KX.Utility;
 
-/// <summary>Draws curves with the engine's lines.</summary>
+/// <summary>Draws curves with a <see cref="LineRenderer"/>.</summary>
 internal static class LineRendererEx
 {
-    /// <summary>Leads the line around a centre, and from one distance to another on the way.</summary>
+    /// <summary>Draws an arc around a centre. Its radius changes evenly if start and end are at different distances.</summary>
     public static void DrawArc(this LineRenderer line, Vector3 start, Vector3 end, Vector3 center)
     {
         const int pieces = 30;

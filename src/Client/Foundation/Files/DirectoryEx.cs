@@ -1,8 +1,8 @@
 namespace KX.Utility;
 
-/// <summary>Makes folders.</summary>
+/// <summary>Creates folders.</summary>
 public static class DirectoryEx
 {
-    /// <summary>Makes a folder, with those above it, unless it is there.</summary>
+    /// <summary>Creates a folder, including its parents, unless it exists.</summary>
     public static void CreateDirectory(string dir) => Directory.CreateDirectory(dir);
 }

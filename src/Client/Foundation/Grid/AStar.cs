@@ -1,21 +1,21 @@
 namespace Framework;
 
-/// <summary>Finds ways over a grid without bounds, by the costs and walls that the caller tells.</summary>
+/// <summary>A* pathfinding on an unbounded grid, with costs and obstacles from the caller's <see cref="AStarMethod"/>.</summary>
 /// <remarks>One search runs at a time, on the main thread: an <see cref="AStarMethod"/> must not start another.</remarks>
 public static class AStar
 {
     private static readonly AStarOpen aStarOpen = new(1024);
     private static readonly Dictionary<long, AStarNode> nodePool = [];
 
-    /// <summary>Kept from search to search. The first ones, as many as the pool holds, are the running search's, in the order it met them.</summary>
+    /// <summary>Reused by all searches. The first <c>nodePool.Count</c> belong to the running one, in the order of discovery.</summary>
     private static readonly List<AStarNode> nodes = [];
 
     private static AStarMethod method = null!;
     private static int maxStep;
 
-    /// <summary>Finds the first way that reaches a goal, which is not always the cheapest.</summary>
+    /// <summary>Finds a path to a goal: the first one found, which is not always the cheapest. Returns whether the goal was reached.</summary>
     /// <param name="path">The cells from the start to the goal, or else to the nearest cell found; null when that is the start.</param>
-    /// <param name="maxStep">How many cells the search may meet; 0 for any number.</param>
+    /// <param name="maxStep">The maximum number of cells that the search may discover; 0 for no limit.</param>
     public static bool Search(Point2 start, out Point2[]? path, AStarMethod method, int maxStep = 0)
     {
         if (method is null) throw new ArgumentException("[Atar.Search]method can't be null!");
@@ -40,7 +40,7 @@ public static class AStar
         }
     }
 
-    /// <summary>Goes on from the most promising node. False when the search is over.</summary>
+    /// <summary>Expands the open node with the lowest estimated total cost. Returns false when the search is over.</summary>
     public static bool AStarFindNode(AStarTask task)
     {
         if (aStarOpen.Count == 0 || (maxStep > 0 && nodePool.Count > maxStep)) return false;
@@ -55,7 +55,7 @@ public static class AStar
         return task.m_EndNode is null;
     }
 
-    /// <summary>Looks at one neighbour, which a step of cost g reaches.</summary>
+    /// <summary>Evaluates a neighbour cell that a step of cost <paramref name="g"/> reaches.</summary>
     public static void AStarTestNode(Point2 point, int g, AStarNode parent, AStarTask task)
     {
         if (!method.CanMove(parent.tile, point)) return;
@@ -79,7 +79,7 @@ public static class AStar
         }
     }
 
-    /// <summary>The running search's node of a cell, made when missing.</summary>
+    /// <summary>Returns the running search's node of a cell. Creates it if missing.</summary>
     public static AStarNode GetNode(int x, int y)
     {
         long key = GetKey(x, y);
@@ -95,7 +95,7 @@ public static class AStar
         return node;
     }
 
-    /// <summary>One number for each cell, multiplied so that neighbours fall into different buckets.</summary>
+    /// <summary>Returns a unique key for a cell, multiplied so that neighbours fall into different hash buckets.</summary>
     public static long GetKey(int x, int y) => unchecked((((long)x << 32) | (uint)y) * (long)0x9E3779B97F4A7C15);
 
     public static void ClearNode()
@@ -129,7 +129,7 @@ public static class AStar
     }
 }
 
-/// <summary>A search under way.</summary>
+/// <summary>The state of a running search.</summary>
 public sealed class AStarTask
 {
     public Point2 m_Start;

@@ -1,15 +1,15 @@
 namespace Framework;
 
-/// <summary>What a path search has to know of the grid it walks.</summary>
+/// <summary>The costs, obstacles and goal of a path search on a grid.</summary>
 public interface AStarMethod
 {
-    /// <summary>The cost of the step from a cell in a direction. Asked before <see cref="CanMove"/>.</summary>
+    /// <summary>Returns the cost of the step from a cell in a direction. Called before <see cref="CanMove"/>.</summary>
     int GetG(Point2 point, Direction8 direction);
 
-    /// <summary>The estimated cost from a cell to the goal.</summary>
+    /// <summary>Returns the estimated cost from a cell to the goal (the heuristic).</summary>
     int GetH(Point2 point);
 
-    /// <summary>What a change of direction costs beside the step itself.</summary>
+    /// <summary>Returns the cost of a change of direction, which is added to that of the step.</summary>
     int GetGOnTurn();
 
     bool CanMove(Point2 point, Point2 next);

@@ -1,6 +1,6 @@
 namespace Framework;
 
-/// <summary>How far a search has come with a cell.</summary>
+/// <summary>The state of a cell in a search.</summary>
 public enum AStarNodeState
 {
     Init = 0,
@@ -8,7 +8,7 @@ public enum AStarNodeState
     Close = 2,
 }
 
-/// <summary>A cell that a search has met.</summary>
+/// <summary>A cell discovered by a search.</summary>
 public sealed class AStarNode
 {
     public Point2 tile;
@@ -22,13 +22,13 @@ public sealed class AStarNode
     public AStarNode? m_Parent;
     public AStarNodeState m_State;
 
-    /// <summary>Where the open list holds the node, so that it need not look for it.</summary>
+    /// <summary>The node's index in the open list, so that the list need not search for it.</summary>
     internal int Slot;
 
     public int F => G + H;
 }
 
-/// <summary>Orders nodes by promise: the one with the smaller F counts as the greater.</summary>
+/// <summary>Orders nodes by priority: the one with the lower total cost F counts as the greater.</summary>
 public sealed class AStarNodeComparer : IComparer<AStarNode>
 {
     public int Compare(AStarNode? x, AStarNode? y) => y!.F.CompareTo(x!.F);

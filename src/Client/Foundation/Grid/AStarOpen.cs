@@ -1,6 +1,6 @@
 namespace Framework;
 
-/// <summary>The nodes that a search may go on from, the most promising one on top.</summary>
+/// <summary>The open list of a search: a priority queue with the lowest estimated total cost on top.</summary>
 /// <remarks>
 /// A binary heap in which slot 0 has slot 1 as its only child, and every other slot n has 2n and 2n + 1. Nodes that count as
 /// equal never pass each other. Both decide which of several equally good paths is found.
@@ -34,7 +34,7 @@ public sealed class AStarOpen(int capacity = AStarOpen.DEFAULT_CAPACITY, ICompar
         return top;
     }
 
-    /// <summary>Moves a node up after it has become more promising. One that is not held stays out.</summary>
+    /// <summary>Moves a node up after its cost was lowered. Ignores a node that is not in the list.</summary>
     public void SiftUpNode(AStarNode node)
     {
         if (node.Slot < Count && heap[node.Slot] == node) SiftUp(node.Slot);

@@ -1,6 +1,6 @@
 namespace Framework;
 
-/// <summary>The eight moves between the cells of a grid, clockwise.</summary>
+/// <summary>The eight directions on a grid, clockwise.</summary>
 public enum Direction8
 {
     Up = 0,

@@ -1,6 +1,6 @@
 namespace Framework;
 
-/// <summary>Directions on a grid as offsets, points and angles. What is no direction counts as <see cref="Direction8.Max"/>.</summary>
+/// <summary>Converts grid directions to and from offsets, points and angles. Invalid values count as <see cref="Direction8.Max"/>.</summary>
 public static class Direction8Utility
 {
     private static readonly Point2[] offsets =
@@ -8,7 +8,7 @@ public static class Direction8Utility
         new(0, 1), new(1, 1), new(1, 0), new(1, -1), new(0, -1), new(-1, -1), new(-1, 0), new(-1, 1),
     ];
 
-    /// <summary>The directions as angles count them: from the x axis on, counter-clockwise.</summary>
+    /// <summary>The directions in the order of their angles: counter-clockwise from the x axis.</summary>
     private static readonly Direction8[] byAngle =
     [
         Direction8.Right, Direction8.RightUp, Direction8.Up, Direction8.LeftUp,
@@ -20,13 +20,13 @@ public static class Direction8Utility
     public static Direction8 GetOppositeDirection(Direction8 direction) =>
         IsDirection(direction) ? (Direction8)(((int)direction + 4) % 8) : Direction8.Max;
 
-    /// <summary>The direction whose 45 degrees hold the offset. No offset at all counts as right.</summary>
+    /// <summary>Returns the direction closest to an offset. A zero offset counts as right.</summary>
     public static Direction8 GetDirectionByOffset(float x, float y) =>
         GetDirectionByAngle((MathF.Atan2(y, x) * Mathx.RadiansToDegrees) + 22.5f);
 
     public static Point2 GetDirectionOffset(Direction8 direction) => IsDirection(direction) ? offsets[(int)direction] : default;
 
-    /// <summary>Where the way in a direction leaves the unit cell, whose corners are (0, 0) and (1, 1).</summary>
+    /// <summary>Returns the point where a direction, seen from the centre, leaves the unit cell from (0, 0) to (1, 1).</summary>
     public static Vector2 GetPointByDirection(Direction8 dir)
     {
         if (!IsDirection(dir)) return Vector2.Zero;
@@ -34,10 +34,10 @@ public static class Direction8Utility
         return new Vector2((offset.X + 1) / 2f, (offset.Y + 1) / 2f);
     }
 
-    /// <summary>Counts counter-clockwise from the x axis, in steps that begin at each multiple of 45: 90 is up.</summary>
+    /// <summary>Returns the direction at an angle in degrees, counter-clockwise from the x axis: 45 to 90 is right-up, 90 to 135 is up.</summary>
     public static Direction8 GetDirectionByAngle(float angle) => byAngle[(int)(Mathx.Repeat(angle, 360) / 45) % 8];
 
-    /// <summary>Counts clockwise from up: 90 is right. Not the inverse of <see cref="GetDirectionByAngle"/>.</summary>
+    /// <summary>Returns the angle in degrees, clockwise from up (90 is right). Not the inverse of <see cref="GetDirectionByAngle"/>.</summary>
     public static float GetAngleByDirection(Direction8 dir) => IsDirection(dir) ? (int)dir * 45 : 0;
 
     private static bool IsDirection(Direction8 direction) => direction is >= Direction8.Up and < Direction8.Max;

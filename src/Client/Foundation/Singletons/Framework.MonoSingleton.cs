@@ -1,6 +1,6 @@
 namespace Framework;
 
-/// <summary>A component of which there is one for the whole run, whatever scene is shown.</summary>
+/// <summary>A singleton component that survives scene changes.</summary>
 public abstract class MonoSingleton<T> : Behaviour where T : MonoSingleton<T>
 {
     private static T? current;
@@ -14,10 +14,10 @@ public abstract class MonoSingleton<T> : Behaviour where T : MonoSingleton<T>
         }
     }
 
-    /// <summary>Asks without making one.</summary>
+    /// <summary>Whether there is an instance. Does not create one.</summary>
     public static bool hasInstance => current;
 
-    /// <summary>Finds the instance in the scenes, or makes it.</summary>
+    /// <summary>Finds the instance in the scenes, or creates it.</summary>
     public static void CheckInstance()
     {
         if (!current) current = Scenes.FindComponent<T>();

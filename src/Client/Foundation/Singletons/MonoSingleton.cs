@@ -1,5 +1,5 @@
-/// <summary>A component of which there is one for the scene, made when it is first asked for and gone with the scene.</summary>
-/// <remarks>See <see cref="Framework.MonoSingleton{T}"/> for one that lasts.</remarks>
+/// <summary>A singleton component of the current scene, created on first access and destroyed with the scene.</summary>
+/// <remarks>See <see cref="Framework.MonoSingleton{T}"/> for one that survives scene changes.</remarks>
 public class MonoSingleton<T> : Behaviour where T : MonoSingleton<T>
 {
     private static T? current;
@@ -19,7 +19,7 @@ public class MonoSingleton<T> : Behaviour where T : MonoSingleton<T>
         }
     }
 
-    /// <summary>Runs once on an instance that was made because somebody asked; not on one that the scene brought.</summary>
+    /// <summary>Called once on an instance that was created on first access; not on one that is part of the scene.</summary>
     public virtual void Init()
     {
     }

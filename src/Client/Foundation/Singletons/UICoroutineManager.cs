@@ -3,10 +3,10 @@ using System.Collections;
 namespace KX.Utility;
 
 /// <summary>Runs routines and delayed calls for code that has no component of its own.</summary>
-/// <remarks>They end, without acting, with the scene in which they were started.</remarks>
+/// <remarks>They are cancelled when the scene in which they were started ends.</remarks>
 public sealed class UICoroutineManager : MonoSingleton<UICoroutineManager>
 {
-    /// <summary>Starts a routine, unless the runner has been switched off.</summary>
+    /// <summary>Starts a routine, unless the manager's game object is inactive.</summary>
     public void RunCoroutine(IEnumerator routine)
     {
         if (GameObject && GameObject.ActiveSelf) StartRoutine(routine);

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace KX.Utility;
 
-/// <summary>One builder for all short texts: clear it, append, and read it before anybody else begins.</summary>
+/// <summary>A shared builder for short strings: clear it, append, and read the result before other code uses it.</summary>
 public static class CSStringBuilder
 {
     internal static StringBuilder SB { get; set; } = new(1000);

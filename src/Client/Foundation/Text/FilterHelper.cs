@@ -2,10 +2,10 @@ using System.Text;
 
 namespace KX.Utility;
 
-/// <summary>Masks listed words, and long runs of digits, in what players write.</summary>
+/// <summary>A word filter for text from players. Masks listed words and long runs of digits.</summary>
 /// <remarks>
-/// Texts are compared in lower case and half width, so that is how the listed words have to be written. Whatever is no letter,
-/// digit or Chinese character may stand before and within a word, and is masked with it. The shortest word wins.
+/// Text is compared in lower case and half width, so the listed words must be written that way. Special characters (no letter,
+/// digit or Chinese character) before and within a word are ignored, and masked with it. The shortest word wins.
 /// </remarks>
 public sealed class FilterHelper
 {
@@ -19,7 +19,7 @@ public sealed class FilterHelper
 
     public static FilterHelper Instance { get; } = new();
 
-    /// <summary>Takes the listed words. Only the first list counts.</summary>
+    /// <summary>Sets the listed words. Only the first call has an effect.</summary>
     public void InitDictionary(IEnumerable<string> words)
     {
         if (wordNodes is not null) return;
@@ -27,9 +27,9 @@ public sealed class FilterHelper
         foreach (string word in words) wordNodes.Add(word);
     }
 
-    /// <summary>Replaces each character of what is found.</summary>
-    /// <param name="filterNum">The length from which on runs of digits are masked too; 0 for never.</param>
-    /// <param name="numReplace">Stands for a whole run of digits instead.</param>
+    /// <summary>Replaces each character of a match.</summary>
+    /// <param name="filterNum">The minimum length of the runs of digits to mask; 0 to mask none.</param>
+    /// <param name="numReplace">Replaces a whole run of digits; null to replace each digit.</param>
     public string FilterWithChar(string? sourceText, char replaceChar, int filterNum = 0, string? numReplace = null) =>
         Filter(sourceText, filterNum, (result, found) =>
         {
@@ -37,7 +37,7 @@ public sealed class FilterHelper
             else result.Append(replaceChar, found.len);
         });
 
-    /// <summary>Puts one text in the place of each word, and one in that of each run of digits.</summary>
+    /// <summary>Replaces each listed word by one string, and each run of digits by another. If one is null, the other serves for both.</summary>
     public string FilterWithStr(string? sourceText, string? replaceStr, int filterNum = 0, string? numReplace = null) =>
         Filter(sourceText, filterNum, (result, found) =>
             result.Append(found.type == RNodeType.Number ? numReplace ?? replaceStr : replaceStr ?? numReplace));
@@ -53,7 +53,7 @@ public sealed class FilterHelper
             var found = Find(plain, i, filterNum);
             if (found.len == 0)
             {
-                // A run of special characters leads to the same word from all its places.
+                // All positions in a run of special characters lead to the same word.
                 do i++;
                 while (i < plain.Length && checkSpecialSym(plain[i]) && checkSpecialSym(plain[i - 1]));
                 continue;
@@ -74,11 +74,11 @@ public sealed class FilterHelper
         return digits > 0 ? new RNode(digits, RNodeType.Number) : new RNode(Check(text, cursor), RNodeType.Word);
     }
 
-    /// <summary>The length of a listed word at a place, with what is special before and in it; 0 when there is none.</summary>
+    /// <summary>Returns the length of the listed word at a position, with special characters before and in it; 0 if there is none.</summary>
     private int Check(ReadOnlySpan<char> text, int cursor) =>
         wordNodes is null ? 0 : Math.Max(0, wordNodes.checkAndGetEndIndex(text, cursor) - cursor + 1);
 
-    /// <summary>The length of a run of digits at a place; 0 when it is too short. A lone digit always is.</summary>
+    /// <summary>Returns the length of the run of digits at a position; 0 if it is too short, as a single digit always is.</summary>
     private static int CheckNumberSeq(ReadOnlySpan<char> text, int cursor, int filterNum)
     {
         int length = text[cursor..].IndexOfAnyExceptInRange('0', '9');
@@ -86,7 +86,7 @@ public sealed class FilterHelper
         return length >= Math.Max(2, filterNum) ? length : 0;
     }
 
-    /// <summary>Brings a text to half width and lower case, character by character.</summary>
+    /// <summary>Converts a text to half width and lower case, character by character.</summary>
     private static char[] ToDBC(string text)
     {
         char[] plain = new char[text.Length];
@@ -104,7 +104,7 @@ public sealed class FilterHelper
         return plain;
     }
 
-    /// <summary>What may stand between the characters of a word without parting them.</summary>
+    /// <summary>Whether a character is ignored before and within words.</summary>
     internal static bool checkSpecialSym(char c) => !isCHS(c) && !isNum(c) && !isAlphabet(c);
 
     private static bool isCHS(char c) => c is >= '\u4E00' and <= '\u9FA5';
@@ -113,6 +113,6 @@ public sealed class FilterHelper
 
     private static bool isAlphabet(char c) => char.IsAsciiLetter(c);
 
-    /// <summary>A stretch to be replaced.</summary>
+    /// <summary>A match to be replaced.</summary>
     private readonly record struct RNode(int len, RNodeType type);
 }

@@ -4,7 +4,7 @@ using Scripting;
 
 namespace KX.Utility;
 
-/// <summary>Writes a table of the scripts as what is in it: a list when all of it counts from 1, else an object.</summary>
+/// <summary>Writes a Lua table as JSON: as an array if its keys are the numbers from 1 to its length, else as an object.</summary>
 internal sealed class LuaTableJson : JsonConverter<LuaTable>
 {
     private const int MaxLevels = 64;
@@ -13,7 +13,7 @@ internal sealed class LuaTableJson : JsonConverter<LuaTable>
 
     public override void Write(Utf8JsonWriter writer, LuaTable value, JsonSerializerOptions options)
     {
-        // A table may hold itself.
+        // A table may contain itself.
         if (writer.CurrentDepth > MaxLevels) throw new JsonException("The table is nested too deeply.");
         int length = value.Length;
         var fields = value.Pairs();
@@ -35,7 +35,7 @@ internal sealed class LuaTableJson : JsonConverter<LuaTable>
         writer.WriteEndObject();
     }
 
-    /// <remarks>JSON has neither functions nor numbers without an end.</remarks>
+    /// <remarks>Functions, infinity and NaN become null, since JSON has none of them.</remarks>
     private static void Write(Utf8JsonWriter writer, object? value, JsonSerializerOptions options) =>
         JsonSerializer.Serialize(writer, value is LuaFunction || (value is double number && !double.IsFinite(number)) ? null : value, options);
 }

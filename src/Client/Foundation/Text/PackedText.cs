@@ -3,7 +3,7 @@ using System.Text;
 
 namespace KX.Utility;
 
-/// <summary>Texts that are packed, hidden from a passing glance behind a key, and made plain characters again.</summary>
+/// <summary>Compresses strings, obfuscates them with a key (XOR, no encryption) and encodes them as Base64, and back.</summary>
 internal static class PackedText
 {
     public static string Pack(string text, string? key)

@@ -5,7 +5,7 @@ using System.Xml.Serialization;
 
 namespace KX.Utility;
 
-/// <summary>Turns objects into text and back.</summary>
+/// <summary>Serializes objects to JSON or XML, and reads them from XML.</summary>
 [Exposed]
 public static class ParseUtil
 {

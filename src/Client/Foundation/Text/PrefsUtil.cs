@@ -1,6 +1,6 @@
 namespace KX.Utility;
 
-/// <summary>The player's stored settings. They save themselves.</summary>
+/// <summary>The player's stored settings. Changes are saved automatically.</summary>
 [Exposed]
 public static class PrefsUtil
 {

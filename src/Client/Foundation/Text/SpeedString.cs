@@ -2,16 +2,16 @@ using System.Text;
 
 namespace KX.Utility;
 
-/// <summary>Builds short texts with numbers that change every frame, without making texts on the way.</summary>
+/// <summary>Builds short strings with numbers that change every frame, without allocating.</summary>
 public sealed class SpeedString(int capacity)
 {
     /// <summary>Enough for a sign and ten digits.</summary>
     private readonly char[] intParser = new char[11];
 
-    /// <summary>Holds the text. It never grows.</summary>
+    /// <summary>The content. Its capacity is fixed.</summary>
     public readonly StringBuilder string_builder = new(capacity, capacity);
 
-    /// <summary>What it holds, until it changes.</summary>
+    /// <summary>The characters of the content; valid until it changes.</summary>
     internal ReadOnlySpan<char> Characters
     {
         get
@@ -31,7 +31,7 @@ public sealed class SpeedString(int capacity)
         string_builder.Append(intParser, 0, count);
     }
 
-    /// <summary>Writes the digits of a number into a buffer and gives how many there are.</summary>
+    /// <summary>Writes the digits of a number into a buffer and returns their count.</summary>
     public static int ToCharArray(uint value, char[] buffer, int bufferIndex)
     {
         value.TryFormat(buffer.AsSpan(bufferIndex), out int count);

@@ -1,13 +1,13 @@
 namespace KX.Utility;
 
-/// <summary>Gives texts numbers, so that names which are looked up all the time can travel as numbers.</summary>
+/// <summary>Maps strings to ids, so that names which are looked up often can be passed as numbers.</summary>
 [Exposed]
 public static class StringPool
 {
     private static readonly List<string> pool = [];
     private static readonly Dictionary<string, int> string2ID = [];
 
-    /// <summary>The number of a text, given out when it is first asked for and valid for the whole run.</summary>
+    /// <summary>Returns the id of a string. It is assigned on the first call and valid until the program ends.</summary>
     [Exposed]
     public static int ToID(string str)
     {

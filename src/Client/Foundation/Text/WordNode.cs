@@ -1,12 +1,12 @@
 namespace KX.Utility;
 
-/// <summary>A place in the tree of listed words, which share their beginnings.</summary>
+/// <summary>A node in the prefix tree (trie) of listed words.</summary>
 public sealed class WordNode
 {
-    /// <summary>What can follow here; null while nothing does.</summary>
+    /// <summary>The child nodes by their character; null if there are none.</summary>
     private Dictionary<char, WordNode>? node;
 
-    /// <summary>A listed word ends here.</summary>
+    /// <summary>Whether a listed word ends here.</summary>
     private bool isEnd;
 
     public void Add(ReadOnlySpan<char> word)
@@ -22,7 +22,7 @@ public sealed class WordNode
         at.isEnd |= !word.IsEmpty;
     }
 
-    /// <summary>Follows a text from a place on, past special characters, to the end of the first listed word.</summary>
+    /// <summary>Finds the shortest listed word at a position, ignoring special characters.</summary>
     /// <returns>The index of the word's last character, or -1.</returns>
     public int checkAndGetEndIndex(ReadOnlySpan<char> text, int start)
     {

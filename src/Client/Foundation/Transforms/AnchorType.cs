@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>Where something is pinned within its parent. The numbers are stored and sent.</summary>
+/// <summary>The anchor of a rectangle within its parent. The numbers are stored and sent.</summary>
 [Exposed]
 public enum AnchorType
 {

@@ -2,13 +2,13 @@ using Places = KX.Utility.TransformEx;
 
 namespace Framework;
 
-/// <summary>Finds the way between transforms, by names and up through the parents.</summary>
+/// <summary>Finds transforms by name or path, and returns their paths.</summary>
 public static class TransformEx
 {
-    /// <summary>True for the parent itself and for everything below it.</summary>
+    /// <summary>Whether the transform is the parent itself or a descendant of it.</summary>
     public static bool IsOrIsChildOf(this Transform transform, Transform parent) => transform.IsChildOf(parent);
 
-    /// <summary>The names from a parent, or from the root, down to the transform; nothing for the root or the parent itself.</summary>
+    /// <summary>Returns the path of names from a parent, or the root, to the transform; empty for the root or the parent itself.</summary>
     public static string GetPath(this Transform? transform, Transform? parent = null)
     {
         if (!transform || transform.Parent is null || transform == parent) return "";
@@ -17,7 +17,7 @@ public static class TransformEx
         return path;
     }
 
-    /// <summary>Finds a part of what a path leads to: its transform, its object or a component.</summary>
+    /// <summary>Returns the transform, game object or component at a path, as the type asks for.</summary>
     public static EngineObject? Find(this Transform? parent, string path, Type type)
     {
         var target = !parent ? null : path.Length == 0 ? parent : parent.Find(path);
@@ -27,7 +27,7 @@ public static class TransformEx
 
     public static T? Find<T>(this Transform? parent, string path) where T : EngineObject => (T?)Find(parent, path, typeof(T));
 
-    /// <summary>The transform itself or the first one below it that has a name, depth first.</summary>
+    /// <summary>Returns the transform itself or its first descendant with a name, depth first.</summary>
     public static Transform? FindByName(this Transform parent, string name)
     {
         if (parent.GameObject.Name == name) return parent;
@@ -38,7 +38,7 @@ public static class TransformEx
 
     public static void LookAt(this Transform transform, float x, float y, float z) => transform.LookAt(new Vector3(x, y, z));
 
-    // ---- The numbers of KX.Utility.TransformEx, for code that knows this namespace only ------------------------
+    // ---- Members of KX.Utility.TransformEx, for code that uses only this namespace -----------------------------
 
     public static void SetLocalPosition(Transform? transform, float x, float y, float z) => Places.SetLocalPosition(transform, x, y, z);
 

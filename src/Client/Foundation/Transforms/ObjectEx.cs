@@ -1,6 +1,6 @@
 namespace KX.Utility;
 
-/// <summary>Ends engine objects.</summary>
+/// <summary>Destroys engine objects.</summary>
 public static class ObjectEx
 {
     /// <summary>Destroys an object at the end of the frame.</summary>

@@ -3,7 +3,7 @@ using KX.Game;
 
 namespace KX.Utility;
 
-/// <summary>Rectangles of the interface as plain numbers, so that scripts make no vectors for them.</summary>
+/// <summary>Reads and sets UI rectangles as single numbers, so that scripts allocate no vectors.</summary>
 /// <remarks>A missing or destroyed rectangle is no error: nothing is set, and all numbers read as 0.</remarks>
 [Exposed]
 public static class RectTransformEx
@@ -54,13 +54,13 @@ public static class RectTransformEx
     [Exposed]
     public static void GetAnchorMax(this RectTransform? rect, out float x, out float y) => Split(rect ? rect.AnchorMax : default, out x, out y);
 
-    /// <summary>Width and height as they come out of anchors and size.</summary>
+    /// <summary>Returns the final width and height, which result from anchors and size.</summary>
     [Exposed]
     public static void GetRectSize(this RectTransform? rect, out float x, out float y) => Split(rect ? rect.Rect.Size : default, out x, out y);
 
     // ---- Within the parent -----------------------------------------------------------------------------------
 
-    /// <summary>Pins a rectangle to an edge or corner of its parent, at an offset from there. It keeps its size.</summary>
+    /// <summary>Anchors a rectangle to an edge or corner of its parent, at an offset from there. Keeps its size.</summary>
     internal static void Pin(this RectTransform rect, AnchorType place, Vector2 offset)
     {
         var size = rect.SizeDelta;
@@ -72,7 +72,7 @@ public static class RectTransformEx
         rect.SizeDelta = size;
     }
 
-    /// <summary>Places a rectangle within its parent as another one lies in its own.</summary>
+    /// <summary>Copies anchors, position, size and pivot from another rectangle.</summary>
     internal static void LieLike(this RectTransform rect, RectTransform other)
     {
         rect.AnchorMax = other.AnchorMax;

@@ -2,12 +2,12 @@ using Engine.UI;
 
 namespace KX.Utility;
 
-/// <summary>Where things are, as plain numbers, so that scripts make no vectors for it; and what else they do with transforms.</summary>
+/// <summary>Reads and sets transforms as single numbers, so that scripts allocate no vectors, and searches and changes their hierarchy.</summary>
 /// <remarks>A missing or destroyed transform is no error: nothing is set, and all numbers read as 0.</remarks>
 [Exposed]
 public static class TransformEx
 {
-    // ---- Below the parent ------------------------------------------------------------------------------------
+    // ---- Relative to the parent ------------------------------------------------------------------------------
 
     [Exposed]
     public static void SetLocalPosition(this Transform? trans, float x, float y, float z)
@@ -47,7 +47,7 @@ public static class TransformEx
     public static void GetLocalScale(this Transform? trans, out float x, out float y, out float z) =>
         Split(trans ? trans.LocalScale : default, out x, out y, out z);
 
-    /// <summary>Puts the object where its parent is, unturned and in its own size.</summary>
+    /// <summary>Resets position, rotation and scale to those of the parent.</summary>
     [Exposed]
     public static void ResetValue(this Transform? trans)
     {
@@ -90,16 +90,16 @@ public static class TransformEx
         if (trans) trans.LookAt(new Vector3(x, y, z));
     }
 
-    /// <summary>Sets the size of a rectangle of the interface.</summary>
+    /// <summary>Sets the size of a UI rectangle.</summary>
     [Exposed] public static void SetSizeDelta(this Transform? trans, float x, float y) => RectTransformEx.SetSizeDelta(trans as RectTransform, x, y);
 
     [Exposed]
     public static void GetSizeDelta(this Transform? trans, out float x, out float y) =>
         RectTransformEx.GetSizeDelta(trans as RectTransform, out x, out y);
 
-    // ---- The tree below --------------------------------------------------------------------------------------
+    // ---- Descendants -----------------------------------------------------------------------------------------
 
-    /// <summary>Finds a name anywhere below. A child wins over what lies below the sibling just before it.</summary>
+    /// <summary>Finds a descendant by name. A child wins over the descendants of the sibling just before it.</summary>
     [Exposed]
     public static Transform? FindRecursive(this Transform? root, string name)
     {
@@ -116,7 +116,7 @@ public static class TransformEx
         return below;
     }
 
-    /// <summary>Finds an active object by name, the given one included.</summary>
+    /// <summary>Finds an active object by name: the given one or a descendant.</summary>
     [Exposed]
     public static GameObject? GetChildGameObject(this GameObject? fromGameObject, string withName)
     {
@@ -136,7 +136,7 @@ public static class TransformEx
         for (int i = 0; i < trans.ChildCount; i++) ChangeLayersRecursively(trans.GetChild(i), layer);
     }
 
-    /// <summary>Finds a name or a path among the children first, then below each of them the same way.</summary>
+    /// <summary>Finds a descendant by name or path: among the children first, then below each of them the same way.</summary>
     internal static Transform? FindNearest(this Transform? parent, string? name)
     {
         if (!parent || string.IsNullOrEmpty(name)) return null;
@@ -146,7 +146,7 @@ public static class TransformEx
         return null;
     }
 
-    /// <summary>Takes down a transform and all below it by name. Of equal names the last one stays.</summary>
+    /// <summary>Adds a transform and all its descendants to a dictionary by name. Of equal names the last one stays.</summary>
     internal static void ListByName(this Transform parent, Dictionary<string, Transform> list)
     {
         list[parent.GameObject.Name] = parent;
@@ -158,14 +158,14 @@ public static class TransformEx
         while (parent && parent.ChildCount > 0)
         {
             var child = parent.GetChild(0);
-            // Out of a hidden parent it would awake for its last moments.
+            // Detached from an inactive parent, the child would become active until it is destroyed.
             if (!parent.GameObject.ActiveInHierarchy) child.GameObject.SetActive(false);
             child.SetParent(null);
             EngineObject.Destroy(child.GameObject);
         }
     }
 
-    /// <summary>Copies a template to the place of a parent.</summary>
+    /// <summary>Instantiates a template as a child, at the position of its parent.</summary>
     public static GameObject AddChild(this Transform parent, GameObject template)
     {
         var copy = GameObject.Instantiate(template, parent);
