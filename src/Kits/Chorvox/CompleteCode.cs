@@ -1,6 +1,6 @@
 namespace Nimbrel.Chorvox;
 
-/// <summary>What has come of an operation of the voice kit in the end.</summary>
+/// <summary>The final result of an asynchronous operation of the voice kit.</summary>
 public enum CompleteCode
 {
     NetErr = 4097,
@@ -33,7 +33,7 @@ public enum CompleteCode
     DownloadRecordError = 12296,
     PlayFileDone = 12297,
 
-    // ---- Speech as text --------------------------------------------------------------------------------------
+    // ---- Speech to text --------------------------------------------------------------------------------------
     STTSucc = 16385,
     STTTimeout = 16386,
     STTAPIErr = 16387,
@@ -42,7 +42,7 @@ public enum CompleteCode
     RSTTAPIErr = 20483,
     RSTTRetry = 20484,
 
-    // ---- Elsewhere -------------------------------------------------------------------------------------------
+    // ---- Other -----------------------------------------------------------------------------------------------
     ReportSucc = 24577,
     DataError = 24578,
     Punished = 24579,

@@ -1,6 +1,6 @@
 namespace Nimbrel.Chorvox;
 
-/// <summary>What comes of an operation of the voice kit at once.</summary>
+/// <summary>The immediate result of a call to the voice kit.</summary>
 public enum ErrorNo
 {
     Succ = 0,
@@ -45,7 +45,7 @@ public enum ErrorNo
     Limit = 12299,
     NothingToReport = 12300,
 
-    // ---- Elsewhere -------------------------------------------------------------------------------------------
+    // ---- Other -----------------------------------------------------------------------------------------------
     InternalOrskErr = 20481,
     InternalVisitErr = 20482,
     InternalUsed = 20483,

@@ -1,6 +1,6 @@
 namespace Nimbrel.Chorvox;
 
-/// <summary>The voice kit as its library offers it, under its own names. Each entry gives a code, 0 for success.</summary>
+/// <summary>The functions of the voice kit's library, under their own names. Most return an error code, 0 for success.</summary>
 public interface IChorvoxLibrary
 {
     int Chorvox_CreateInstance();
@@ -11,7 +11,7 @@ public interface IChorvoxLibrary
 
     int Chorvox_SetMode(int mode);
 
-    /// <summary>Writes the next notice into a buffer: its kind, two numbers, a text and data, the last two with their lengths in front.</summary>
+    /// <summary>Writes the next notification into a buffer: its type, two numbers, a text and data, the last two with a length prefix.</summary>
     int Chorvox_Poll(byte[] buffer, int length);
 
     int Chorvox_Pause();
@@ -36,7 +36,7 @@ public interface IChorvoxLibrary
 
     int Chorvox_SetSpeakerVolume(int vol);
 
-    /// <summary>Writes the size and the length in seconds of a recording into the first places.</summary>
+    /// <summary>Writes the size in bytes and the duration in seconds of a recording into the first elements of the arrays.</summary>
     int Chorvox_GetFileParam(string filepath, int[] bytes, float[] seconds);
 
     int Chorvox_invoke(uint nCmd, uint nParam1, uint nParam2, uint[]? pOutput);

@@ -1,20 +1,21 @@
 namespace Nimbrel.Chorvox;
 
-/// <summary>Records, sends, fetches and plays what players say. What takes longer is answered by an event, while the engine is polled.</summary>
+/// <summary>Records, uploads, downloads, plays and transcribes voice messages.</summary>
+/// <remarks>Longer operations end with an event, which <see cref="Poll"/> raises.</remarks>
 public interface INimbrelVoiceEngine
 {
     event Action<CompleteCode>? OnApplyMessageKeyCompleteEvent;
 
-    /// <summary>With the path of the recording, and the id by which others get it.</summary>
+    /// <summary>Raised when an upload has ended, with the path of the recording and the id for its download.</summary>
     event Action<CompleteCode, string, string>? OnUploadReccordFileCompleteEvent;
 
-    /// <summary>With the path of the recording, and its id.</summary>
+    /// <summary>Raised when a download has ended, with the path of the recording and its id.</summary>
     event Action<CompleteCode, string, string>? OnDownloadRecordFileCompleteEvent;
 
-    /// <summary>With the path of the recording.</summary>
+    /// <summary>Raised when playback has ended, with the path of the recording.</summary>
     event Action<CompleteCode, string>? OnPlayRecordFilCompleteEvent;
 
-    /// <summary>With the id of the recording, and what was said in it.</summary>
+    /// <summary>Raised when speech recognition has ended, with the id of the recording and the recognized text.</summary>
     event Action<CompleteCode, string, string>? OnSpeechToTextEvent;
 
     ErrorNo SetAppInfo(string appID, string appKey, string openID);
@@ -23,7 +24,7 @@ public interface INimbrelVoiceEngine
 
     ErrorNo SetMode(Mode mode);
 
-    /// <summary>Raises the next event, if there is one. To be called once a frame.</summary>
+    /// <summary>Raises the next event, if there is one. Call it once a frame.</summary>
     ErrorNo Poll();
 
     ErrorNo Pause();
@@ -48,9 +49,9 @@ public interface INimbrelVoiceEngine
 
     ErrorNo SetSpeakerVolume(int vol);
 
-    /// <summary>Writes the size and the length in seconds of a recording into the first places.</summary>
+    /// <summary>Writes the size in bytes and the duration in seconds of a recording into the first elements of the arrays.</summary>
     ErrorNo GetFileParam(string filepath, int[] bytes, float[] seconds);
 
-    /// <summary>Gives the kit a command that only its makers know.</summary>
+    /// <summary>Sends an internal command of the kit's vendor.</summary>
     int invoke(uint nCmd, uint nParam1, uint nParam2, uint[]? pOutput);
 }

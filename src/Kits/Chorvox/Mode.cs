@@ -1,6 +1,6 @@
 namespace Nimbrel.Chorvox;
 
-/// <summary>What the voice kit is used for.</summary>
+/// <summary>The operating mode of the voice kit.</summary>
 public enum Mode
 {
     Unknown = -1,
@@ -12,7 +12,7 @@ public enum Mode
     RSTS = 5,
 }
 
-/// <summary>What is spoken.</summary>
+/// <summary>The spoken language, for speech recognition.</summary>
 public enum Language
 {
     China = 0,

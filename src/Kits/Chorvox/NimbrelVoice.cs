@@ -1,13 +1,13 @@
 namespace Nimbrel.Chorvox;
 
-/// <summary>The way into the voice kit.</summary>
+/// <summary>The entry point of the voice kit.</summary>
 public static class NimbrelVoice
 {
     private static INimbrelVoiceEngine? instance;
 
-    /// <summary>What answers for the kit. Whoever starts the game sets it before the engine is first asked for.</summary>
+    /// <summary>The implementation of the kit. Set at startup, before the first call of <see cref="GetEngine"/>.</summary>
     public static IChorvoxLibrary? Library { get; set; }
 
-    /// <summary>Gives the one engine.</summary>
+    /// <summary>Returns the shared engine.</summary>
     public static INimbrelVoiceEngine GetEngine() => instance ??= new NimbrelVoiceEngine();
 }

@@ -4,10 +4,10 @@ using System.Text;
 
 namespace Nimbrel.Chorvox;
 
-/// <summary>Hands on to the library what it is ready for, and turns the notices that it queues into events.</summary>
+/// <summary>Forwards calls to the library once it is initialized, and raises events for the notifications that it queues.</summary>
 internal sealed class NimbrelVoiceEngine : INimbrelVoiceEngine
 {
-    /// <summary>The kinds of notices that are told. Others are of rooms, which nobody enters.</summary>
+    /// <summary>The types of notifications that raise an event. Others concern voice rooms, which the game does not use.</summary>
     private const int Uploaded = 3, Downloaded = 4, KeyApplied = 6, Played = 7, Understood = 8;
 
     private readonly byte[] notice = new byte[2048];
@@ -88,14 +88,14 @@ internal sealed class NimbrelVoiceEngine : INimbrelVoiceEngine
         return result;
     }
 
-    // ---- Notices ---------------------------------------------------------------------------------------------
+    // ---- Notifications ---------------------------------------------------------------------------------------
 
     public ErrorNo Poll()
     {
         var result = (ErrorNo)Library.Chorvox_Poll(notice, notice.Length);
         if (result == ErrorNo.PollMsgNo) return ErrorNo.Succ;
         if (result != ErrorNo.Succ) return result;
-        // Behind the kind come a code and a number that no event takes.
+        // The type is followed by a code and by a number that no event passes on.
         int at = 12;
         if (!TryReadText(ref at, out string text) || !TryReadText(ref at, out string data)) return ErrorNo.PollMsgParseErr;
         Raise(BinaryPrimitives.ReadInt32LittleEndian(notice), (CompleteCode)BinaryPrimitives.ReadInt32LittleEndian(notice.AsSpan(4)), text, data);
@@ -114,7 +114,7 @@ internal sealed class NimbrelVoiceEngine : INimbrelVoiceEngine
         }
     }
 
-    /// <summary>Reads a text with its length in front. False when it would reach beyond the notice.</summary>
+    /// <summary>Reads a string with a length prefix. Returns false if it would reach beyond the notification.</summary>
     private bool TryReadText(ref int at, out string text)
     {
         text = "";

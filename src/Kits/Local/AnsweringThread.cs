@@ -1,6 +1,6 @@
 namespace Nimbrel.Local;
 
-/// <summary>Answers in the order of the questions, on other threads than the one that asked, as real kits do.</summary>
+/// <summary>A sequential task queue on background threads: like real kits, the local ones never answer on the caller's thread.</summary>
 internal sealed class AnsweringThread
 {
     private readonly Lock queueing = new();
@@ -11,7 +11,7 @@ internal sealed class AnsweringThread
         lock (queueing) last = last.ContinueWith(_ => Guarded(answer), TaskScheduler.Default);
     }
 
-    /// <summary>Waits for what was asked last, but not for ever.</summary>
+    /// <summary>Waits for the queued tasks, but for 1 second at most.</summary>
     public void Finish()
     {
         lock (queueing) last.Wait(TimeSpan.FromSeconds(1));

@@ -3,13 +3,13 @@ using System.Text.Json.Nodes;
 
 namespace Nimbrel.Local;
 
-/// <summary>The files from which the local stand-ins answer: JSON with comments, read afresh for every question.</summary>
+/// <summary>Reads the data files of the local kits: JSON with comments, read again for each request.</summary>
 internal static class KitFiles
 {
-    /// <summary>An empty object when the file is missing or damaged.</summary>
+    /// <summary>Reads a packaged file. Returns an empty object if it is missing or damaged.</summary>
     public static JsonObject Read(string name) => PackagedFiles.TryFind($"kits/{name}", out string? file) ? ReadFile(file) : [];
 
-    /// <summary>The same for a file of the player's own.</summary>
+    /// <summary>Reads a file of the player's own. Returns an empty object if it is missing or damaged.</summary>
     public static JsonObject ReadFile(string file)
     {
         if (!File.Exists(file)) return [];

@@ -7,11 +7,11 @@ using static Nimbrel.Vantkit.VantkitMethodNameID;
 
 namespace Nimbrel.Local;
 
-/// <summary>Stands in for the account kit: it knows the users, notices and settings of the files in "kits".</summary>
-/// <remarks>What nobody can honestly play, such as friends in another application, is answered with "not supported".</remarks>
+/// <summary>A local implementation of the account kit, with users, notices and settings from the files in "kits".</summary>
+/// <remarks>Services that can't be simulated honestly, such as friends in another application, answer "not supported".</remarks>
 public sealed class LocalAccountKit : IVantkitAdapter
 {
-    /// <summary>What asks for a service that isn't here, and the number of its answer.</summary>
+    /// <summary>The functions of unsupported services, with the id of their answer.</summary>
     private static readonly Dictionary<string, int> unsupported = new()
     {
         ["bindAdapter"] = VANTKIT_LOGIN_BIND,
@@ -69,7 +69,7 @@ public sealed class LocalAccountKit : IVantkitAdapter
     private volatile string loginRet = "";
     private int noticeRequests;
 
-    // What was reported last is written down, too.
+    // Writes the last reports before the program ends.
     static LocalAccountKit() => Application.Ended += thread.Finish;
 
     public LocalAccountKit() => operations = new()
@@ -95,7 +95,7 @@ public sealed class LocalAccountKit : IVantkitAdapter
         ["setUserValueAdapter"] = _ => null,
         ["setUserIdAdapter"] = _ => null,
         ["hostCrashCallback"] = _ => null,
-        // The program is ending: what is left for another thread would not be written any more.
+        // Written on the calling thread: the program is ending, and would not wait for another one.
         ["reportExceptionAdapter"] = texts => Report($"{texts[1]}: {texts[2]}\n{texts[3]}"),
 
         ["openUrlAdapter"] = texts => OpenPage(texts[0], VANTKIT_WEBVIEW_CLOSE),
@@ -113,7 +113,7 @@ public sealed class LocalAccountKit : IVantkitAdapter
         ["extendInvokeAdapter"] = _ => null,
     };
 
-    /// <summary>Who was logged in last, for the next start. There is no token in it: every log-in makes a new one.</summary>
+    /// <summary>The last login, for the automatic one at the next start. It holds no token: every login creates a new one.</summary>
     private static string SessionFile => Path.Combine(Folders.Lasting, "account.json");
 
     /// <summary>The events that the game reported.</summary>
@@ -129,7 +129,7 @@ public sealed class LocalAccountKit : IVantkitAdapter
 
     // ---- Logging in ------------------------------------------------------------------------------------------
 
-    /// <summary>Finds the player among the users. Whoever isn't there comes as a new one, as guests do.</summary>
+    /// <summary>Logs in a user of the list. An unknown name, such as a guest's, becomes a new user.</summary>
     private void Login(int id, string channel, string name)
     {
         var files = KitFiles.Read("users.json");
@@ -157,7 +157,7 @@ public sealed class LocalAccountKit : IVantkitAdapter
         user["reg_channel_dis"] ??= Setting("CHANNEL");
         loginRet = Complete(id, user);
         callback?.Invoke(id, loginRet);
-        // Last: a disk that is full keeps nobody out.
+        // Last, so that a full disk does not prevent the login.
         Remember(new JsonObject { ["user_name"] = name, ["channel"] = channel, ["expires"] = expires });
     }
 
@@ -181,11 +181,11 @@ public sealed class LocalAccountKit : IVantkitAdapter
 
     private static void Remember(JsonObject session) => SafeFile.Write(SessionFile, Encoding.UTF8.GetBytes(session.ToJsonString()), isPrivate: true);
 
-    /// <summary>The name that the player typed; one for this installation when there is none.</summary>
+    /// <summary>Returns the name that the player entered, or else a guest name that belongs to this installation.</summary>
     private static string NameIn(string extraJson) =>
         extraJson.Length > 0 && (string?)KitFiles.Parse(extraJson)["user_name"] is { Length: > 0 } name ? name : $"Guest {Device.UniqueId[..4]}";
 
-    /// <summary>The same player has the same id on every machine.</summary>
+    /// <summary>Returns the player's id, which is the same on every machine.</summary>
     private static string OpenIdOf(string channel, string name) =>
         Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes($"{channel}/{name}")), 0, 12);
 
@@ -207,7 +207,7 @@ public sealed class LocalAccountKit : IVantkitAdapter
         return request;
     }
 
-    /// <summary>A notice that names no group or language is for all.</summary>
+    /// <summary>Whether a notice is for a group or language. One that names none is for all.</summary>
     private static bool Fits(JsonNode? wanted, string given) => wanted is null || (string?)wanted == given;
 
     private string Setting(string key) =>
@@ -219,7 +219,7 @@ public sealed class LocalAccountKit : IVantkitAdapter
         return true;
     }
 
-    /// <summary>Exceptions come from any thread.</summary>
+    /// <summary>Appends a line to the reports. Thread-safe, since exceptions are reported from any thread.</summary>
     private object? Report(string line)
     {
         lock (reporting) File.AppendAllText(ReportFile, $"{DateTime.Now:s} {Secrets.MaskFields(line)}\n");

@@ -1,6 +1,6 @@
 namespace Nimbrel.Local;
 
-// Connections. They lead to a gateway that gives back what it gets.
+// Connections, to a gateway that echoes each message.
 public sealed partial class LocalCloudKit
 {
     private readonly Dictionary<ulong, LocalGateway> gateways = [];
@@ -44,7 +44,7 @@ public sealed partial class LocalCloudKit
         return info;
     }
 
-    // The gateway lets everybody in, and knows one server.
+    // No settings needed: the gateway accepts every client, and has one server.
 
     public void nimbrel_connector_set_authInfo(ulong id, int type, int channel, string appId, string openId, string token, string extInfo)
     {
@@ -66,7 +66,7 @@ public sealed partial class LocalCloudKit
     {
     }
 
-    /// <summary>There is no package of a phone here.</summary>
+    /// <summary>Returns 0: only the packages of phones have resource ids.</summary>
     public int nimbrel_utils_get_res_id(string name, string type) => 0;
 
     private int Ask(ulong id, Func<LocalGateway, int> ask) => gateways.TryGetValue(id, out var gateway) ? ask(gateway) : (int)ErrorCode.NotInitialized;

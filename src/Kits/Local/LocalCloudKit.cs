@@ -4,7 +4,7 @@ using System.Text.Json.Nodes;
 
 namespace Nimbrel.Local;
 
-/// <summary>Stands in for the cloud kit: the directory, the queue and the remote settings are files in "kits".</summary>
+/// <summary>A local implementation of the cloud kit, with directory, queue and remote settings from files in "kits".</summary>
 public sealed partial class LocalCloudKit : INimbrelLibrary
 {
     private readonly AnsweringThread thread = new();
@@ -50,7 +50,7 @@ public sealed partial class LocalCloudKit : INimbrelLibrary
 
     public void setCorvaleSendCallback(Action<ulong, string, object[]> callback) => this.callback = callback;
 
-    // ---- Answers: made on other threads, delivered while the game gives the kit its frame --------------------
+    // ---- Answers: created on other threads, delivered when the game updates the kit --------------------------
 
     private void Answer(string className, string method, ErrorCode code, CorvaleBufferBase? record)
     {
@@ -166,7 +166,7 @@ public sealed partial class LocalCloudKit : INimbrelLibrary
         return true;
     }
 
-    /// <summary>Moves the player up, place by place, and lets them in.</summary>
+    /// <summary>Simulates the login queue: reports each position of the player, then admits them.</summary>
     private async Task Wait(int length, double seconds, CancellationToken leave)
     {
         var joined = DateTime.Now;

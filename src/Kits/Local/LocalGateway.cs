@@ -2,8 +2,8 @@ using System.Collections.Concurrent;
 
 namespace Nimbrel.Local;
 
-/// <summary>Stands in for the gateway behind a connection: whatever is sent there comes back.</summary>
-/// <param name="tell">Gives an answer to the connection, when the game gives the kit its next frame.</param>
+/// <summary>A local gateway that echoes each message.</summary>
+/// <param name="tell">Queues an answer for the connection, delivered when the game next updates the kit.</param>
 internal sealed class LocalGateway(Action<string, object[]> tell)
 {
     private const int DataCame = 1001, UdpDataCame = 1002;
@@ -36,7 +36,7 @@ internal sealed class LocalGateway(Action<string, object[]> tell)
         return true;
     }
 
-    /// <summary>A message that doesn't fit stays.</summary>
+    /// <summary>Reads the next message. One that doesn't fit into the buffer stays in the queue, and the result is false.</summary>
     public bool Read(Span<byte> buffer, out int length, bool isUdp)
     {
         length = 0;

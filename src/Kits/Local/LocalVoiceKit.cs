@@ -5,15 +5,15 @@ using Nimbrel.Chorvox;
 
 namespace Nimbrel.Local;
 
-/// <summary>Stands in for the voice kit: the engine records and plays, and the game's server keeps what was said for the others.</summary>
-/// <param name="address">Takes recordings and gives them out, such as "http://127.0.0.1:7351/"; empty when nobody does.</param>
+/// <summary>A local implementation of the voice kit: the engine records and plays, and the game server stores the recordings.</summary>
+/// <param name="address">The URL for uploads and downloads, such as "http://127.0.0.1:7351/"; empty if there is no server.</param>
 public sealed class LocalVoiceKit(string address) : IChorvoxLibrary
 {
     private const string Bus = "bus:/Voice";
 
     private static readonly HttpClient http = new() { MaxResponseContentBufferSize = 1 << 20 };
 
-    /// <summary>Whoever speaks is understood, whatever else is to be heard.</summary>
+    /// <summary>Lower volumes for other sounds while a voice message plays, so that it can be understood (ducking).</summary>
     private static readonly List<BusLevel> hush = [new() { Bus = "bus:/Fx", Volume = 0.4f }, new() { Bus = "bus:/Nature", Volume = 0.4f }, new() { Bus = "bus:/Music", Volume = 0.4f }];
 
     private readonly AnsweringThread thread = new();
@@ -64,7 +64,7 @@ public sealed class LocalVoiceKit(string address) : IChorvoxLibrary
         return 0;
     }
 
-    // ---- Speaking --------------------------------------------------------------------------------------------
+    // ---- Recording -------------------------------------------------------------------------------------------
 
     public int Chorvox_StartRecording(string filePath, bool bOptimized)
     {
@@ -87,14 +87,14 @@ public sealed class LocalVoiceKit(string address) : IChorvoxLibrary
         return 0;
     }
 
-    /// <summary>Nothing here understands speech.</summary>
+    /// <summary>Always fails: there is no speech recognition here.</summary>
     public int Chorvox_SpeechToText(string fileID, int language, int msTimeout)
     {
         notices.Enqueue(new Notice(8, CompleteCode.STTAPIErr, fileID));
         return 0;
     }
 
-    // ---- Hearing ---------------------------------------------------------------------------------------------
+    // ---- Playback --------------------------------------------------------------------------------------------
 
     public int Chorvox_PlayRecordedFile(string downloadFilePath)
     {
@@ -128,7 +128,7 @@ public sealed class LocalVoiceKit(string address) : IChorvoxLibrary
         notices.Enqueue(new Notice(7, CompleteCode.PlayFileDone, playingFile));
     }
 
-    // ---- To the others, and from them ------------------------------------------------------------------------
+    // ---- Upload and download ---------------------------------------------------------------------------------
 
     public int Chorvox_UploadRecordedFile(string filePath, int msTimeout, bool bPermanent) => Ask(3, CompleteCode.UploadRecordDone, CompleteCode.UploadRecordError, filePath, "", () =>
     {

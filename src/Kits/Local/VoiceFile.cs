@@ -2,11 +2,11 @@ using System.Buffers.Binary;
 
 namespace Nimbrel.Local;
 
-/// <summary>Speech as it is kept and sent: a mark, the number of samples, and half a byte for each (IMA ADPCM).</summary>
-/// <remarks>The sample server reads it, too, so it knows nothing else of the kits.</remarks>
+/// <summary>The file format of voice messages: a magic number, the number of samples, and 4 bits for each (IMA ADPCM).</summary>
+/// <remarks>The sample server compiles this file, too, so it depends on nothing else of the kits.</remarks>
 internal static class VoiceFile
 {
-    /// <summary>Samples a second.</summary>
+    /// <summary>The sample rate in Hz.</summary>
     public const int Rate = 16000;
 
     public const int MaxSeconds = 60;
@@ -22,13 +22,13 @@ internal static class VoiceFile
         5894, 6484, 7132, 7845, 8630, 9493, 10442, 11487, 12635, 13899, 15289, 16818, 18500, 20350, 22385, 24623, 27086, 29794, 32767,
     ];
 
-    /// <summary>What both sides know of the sound so far.</summary>
+    /// <summary>The state of the codec, which encoder and decoder update in the same way.</summary>
     private struct Course
     {
         private int value;
         private int step;
 
-        /// <summary>Chooses the half byte that comes nearest to a sample.</summary>
+        /// <summary>Returns the 4-bit code closest to a sample, and updates the state.</summary>
         public int Follow(short sample)
         {
             int way = sample - value;
@@ -50,7 +50,7 @@ internal static class VoiceFile
         file.Length > HeadLength && BinaryPrimitives.ReadInt32LittleEndian(file) == Mark
         && CountOf(file) is > 0 and <= Rate * MaxSeconds and var count && file.Length == HeadLength + ((count + 1) / 2);
 
-    /// <summary>In seconds.</summary>
+    /// <summary>Returns the duration in seconds.</summary>
     public static float LengthOf(ReadOnlySpan<byte> file) => (float)CountOf(file) / Rate;
 
     public static byte[] Pack(ReadOnlySpan<short> samples)

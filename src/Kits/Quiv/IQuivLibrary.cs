@@ -3,21 +3,21 @@ using Nimbrel.Torrin;
 namespace QuivMobile;
 
 /// <summary>The publisher's patch core, which the update kit and the download kit are built on.</summary>
-/// <remarks>All calls come from the main thread. What a manager has to tell, it tells there while it is polled.</remarks>
+/// <remarks>Called on the main thread only. A manager sends its notifications there too, while it is polled.</remarks>
 public interface IQuivLibrary
 {
-    /// <summary>What answers for the patch core. It is set before the kits start.</summary>
+    /// <summary>The implementation of the patch core. Set before the kits start.</summary>
     static IQuivLibrary? Installed { get; set; }
 
-    /// <summary>Makes what looks for a new version and brings it. Null when that fails.</summary>
+    /// <summary>Creates a manager that checks for a new version and downloads it. Returns null on failure.</summary>
     IVersionMgr? CreateVersionManager();
 
-    /// <summary>Makes what brings single files.</summary>
+    /// <summary>Creates a manager that downloads single files.</summary>
     ITorrinMgr CreateTorrinManager();
 
-    /// <summary>Has the system install a package. 0 is success.</summary>
+    /// <summary>Lets the operating system install a package. Returns 0 for success.</summary>
     int installAPK(string path);
 
-    /// <summary>Where the running package lies, or "error".</summary>
+    /// <summary>Returns the path of the running package, or "error".</summary>
     string GetApkAbsPath();
 }

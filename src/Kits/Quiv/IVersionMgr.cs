@@ -2,49 +2,49 @@ using System.Runtime.InteropServices;
 
 namespace QuivMobile;
 
-/// <summary>Looks for one new version and brings it. The game is asked in between.</summary>
+/// <summary>Checks for one new version, and downloads it once the game has agreed.</summary>
 public interface IVersionMgr
 {
-    /// <param name="callBack">Who hears the notices.</param>
-    /// <param name="config">What is to be updated, from where and to where: JSON in ASCII.</param>
+    /// <param name="callBack">Receives the notifications.</param>
+    /// <param name="config">What to update, from where and to where: JSON in ASCII.</param>
     bool InitVersionMgr(IVersionCallBack callBack, byte[] config);
 
-    /// <summary>Begins.</summary>
+    /// <summary>Starts the check.</summary>
     bool CheckAppUpdate();
 
     void PoolVersionManager();
 
-    /// <summary>Answers the notice of a new version: 1 brings it, 0 leaves it.</summary>
+    /// <summary>Answers the notification of a new version: 1 downloads it, 0 declines it.</summary>
     void SetNextStage(int goOn);
 
     void CancelUpdate();
 
-    /// <summary>Lets go of everything. No notice comes after that.</summary>
+    /// <summary>Releases all resources. No notification follows.</summary>
     void ReleaseVersionManager();
 
     uint GetVersionMgrLastError();
 }
 
-/// <summary>Hears what a version manager has to tell.</summary>
+/// <summary>Receives the notifications of a version manager.</summary>
 public interface IVersionCallBack
 {
     void OnGetNewVersionInfo(in VersionInfo info);
 
     void OnProgress(int stage, long totalSize, long nowSize);
 
-    /// <param name="stage">Where it happened.</param>
+    /// <param name="stage">The stage in which the error occurred.</param>
     /// <param name="errorCode">See <see cref="QuivError"/>.</param>
     void OnError(int stage, uint errorCode);
 
     void OnSuccess();
 
-    /// <summary>A new package of the program lies there, to be installed.</summary>
+    /// <summary>Called when a new package of the program is ready to be installed.</summary>
     void OnNoticeInstallApk(string path);
 
     void OnActionMsg(string text);
 }
 
-/// <summary>The new version, in the bytes of the patch core. A text of it has four numbers, like "1.0.0.7".</summary>
+/// <summary>The new version, in the memory layout of the patch core. As text, it has four numbers, like "1.0.0.7".</summary>
 [StructLayout(LayoutKind.Explicit, Size = 32)]
 public struct VersionInfo
 {
@@ -58,7 +58,7 @@ public struct VersionInfo
     /// <summary>The version of the data.</summary>
     [FieldOffset(10)] public ushort Data;
 
-    /// <summary>Bytes to download.</summary>
+    /// <summary>In bytes.</summary>
     [FieldOffset(16)] public ulong DownloadSize;
 
     [FieldOffset(24)] public bool IsAudit;

@@ -1,12 +1,12 @@
 namespace QuivMobile;
 
-/// <summary>What an error code of the patch core is made of.</summary>
-/// <param name="Module">Who failed.</param>
-/// <param name="Kind">In which way; see <see cref="QuivFailure"/>. A service tells what the player can do about it: a <see cref="QuivErrorType"/>.</param>
-/// <param name="Number">What the system or the service calls it.</param>
+/// <summary>An error code of the patch core, split into its parts.</summary>
+/// <param name="Module">The module that failed.</param>
+/// <param name="Kind">The kind of failure: a value of <see cref="QuivFailure"/>, or from a service a <see cref="QuivErrorType"/>.</param>
+/// <param name="Number">The error number of the operating system or the service.</param>
 public readonly record struct QuivError(QuivModule Module, int Kind, int Number)
 {
-    // The system's own numbers for a disk or a quota that has no room left.
+    // The error numbers of operating systems for a full disk or quota.
     private const int Full = 28, FullDirectory = 39, FullVolume = 112;
 
     public QuivError(uint code) : this((QuivModule)(code >> 24), (byte)(code >> 16), (ushort)code)
@@ -15,7 +15,7 @@ public readonly record struct QuivError(QuivModule Module, int Kind, int Number)
 
     public uint Code => ((uint)Module << 24) | ((uint)(byte)Kind << 16) | (ushort)Number;
 
-    /// <summary>What the player can do something about.</summary>
+    /// <summary>The type of error, as far as it matters for what the player can do.</summary>
     public QuivErrorType Type => (Module, Kind) switch
     {
         (QuivModule.Download, QuivFailure.Timeout) => QuivErrorType.NetTimeout,
@@ -34,7 +34,7 @@ public enum QuivModule
     Service = 3,
 }
 
-/// <summary>The ways in which a download fails.</summary>
+/// <summary>The kinds of download failures.</summary>
 public static class QuivFailure
 {
     public const int Timeout = 1;

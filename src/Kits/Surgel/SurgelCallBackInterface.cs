@@ -1,9 +1,9 @@
 namespace Nimbrel.Surgel;
 
-/// <summary>The game, as the update kit tells and asks it.</summary>
+/// <summary>Callbacks by which the update kit notifies and asks the game.</summary>
 public interface SurgelCallBackInterface
 {
-    /// <summary>The kit waits for an answer.</summary>
+    /// <summary>Called when the version check is done. The kit waits for an answer.</summary>
     void OnNoticeNewVersionInfo(NewVersionInfo info);
 
     void OnUpdateProgressInfo(int stage, string text, long nowSize, long totalSize, bool isDownloading);
@@ -21,14 +21,14 @@ public interface SurgelCallBackInterface
     void OnNoticeServerCfgInfo(string text);
 }
 
-/// <summary>What the update kit asks the game about itself.</summary>
+/// <summary>The installed versions and folders of the game, for the update kit.</summary>
 public interface SurgelDateInterface
 {
     string GetCurrentProgramVersion();
 
     string GetCurrentSourceVersion();
 
-    /// <summary>The folders for the kit's own files, for resources, and for what is only needed on the way.</summary>
+    /// <summary>Returns the folder for the kit's own files. The next two are for resources and for temporary files.</summary>
     string GetUpdateCorvalePath();
 
     string GetUpdateSourceSavePath();
@@ -36,14 +36,14 @@ public interface SurgelDateInterface
     string GetUpdateTempPath();
 }
 
-/// <summary>What the server offers.</summary>
+/// <summary>The version that the server offers.</summary>
 /// <param name="versionStr">Four numbers, like "1.0.0.7".</param>
-/// <param name="needDownloadSize">Bytes.</param>
-/// <param name="isForce">The game can't go on without it.</param>
-/// <param name="isCurrentNewest">There is nothing newer than what is installed.</param>
+/// <param name="needDownloadSize">In bytes.</param>
+/// <param name="isForce">Whether the game can't continue without it.</param>
+/// <param name="isCurrentNewest">Whether the installed version is the newest.</param>
 public sealed record NewVersionInfo(
     string versionStr, ulong needDownloadSize, bool isForce, bool isCurrentNewest, bool isAuditVersion, bool isGrayVersion, bool isNormalVersion)
 {
-    /// <summary>What the publisher wrote with it.</summary>
+    /// <summary>Custom data that the publisher attached to the version.</summary>
     public string userDefineStr { get; init; } = "";
 }

@@ -3,11 +3,11 @@ using QuivMobile;
 
 namespace Nimbrel.Surgel;
 
-/// <summary>Says what the patch core has to know for each kind of update.</summary>
-/// <param name="Number">What the patch core calls it.</param>
-/// <param name="Section">Where it reads how to go about it.</param>
-/// <param name="CheckType">How the installed files are compared, where they are.</param>
-/// <param name="ExtractType">What of the package is unpacked, where that is all that happens.</param>
+/// <summary>The configuration of the patch core for one type of update.</summary>
+/// <param name="Number">The patch core's number for the type of update.</param>
+/// <param name="Section">The name of the section with the settings for this type.</param>
+/// <param name="CheckType">How the installed files are compared; 0 if they are not.</param>
+/// <param name="ExtractType">Which part of the package is unpacked, for updates that do nothing else.</param>
 internal sealed record SurgelConfiguration(int Number, string Section, UpdateType Running, int CheckType = 0, int ExtractType = 0)
 {
     private const string Program = "basic_diffupdata", Source = "full_diff", Check = "filelist_check";
@@ -26,7 +26,7 @@ internal sealed record SurgelConfiguration(int Number, string Section, UpdateTyp
         _ => null,
     };
 
-    /// <summary>Writes JSON in ASCII: whatever else stands in a path is escaped.</summary>
+    /// <summary>Returns the configuration as JSON in ASCII: other characters in paths are escaped.</summary>
     public byte[] Write(UpdateInitInfo info, SurgelDateInterface data, bool needsFirstExtract)
     {
         var config = new JsonObject

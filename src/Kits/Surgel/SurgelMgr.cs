@@ -2,12 +2,12 @@ using QuivMobile;
 
 namespace Nimbrel.Surgel;
 
-/// <summary>The publisher's update kit: brings one kind of update at a time, and asks the game where the player may choose.</summary>
-/// <param name="game">Who is told and asked.</param>
-/// <param name="data">Who knows what is installed.</param>
+/// <summary>The publisher's update kit. Runs one type of update at a time, and asks the game where the player has a choice.</summary>
+/// <param name="game">Receives notifications and questions.</param>
+/// <param name="data">Returns the installed versions and the folders.</param>
 public sealed class SurgelMgr(SurgelCallBackInterface game, SurgelDateInterface data) : IVersionCallBack
 {
-    /// <summary>The box that a failure is told in has a button to try again.</summary>
+    /// <summary>The type of message box that reports a failure, with a button to retry.</summary>
     public const int MessageBoxType_Retry = 2;
 
     private const string FirstExtractSucceeded = "{\"first_extract\":\"success\"}";
@@ -21,7 +21,7 @@ public sealed class SurgelMgr(SurgelCallBackInterface game, SurgelDateInterface 
     private bool hasFailed;
     private int stage;
 
-    // What was noticed while the patch core was polled. The game hears of it after that.
+    // Notifications collected while the patch core is polled. The game receives them afterwards.
     private NewVersionInfo? found;
     private string userDefined = "";
     private string newest = "";
@@ -31,7 +31,7 @@ public sealed class SurgelMgr(SurgelCallBackInterface game, SurgelDateInterface 
 
     public UpdateType CurrentUpdateType { get; private set; } = UpdateType.Program;
 
-    /// <summary>Bytes a second.</summary>
+    /// <summary>In bytes per second.</summary>
     public uint CurrentDownSpeed => speed.Speed;
 
     public void InitUpdateMgr(UpdateInitInfo info, bool needFirstExtract, StringInitType language)
@@ -41,11 +41,11 @@ public sealed class SurgelMgr(SurgelCallBackInterface game, SurgelDateInterface 
         texts = language == StringInitType.Chinese ? SurgelTexts.Chinese : SurgelTexts.English;
     }
 
-    /// <summary>Begins. False when there is nothing to begin, or no patch core.</summary>
+    /// <summary>Starts the update. Returns false if there is nothing to do, or no patch core.</summary>
     public bool StartUpdateService() => SurgelConfiguration.For(info.updateInitType, info.grayUpdate) is { } kind
         && (kind.ExtractType == 0 || needsFirstExtract) && Start(kind);
 
-    /// <summary>Gives the kit its frame. While the game is asked, nothing goes on.</summary>
+    /// <summary>Updates the kit, once a frame. Pauses while the game has to answer.</summary>
     public void DriveUpdateService()
     {
         speed.Tick(Time.UnscaledDeltaTime);
@@ -55,7 +55,7 @@ public sealed class SurgelMgr(SurgelCallBackInterface game, SurgelDateInterface 
         else TellGame();
     }
 
-    /// <summary>The answer to a new version, or to a failure: go on.</summary>
+    /// <summary>Accepts a new version, or retries after a failure.</summary>
     public void Continue()
     {
         if (hasFailed)
@@ -78,7 +78,7 @@ public sealed class SurgelMgr(SurgelCallBackInterface game, SurgelDateInterface 
         Release();
     }
 
-    // ---- What goes on ----------------------------------------------------------------------------------------
+    // ---- The running update ----------------------------------------------------------------------------------
 
     private bool Start(SurgelConfiguration kind)
     {
@@ -92,7 +92,7 @@ public sealed class SurgelMgr(SurgelCallBackInterface game, SurgelDateInterface 
         return false;
     }
 
-    /// <summary>What the game does with a notice may end or replace the update that it came from.</summary>
+    /// <summary>Passes the collected notifications to the game, which may end or replace the update in response.</summary>
     private void TellGame()
     {
         var told = version;
@@ -134,7 +134,7 @@ public sealed class SurgelMgr(SurgelCallBackInterface game, SurgelDateInterface 
         version = null;
     }
 
-    // ---- Notices of the patch core ---------------------------------------------------------------------------
+    // ---- Notifications of the patch core ---------------------------------------------------------------------
 
     void IVersionCallBack.OnGetNewVersionInfo(in VersionInfo info)
     {

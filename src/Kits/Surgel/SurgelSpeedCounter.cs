@@ -1,6 +1,6 @@
 namespace Nimbrel.Surgel;
 
-/// <summary>Tells how quickly a download comes. What came last counts most.</summary>
+/// <summary>Measures the download speed, as an average in which the latest samples weigh most.</summary>
 internal sealed class SurgelSpeedCounter
 {
     private const int MaxSamples = 5;
@@ -10,10 +10,10 @@ internal sealed class SurgelSpeedCounter
     private float untilSample = 1;
     private bool isRunning;
 
-    /// <summary>Bytes that have come so far.</summary>
+    /// <summary>The number of bytes downloaded so far.</summary>
     public long CurrentSize { get; set; }
 
-    /// <summary>Bytes a second.</summary>
+    /// <summary>In bytes per second.</summary>
     public uint Speed
     {
         get

@@ -9,7 +9,7 @@ public enum StringInitType
     English = 2,
 }
 
-/// <summary>What the update kit says of its steps and failures, in one language.</summary>
+/// <summary>The texts of the update kit for its stages and errors, in one language.</summary>
 internal sealed class SurgelTexts
 {
     private const int GettingVersion = 69;
@@ -90,7 +90,7 @@ internal sealed class SurgelTexts
         },
         anyError: "Update Failed");
 
-    /// <summary>What a step of the patch core is called, and whether it is a download.</summary>
+    /// <summary>Returns the text for a stage of the patch core, and whether it is a download.</summary>
     public (string Text, bool IsDownload) Of(int stage, UpdateType running) => (
         stage == GettingVersion && running == UpdateType.Source ? gettingSourceVersion : steps.GetValueOrDefault(stage, anyStep),
         stage is 71 or 72 or 73 or 91 or 94);

@@ -1,6 +1,6 @@
 namespace Nimbrel.Surgel;
 
-/// <summary>What the update kit is to bring, and for whom.</summary>
+/// <summary>The settings of an update: its type and addresses, and the player.</summary>
 public sealed record UpdateInitInfo
 {
     public UpdateInitType updateInitType = UpdateInitType.Normal;
@@ -10,13 +10,13 @@ public sealed record UpdateInitInfo
     public string userId = "";
     public string worldId = "";
 
-    /// <summary>An update that not everybody gets yet.</summary>
+    /// <summary>Whether to use the staged rollout, which not all players get yet.</summary>
     public bool grayUpdate;
 
     public int getChannelConfig;
     public int getRegionid;
 
-    /// <summary>What is to be unpacked, where that is not all.</summary>
+    /// <summary>The folders to unpack, if only a part of the package is needed.</summary>
     public string mNeedExtractList = "";
 
     public bool mCreateDiffFilelist;
@@ -35,11 +35,11 @@ public enum UpdateInitType
     Only_FirstExtract_Part = 8,
     Only_FirstExtract_Fix = 9,
 
-    /// <summary>The program, and then the resources.</summary>
+    /// <summary>The program, then the resources.</summary>
     Normal = 10,
 }
 
-/// <summary>What the update kit is at.</summary>
+/// <summary>The type of the running update.</summary>
 public enum UpdateType
 {
     Source = 1,

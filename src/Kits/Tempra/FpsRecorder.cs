@@ -1,9 +1,9 @@
 namespace com.quorlane.tempra;
 
-/// <summary>Counts sudden drops and slow stretches.</summary>
-/// <param name="dropLimit">A change to be counted by itself; negative.</param>
-/// <param name="lowRates">From the worst. What is 0 is not counted.</param>
-/// <param name="spacing">Seconds from one sample that is kept to the next.</param>
+/// <summary>Frame rate statistics, which also count sudden drops and low frame rates.</summary>
+/// <param name="dropLimit">The change in frames per second that counts as a drop; negative.</param>
+/// <param name="lowRates">The limits of low frame rates, from the worst. 0 disables one.</param>
+/// <param name="spacing">The interval between stored samples, in seconds.</param>
 public sealed class FpsRecorder(int dropLimit, int[] lowRates, double spacing)
 {
     private const int HeavyDrop = -10, LightDrop = -4;
@@ -18,7 +18,7 @@ public sealed class FpsRecorder(int dropLimit, int[] lowRates, double spacing)
 
     public FpsInfo Info => new((int)(sum / Math.Max(1, count)), max, count > 0 ? min : 0, count, heavyTimes, lightTimes, lowTimes[0], lowTimes[1], lowTimes[2], dropTimes, [.. dots]);
 
-    /// <param name="fps">Pictures a second, as the last one alone would have it.</param>
+    /// <param name="fps">Frames per second, calculated from the last frame alone.</param>
     /// <param name="now">Seconds since the start.</param>
     public void Add(int fps, double now)
     {
@@ -45,9 +45,9 @@ public sealed class FpsRecorder(int dropLimit, int[] lowRates, double spacing)
     }
 }
 
-/// <summary>How evenly the pictures came.</summary>
-/// <param name="lightTimes1">Samples with too few pictures a second, from the worst level; -1 where nobody wanted to know.</param>
-/// <param name="fpsdots">The samples that were kept.</param>
+/// <summary>A summary of the frame rate.</summary>
+/// <param name="lightTimes1">The number of samples with a low frame rate, from the worst level; -1 for a disabled one.</param>
+/// <param name="fpsdots">The stored samples.</param>
 public sealed record FpsInfo(
     int avg, int max, int min, int totalTimes, int heavyTimes, int lightTimes, int lightTimes1, int lightTimes2, int lightTimes3, int cusTimes, int[] fpsdots)
 {
@@ -67,7 +67,7 @@ public sealed record FpsInfo(
     };
 }
 
-/// <summary>Gives the recorder a sample each frame, and the publisher the summary at the end.</summary>
+/// <summary>Records the frame rate every frame, and reports the summary to the publisher at the end.</summary>
 public sealed class FpsComponent : Behaviour
 {
     private double lastTime;

@@ -2,20 +2,20 @@ using Nimbrel.Vantkit;
 
 namespace com.quorlane.tempra;
 
-/// <summary>The publisher's performance kit: watches how evenly the pictures come, when the publisher wants to know.</summary>
+/// <summary>The publisher's performance kit: records the frame rate if the publisher has enabled it.</summary>
 public static class Tempra
 {
     private const string StartSetting = "TEMPRA_START", Summary = "TEMPRA_FPS";
 
     private static FpsComponent? sampler;
 
-    /// <summary>Hears what the kit says about the quality that suits this device.</summary>
+    /// <summary>Called with the quality that the kit recommends for this device.</summary>
     public static Action<string>? sQualityNotifyEvent { get; set; }
 
-    /// <summary>Hears a code and two texts.</summary>
+    /// <summary>Called with the kit's log messages: a code and two texts.</summary>
     public static Action<int, string, string>? sLogNotifyEvent { get; set; }
 
-    /// <summary>Takes the kit's messages from now on. Without the library, the start message is one of the account kit's settings.</summary>
+    /// <summary>Starts receiving the kit's messages. Without its library, the start message is a setting of the account kit.</summary>
     public static void Init()
     {
         var host = new GameObject(nameof(TempraCallBackComponent));
@@ -23,10 +23,10 @@ public static class Tempra
         host.AddComponent<TempraCallBackComponent>().TempraStartCallback(VantkitTools.GetConfig(StartSetting, ""));
     }
 
-    /// <summary>Begins to count, afresh if it did already.</summary>
-    /// <param name="cusTs">A loss of so many pictures a second from one to the next counts as a drop; negative.</param>
-    /// <param name="lTs1">Fewer pictures a second are bad; the next two are less so. 0 leaves one out.</param>
-    /// <param name="dotFreq">Milliseconds from one sample that is kept to the next.</param>
+    /// <summary>Starts recording the frame rate, and discards a recording that is running.</summary>
+    /// <param name="cusTs">The change in frames per second that counts as a drop; negative.</param>
+    /// <param name="lTs1">A frame rate below this is bad; the next two limits are less severe. 0 disables a limit.</param>
+    /// <param name="dotFreq">The interval between stored samples, in milliseconds.</param>
     public static void StartFps(int cusTs, int lTs1, int lTs2, int lTs3, int dotFreq)
     {
         GameObject.Destroy(sampler.OrNull()?.GameObject);
@@ -36,6 +36,6 @@ public static class Tempra
         sampler.Recorder = new FpsRecorder(cusTs, [lTs1, lTs2, lTs3], dotFreq / 1000.0);
     }
 
-    /// <summary>Tells the publisher how it was.</summary>
+    /// <summary>Reports the summary to the publisher.</summary>
     internal static void Report(FpsInfo info) => VantkitReport.ReportEvent(Summary, info.ToDictionary(), "", isRealTime: true);
 }

@@ -2,10 +2,11 @@ using System.Globalization;
 
 namespace com.quorlane.tempra;
 
-/// <summary>Takes the messages of the performance kit, which come as texts.</summary>
+/// <summary>Receives the messages of the performance kit, which are strings.</summary>
 public sealed class TempraCallBackComponent : Behaviour
 {
-    /// <summary>"status|message|drop|bad|poor|fair|milliseconds", like "0|ok|20|15|25|30|3000". With a status below 0, only the message counts.</summary>
+    /// <summary>Starts recording, as "status|message|drop|bad|poor|fair|milliseconds" says, like "0|ok|20|15|25|30|3000".</summary>
+    /// <remarks>With a status below 0, the message is only logged.</remarks>
     public void TempraStartCallback(string config)
     {
         if (config.Split('|') is not { Length: 7 } parts) return;
@@ -22,7 +23,7 @@ public sealed class TempraCallBackComponent : Behaviour
 
     public void TempraQualityCallback(string qualityString) => Tempra.sQualityNotifyEvent?.Invoke(qualityString);
 
-    /// <summary>"code_text_text"</summary>
+    /// <summary>Passes on a log message of the form "code_text_text".</summary>
     public void TempraLogCallback(string logString)
     {
         if (logString.Split('_') is not [var code, var first, var second]) return;

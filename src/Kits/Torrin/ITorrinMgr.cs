@@ -1,30 +1,30 @@
 namespace Nimbrel.Torrin;
 
-/// <summary>The publisher's download kit: brings single files into the folder of the game, and vouches for them.</summary>
+/// <summary>The publisher's download kit: downloads single files into the game's folder, and verifies them.</summary>
 public interface ITorrinMgr
 {
-    /// <summary>What stands for a file that the kit doesn't know, and for its download.</summary>
+    /// <summary>The id of an unknown file, and that of its download.</summary>
     const uint NoFile = uint.MaxValue;
     const ulong NoTask = ulong.MaxValue;
 
-    /// <summary>Finds out which files there are. <see cref="ITorrinCallBack.OnInitReturn"/> tells how that went.</summary>
+    /// <summary>Loads the list of files, and reports the result by <see cref="ITorrinCallBack.OnInitReturn"/>.</summary>
     void Init(TorrinConfig config, ITorrinCallBack callBack);
 
-    /// <summary>Gives the kit its frame. What waits is begun here, and notices come.</summary>
+    /// <summary>Updates the kit, once a frame. Starts waiting downloads and sends notifications.</summary>
     void Update();
 
     uint GetFileId(string name);
 
-    /// <summary>Whether the newest version of a file is there.</summary>
+    /// <summary>Whether the newest version of a file is installed.</summary>
     bool IsFileReady(uint fileId);
 
-    /// <summary>Gives the number of the task that brings a file.</summary>
+    /// <summary>Starts the download of a file, and returns the id of its task.</summary>
     ulong DownloadFile(uint fileId);
 
     void RemoveTask(ulong taskId);
 }
 
-/// <summary>Hears what the download kit has to tell.</summary>
+/// <summary>Receives the notifications of the download kit.</summary>
 public interface ITorrinCallBack
 {
     void OnInitReturn(bool isSuccess, uint errorCode);

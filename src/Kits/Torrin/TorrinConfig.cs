@@ -1,28 +1,28 @@
 namespace Nimbrel.Torrin;
 
-/// <summary>Where the download kit gets its files, where it puts them, and how much of the line it may take.</summary>
+/// <summary>The server, folder and bandwidth limits of the download kit.</summary>
 public sealed class TorrinConfig
 {
-    /// <summary>Bytes a second.</summary>
+    /// <summary>In bytes per second.</summary>
     public int maxDownloadSpeed = 5 * 1024 * 1024;
 
     public int maxDownTask = 3;
 
-    /// <summary>How many connections one of them may take.</summary>
+    /// <summary>The maximum number of connections for each download.</summary>
     public int maxDownloadsPerTask = 3;
 
     public string resDir = "";
     public string torrinServerUrl = "";
 
-    /// <summary>What the kit calls this channel of the game.</summary>
+    /// <summary>The kit's id for this distribution channel of the game.</summary>
     public uint torrinProductId;
 
-    /// <summary>What the publisher calls the game.</summary>
+    /// <summary>The publisher's id for the game.</summary>
     public int torrinGameId;
 
     public TorrinUpdateType torrinUpdateType = TorrinUpdateType.Res4SurgelApp;
 
-    // What the update kit calls the same channel, and what it has brought.
+    // The update kit's id for the same channel, and the versions that it has installed.
     public uint surgelProductId;
     public string surgelAppVersion = "";
     public string surgelResVersion = "";
@@ -30,6 +30,6 @@ public sealed class TorrinConfig
 
 public enum TorrinUpdateType
 {
-    /// <summary>Resources for a program that the update kit brings.</summary>
+    /// <summary>Resources for a program that the update kit installs.</summary>
     Res4SurgelApp = 1,
 }

@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>A record that says first what is to be done with it.</summary>
+/// <summary>A record preceded by the requested action.</summary>
 public abstract class ActionBufferBase : CorvaleBufferBase
 {
     public int action;

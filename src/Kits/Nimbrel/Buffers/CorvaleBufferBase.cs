@@ -1,13 +1,13 @@
 namespace Nimbrel;
 
-/// <summary>A record that crosses to the cloud kit as bytes.</summary>
+/// <summary>A record that is serialized to exchange it with the cloud kit.</summary>
 public abstract class CorvaleBufferBase
 {
     public virtual void WriteTo(CorvaleBufferWriter writer) => Exchange(new CorvaleFields(writer));
 
     public virtual void ReadFrom(CorvaleBufferReader reader) => Exchange(new CorvaleFields(reader));
 
-    /// <summary>Writes what stands ahead of the record's own fields.</summary>
+    /// <summary>Writes the data that precedes the record's own fields.</summary>
     public virtual void BeforeEncode(CorvaleBufferWriter writer)
     {
     }
@@ -29,7 +29,7 @@ public abstract class CorvaleBufferBase
         WriteTo(writer);
     });
 
-    /// <summary>False when the bytes are no such record; some fields may be set then.</summary>
+    /// <summary>Reads the record. Returns false if the data is invalid; some fields may be set then.</summary>
     public bool Decode(byte[]? data) => data is not null && Decode(new CorvaleBufferReader(data));
 
     public bool Decode(CorvaleBufferReader reader) => Succeeds(() =>
@@ -38,7 +38,7 @@ public abstract class CorvaleBufferBase
         ReadFrom(reader);
     });
 
-    /// <summary>Names the record's own fields, in their order.</summary>
+    /// <summary>Reads or writes the record's own fields, in their order.</summary>
     protected virtual void Exchange(CorvaleFields fields)
     {
     }

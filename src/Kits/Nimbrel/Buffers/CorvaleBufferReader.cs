@@ -3,8 +3,8 @@ using System.Text;
 
 namespace Nimbrel;
 
-/// <summary>Reads what the cloud kit wrote. Where the bytes end, all further fields keep their values.</summary>
-/// <remarks>What is cut off in the middle, or counts more than there is, throws: the record can't be decoded.</remarks>
+/// <summary>Deserializes data of the cloud kit. At the end of the data, all further fields keep their values.</summary>
+/// <remarks>Throws if a value is cut off or a count exceeds the data: the record can't be decoded.</remarks>
 public sealed class CorvaleBufferReader(byte[] buffer)
 {
     private int position;
@@ -15,10 +15,10 @@ public sealed class CorvaleBufferReader(byte[] buffer)
 
     public void ResetPosition() => position = 0;
 
-    /// <summary>Lets go of the bytes.</summary>
+    /// <summary>Releases the data.</summary>
     public void Reset() => (buffer, position) = ([], 0);
 
-    /// <summary>Gives the bytes read, 0 at the end.</summary>
+    /// <summary>Reads a number. Returns the number of bytes read, 0 at the end.</summary>
     public int Read<T>(ref T number) where T : struct, IBinaryInteger<T>, IMinMaxValue<T>
     {
         if (IsEof()) return 0;
@@ -43,7 +43,7 @@ public sealed class CorvaleBufferReader(byte[] buffer)
         return size;
     }
 
-    /// <summary>An empty text leaves the target as it is.</summary>
+    /// <summary>Reads a string. An empty one leaves the target as it is.</summary>
     public void Read(ref string text)
     {
         int count = ReadCount();
@@ -56,14 +56,14 @@ public sealed class CorvaleBufferReader(byte[] buffer)
         bytes = count > 0 ? Take(count).ToArray() : null;
     }
 
-    /// <summary>Fills a record that stands in place.</summary>
+    /// <summary>Reads a record into an existing object.</summary>
     public void Read(CorvaleBufferBase? record)
     {
         record?.BeforeDecode(this);
         record?.ReadFrom(this);
     }
 
-    /// <summary>Reads bytes into an array, and gives how many there were. More than it holds are damage.</summary>
+    /// <summary>Reads bytes into an array, and returns their number. Throws if the array is too short.</summary>
     public int ReadArray(byte[] buf)
     {
         var bytes = Take(ReadCount());
@@ -72,7 +72,7 @@ public sealed class CorvaleBufferReader(byte[] buffer)
         return bytes.Length;
     }
 
-    /// <summary>Fills the records that a list already holds, and gives how many there were for it.</summary>
+    /// <summary>Reads records into those that a list already holds, and returns how many were read.</summary>
     public int ReadList<T>(List<T> list) where T : CorvaleBufferBase => ReadList(list, ReadCount());
 
     public int ReadList<T>(List<T> list, int count) where T : CorvaleBufferBase
@@ -82,7 +82,7 @@ public sealed class CorvaleBufferReader(byte[] buffer)
         return filled;
     }
 
-    /// <summary>Reads records into those of a list, which grows as it needs, and gives how many there were.</summary>
+    /// <summary>Reads records into those of a list, which grows as needed, and returns how many were read.</summary>
     public int ReadInto<T>(List<T> list) where T : CorvaleBufferBase, new()
     {
         int count = ReadCount(), read = 0;
@@ -95,7 +95,7 @@ public sealed class CorvaleBufferReader(byte[] buffer)
         return read;
     }
 
-    /// <summary>Adds a new record for each that was written.</summary>
+    /// <summary>Reads records, and adds a new object to the list for each.</summary>
     public void ReadNew<T>(List<T> into) where T : CorvaleBufferBase, new()
     {
         for (int left = ReadCount(); left > 0; left--)
@@ -116,7 +116,7 @@ public sealed class CorvaleBufferReader(byte[] buffer)
         }
     }
 
-    /// <summary>Everything that is counted takes a byte at least, so a larger count is damage, and nothing is made for it.</summary>
+    /// <summary>Reads a count. Counted items take a byte at least, so a larger count is damage, and throws before anything is allocated.</summary>
     private int ReadCount()
     {
         int count = 0;

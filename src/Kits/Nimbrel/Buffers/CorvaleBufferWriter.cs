@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Nimbrel;
 
-/// <summary>Writes values as the cloud kit reads them: numbers with the highest byte first, texts and lists behind their count.</summary>
+/// <summary>Serializes values for the cloud kit: numbers in big-endian byte order, strings and lists after their count.</summary>
 public sealed class CorvaleBufferWriter
 {
     private byte[] buffer = new byte[128];
@@ -34,7 +34,7 @@ public sealed class CorvaleBufferWriter
         Encoding.UTF8.GetBytes(text, space[sizeof(int)..]);
     }
 
-    /// <summary>Writes a record in place, without its length; nothing for none.</summary>
+    /// <summary>Writes a record in place, without its length; nothing for null.</summary>
     public void Write(CorvaleBufferBase? record)
     {
         record?.BeforeEncode(this);
@@ -63,7 +63,7 @@ public sealed class CorvaleBufferWriter
         }
     }
 
-    /// <summary>Writes a value by its kind. A number without sign takes the next larger size here, as the kit expects it.</summary>
+    /// <summary>Writes a value by its type. An unsigned number takes the next larger size here, as the kit expects.</summary>
     public void Write(object? value)
     {
         switch (value)

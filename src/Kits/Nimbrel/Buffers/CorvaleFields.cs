@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Nimbrel;
 
-/// <summary>Carries the fields of a record to the cloud kit or back, so that a record names them once.</summary>
+/// <summary>Reads or writes the fields of a record, so that a record lists them only once.</summary>
 public readonly struct CorvaleFields
 {
     private readonly CorvaleBufferWriter? writer;
@@ -54,14 +54,14 @@ public readonly struct CorvaleFields
         reader?.ReadNew(texts);
     }
 
-    /// <summary>Carries the first records of a list.</summary>
+    /// <summary>Reads or writes the first records of a list.</summary>
     public void Pass<T>(List<T> records, ref int count) where T : CorvaleBufferBase, new()
     {
         writer?.Write(records, Math.Min(count, records.Count));
         if (reader is not null) count = reader.ReadInto(records);
     }
 
-    /// <summary>Carries the first bytes of an array.</summary>
+    /// <summary>Reads or writes the first bytes of an array.</summary>
     public void Pass(byte[] bytes, ref int count)
     {
         writer?.Write(bytes, count);

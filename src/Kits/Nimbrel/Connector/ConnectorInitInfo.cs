@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>How much a connection may carry, and how it is kept secret.</summary>
+/// <summary>The buffer sizes, encryption and timing of a connection.</summary>
 public class ConnectorInitInfo : CorvaleBufferBase
 {
     public uint MaxBufferSize;
@@ -9,10 +9,10 @@ public class ConnectorInitInfo : CorvaleBufferBase
     public EncryptMethod EncMethod;
     public KeyMaking KeyMakingMethod;
 
-    /// <summary>The parameters by which both sides agree on a key.</summary>
+    /// <summary>The parameters of the Diffie-Hellman key exchange.</summary>
     public string DH = "";
 
-    /// <summary>Seconds.</summary>
+    /// <summary>In seconds.</summary>
     public uint Timeout = 10;
 
     public uint LoopInterval;
@@ -41,7 +41,7 @@ public sealed class PexaInitInfo : ConnectorInitInfo
     public PexaInitInfo() => InfoType = (uint)ConnectorType.Pexa;
 }
 
-/// <summary>Asks for a service by its name.</summary>
+/// <summary>Settings for a connection to a service by its name.</summary>
 public sealed class HallondInitInfo : ConnectorInitInfo
 {
     public ulong UnitID;
@@ -64,7 +64,7 @@ public enum EncryptMethod
     Aes2 = 4,
 }
 
-/// <summary>Where the key of a connection comes from.</summary>
+/// <summary>The source of a connection's encryption key.</summary>
 public enum KeyMaking
 {
     None = 0,

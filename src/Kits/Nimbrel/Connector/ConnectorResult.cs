@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>How an operation of a connection went.</summary>
+/// <summary>The result of an operation of a connection.</summary>
 public sealed class ConnectorResult : Result
 {
     public long Extend3;
@@ -22,7 +22,7 @@ public sealed class ConnectorResult : Result
     public override string ToString() => $"{ErrorCode}, {Extend}, {Extend2}, {Extend3}{Reason}";
 }
 
-/// <summary>Who answers.</summary>
+/// <summary>The server to which the client is connected.</summary>
 public sealed class ConnectedInfo : CorvaleBufferBase
 {
     public string currentIP = "";

@@ -1,21 +1,21 @@
 namespace Nimbrel;
 
-/// <summary>A connection to the publisher's gateway, by TCP and UDP. The gateway can lead messages to other servers.</summary>
+/// <summary>A connection to the publisher's gateway, by TCP and UDP. The gateway can route messages to other servers.</summary>
 public interface IConnector
 {
     event Action<ConnectorResult>? ConnectEvent;
     event Action<ConnectorResult>? DisconnectEvent;
     event Action<ConnectorResult>? RelayConnectEvent;
 
-    /// <summary>Something has come; <see cref="Read"/> gives it.</summary>
+    /// <summary>Raised when data has arrived, to be read with <see cref="Read"/>.</summary>
     event Action? RecvedDataEvent;
     event Action? RecvedUDPDataEvent;
 
-    /// <summary>Another server answers now.</summary>
+    /// <summary>Raised when another server has taken over, with its id.</summary>
     event Action<ulong>? RouteChangedEvent;
     event Action<ConnectorState, ConnectorResult>? StateChangedEvent;
 
-    /// <summary>The number of a ping, and the milliseconds that it took.</summary>
+    /// <summary>Raised when a ping was answered, with its number and the round-trip time in milliseconds.</summary>
     event Action<int, ulong>? PingEvent;
 
     bool Connected { get; }
@@ -24,22 +24,22 @@ public interface IConnector
 
     ConnectorResult Connect(ChannelType channel, string url, bool clearBuffer);
 
-    /// <summary>Tries several addresses.</summary>
+    /// <summary>Connects to one of several addresses.</summary>
     ConnectorResult Connect(ChannelType channel, List<string>? urls, bool clearBuffer);
 
     ConnectorResult RelayConnect();
 
     ConnectorResult Disconnect();
 
-    /// <summary>Sends the first bytes of an array, or all of them. False when nobody is connected.</summary>
+    /// <summary>Sends the first bytes of an array, or all of them. Returns false without a connection.</summary>
     bool Write(byte[]? data, int len = -1);
 
     bool WriteUDP(byte[]? data, int len = -1);
 
-    /// <summary>Sends something to another server than the one that is connected.</summary>
+    /// <summary>Sends data to another server than the connected one.</summary>
     bool WriteRoute(byte[]? data, int len, RouteInfoBase routeInfo);
 
-    /// <summary>Fills the caller's array with what has come. False when there is nothing.</summary>
+    /// <summary>Copies received data into the caller's array. Returns false if there is none.</summary>
     bool Read(byte[] buffer, out int realLength);
 
     bool ReadUDP(byte[] buffer, out int realLength);

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Nimbrel;
 
-/// <summary>A connection that the cloud kit holds.</summary>
+/// <summary>A connection that the cloud kit manages.</summary>
 public sealed class NimbrelConnector : CorvaleObject, IConnector
 {
     private const int DataCame = 1001, UdpDataCame = 1002;
@@ -67,7 +67,7 @@ public sealed class NimbrelConnector : CorvaleObject, IConnector
 
     public void SendPing() => Library.nimbrel_connector_sendPing(ObjectId);
 
-    // ---- What the gateway has to know ------------------------------------------------------------------------
+    // ---- Settings for the gateway ----------------------------------------------------------------------------
 
     public void SetProtocolVersion(int headVersion, int bodyVersion) => Library.nimbrel_connector_set_protocol_version(ObjectId, headVersion, bodyVersion);
 
@@ -85,7 +85,7 @@ public sealed class NimbrelConnector : CorvaleObject, IConnector
 
     public bool GetConnectedInfo(ConnectedInfo info) => info.Decode(Library.nimbrel_connector_get_connectedInfo(ObjectId));
 
-    // ---- The kit calls these by name -------------------------------------------------------------------------
+    // ---- Callbacks, which the kit calls by name --------------------------------------------------------------
 
     private void OnConnected(byte[] record)
     {

@@ -1,11 +1,11 @@
 namespace Nimbrel;
 
-/// <summary>Where the gateway leads a message.</summary>
+/// <summary>The destination to which the gateway routes a message.</summary>
 public class RouteInfoBase(RouteType type) : CorvaleBufferBase
 {
     public RouteType RouteType = type;
 
-    /// <summary>Nobody minds when it doesn't arrive.</summary>
+    /// <summary>Whether the message may be lost.</summary>
     public bool AllowLost;
 
     public RouteInfoBase() : this(RouteType.None)

@@ -1,9 +1,9 @@
 namespace Nimbrel;
 
-/// <summary>Finds resources in the package of a phone.</summary>
+/// <summary>Finds resources in an Android package.</summary>
 public static class AndroidResourceTools
 {
-    /// <summary>0 when there is none, or when the type is no <see cref="AndroidResourceType"/>.</summary>
+    /// <summary>Returns the id of a resource; 0 if there is none, or if the type is no <see cref="AndroidResourceType"/>.</summary>
     public static int GetResourceID(string resName, string typeName) => AndroidResourceType.Valied(typeName) ? Nimbrel.Library.nimbrel_utils_get_res_id(resName, typeName) : 0;
 }
 

@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>Who runs the mobile network.</summary>
+/// <summary>The mobile network operator.</summary>
 public enum Carrier
 {
     None,

@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>The ways to log in, by the numbers of the cloud kit.</summary>
+/// <summary>The login channels, with the ids of the cloud kit.</summary>
 public enum ChannelType
 {
     None,

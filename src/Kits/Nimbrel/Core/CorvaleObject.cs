@@ -1,22 +1,22 @@
 namespace Nimbrel;
 
-/// <summary>An object that the cloud kit knows by number and can call back.</summary>
+/// <summary>An object that the cloud kit identifies by an id and can call back.</summary>
 public abstract class CorvaleObject
 {
     private static ulong lastId;
 
     public ulong ObjectId { get; } = Interlocked.Increment(ref lastId);
 
-    /// <summary>Wants to be told of every frame.</summary>
+    /// <summary>Whether <see cref="OnUpdate"/> is called every frame.</summary>
     public bool AcceptUpdate { get; init; }
 
-    /// <summary>The kit may call its methods by name.</summary>
+    /// <summary>Whether the kit may call its methods by name.</summary>
     public bool Reflectible { get; init; }
 
     /// <summary>Seconds until <see cref="OnTimeOut"/>; -1 for never.</summary>
     public float UpdateTimeLeft { get; set; } = -1;
 
-    /// <summary>Is forgotten after this frame.</summary>
+    /// <summary>Whether the object is removed after this frame.</summary>
     public bool Removable { get; set; }
 
     public virtual void OnUpdate()
@@ -31,10 +31,10 @@ public abstract class CorvaleObject
     {
     }
 
-    /// <summary>Makes the object known to the kit.</summary>
+    /// <summary>Registers the object with the kit.</summary>
     protected void init() => CorvaleObjectManager.Instance.Add(this);
 
-    /// <summary>Hands an answer of the kit to whoever waits for it. A record that can't be read is an error of its own.</summary>
+    /// <summary>Raises an event with an answer of the kit. A record that can't be read counts as <see cref="Result.InnerError"/>.</summary>
     private protected static void Raise<T>(Action<Result, T>? handlers, int error, byte[] record) where T : CorvaleBufferBase, new()
     {
         var answer = new T();

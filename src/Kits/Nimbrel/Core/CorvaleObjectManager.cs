@@ -2,12 +2,12 @@ using System.Reflection;
 
 namespace Nimbrel;
 
-/// <summary>Knows the objects that the cloud kit calls back, and gives them their frames.</summary>
+/// <summary>Registers the objects that the cloud kit can call back, and updates them every frame.</summary>
 public sealed class CorvaleObjectManager : Behaviour
 {
     private const BindingFlags AnyMethod = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
 
-    // They outlive the component, which goes with its game.
+    // Static, since they outlive the component, which is destroyed with its game.
     private static readonly Dictionary<ulong, CorvaleObject> objects = [];
     private static readonly List<CorvaleObject> updated = [];
     private static CorvaleObjectManager? instance;
@@ -39,7 +39,7 @@ public sealed class CorvaleObjectManager : Behaviour
         Nimbrel.Library.removePlatformObject(one.ObjectId);
     }
 
-    /// <summary>Calls the method of an object that takes just these arguments. Nothing happens when either is missing.</summary>
+    /// <summary>Calls the method of an object whose parameters match the arguments. Ignores unknown objects and methods.</summary>
     private static void Receive(ulong id, string method, object[] arguments)
     {
         if (!objects.TryGetValue(id, out var one) || !one.Reflectible) return;

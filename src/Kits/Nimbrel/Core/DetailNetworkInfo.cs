@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>The network that the device is in.</summary>
+/// <summary>The network to which the device is connected.</summary>
 public class DetailNetworkInfo : CorvaleBufferBase
 {
     public DetailNetworkState DetailState;

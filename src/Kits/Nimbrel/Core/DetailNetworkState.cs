@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>How the device reaches the network, down to the generation of the mobile one.</summary>
+/// <summary>The type of the network connection, including the generation of the mobile network.</summary>
 public enum DetailNetworkState
 {
     NotReachable,

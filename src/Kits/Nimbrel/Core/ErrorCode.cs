@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>How an operation of the cloud kit went.</summary>
+/// <summary>The result of an operation of the cloud kit.</summary>
 public enum ErrorCode
 {
     Success = 0,

@@ -1,7 +1,7 @@
 namespace Nimbrel;
 
-/// <summary>The cloud kit as its libraries offer it, under their own names. Records cross as bytes; a code of 0 is success.</summary>
-/// <remarks>All calls come from the main thread. What is answered later arrives there too, while one of the updates runs.</remarks>
+/// <summary>The functions of the cloud kit's libraries, under their own names. Records are passed as bytes; a code of 0 is success.</summary>
+/// <remarks>Called on the main thread only. Asynchronous answers arrive there too, during one of the updates.</remarks>
 public interface INimbrelLibrary
 {
     // ---- nimbrel: core ---------------------------------------------------------------------------------------
@@ -23,12 +23,12 @@ public interface INimbrelLibrary
     void removePlatformObject(ulong id);
 
     /// <summary>
-    /// Takes who gets the answers: the id of an object, the name of its method, and the arguments,
-    /// which are a text, a number, a record or a number and a record.
+    /// Sets the callback for answers. It takes the id of an object, the name of its method, and the arguments:
+    /// a string, a number, a record, or a number and a record.
     /// </summary>
     void setCorvaleSendCallback(Action<ulong, string, object[]> callback);
 
-    /// <summary>The number of a resource in the package of a phone, 0 for none.</summary>
+    /// <summary>Returns the id of a resource in an Android package, 0 if there is none.</summary>
     int nimbrel_utils_get_res_id(string name, string type);
 
     // ---- nimbrel: connections, by the ids of their objects ------------------------------------------------------
@@ -63,7 +63,7 @@ public interface INimbrelLibrary
 
     void nimbrel_connector_set_syncInfo(ulong id, int reserve, ReadOnlySpan<byte> data);
 
-    /// <summary>Null when nobody is connected.</summary>
+    /// <summary>Returns null without a connection.</summary>
     byte[]? nimbrel_connector_get_connectedInfo(ulong id);
 
     // ---- nimbrel: directory ----------------------------------------------------------------------------------
@@ -112,6 +112,6 @@ public interface INimbrelLibrary
 
     double tolbase_remoteconfig_GetDouble(string key, double defaultValue);
 
-    /// <summary>Null when there is no such value.</summary>
+    /// <summary>Returns null if there is no such value.</summary>
     string? tolbase_remoteconfig_GetString(string key);
 }

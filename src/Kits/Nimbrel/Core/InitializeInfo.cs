@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>Which game uses the cloud kit.</summary>
+/// <summary>The game that uses the cloud kit.</summary>
 public class InitializeInfo : CorvaleBufferBase
 {
     public string PluginName = "";

@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>How much the cloud kit says.</summary>
+/// <summary>The severity of a log message of the cloud kit.</summary>
 public enum LogPriority
 {
     Debug,

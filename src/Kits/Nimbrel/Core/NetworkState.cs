@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>How the device reaches the network.</summary>
+/// <summary>The type of the network connection.</summary>
 public enum NetworkState
 {
     NotReachable,

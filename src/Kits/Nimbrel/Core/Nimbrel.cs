@@ -2,7 +2,7 @@ using Nimbrel.Local;
 
 namespace Nimbrel;
 
-/// <summary>The cloud kit itself.</summary>
+/// <summary>The cloud kit: a facade over its <see cref="Library"/>.</summary>
 public sealed class Nimbrel : INimbrel
 {
     private bool isInitialized;
@@ -11,10 +11,10 @@ public sealed class Nimbrel : INimbrel
     {
     }
 
-    /// <summary>What answers for the kit; the local stand-in until another is set, before the start.</summary>
+    /// <summary>The implementation of the kit. The local one, unless another is set before the start.</summary>
     public static INimbrelLibrary Library { get; set; } = new LocalCloudKit();
 
-    /// <summary>The severity from which on the kits write into the log.</summary>
+    /// <summary>The minimum severity of the log messages of all kits.</summary>
     public static LogPriority LogLevel { get; private set; } = LogPriority.Error;
 
     public Result Initialize(InitializeInfo? info)

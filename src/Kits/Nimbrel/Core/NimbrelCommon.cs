@@ -6,13 +6,13 @@ public static class NimbrelCommon
     public const string PluginName = "nimbrel";
 }
 
-/// <summary>What an <see cref="ActionBufferBase"/> asks for.</summary>
+/// <summary>The actions that an <see cref="ActionBufferBase"/> can request.</summary>
 public static class ServiceAction
 {
     public const int AccountInitialize = 101;
 }
 
-/// <summary>The library of the cloud kit that knows the network and the remote settings.</summary>
+/// <summary>The library of the cloud kit for network state and remote settings.</summary>
 public static class NimbrelCoreCommon
 {
     public const string PluginName = "nimbrelcore";

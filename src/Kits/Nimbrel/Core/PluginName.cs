@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>What <see cref="INimbrel.SwitchPlugin"/> can change to: who logs players in.</summary>
+/// <summary>The login providers for <see cref="INimbrel.SwitchPlugin"/>.</summary>
 public static class PluginName
 {
     public const string Default = "Vantkit";
@@ -14,7 +14,7 @@ public static class PluginName
     public const string FourthStore = "FourthStore";
 }
 
-/// <summary>The publisher's kits, as their logs name them.</summary>
+/// <summary>The names of the publisher's kits in their logs.</summary>
 public static class SDKName
 {
     public const string Nimbrel = "Nimbrel";

@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>Settings that the publisher keeps for running games.</summary>
+/// <summary>Remote configuration: settings that the publisher can change for running games.</summary>
 public sealed class RemoteConfig
 {
     private RemoteConfig()
@@ -17,6 +17,6 @@ public sealed class RemoteConfig
 
     public double GetDouble(string key, double defaultValue) => Nimbrel.Library.tolbase_remoteconfig_GetDouble(key, defaultValue);
 
-    /// <summary>Empty when there is no such value.</summary>
+    /// <summary>Returns an empty string if there is no such value.</summary>
     public string GetString(string key) => Nimbrel.Library.tolbase_remoteconfig_GetString(key) ?? "";
 }

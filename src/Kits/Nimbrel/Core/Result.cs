@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>How an operation of the cloud kit went, with its reason.</summary>
+/// <summary>The result of an operation of the cloud kit, with its reason.</summary>
 public class Result : CorvaleBufferBase
 {
     public static readonly Result Success = new(ErrorCode.Success);

@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>A list of texts.</summary>
+/// <summary>A list of strings.</summary>
 public class StringList : CorvaleBufferBase
 {
     public List<string> Slist = [];

@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>A proof of who the player is.</summary>
+/// <summary>An authentication token of the player.</summary>
 public class Token : CorvaleBufferBase
 {
     public TokenType Type;

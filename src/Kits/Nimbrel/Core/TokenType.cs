@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>What a token is for.</summary>
+/// <summary>The purpose of a token.</summary>
 public enum TokenType
 {
     None = 0,

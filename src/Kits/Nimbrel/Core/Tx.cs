@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>Gives the cloud kit its frames, in which it delivers its answers, and tells of the network.</summary>
+/// <summary>Updates the cloud kit every frame, during which it delivers its answers, and reports the network state.</summary>
 public sealed class Tx : CorvaleObject
 {
     private Tx() => AcceptUpdate = true;

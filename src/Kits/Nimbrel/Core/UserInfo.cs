@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>Who plays, as the cloud kit knows them.</summary>
+/// <summary>The player's identity for the cloud kit.</summary>
 public class UserInfo : CorvaleBufferBase
 {
     public int ChannelID;

@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>The directory of the game's servers. Queries answer with a code at once, and with an event once the answer is there.</summary>
+/// <summary>The directory of the game's servers. Queries return a code at once, and raise an event once the answer has arrived.</summary>
 public interface IRoutlan
 {
     event Action<Result, TreeCollection>? QueryAllEvent;
@@ -15,13 +15,13 @@ public interface IRoutlan
 
     int QueryLeaf(int treeId, int leafId);
 
-    /// <summary>Lets the directory work; called in every frame until the answer is there.</summary>
+    /// <summary>Processes the queries. Call it every frame until the answer has arrived.</summary>
     void Update();
 
     bool IsConnected();
 }
 
-/// <summary>Gives the one directory.</summary>
+/// <summary>Returns the shared directory.</summary>
 public static class RoutlanFactory
 {
     public static IRoutlan CreateInstance() => Routlan.Instance;

@@ -1,11 +1,11 @@
 namespace Nimbrel;
 
-/// <summary>A server.</summary>
+/// <summary>A server in the directory.</summary>
 public sealed class LeafNode() : TreeNodeBase(TreeNodeType.Leaf)
 {
     public TreeNodeFlag Flag;
 
-    /// <summary>Its address, with or without a port.</summary>
+    /// <summary>The server's address, with or without a port.</summary>
     public string Url = "";
 
     public RoutlanRoleCollection RoleCollection = new();

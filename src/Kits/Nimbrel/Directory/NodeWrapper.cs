@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>Carries a node behind the number of its kind.</summary>
+/// <summary>A node preceded by its type, which tells the reader what to create.</summary>
 public sealed class NodeWrapper : CorvaleBufferBase
 {
     public TreeNodeType Type;

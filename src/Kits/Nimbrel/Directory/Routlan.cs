@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>Asks the cloud kit for its directory.</summary>
+/// <summary>The server directory of the cloud kit.</summary>
 public sealed class Routlan : CorvaleObject, IRoutlan
 {
     private static Routlan? instance;
@@ -29,7 +29,7 @@ public sealed class Routlan : CorvaleObject, IRoutlan
 
     public bool IsConnected() => Nimbrel.Library.nimbrel_routlan_isconnected();
 
-    // ---- The kit calls these by name -------------------------------------------------------------------------
+    // ---- Callbacks, which the kit calls by name --------------------------------------------------------------
 
     private void OnQueryAllProc(int error, byte[] record) => Raise(QueryAllEvent, error, record);
 

@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>Who asks the directory, and where it is.</summary>
+/// <summary>The player's id, and the address of the directory.</summary>
 public class RoutlanInitInfo : CorvaleBufferBase
 {
     public string OpenID = "";

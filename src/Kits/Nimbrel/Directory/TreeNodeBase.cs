@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>A place in the directory.</summary>
+/// <summary>A node of the server directory.</summary>
 public abstract class TreeNodeBase(TreeNodeType type) : CorvaleBufferBase
 {
     private TreeNodeType type = type;
@@ -9,10 +9,9 @@ public abstract class TreeNodeBase(TreeNodeType type) : CorvaleBufferBase
     public int ParentId;
     public string Name = "";
 
-    /// <summary>See <see cref="TreeNodeTag"/>.</summary>
     public TreeNodeTag Tag;
 
-    /// <summary>Null when the game keeps nothing there.</summary>
+    /// <summary>Null if the game stores nothing there.</summary>
     public RoutlanCustomData? CustomData = new();
 
     public TreeNodeType Type => type;

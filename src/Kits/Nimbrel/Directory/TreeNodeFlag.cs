@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>How full a server is.</summary>
+/// <summary>The load of a server.</summary>
 [Flags]
 public enum TreeNodeFlag
 {

@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>What a server is advertised with.</summary>
+/// <summary>The labels with which a server is advertised.</summary>
 [Flags]
 public enum TreeNodeTag
 {

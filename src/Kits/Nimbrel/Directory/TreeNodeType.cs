@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>What a node of the directory is.</summary>
+/// <summary>The type of a node of the directory.</summary>
 public enum TreeNodeType
 {
     Category,

@@ -1,12 +1,12 @@
 namespace Nimbrel.LockStep;
 
-/// <summary>What all players did in one step of a game that runs in step everywhere.</summary>
+/// <summary>The input of all players in one frame of a lockstep simulation.</summary>
 public sealed class FrameInfo : CorvaleBufferBase
 {
     public int FrameId;
     public int RecvTickMS;
 
-    /// <summary>So many of the records count. The others wait for their next use.</summary>
+    /// <summary>The number of valid records in <see cref="DataCollection"/>. Further ones are kept for reuse.</summary>
     public int ValidDataCount;
     public List<RelayData> DataCollection = [];
 
@@ -18,7 +18,7 @@ public sealed class FrameInfo : CorvaleBufferBase
     }
 }
 
-/// <summary>What one player did.</summary>
+/// <summary>The input of one player.</summary>
 public sealed class RelayData : CorvaleBufferBase
 {
     public int PlayerId;
@@ -44,7 +44,7 @@ public enum RelayDataFlag
     PlayerStatus = 1,
 }
 
-/// <summary>Who is in a room.</summary>
+/// <summary>The players in a room.</summary>
 public sealed class LockStepRoomUserCollection : CorvaleBufferBase
 {
     public List<string> RoomUserCollection = [];

@@ -1,12 +1,12 @@
 namespace Nimbrel;
 
-/// <summary>The queue in front of a full server.</summary>
+/// <summary>The login queue of a full server.</summary>
 public interface IQueueService
 {
-    /// <summary>The player joined, left or moved up.</summary>
+    /// <summary>Raised when the player has joined, left or moved up.</summary>
     event Action<Result, QueueStatusInfo>? QueueStatusEvent;
 
-    /// <summary>The player may enter, or the queue is over.</summary>
+    /// <summary>Raised when the player may enter, or the queue has ended.</summary>
     event Action<Result, QueueFinishedInfo>? QueueFinishedEvent;
 
     bool Initialize(QueueInitInfo? info);
@@ -15,13 +15,13 @@ public interface IQueueService
 
     bool ExitQueue();
 
-    /// <summary>Lets the queue work; called in every frame while the player waits.</summary>
+    /// <summary>Processes the queue. Call it every frame while the player waits.</summary>
     void Update();
 
     bool IsServiceEnabled();
 }
 
-/// <summary>Gives the one queue.</summary>
+/// <summary>Returns the shared queue.</summary>
 public static class QueueServiceFactory
 {
     public static IQueueService CreateInstance() => QueueService.Instance;

@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>The pass to the server, or why there is none.</summary>
+/// <summary>The token that admits the player to the server, or the error.</summary>
 public class QueueFinishedInfo : CorvaleBufferBase
 {
     public ErrorCode ErrCode;

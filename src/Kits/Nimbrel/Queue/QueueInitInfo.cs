@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>Who waits, and where the queue is.</summary>
+/// <summary>The identity of the waiting player, and the address of the queue.</summary>
 public class QueueInitInfo : CorvaleBufferBase
 {
     public string Url = "";

@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>Lets the player wait in the queue of the cloud kit.</summary>
+/// <summary>The login queue of the cloud kit.</summary>
 public sealed class QueueService : CorvaleObject, IQueueService
 {
     private static QueueService? instance;
@@ -27,7 +27,7 @@ public sealed class QueueService : CorvaleObject, IQueueService
 
     public bool IsServiceEnabled() => Nimbrel.Library.nimbrel_queue_is_service_enabled();
 
-    // ---- The kit calls these by name -------------------------------------------------------------------------
+    // ---- Callbacks, which the kit calls by name --------------------------------------------------------------
 
     private void OnQueueStatusProc(int error, byte[] record) => Raise(QueueStatusEvent, error, record);
 

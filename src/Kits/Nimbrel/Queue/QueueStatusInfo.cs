@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>Where the player stands in the queue.</summary>
+/// <summary>The player's position in the queue.</summary>
 public class QueueStatusInfo : CorvaleBufferBase
 {
     public QueueStatusType Type;

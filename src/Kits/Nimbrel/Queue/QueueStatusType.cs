@@ -1,6 +1,6 @@
 namespace Nimbrel;
 
-/// <summary>What a report of the queue is about.</summary>
+/// <summary>The type of a status message of the queue.</summary>
 public enum QueueStatusType
 {
     Invalid,

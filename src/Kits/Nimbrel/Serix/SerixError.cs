@@ -1,9 +1,9 @@
 namespace Nimbrel.Serix;
 
-/// <summary>What goes wrong when messages are packed in the kit's binary form.</summary>
+/// <summary>Errors of the kit's binary serialization.</summary>
 public static class SerixError
 {
-    /// <summary>The messages, by the codes without their sign.</summary>
+    /// <summary>The error messages. The index is the error code without its sign.</summary>
     public static readonly string[] errorTab =
     [
         "no error",

@@ -1,13 +1,13 @@
 namespace Nimbrel.Serix;
 
-/// <summary>The least that a message has in the form with types and lengths, in bytes.</summary>
+/// <summary>Minimum sizes in the type-length-value (TLV) format, in bytes.</summary>
 public static class SerixTLV
 {
     public const int TLV_MSG_MAGIC_SIZE = 1;
     public const int TLV_MSG_MIN_SIZE = 5;
 }
 
-/// <summary>How long a field is.</summary>
+/// <summary>The length of a field's value.</summary>
 public enum SerixTLVTypeId
 {
     SERIX_TYPE_ID_VARINT = 0,

@@ -7,7 +7,7 @@ using System.Text.Json.Nodes;
 
 namespace Nimbrel.Vantkit;
 
-/// <summary>The fields of a record type that take part in JSON, in their order; those of its base come first.</summary>
+/// <summary>The serialized properties of a record type, in their order; those of its base class come first.</summary>
 public sealed class JsonInfo
 {
     private static readonly ConcurrentDictionary<Type, JsonInfo> known = [];
@@ -23,17 +23,17 @@ public sealed class JsonInfo
             .Select(static pair => new Field(pair.property, pair.wire!.Key)),
     ];
 
-    /// <summary>May be asked from any thread.</summary>
+    /// <summary>Returns the properties of a record's type. Thread-safe.</summary>
     public static JsonInfo GetInfo(JsonSerializable record) => GetInfo(record.GetType());
 
-    /// <summary>Describes all records of the kit. Its first answers may come in the middle of play, which should not wait for that.</summary>
+    /// <summary>Inspects all record types in advance, since the kit's first answers may arrive during play.</summary>
     internal static void PrepareAll()
     {
         foreach (var type in typeof(JsonInfo).Assembly.GetTypes())
             if (type.IsSubclassOf(typeof(JsonSerializable))) GetInfo(type);
     }
 
-    /// <summary>Makes a record of a type from a JSON object; null from anything else.</summary>
+    /// <summary>Creates a record of a type from a JSON object. Returns null for any other JSON value.</summary>
     public static JsonSerializable? InstantiateType(Type type, JsonElement value)
     {
         if (value.ValueKind != JsonValueKind.Object) return null;
@@ -97,7 +97,7 @@ public sealed class JsonInfo
             return list;
         }
 
-        /// <summary>The kit is free with its kinds: a number may come as a text or a flag.</summary>
+        /// <summary>Converts a JSON value to the type of a property. The kit is lax with types: a number may arrive as a string or boolean.</summary>
         private static object? Convert(JsonElement value, Type type) => type.IsSubclassOf(typeof(JsonSerializable))
             ? InstantiateType(type, value)
             : System.Convert.ChangeType(PlainValueOf(value), type, CultureInfo.InvariantCulture);

@@ -4,16 +4,16 @@ using System.Text.Json.Nodes;
 
 namespace Nimbrel.Vantkit;
 
-/// <summary>A record that the account kit sends or takes as JSON.</summary>
+/// <summary>A record that is exchanged with the account kit as JSON.</summary>
 public abstract class JsonSerializable
 {
-    /// <summary>Chinese text stays readable.</summary>
+    /// <summary>Leaves Chinese text unescaped, so that it stays readable.</summary>
     private static readonly JsonSerializerOptions plain = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
-    /// <summary>The values by the names of the kit.</summary>
+    /// <summary>The values by their names in the kit.</summary>
     public JsonObject WireJsonDict => JsonInfo.GetInfo(this).Write(this, withWireKeys: true);
 
-    /// <summary>The values by the names of the fields, as scripts know them.</summary>
+    /// <summary>The values by the names of the properties, as scripts know them.</summary>
     public JsonObject JsonDict => JsonInfo.GetInfo(this).Write(this, withWireKeys: false);
 
     public static T Read<T>(string json) where T : JsonSerializable, new()
@@ -23,7 +23,7 @@ public abstract class JsonSerializable
         return record;
     }
 
-    /// <summary>Takes what the text holds; all other fields stay as they are.</summary>
+    /// <summary>Sets the properties that the JSON text contains; all others keep their values.</summary>
     public void Fill(string json) => Fill(JsonElement.Parse(json));
 
     public void Fill(JsonElement json)
@@ -32,9 +32,9 @@ public abstract class JsonSerializable
         JsonInfo.GetInfo(this).Read(json, this);
     }
 
-    /// <summary>The text that the kit understands.</summary>
+    /// <summary>Returns the JSON text for the kit.</summary>
     public override string ToString() => WireJsonDict.ToJsonString(plain);
 
-    /// <summary>The text that scripts get.</summary>
+    /// <summary>Returns the JSON text for scripts.</summary>
     public string ToJsonString() => JsonDict.ToJsonString(plain);
 }

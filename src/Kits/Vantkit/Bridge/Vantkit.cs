@@ -3,7 +3,7 @@ using Nimbrel.Local;
 
 namespace Nimbrel.Vantkit;
 
-/// <summary>The account kit: its start, and the one way into its library.</summary>
+/// <summary>The account kit: its initialization, and all calls of its library.</summary>
 public static class Vantkit
 {
     /// <summary>The name of the library.</summary>
@@ -13,13 +13,13 @@ public static class Vantkit
 
     public static bool isDebug { get; set; } = true;
 
-    /// <summary>What answers for the kit; the local stand-in until another is set, before the start.</summary>
+    /// <summary>The implementation of the kit. The local one, unless another is set before the start.</summary>
     public static IVantkitAdapter Adapter { get; set; } = new LocalAccountKit();
 
-    /// <summary>Starts the kit once in a run.</summary>
+    /// <summary>Initializes the kit, once per process.</summary>
     public static void Init()
     {
-        // Its object is gone when a game was closed and another begins in the same process.
+        // Needed on every call: the object is destroyed when a game is closed and another begins in the same process.
         var center = VantkitMessageCenter.Instance;
         if (initialized) return;
         initialized = true;
@@ -30,11 +30,11 @@ public static class Vantkit
         VantkitLog.Log("Vantkit initialed !");
     }
 
-    /// <summary>Writes a line, then calls an operation of the library. A failure is logged and never reaches the caller.</summary>
+    /// <summary>Logs a line, then calls an operation of the library. Exceptions are logged, and never reach the caller.</summary>
     internal static void Call(string line, string export, object?[]? arguments = null, [CallerMemberName] string operation = "") =>
         Ask<object>(line, export, arguments, operation);
 
-    /// <summary>The same for operations that answer at once; the default when they don't.</summary>
+    /// <summary>Like <see cref="Call"/>, for operations that answer at once. Returns the default value if they don't.</summary>
     internal static T? Ask<T>(string line, string export, object?[]? arguments = null, [CallerMemberName] string operation = "")
     {
         try
@@ -49,7 +49,7 @@ public static class Vantkit
         }
     }
 
-    /// <summary>Hands an answer of the library to whoever waits for it. It may be the library's own thread, which must not see a failure.</summary>
+    /// <summary>Raises an event with an answer of the library. Exceptions are logged, since the thread may be the library's own.</summary>
     internal static void Raise<T>(
         string json, OnVantkitRetEventHandler<T>? handlers, [CallerArgumentExpression(nameof(handlers))] string name = "", [CallerMemberName] string caller = "")
         where T : JsonSerializable, new()
@@ -72,8 +72,8 @@ public static class Vantkit
     }
 }
 
-/// <summary>Hears an answer of the kit.</summary>
+/// <summary>Handles an answer of the kit.</summary>
 public delegate void OnVantkitRetEventHandler<in T>(T ret);
 
-/// <summary>Hears a question of the kit, and answers it at once.</summary>
+/// <summary>Handles a question of the kit, and returns the answer.</summary>
 public delegate string OnVantkitStringRetEventHandler<in T>(T ret);

@@ -1,17 +1,17 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>What every answer of the kit holds.</summary>
+/// <summary>The fields that all answers of the kit have in common.</summary>
 public class VantkitBaseRet : JsonSerializable
 {
-    /// <summary>Which operation is answered; see <see cref="VantkitMethodNameID"/>.</summary>
+    /// <summary>The id of the answered operation; see <see cref="VantkitMethodNameID"/>.</summary>
     [Wire("methodNameID")] public int MethodNameId { get; set; }
 
-    /// <summary>How it went; see <see cref="VantkitError"/>.</summary>
+    /// <summary>The result of the operation; see <see cref="VantkitError"/>.</summary>
     [Wire("retCode")] public int RetCode { get; set; }
 
     [Wire("retMsg")] public string? RetMsg { get; set; }
 
-    /// <summary>The code and the words of the service behind the channel.</summary>
+    /// <summary>The code of the service behind the channel; its message is in <see cref="ThirdMsg"/>.</summary>
     [Wire("ret")] public int ThirdCode { get; set; }
 
     [Wire("msg")] public string? ThirdMsg { get; set; }

@@ -1,6 +1,6 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>How an operation of the kit went.</summary>
+/// <summary>The result codes of the kit's operations.</summary>
 public static class VantkitError
 {
     public const int INVALID = -1;

@@ -8,7 +8,7 @@ public static class VantkitLog
     private const string Prefix = "Vantkit : ";
     private const int SliceLength = 512;
 
-    /// <summary>The least that is written.</summary>
+    /// <summary>The minimum severity of the lines that are written.</summary>
     public enum Level
     {
         None,
@@ -36,7 +36,7 @@ public static class VantkitLog
         if (current <= Level.Error) EngineLog.Error(Prefix + Secrets.MaskFields(text));
     }
 
-    /// <summary>Writes a long text in slices, at any level.</summary>
+    /// <summary>Writes a long text in several lines, at any level.</summary>
     public static void FullLog(string text)
     {
         foreach (char[] slice in Secrets.MaskFields(text).Chunk(SliceLength)) EngineLog.Info(Prefix + new string(slice));

@@ -4,8 +4,8 @@ using static Nimbrel.Vantkit.VantkitMethodNameID;
 
 namespace Nimbrel.Vantkit;
 
-/// <summary>Takes the answers of the kit on any thread and hands them out on the main one, one a frame.</summary>
-/// <remarks>The platform knows its object by name and sends messages to it.</remarks>
+/// <summary>Queues the kit's answers from any thread, and raises their events on the main thread, one per frame.</summary>
+/// <remarks>The platform finds the component's game object by name, and sends messages to it.</remarks>
 public sealed class VantkitMessageCenter : Behaviour
 {
     private const string Separator = "@&@";
@@ -14,7 +14,7 @@ public sealed class VantkitMessageCenter : Behaviour
     private static readonly Queue<RetArgsWrapper> resultQueue = new(10);
     private static VantkitMessageCenter? instance;
 
-    /// <summary>The last log-in with which another application opened the game.</summary>
+    /// <summary>The last login with which another application launched the game.</summary>
     private static volatile string wakeUpLoginRet = "";
 
     public static VantkitMessageCenter Instance
@@ -45,9 +45,9 @@ public sealed class VantkitMessageCenter : Behaviour
 
     public static void ClearWakeUpLoginRet() => wakeUpLoginRet = "";
 
-    // ---- What comes in ---------------------------------------------------------------------------------------
+    // ---- Receiving -------------------------------------------------------------------------------------------
 
-    /// <summary>The kit calls this, on any thread. Only questions for a crash report get a text back.</summary>
+    /// <summary>Called by the kit, on any thread. Returns a text only to questions for a crash report.</summary>
     public static string OnVantkitRet(int methodId, string ret)
     {
         VantkitLog.Log($"OnVantkitRet, the methodId is ( {methodId} )  ret=\n {ret}");
@@ -71,14 +71,14 @@ public sealed class VantkitMessageCenter : Behaviour
         return "";
     }
 
-    /// <summary>The platform sends this message when another application opened the game.</summary>
+    /// <summary>Called by the platform when another application has launched the game.</summary>
     public static void OnWakeLogin(string result)
     {
         VantkitLog.Log($"OnWakeLogin, result= {result}");
         TakeHostMessage(result);
     }
 
-    /// <summary>The platform sends answers this way too, in Base64.</summary>
+    /// <summary>Called by the platform with an answer in Base64.</summary>
     public static void OnVantkitMessage(string result)
     {
         string text;
@@ -104,14 +104,14 @@ public sealed class VantkitMessageCenter : Behaviour
         else VantkitLog.LogError($"Error Result, resultJson={text}");
     }
 
-    // ---- What goes out ---------------------------------------------------------------------------------------
+    // ---- Dispatch on the main thread -------------------------------------------------------------------------
 
     protected override void OnFrame()
     {
         RetArgsWrapper? result;
         lock (queueLock)
         {
-            // Handed out below, outside the lock: a handler may take its time, and the kit's threads must not wait for it.
+            // Dispatched below, outside the lock: a handler may be slow, and the kit's threads must not wait for it.
             if (!resultQueue.TryDequeue(out result)) return;
         }
 
@@ -125,7 +125,7 @@ public sealed class VantkitMessageCenter : Behaviour
         }
     }
 
-    /// <summary>What nobody has heard yet was not meant for the next game in this process.</summary>
+    /// <summary>Discards the queued answers: they are not meant for the next game in this process.</summary>
     protected override void OnDestroy()
     {
         lock (queueLock) resultQueue.Clear();

@@ -1,6 +1,6 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>The numbers by which the kit names what it answers.</summary>
+/// <summary>The ids of the kit's operations in its answers.</summary>
 public static class VantkitMethodNameID
 {
     public const int VANTKIT_METHODNAMEID_UNDEFINE = 0;

@@ -1,6 +1,6 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>A field of a kit record, with its name in the kit's JSON.</summary>
+/// <summary>Marks a serialized property of a kit record, and sets its name in the kit's JSON.</summary>
 [AttributeUsage(AttributeTargets.Property)]
 public sealed class WireAttribute(string key) : Attribute
 {

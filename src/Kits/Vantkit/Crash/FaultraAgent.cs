@@ -1,20 +1,20 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>The agent of the crash kit: it reports exceptions that nobody caught, and what is logged from a severity on.</summary>
+/// <summary>The crash reporter: reports unhandled exceptions, and log messages from a severity on.</summary>
 public static class FaultraAgent
 {
     private const int Exceptions = 6;
 
     private static bool isListening;
 
-    /// <summary>The least severe lines that are reported: 0 all, 3 warnings, 5 errors, 6 exceptions.</summary>
+    /// <summary>The minimum severity of the reported log messages: 0 all, 3 warnings, 5 errors, 6 exceptions.</summary>
     private static int autoReportLevel = Exceptions;
 
-    /// <summary>What it reports is logged too when that fails, and must not be reported again.</summary>
+    /// <summary>Prevents recursion: a report that fails is logged, and must not be reported again.</summary>
     [ThreadStatic]
     private static bool isReporting;
 
-    /// <summary>The kind of the reporter, and how much the kit itself logs.</summary>
+    /// <summary>The type of the reporter, and the log level of the kit itself.</summary>
     public static (int Type, int LogLevel) Reporter { get; private set; }
 
     public static void ConfigCrashReporter(int type, int logLevel) => Reporter = (type, logLevel);

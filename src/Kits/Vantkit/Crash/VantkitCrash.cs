@@ -3,10 +3,10 @@ using System.Text.Json;
 
 namespace Nimbrel.Vantkit;
 
-/// <summary>Starts the crash reporters that the configuration names, and gives them what helps to understand a crash.</summary>
+/// <summary>Starts the crash reporters of the configuration, and passes them data that helps to understand a crash.</summary>
 public static class VantkitCrash
 {
-    /// <summary>Asks for a text that goes with a crash report. It comes on the kit's thread, and can't wait for the main one.</summary>
+    /// <summary>Raised to get a text for a crash report. Runs on the kit's thread, and can't wait for the main one.</summary>
     public static event OnVantkitStringRetEventHandler<VantkitBaseRet>? CrashBaseRetEvent;
 
     public static void InitCrash() => CallChannels("Init Crash", nameof(InitCrash), "Init");
@@ -28,7 +28,7 @@ public static class VantkitCrash
         Vantkit.Call("", "reportExceptionAdapter",
             [type, exceptionName, Secrets.MaskFields(exceptionMsg), Secrets.MaskFields(exceptionStack), Secrets.MaskFields(JsonSerializer.Serialize(extInfo))]);
 
-    /// <summary>Lets the kit ask for texts when it reports a crash.</summary>
+    /// <summary>Lets the kit raise <see cref="CrashBaseRetEvent"/> when it reports a crash.</summary>
     public static void SetCrashCallback() => Vantkit.Adapter.Call("hostCrashCallback");
 
     internal static string OnCrashCallbackData(string json) => Answer(json, nameof(OnCrashCallbackData));
@@ -55,7 +55,7 @@ public static class VantkitCrash
         }
     }
 
-    /// <summary>Calls an operation of every channel in the configuration. Each channel is a class of this folder.</summary>
+    /// <summary>Calls an operation of every crash channel in the configuration. Each channel is a class of this folder.</summary>
     private static void CallChannels(string line, string caller, string operation, params object[] arguments)
     {
         if (!VantkitTools.GetConfig("CRASH_REPORT_ENABLE", false)) return;

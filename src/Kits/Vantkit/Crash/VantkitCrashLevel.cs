@@ -1,6 +1,6 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>How much a crash reporter sends by itself.</summary>
+/// <summary>The minimum severity of the log messages that a crash reporter sends by itself.</summary>
 public enum VantkitCrashLevel
 {
     FaultraLogLevelSilent,

@@ -11,7 +11,7 @@ public static class VantkitFaultraCrash
         VantkitLog.Log("InitCrash of Faultra finished");
     }
 
-    /// <summary>Takes a number of <see cref="VantkitCrashLevel"/>.</summary>
+    /// <param name="level">A value of <see cref="VantkitCrashLevel"/>.</param>
     public static void SetAutoReportLogLevel(int level)
     {
         int severity = (VantkitCrashLevel)level switch

@@ -1,6 +1,6 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>The kinds of what players share and send; the silent ones show no window.</summary>
+/// <summary>The types of content that players share or send. The silent ones show no window.</summary>
 public enum FriendReqType
 {
     Friend_REQ_TEXT = 10000,

@@ -1,11 +1,11 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>Calls of which only one channel knows.</summary>
+/// <summary>Calls operations that only one channel has.</summary>
 public static class VantkitExtend
 {
     public static event OnVantkitRetEventHandler<VantkitExtendRet>? ExtendRetEvent;
 
-    /// <summary>Gives what the channel says at once; more may come later.</summary>
+    /// <summary>Returns the channel's immediate answer; more may follow by the event.</summary>
     public static string? Invoke(string channel, string extendMethodName, string paramsJson) => Vantkit.Ask<string>(
         $"Extend Invoke channel={channel} extendMethodName={extendMethodName} paramsJson={paramsJson}",
         "extendInvokeAdapter", [channel, extendMethodName, paramsJson]);

@@ -1,6 +1,6 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>The answer to a call that only one channel knows.</summary>
+/// <summary>The answer to an operation that only one channel has.</summary>
 public class VantkitExtendRet : VantkitBaseRet
 {
     [Wire("channel")] public string? Channel { get; set; }

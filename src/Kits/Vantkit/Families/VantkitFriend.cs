@@ -1,6 +1,6 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>Shares with friends, writes to them, adds and lists them.</summary>
+/// <summary>Shares content with friends, sends them messages, adds and lists them.</summary>
 public static class VantkitFriend
 {
     public static event OnVantkitRetEventHandler<VantkitBaseRet>? FriendRetEvent;

@@ -1,6 +1,6 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>What the player shares with a friend, or asks of one.</summary>
+/// <summary>Content that the player shares with a friend, or a request to one.</summary>
 public class VantkitFriendReqInfo : JsonSerializable
 {
     [Wire("type")] public int Type { get; set; }

@@ -1,6 +1,6 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>Ties a guild of the game to a chat group of the channel.</summary>
+/// <summary>Links a guild of the game to a chat group of the channel.</summary>
 public static class VantkitGroup
 {
     public static event OnVantkitRetEventHandler<VantkitGroupRet>? GroupRetEvent;

@@ -1,6 +1,6 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>Where the player is, and who is near.</summary>
+/// <summary>Location-based services: the player's location, and players nearby.</summary>
 public static class VantkitLBS
 {
     public static event OnVantkitRetEventHandler<VantkitLBSLocationRet>? LBSLocationRetEvent;
@@ -14,7 +14,7 @@ public static class VantkitLBS
 
     public static void GetNearby() => Vantkit.Call("GetNearby ", "getNearbyAdapter");
 
-    /// <summary>Asks for the country of the client's address.</summary>
+    /// <summary>Requests the country of the client's IP address.</summary>
     public static void GetIPInfo() => Vantkit.Call("GetIPInfo jsonJsParam=", "getIPInfoAdapter");
 
     internal static void OnLBSLocationRet(string json) => Vantkit.Raise(json, LBSLocationRetEvent);

@@ -1,6 +1,6 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>The country of the client's address.</summary>
+/// <summary>The country of the client's IP address.</summary>
 public class VantkitLBSIPInfoRet : VantkitBaseRet
 {
     [Wire("country")] public string? Country { get; set; }

@@ -1,6 +1,6 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>Where the player is.</summary>
+/// <summary>The player's geographic location.</summary>
 public class VantkitLBSLocationRet : VantkitBaseRet
 {
     [Wire("longitude")] public double Longitude { get; set; }

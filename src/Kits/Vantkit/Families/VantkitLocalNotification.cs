@@ -1,6 +1,6 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>A notification that this device shows by itself.</summary>
+/// <summary>A local notification, which this device shows without a server.</summary>
 public class VantkitLocalNotification : JsonSerializable
 {
     [Wire("type")] public int Type { get; set; }

@@ -1,6 +1,6 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>Logs players in and out, and connects accounts of several channels.</summary>
+/// <summary>Logs players in and out, and links accounts of several channels.</summary>
 public static class VantkitLogin
 {
     public static event OnVantkitRetEventHandler<VantkitLoginRet>? LoginRetEvent;
@@ -13,7 +13,7 @@ public static class VantkitLogin
         $"login channel= {channel} permissions={permissions} subChannel={subChannel} extraJson={extraJson}",
         "loginAdapter", [channel, permissions, subChannel, extraJson]);
 
-    /// <summary>Logs in whoever was logged in last.</summary>
+    /// <summary>Logs in the player who was logged in last.</summary>
     public static void AutoLogin() => Vantkit.Call("AutoLogin", "autoLoginAdapter");
 
     public static void LoginWithConfirmCode(int actionType, string confirmcode, string extraJson) => Vantkit.Call(
@@ -30,7 +30,8 @@ public static class VantkitLogin
 
     public static void QueryUserInfo() => Vantkit.Call("QueryUserInfo", "queryUserInfoAdapter");
 
-    /// <summary>Chooses between the player who was logged in and the one whom another application brought. False when there is no choice.</summary>
+    /// <summary>Selects the logged-in player or the one with whom another application launched the game.</summary>
+    /// <returns>False if there is no choice.</returns>
     public static bool SwitchUser(bool useLaunchUser) =>
         Vantkit.Ask<bool>($"SwitchUser useLaunchUser={useLaunchUser}", "switchUserAdapter", [useLaunchUser]);
 
@@ -50,7 +51,7 @@ public static class VantkitLogin
         $"connect channel= {channel} permissions={permissions} subChannel={subChannel} extraJson={extraJson}",
         "connectAdapter", [channel, permissions, subChannel, extraJson]);
 
-    /// <summary>Nobody is told when it is done.</summary>
+    /// <summary>Unlinks an account. No event follows.</summary>
     public static void Unconnect(string channel) => Vantkit.Call($"unconnect channel= {channel}", "unconnectAdapter", [channel]);
 
     // ---- Answered at once; null when there is nothing --------------------------------------------------------
@@ -59,7 +60,7 @@ public static class VantkitLogin
 
     public static VantkitLoginRet? GetConnectRet() => Get("getConnectRetAdapter", nameof(GetConnectRet));
 
-    /// <summary>The last log-in with which another application opened the game.</summary>
+    /// <summary>Returns the last login with which another application launched the game.</summary>
     public static VantkitLoginRet? GetWakeUpLoginRet() => VantkitMessageCenter.GetWakeUpLoginRet();
 
     public static void ClearWakeUpLoginRet() => VantkitMessageCenter.ClearWakeUpLoginRet();

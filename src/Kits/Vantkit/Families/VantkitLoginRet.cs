@@ -1,6 +1,6 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>Who logged in, and how.</summary>
+/// <summary>The result of a login: the player's account, channel and token.</summary>
 public class VantkitLoginRet : VantkitBaseRet
 {
     [Wire("openid")] public string? OpenId { get; set; }

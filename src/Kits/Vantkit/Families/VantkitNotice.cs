@@ -1,11 +1,11 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>Fetches the publisher's notices for the players.</summary>
+/// <summary>Downloads the publisher's notices for the players.</summary>
 public static class VantkitNotice
 {
     public static event OnVantkitRetEventHandler<VantkitNoticeRet>? NoticeRetEvent;
 
-    /// <summary>Gives the number of the request, which comes back with its answer.</summary>
+    /// <summary>Returns the id of the request, which its answer repeats.</summary>
     public static string? LoadNoticeData(string noticeGroup, string language, int region, string partition, string extraJson) => Vantkit.Ask<string>(
         $"LoadNoticeData noticeGroup={noticeGroup} language={language} region={region} partition={partition} extraJson={extraJson}",
         "loadNoticeDataAdapter", [noticeGroup, language, region, partition, extraJson]);

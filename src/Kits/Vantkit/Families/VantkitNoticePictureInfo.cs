@@ -1,6 +1,6 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>A picture of a notice.</summary>
+/// <summary>An image of a notice.</summary>
 public class VantkitNoticePictureInfo : JsonSerializable
 {
     [Wire("pic_url")] public string? NoticePicUrl { get; set; }

@@ -1,6 +1,6 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>The notices that were asked for.</summary>
+/// <summary>The requested notices.</summary>
 public class VantkitNoticeRet : VantkitBaseRet
 {
     [Wire("notice_list")] public List<VantkitNoticeInfo>? NoticeInfoList { get; set; }

@@ -1,6 +1,6 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>The words of a notice.</summary>
+/// <summary>The text of a notice.</summary>
 public class VantkitNoticeTextInfo : JsonSerializable
 {
     [Wire("notice_title")] public string? NoticeTitle { get; set; }

@@ -1,6 +1,6 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>Notifications: those that a service pushes to the player's device, and those that the device shows by itself.</summary>
+/// <summary>Push notifications of a service, and local notifications, which the device shows by itself.</summary>
 public static class VantkitPush
 {
     public static event OnVantkitRetEventHandler<VantkitBaseRet>? PushBaseRetEvent;

@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Nimbrel.Vantkit;
 
-/// <summary>Reports events of the game to services that count them.</summary>
+/// <summary>Reports events of the game to analytics services.</summary>
 public static class VantkitReport
 {
     public static bool Init(string channel) => Vantkit.Ask<bool>($"Init channel={channel}", "reportInitAdapter", [channel]);

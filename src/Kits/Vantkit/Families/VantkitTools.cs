@@ -3,7 +3,7 @@ using System.Text.Json;
 
 namespace Nimbrel.Vantkit;
 
-/// <summary>Small services of the kit; among them its configuration, which the start, the interface and the crash reports ask.</summary>
+/// <summary>Utilities of the kit, and its configuration, which startup, interface and crash reports read.</summary>
 public static class VantkitTools
 {
     public static event OnVantkitRetEventHandler<VantkitToolsRet>? ToolsRetEvent;
@@ -14,11 +14,11 @@ public static class VantkitTools
 
     public static void OpenDeepLink(string link) => Vantkit.Call($"OpenDeepLink link={link}", "openDeepLinkAdapter", [link]);
 
-    /// <summary>True when an answer will come.</summary>
+    /// <summary>Returns whether an answer will follow.</summary>
     public static bool ConvertShortUrl(string url, string typeMark) =>
         Vantkit.Ask<bool>($"ConvertShortUrl url={url} typeMark={typeMark}", "convertShortUrlAdapter", [url, typeMark]);
 
-    /// <summary>True when an answer will come.</summary>
+    /// <summary>Returns whether an answer will follow.</summary>
     public static bool GetFreeFlowInfo(string key, string extra) =>
         Vantkit.Ask<bool>($"getFreeFlowInfo key={Secrets.Mask(key)}", "getFreeFlowInfoAdapter", [key, extra]);
 
@@ -30,7 +30,7 @@ public static class VantkitTools
 
     // ---- Configuration ---------------------------------------------------------------------------------------
 
-    /// <summary>The number of the shop that this build came from.</summary>
+    /// <summary>Returns the id of the store that distributes this build.</summary>
     public static string GetConfigChannel()
     {
         string channel = Vantkit.Ask<string>("", "getConfigChannelAdapter") ?? "";
@@ -38,8 +38,8 @@ public static class VantkitTools
         return channel;
     }
 
-    /// <summary>A value of the configuration, or the default when it has none. A flag is set by "1" alone.</summary>
-    /// <exception cref="FormatException">The value is no number where one is asked for.</exception>
+    /// <summary>Returns a value of the configuration, or the default if there is none. A boolean is true only for "1".</summary>
+    /// <exception cref="FormatException">The value is no number, but the type is numeric.</exception>
     public static T GetConfig<T>(string key, T defValue)
     {
         string? value = Vantkit.Adapter.Call("getConfigAdapter", key) as string;

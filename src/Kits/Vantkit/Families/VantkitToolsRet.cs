@@ -1,6 +1,6 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>The answer of a tool that opens or makes a link.</summary>
+/// <summary>The answer of an operation that opens or creates a link.</summary>
 public class VantkitToolsRet : VantkitBaseRet
 {
     [Wire("link")] public string? Link { get; set; }

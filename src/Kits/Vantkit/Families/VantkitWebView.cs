@@ -1,6 +1,6 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>Opens web pages, in the game or in the browser, and talks with their scripts.</summary>
+/// <summary>Opens web pages, in the game or in the browser, and exchanges messages with their scripts.</summary>
 /// <remarks>A call from a page's script reaches the subscribers on the kit's thread, everything else on the main one.</remarks>
 public static class VantkitWebView
 {

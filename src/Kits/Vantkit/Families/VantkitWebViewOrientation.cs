@@ -1,6 +1,6 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>How a web page lies on the screen.</summary>
+/// <summary>The screen orientation of a web page.</summary>
 public enum VantkitWebViewOrientation
 {
     Auto = 1,

@@ -1,6 +1,6 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>What happened in a web page.</summary>
+/// <summary>An event in a web page.</summary>
 public class VantkitWebViewRet : VantkitBaseRet
 {
     [Wire("msgType")] public int MsgType { get; set; }
