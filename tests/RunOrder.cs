@@ -1,7 +1,7 @@
 using Xunit.Sdk;
 using Xunit.v3;
 
-// The scene, the loop and the drawing device belong to one thread, and so does everything that uses them.
+// The scene, the game loop and the graphics device belong to one thread, and so does everything that uses them.
 [assembly: Parallelization(Mode = ParallelMode.None)]
 [assembly: TestCollectionOrderer(typeof(Velmora.Tests.RunOrder))]
 [assembly: TestClassOrderer(typeof(Velmora.Tests.RunOrder))]
@@ -10,7 +10,7 @@ using Xunit.v3;
 
 namespace Velmora.Tests;
 
-/// <summary>Runs all tests by name. The order would otherwise depend on the folder, and a test that disturbs another would fail on one machine only.</summary>
+/// <summary>Runs all tests by name. Otherwise their order, and with it an unwanted dependency between two of them, would vary by machine.</summary>
 internal sealed class RunOrder : ITestCollectionOrderer, ITestClassOrderer, ITestMethodOrderer, ITestCaseOrderer
 {
     public IReadOnlyCollection<T> OrderTestCollections<T>(IReadOnlyCollection<T> testCollections) where T : ITestCollection =>

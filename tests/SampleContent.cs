@@ -2,12 +2,12 @@ using System.Diagnostics;
 
 namespace Velmora.Tests;
 
-/// <summary>The sample game as players get it, packed for all tests. It is kept from run to run, so that only what has changed is packed.</summary>
+/// <summary>The sample game, packed as for players and shared by all tests. It is kept between runs, so that only changes are packed.</summary>
 public static class SampleContent
 {
     private static readonly string artifacts = Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../../.."));
 
-    /// <summary>Packs what has changed, and gives the folder. Nobody may write there.</summary>
+    /// <summary>Packs what has changed, and returns the folder. Tests must not write to it.</summary>
     public static string Pack()
     {
         string folder = Directory.CreateDirectory(Path.Combine(artifacts, "tests", "game")).FullName;
@@ -18,7 +18,7 @@ public static class SampleContent
         return folder;
     }
 
-    /// <summary>Tests of other processes may want to pack at the same time.</summary>
+    /// <summary>Locks the folder by a file, since tests in other processes may pack at the same time.</summary>
     private static FileStream TakeTurn(string file)
     {
         for (long end = Environment.TickCount64 + 600_000; ; Thread.Sleep(50))

@@ -1,6 +1,6 @@
 namespace Velmora.Tests;
 
-/// <summary>A folder of one test's own, gone when the test is over.</summary>
+/// <summary>A temporary folder for one test, deleted when the test is over.</summary>
 public sealed class TemporaryFolder : IDisposable
 {
     public string Path { get; } = Directory.CreateTempSubdirectory("velmora-test-").FullName;
@@ -15,7 +15,7 @@ public sealed class TemporaryFolder : IDisposable
 
     public void Dispose() => Delete(Path);
 
-    /// <summary>Copies all that is in a folder into another one.</summary>
+    /// <summary>Copies the content of a folder into another one.</summary>
     public static void Copy(string from, string to)
     {
         foreach (string file in Directory.EnumerateFiles(from, "*", SearchOption.AllDirectories))
@@ -26,7 +26,7 @@ public sealed class TemporaryFolder : IDisposable
         }
     }
 
-    /// <summary>Deletes a folder with all that is in it. What was just stopped may still write its last there: that is waited for.</summary>
+    /// <summary>Deletes a folder with its content. Retries, since a process that was just stopped may still write to it.</summary>
     public static void Delete(string folder)
     {
         for (long end = Environment.TickCount64 + 30_000; Directory.Exists(folder); Thread.Sleep(20))

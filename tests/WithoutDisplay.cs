@@ -3,7 +3,7 @@ using static SDL.SDL3;
 
 namespace Velmora.Tests;
 
-/// <summary>Tests open no window and make no noise, however they are started. The environment can have it otherwise.</summary>
+/// <summary>Runs tests without window and sound, however they are started. Environment variables can override it.</summary>
 internal static class WithoutDisplay
 {
     [ModuleInitializer]

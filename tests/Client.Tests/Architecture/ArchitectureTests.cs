@@ -3,24 +3,24 @@ using System.Xml.Linq;
 
 namespace Client.Tests.Architecture;
 
-/// <summary>The house has one order: whoever stands below knows nobody above. These tests hold it.</summary>
+/// <summary>Checks the layers and project references: code depends on lower layers only.</summary>
 public sealed class ArchitectureTests
 {
-    /// <summary>From below.</summary>
+    /// <summary>From the lowest layer.</summary>
     private static readonly string[] clientRooms =
     [
         "Foundation", "Core", "Network", "Resources", "Render", "Light", "World", "Movement", "Effects", "Characters", "Entities", "Camera",
         "Hero", "UI", "Services", "Update", "DevTools", "Application",
     ];
 
-    /// <summary>From below. Those that stand together know each other.</summary>
+    /// <summary>From the lowest layer. Folders in one entry may depend on each other.</summary>
     private static readonly string[] engineFolders =
     [
         "Maths", "Objects Loop Platform Input", "Graphics", "Rendering", "Animation", "Assets", "Physics", "Navigation", "Audio", "Media",
         "UI", "Gui", "Assets/Kinds", "LayerCallbacks.cs",
     ];
 
-    /// <summary>Which projects each of them may refer to. What those know, it may use, too.</summary>
+    /// <summary>The project references that each project may have. Indirect dependencies are allowed, too.</summary>
     private static readonly Dictionary<string, string[]> arrows = new()
     {
         ["Engine"] = [],

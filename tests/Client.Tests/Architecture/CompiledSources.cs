@@ -5,10 +5,10 @@ using MetadataReaderProvider = System.Reflection.Metadata.MetadataReaderProvider
 
 namespace Client.Tests.Architecture;
 
-/// <summary>Tells of a compiled assembly which file each class stands in, and which others of its classes it needs.</summary>
+/// <summary>The source file of each class in a compiled assembly, and the dependencies between the classes.</summary>
 internal sealed class CompiledSources : IDisposable
 {
-    /// <summary>What the compiler notes of a type without a line of code: the files that it stands in.</summary>
+    /// <summary>The kind of debug information that lists the source files of a type without code.</summary>
     private static readonly Guid typeDocuments = new("932E74BC-DBA9-4478-8D46-0F32A7BAB3D3");
 
     private readonly ModuleDefinition module;
@@ -24,7 +24,7 @@ internal sealed class CompiledSources : IDisposable
             if (FileOf(type, documents) is { } file) files[type] = file;
     }
 
-    /// <summary>All pairs of classes of which the first needs the second, with their files. A class speaks for those within it.</summary>
+    /// <summary>Returns all dependencies between two classes, with their files. Nested classes count as their outermost one.</summary>
     public IEnumerable<(string Class, string File, string Other, string OtherFile)> Needs() =>
         from type in module.GetTypes()
         let own = MentionedTypes.Outermost(type)
@@ -43,6 +43,6 @@ internal sealed class CompiledSources : IDisposable
         return note is not null ? documents[FirstNumber(note.Data) - 1] : type.NestedTypes.Select(inner => FileOf(inner, documents)).FirstOrDefault(static file => file is not null);
     }
 
-    /// <summary>Numbers from 128 on take two bytes, with a mark in the highest bits.</summary>
+    /// <summary>Reads a compressed integer. From 128 on it takes two bytes, with a flag in the highest bits.</summary>
     private static int FirstNumber(byte[] data) => data[0] < 0x80 ? data[0] : ((data[0] & 0x3F) << 8) | data[1];
 }

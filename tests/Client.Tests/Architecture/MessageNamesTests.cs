@@ -6,7 +6,7 @@ namespace Client.Tests.Architecture;
 
 public sealed partial class MessageNamesTests
 {
-    /// <summary>Whoever joins can look up there what the client says and hears. The page tells what each message carries.</summary>
+    /// <summary>The documentation is the reference of all messages that the client sends and handles, with their content.</summary>
     [Fact]
     public void The_docs_name_every_message()
     {

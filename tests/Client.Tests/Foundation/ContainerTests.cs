@@ -81,7 +81,7 @@ public sealed class ContainerTests
         Assert.Equal(3, array.size());
     }
 
-    /// <summary>Sorted by their tens only, the numbers have to stay in the order of their arrival.</summary>
+    /// <summary>The numbers are compared by their thousands only. Equal ones must keep the order in which they were added.</summary>
     [Fact]
     public void Sorting_leaves_equals_as_they_were()
     {

@@ -75,7 +75,7 @@ public sealed class GridTests
         Assert.Equal(new Vector2(1, 0.5f), Direction8Utility.GetPointByDirection(Direction8.Right));
     }
 
-    /// <summary>A field of cells within 20 of the origin or the goal, where every step costs 1.</summary>
+    /// <summary>A grid of the cells within 20 of the origin or the goal, where every step costs 1.</summary>
     private sealed class Field(Point2 goal) : AStarMethod
     {
         public Func<Point2, bool>? Walls { get; set; }

@@ -8,7 +8,7 @@ using KX.Utility;
 
 namespace Client.Tests.Foundation;
 
-/// <summary>The library as scripts call it.</summary>
+/// <summary>Calls the client's exposed classes from Lua.</summary>
 public sealed class ScriptTests : IDisposable
 {
     private readonly TemporaryGame game = new();
