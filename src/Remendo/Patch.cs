@@ -97,6 +97,7 @@ public sealed class Patch
 /// <remarks>A method begins with its stack size and the number of its locals, then their types. Jump targets are indices of steps.</remarks>
 public readonly record struct Step(int Code, int Operand);
 
+/// <summary>An exception handler of a method. The start and end of its ranges are indices of steps.</summary>
 /// <param name="HandlerType">0 for catch, 1 for a filter, 2 for finally, 4 for fault.</param>
 /// <param name="CatchTypeId">The caught type, or -1 for any; for a filter the index of its first step.</param>
 public readonly record struct ExceptionHandler(int HandlerType, int CatchTypeId, int TryStart, int TryEnd, int HandlerStart, int HandlerEnd);
@@ -107,6 +108,7 @@ public readonly record struct Signature(bool IsInstance, int GenericCount, int R
 
 public readonly record struct ExternMethod(int DeclaringType, string Name, Signature Signature, int[] GenericArguments);
 
+/// <summary>A field that the patch refers to: an existing one, or one that it adds to an existing class.</summary>
 /// <param name="FieldType">The type of the field; for a new static field its index in <see cref="Patch.StaticFieldTypes"/>.</param>
 /// <param name="MethodId">The body that returns the initial value of a new field, or -1.</param>
 public readonly record struct ExternField(int DeclaringType, string Name, FieldKind Kind, int FieldType, int MethodId);
@@ -129,10 +131,12 @@ public readonly record struct AnonymousStoreyInfo(
     string Namespace, string Name, int Attributes, GenericType[] Generics, int Packing, int Size, int BaseType, int[] Interfaces, StoreyField[] Fields, StoreyMethod[] VTable,
     StoreyProperty[] Properties, Mark[] Marks);
 
+/// <summary>A field of a class that the patch adds.</summary>
 /// <param name="Data">The content of a block of constant data.</param>
 /// <param name="Constant">The value of an enumeration member.</param>
 public readonly record struct StoreyField(string Name, int Attributes, int Type, byte[] Data, Constant Constant, Mark[] Marks);
 
+/// <summary>A method of a class that the patch adds.</summary>
 /// <param name="Body">The index of the body, or -1.</param>
 /// <param name="Slots">The interface methods that it implements explicitly.</param>
 public readonly record struct StoreyMethod(
@@ -140,6 +144,7 @@ public readonly record struct StoreyMethod(
 
 public readonly record struct StoreyParameter(string Name, int Attributes, Constant Constant, Mark[] Marks);
 
+/// <summary>A property of a class that the patch adds.</summary>
 /// <param name="Getter">The index of the method in the class, or -1.</param>
 public readonly record struct StoreyProperty(string Name, int Attributes, Signature Signature, int Getter, int Setter, Mark[] Marks);
 

@@ -83,7 +83,7 @@ public sealed unsafe class LuaObjects
         }
     }
 
-    /// <summary>False when the handle is unreachable in Lua, but its finalizer hasn't run yet.</summary>
+    /// <summary>Pushes the handle in a slot. False when the handle is unreachable in Lua, but its finalizer hasn't run yet.</summary>
     private bool PushHandle(nint lua, int slot)
     {
         Lua.RawGetAt(lua, Lua.RegistryIndex, handles);

@@ -59,7 +59,9 @@ public sealed class LeafyTree : Recipe<Mesh>
         return mesh;
     }
 
-    /// <summary>Returns the position of a clump. The first one is the top; the others surround the trunk below it, largest in the middle.</summary>
+    /// <summary>
+    /// Returns the clumps of leaves. The first one is the top; the others surround the trunk below it, largest in the middle.
+    /// </summary>
     private Clump[] Spread(SeededRandom dice)
     {
         var clumps = new Clump[Clumps];
@@ -98,14 +100,17 @@ public sealed class LeafyTree : Recipe<Mesh>
         return wood;
     }
 
-    /// <summary>Returns the heights of the rings of the trunk below the leaves: marked bark needs many, so that the marks stay small.</summary>
+    /// <summary>
+    /// Returns a value for each ring of the trunk below the leaves, by the fraction of the tree's height: marked bark needs many rings, so
+    /// that the marks stay small.
+    /// </summary>
     private T[] BarkRings<T>(Func<float, T> at)
     {
         int rings = IsMarked ? 16 : 3;
         return [.. Enumerable.Range(1, rings).Select(ring => at(Clear * ring / rings))];
     }
 
-    /// <summary>Adds a clump: a dark core under rosettes of leaves that overlap like shingles.</summary>
+    /// <summary>Builds the clumps: each is a dark core under rosettes of leaves that overlap like shingles.</summary>
     private MeshBuilder BuildLeaves(Clump[] clumps, SeededRandom dice)
     {
         var leaves = new MeshBuilder();

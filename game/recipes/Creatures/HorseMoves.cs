@@ -27,6 +27,7 @@ public sealed class HorseMoves : Recipe<AnimationClip>
         _ => new Motion(1.1f, Jump) { Events = [new ClipEvent(0.2f, "Leave"), new ClipEvent(0.8f, "Land")] },
     }).Record(Skeleton, $"horse_{Move.ToString().ToLowerInvariant()}");
 
+    /// <summary>Creates the animation events for the sounds of the hooves.</summary>
     /// <param name="beats">The times at which hooves touch the ground, as fractions of the cycle.</param>
     private static ClipEvent[] Treads(float round, params ReadOnlySpan<float> beats)
     {
@@ -45,6 +46,7 @@ public sealed class HorseMoves : Recipe<AnimationClip>
         Stand(pose, static _ => default);
     }
 
+    /// <summary>The walk and trot cycles.</summary>
     /// <param name="beats">The time at which each hoof touches the ground, as a fraction of the cycle.</param>
     private static void Pace(RigPose pose, float share, float stride, float stance, float lift, float effort, float[] beats)
     {

@@ -54,7 +54,7 @@ internal sealed class Barber(PersonLook look, Skin skin, bool hasEyes)
 
     private MeshBuilder PlaitHat()
     {
-        // Every other strip is lighter.
+        // The brightness of the woven straw: every other strip is lighter.
         static float Plait(Vector3 place) => ((int)((MathF.Atan2(place.Z, place.X) * 12 / MathF.Tau) + 12) & 1) == 0 ? 0.94f : 1.04f;
         return new MeshBuilder { Color = new Color(0.87f, 0.72f, 0.42f), Crease = 25 }
             .Revolve(
@@ -63,7 +63,7 @@ internal sealed class Barber(PersonLook look, Skin skin, bool hasEyes)
             .PaintFaces((place, _, color) => place.Y is > 0.016f and < 0.04f ? look.ScarfColor : color * Plait(place));
     }
 
-    /// <summary>A pointed crown that has slumped, a brim turned up at the sides, and a feather.</summary>
+    /// <summary>A felt hat: a pointed crown that has slumped, a brim turned up at the sides, and a feather.</summary>
     private MeshBuilder FeltHat()
     {
         var hat = new MeshBuilder { Color = look.CloakColor * 0.8f, Crease = 30 }

@@ -42,6 +42,7 @@ internal sealed class Cloakmaker(PersonLook look, Skin skin)
         all.Add(cloak.Bind(Hang));
     }
 
+    /// <summary>Returns a position on the cloak, by its fold and its row from the top.</summary>
     /// <param name="inside">The distance inside of the outer surface.</param>
     private static Vector3 At(int fold, int row, float inside)
     {
@@ -137,7 +138,7 @@ internal sealed class Cloakmaker(PersonLook look, Skin skin)
         bag.Box(new Vector3(-0.04f, -0.008f, 0), new Vector3(0.012f, 0.026f, 0.026f));
         all.Add(bag.Bind(skin.On(Skeleton.Pelvis)), Matrix4x4.CreateFromQuaternion(Mathx.Euler(0, 30, -7)) * Matrix4x4.CreateTranslation(-0.176f, 0.85f, 0.108f));
 
-        // From the left hip over the right shoulder and back.
+        // Returns a point of the satchel's strap, which runs from the left hip over the right shoulder and back.
         static Vector3 Belt(int step)
         {
             float round = step * MathF.Tau / parts;

@@ -6,7 +6,7 @@ namespace Recipes.People;
 /// <summary>A pair of eyes for the bone of the head. The player chooses the colour of the iris.</summary>
 public sealed class Eyes : Recipe<GameObject>
 {
-    /// <summary>1 for round ones.</summary>
+    /// <summary>How far the eyes are open: 1 for round ones.</summary>
     public float Openness = 1;
 
     public Material? Surface;

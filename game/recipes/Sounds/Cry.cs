@@ -34,6 +34,6 @@ public sealed class Cry : Recipe<AudioClip>
         }).Press(1.6f).ToClip(0.4f);
     }
 
-    /// <summary>Returns the pitch at a time: it rises a little before it changes to the final one.</summary>
+    /// <summary>Returns the pitch in Hz at a time: it changes evenly to the final pitch, with a slight rise in the middle.</summary>
     private float HeightAt(float time) => Height * (1 + (Glide * time / Length) + (0.12f * MathF.Sin(time / Length * MathF.PI)));
 }

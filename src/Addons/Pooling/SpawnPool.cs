@@ -19,7 +19,7 @@ public class SpawnPool : Behaviour
 
     public bool HasPool(string path) => pools.ContainsKey(path);
 
-    /// <summary>Whether a path has this template already. If so, its pool keeps the new load alive, if there is one, in place of the old.</summary>
+    /// <summary>Replaces the load that keeps a template loaded, if the path has this template already. Returns whether it has.</summary>
     public bool Renew(string path, GameObject template, IDisposable? load)
     {
         if (pools.GetValueOrDefault(path) is not { } pool || pool.Template != template) return false;

@@ -56,10 +56,13 @@ public class SpringBone : Behaviour
     [Stored] public float Radius { get; set; }
     [Stored] public AnimationCurve RadiusOverChain { get; set; } = new();
 
-    /// <summary>Adds a virtual end to the last bone of a chain, so that this one swings too, as a fraction of its length.</summary>
+    /// <summary>
+    /// The length of a virtual bone at the end of each chain, as a fraction of the last bone's length. Without one, the last bone doesn't
+    /// swing.
+    /// </summary>
     [Stored] public float EndLength { get; set; }
 
-    /// <summary>The same end as a position in the space of the last bone.</summary>
+    /// <summary>The end of that virtual bone in the space of the last bone. Used only while <see cref="EndLength"/> is 0.</summary>
     [Stored] public Vector3 EndOffset { get; set; }
 
     /// <summary>Gravity. Acts only as far as the bones leave the rest pose, which already includes it.</summary>

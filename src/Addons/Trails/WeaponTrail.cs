@@ -7,7 +7,7 @@ namespace Addons.Trails;
 public class WeaponTrail : Renderer
 {
     /// <summary>
-    /// In a fast attack the frames are far apart, so the ribbon is smoothed between them: with up to this many steps, each of this length
+    /// The smoothing between two frames, which are far apart in a fast attack: the maximum number of segments, and their wanted length,
     /// relative to the distance from the camera.
     /// </summary>
     private const int MaxSteps = 4;

@@ -27,7 +27,7 @@ internal sealed class WorldTap(EntityMainPlayer hero)
             return;
         }
 
-        // Dropped items have only triggers, since they block nobody.
+        // Dropped items have only triggers, since they don't block movement.
         if (!PhysicsWorld.Raycast(ray, float.PositiveInfinity, GroundLayers | EntityLayers, out hit, withTriggers: true)) return;
         if ((EntityLayers & (1 << hit.GameObject.Layer)) != 0) Choose(ray, hit.Distance + 1);
         else if (GameSettings.OfPlayer?.Get("playerMoveByClick", true) != false) Go(ray, hit.Point);

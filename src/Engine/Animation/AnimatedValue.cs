@@ -75,7 +75,9 @@ internal sealed class AnimatedValue
         return Expression.Block(typeof(void), [inner], steps);
     }
 
-    /// <summary>Allows only serialized members, and the components of simple values such as vectors.</summary>
+    /// <summary>
+    /// Returns an expression for one member. Allows only serialized members, and the components of simple values such as vectors.
+    /// </summary>
     private static Expression Member(Expression owner, string name)
     {
         bool isPlain = owner.Type.IsValueType && StoredTypes.CanStore(owner.Type) && !StoredTypes.IsRecord(owner.Type);

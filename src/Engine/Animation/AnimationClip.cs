@@ -53,7 +53,7 @@ public sealed class AnimationClip : EngineObject
     // ---- Time ------------------------------------------------------------------------------------------------
     // Time within a clip is counted in turns (normalized time): 1 is one pass through the clip, so that clips of any length can be synchronized.
 
-    /// <summary>Returns the position within the clip after a number of turns, 0 to 1.</summary>
+    /// <summary>Returns the position within the clip, 0 to 1, at a normalized time.</summary>
     internal float ProgressAt(double turns) => Wrap switch
     {
         WrapMode.Loop => (float)(turns - Math.Floor(turns)),
@@ -61,7 +61,7 @@ public sealed class AnimationClip : EngineObject
         _ => (float)Math.Clamp(turns, 0, 1),
     };
 
-    /// <summary>Returns the accumulated root motion after a number of turns.</summary>
+    /// <summary>Returns the accumulated root motion at a normalized time.</summary>
     internal Vector3 RootMotionAt(double turns)
     {
         if (Travel.Length == 0) return default;
@@ -71,7 +71,7 @@ public sealed class AnimationClip : EngineObject
         return (Travel[^1] * (float)whole) + Vector3.Lerp(Travel[frame], Travel[Math.Min(frame + 1, Travel.Length - 1)], at - frame);
     }
 
-    /// <summary>Collects the animation events after one time and up to another, both in turns.</summary>
+    /// <summary>Collects the animation events after one normalized time and up to another.</summary>
     internal void NoteEvents(double turnsBefore, double turns, List<ClipEvent> into)
     {
         foreach (var animationEvent in Events)

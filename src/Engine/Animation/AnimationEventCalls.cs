@@ -34,7 +34,7 @@ public static class AnimationEventCalls
         return true;
     }
 
-    /// <summary>Includes private methods of base classes.</summary>
+    /// <summary>Returns the marked methods of a type by name, including private ones of its base classes.</summary>
     private static Dictionary<string, Action<Component, ClipEvent>> Read(Type type)
     {
         var found = new Dictionary<string, Action<Component, ClipEvent>>();

@@ -37,7 +37,6 @@ internal sealed class AnimationSystem : IParallelWork
 
         Transform.MoveOnAllCores(this, large.Count, PlayersPerRange);
         // Setters of animated members and event handlers can throw. The lists must still be cleared for the next frame.
-        // lists for the next one.
         foreach (var player in playing)
             if (player.IsPosing) ErrorIsolation.Run(player, static player => player.Move());
         foreach (var player in playing)

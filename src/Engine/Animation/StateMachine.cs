@@ -90,6 +90,7 @@ internal sealed record StateMachineLayer(string Name, float Weight, bool Adds, L
     public int MaxClips { get; } = States.Select(static state => state.Clips.Length).DefaultIfEmpty().Max();
 }
 
+/// <summary>A compiled state, with its clips and its transitions.</summary>
 /// <param name="X">The index of the first parameter of the blend tree, or -1; <paramref name="Y"/> is the second.</param>
 internal sealed record StateMachineState(string Name, BoundClip[] Clips, int X, int Y, float Speed, int SpeedBy, StateBehaviour[] Behaviours)
 {
@@ -98,11 +99,13 @@ internal sealed record StateMachineState(string Name, BoundClip[] Clips, int X, 
     public StateMachineTransition[] Next { get; set; } = [];
 }
 
+/// <summary>A clip of a state, with its position in the blend tree.</summary>
 /// <param name="Places">The indices of the clip's channels in the figure's pose.</param>
 internal sealed record BoundClip(AnimationClip Clip, int[] Places, Vector2 At);
 
 internal sealed record StateMachineTransition(int Target, Condition[] When, float? After, float Over);
 
+/// <summary>A condition of a transition: compares a parameter with a value.</summary>
 /// <param name="Test">The comparison: '>', '&lt;', '=', or '!' for unequal.</param>
 internal readonly record struct Condition(int Parameter, char Test, float Value)
 {

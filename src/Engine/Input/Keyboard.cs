@@ -77,7 +77,9 @@ public static class Keyboard
         comingStrokes.Clear();
     }
 
-    /// <summary>Returns 0 during text entry, so that typing doesn't move the hero.</summary>
+    /// <summary>
+    /// Returns the value of a movement axis, which two pairs of keys control. 0 during text entry, so that typing doesn't move the hero.
+    /// </summary>
     private static float Axis(Key less, Key alsoLess, Key more, Key alsoMore) => TextEntry.IsOn
         ? 0
         : (IsHeld(more) || IsHeld(alsoMore) ? 1 : 0) - (IsHeld(less) || IsHeld(alsoLess) ? 1 : 0);

@@ -38,7 +38,7 @@ public sealed class Scene
 
     internal void AddRoot(GameObject root) => roots.Add(root);
 
-    /// <summary>Checks the end first: the objects added last are often removed first.</summary>
+    /// <summary>Removes an object from the roots. Checks the end first: the objects added last are often removed first.</summary>
     internal void RemoveRoot(GameObject root)
     {
         if (roots.Count > 0 && ReferenceEquals(roots[^1], root)) roots.RemoveAt(roots.Count - 1);

@@ -426,7 +426,9 @@ public class Transform : Component
         children.Add(child);
     }
 
-    /// <summary>Searches from the end: the objects added last are often removed first, and a pool has many children.</summary>
+    /// <summary>
+    /// Removes a child. Searches from the end: the objects added last are often removed first, and a pool has many children.
+    /// </summary>
     private void RemoveChild(Transform child) => children.RemoveAt(children.LastIndexOf(child));
 
     /// <summary>Computes the world placement if it is out of date. Thread-safe for concurrent readers.</summary>

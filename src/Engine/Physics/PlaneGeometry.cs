@@ -72,7 +72,10 @@ internal static class PlaneGeometry
         return Ahead(-half - MathF.Sqrt(end), half);
     }
 
-    /// <summary>Ignores a hit behind the start, unless the start touches the edge and the direction leads into it.</summary>
+    /// <summary>
+    /// Returns the distance of a hit. For one behind the start it is 0 when the start touches the edge and the direction leads into it,
+    /// otherwise infinite.
+    /// </summary>
     private static float Ahead(float distance, float parting)
     {
         if (distance >= 0) return distance;

@@ -10,7 +10,10 @@ namespace Client.Tests.Entities;
 [Collection(typeof(PackedGames))]
 public sealed class SecondPlayerTests : IDisposable
 {
-    /// <summary>Stands in for the server. The hero has the id 1. His messages are relayed as those of a player with the id 2, and each takes a while.</summary>
+    /// <summary>
+    /// Stands in for the server. The hero has the id 1. The hero's messages are relayed as those of a player with the id 2, and each takes
+    /// a while.
+    /// </summary>
     private const string Relay = """
         local pb, unsafe, server = require 'pb', require 'pb.unsafe', require 'net.server'
         actor, hero, wardrobe, wings = require 'game.actor', require 'game.hero', require 'game.wardrobe', require 'game.wings'
@@ -106,8 +109,8 @@ public sealed class SecondPlayerTests : IDisposable
     public void Dispose() => game.Dispose();
 
     /// <summary>
-    /// Random inputs and events, and then some rest. A player must look the same to a client that has just received him as to one that has
-    /// known him all the time.
+    /// Random inputs and events, and then some rest. A player must look the same to a client that has just received this player as to one
+    /// that has known the player all the time.
     /// </summary>
     [Fact]
     public void Other_clients_show_position_height_and_animation_of_a_player()

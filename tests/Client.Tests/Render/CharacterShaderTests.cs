@@ -85,7 +85,7 @@ public sealed class CharacterShaderTests : DrawingTest
         hero.Position = new Vector3(0, 1.9f, 13);
         Assert.InRange(CountPixels(), whole / 3, whole * 19 / 20);
 
-        // The hero himself stays visible: his sword may point towards the camera.
+        // The hero stays visible: the hero's sword may point towards the camera.
         figure.GameObject.Layer = LayerDefine.LAYER_MAIN_PLAYER;
         Assert.Equal(whole, CountPixels());
         HeroTransforms.Agent = null;

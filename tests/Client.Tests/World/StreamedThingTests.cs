@@ -15,7 +15,9 @@ public sealed class StreamedThingTests : IDisposable
 
     public void Dispose() => Scenes.DestroyAll();
 
-    /// <summary>When the hero rests after random movements, exactly the objects near him are shown, and no pooled game object was lost.</summary>
+    /// <summary>
+    /// After random movements of the hero, exactly the objects near the hero are shown, and no pooled game object was lost.
+    /// </summary>
     [Theory]
     [InlineData(0, true, 0)]
     [InlineData(0, false, 400)]

@@ -26,6 +26,7 @@ internal sealed class BundlePacker(PackingContext context, PackedFolder output, 
         WriteList(WriteManifest());
     }
 
+    /// <summary>Whether a packed bundle is up to date.</summary>
     /// <param name="bundles">All current bundles, to notice when a referenced one no longer exists.</param>
     private bool IsStillRight(string name, string[] files, BundleRecord record, ILookup<string, string> bundles) =>
         last.Tools == next.Tools && record.Files.AsSpan().SequenceEqual(files) && record.Beside.Select(output.PathOf).Prepend(output.PathOfBundle(name)).All(File.Exists)

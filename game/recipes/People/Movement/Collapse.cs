@@ -2,7 +2,7 @@ using Engine.Animation;
 
 namespace Recipes.People.Movement;
 
-/// <summary>The defeat of a player: goes down on the knees and sinks back on the heels, head low, until somebody revives the player.</summary>
+/// <summary>The defeat of a player: goes down on the knees and sinks back on the heels, head low, until the player is revived.</summary>
 public sealed class Collapse : Recipe<AnimationClip>
 {
     /// <summary>Whether to play the reverse, the revival: a hand on the ground, a knee, and up.</summary>

@@ -98,6 +98,7 @@ public partial class CutsceneManager
 
     private static void ShowCapture(Texture2D? picture) => Facade.instance?.SendMessageCommand("CUTSCENE_SHOWCAPTURE", picture);
 
+    /// <summary>Applies an alternative lighting of the scene, or restores its own one.</summary>
     /// <param name="proxy">{ clip, index }: the index of the lighting, and the clip that animates it.</param>
     [Exposed]
     public void PlaySceneEffectView(bool start, LuaTable? proxy)

@@ -9,7 +9,7 @@ internal sealed class Zoom(CameraGoal aim, ViewValues view) : ICameraStep
     /// <summary>1 to zoom out, -1 to zoom in.</summary>
     public float scaleDirection { get; set; }
 
-    /// <summary>Whether a locked view also keeps its distance.</summary>
+    /// <summary>Whether zooming is disabled, too, while the view is locked (<see cref="ViewValues.isLockedView"/>).</summary>
     public bool isLockCameraMode { get; set; }
 
     /// <param name="delta">Positive to zoom out.</param>

@@ -136,6 +136,7 @@ public class ShaderView : EntityView
     public void GetRendererTypeMask(out float retRendererTypeMaskBloom, out float retRendererTypeMaskNoBloom) =>
         (retRendererTypeMaskBloom, retRendererTypeMaskNoBloom) = (propertyBlock.GetFloat(bloomMask), propertyBlock.GetFloat(noBloomMask));
 
+    /// <summary>Selects the materials of the renderers: their own copies during an effect, otherwise the shared ones.</summary>
     /// <param name="forceUpdate">Whether to use the copies even when no effect is active.</param>
     public void UpdateMaterialState(bool forceUpdate)
     {
@@ -290,6 +291,7 @@ public class ShaderView : EntityView
     /// <summary>Darkens the world, so that characters stand out.</summary>
     public static void EnableGlobalDarkWorld(bool active) => ShaderGlobals.SetKeyword("_DARKWORLD_ON", active);
 
+    /// <summary>Sets how dark the darkened world is.</summary>
     /// <param name="value">The fraction of the light that remains.</param>
     public static void ChangeGlobalDardWorldValue(float value) => ShaderGlobals.SetFloat("_DarkWorldScale", value);
 

@@ -16,7 +16,7 @@ public class ModelView : EntityView
     private ModelDescription? wanted;
     private ModelView? ridden;
 
-    /// <summary>The parent of the mount while nobody rides it.</summary>
+    /// <summary>The parent of the mount while it has no rider.</summary>
     private Transform? stable;
 
     /// <summary>The numbers of the last change that was requested, and of the last one that is complete.</summary>
@@ -140,6 +140,7 @@ public class ModelView : EntityView
         });
     }
 
+    /// <summary>Replaces the model, whose parts are loaded in the background.</summary>
     /// <param name="load">Queues all parts of the model.</param>
     /// <param name="hide">Hides the model until it is complete.</param>
     private void Change(ModelDescription model, Action<ModelDescription> load, Action<bool> hide)

@@ -35,7 +35,7 @@ public class MultipleArrowsCtrl : Behaviour
     public float flySpeed = 15;
     public int arrowCount = 6;
 
-    /// <summary>Whether each arrow takes the direction of its own index.</summary>
+    /// <summary>Whether each arrow always takes the direction with its own index, instead of a random one.</summary>
     public bool isFixed;
 
     /// <summary>The flight time of each arrow, in seconds.</summary>

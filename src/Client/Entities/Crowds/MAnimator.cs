@@ -21,7 +21,7 @@ public sealed class MAnimator : Behaviour
     private int currentFrame;
     private double lastFrameTime;
 
-    // The cross-fade: its start pose, and its progress in steps.
+    // The cross-fade: the pose from which it starts, the mesh that it changes, and its progress and length in steps.
     private Vector3[] fromFrame = [];
     private Mesh? crossFadeMesh;
     private int fadeFrame, framesNeeded;

@@ -16,6 +16,7 @@ internal sealed class Monster
 
     public bool died { get; private set; }
 
+    /// <summary>Plays the reaction to a hit.</summary>
     /// <param name="n">The variant of the hit; 0 is the hardest.</param>
     public void Hit(int n)
     {

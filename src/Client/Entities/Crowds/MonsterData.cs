@@ -99,6 +99,9 @@ internal sealed class MonsterData(long id, MowAttr attr, MAnimator animator)
         Forward = new Vector3(sine, 0, cosine);
     }
 
+    /// <summary>
+    /// Moves the monster in this step: not into a wall, and not farther from its home than its leash allows. Always returns true.
+    /// </summary>
     /// <param name="way">The velocity in metres per second.</param>
     public bool Move(Vector3 way)
     {

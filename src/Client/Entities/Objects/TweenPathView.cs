@@ -44,6 +44,7 @@ public class TweenPathView : View
 
     private Vector3 Node(int index) => pathNodes[(index + pathNodes.Length) % pathNodes.Length];
 
+    /// <summary>Moves the object to its position at the current time of day.</summary>
     /// <param name="turns">The fraction of the remaining turn towards its flight direction.</param>
     private void Place(float turns)
     {

@@ -20,13 +20,17 @@ internal static class HeroVisibilityMask
 
     private static Vector3? Center => Hero.OrNull() is { } hero ? hero.Position + (Vector3.UnitY * HalfHeight) : null;
 
+    /// <summary>Sets the shader global for the opening in the image of a camera.</summary>
     /// <param name="pixels">The size of the rendered image.</param>
     public static void Publish(in ContextStatus status, Vector2 pixels) => ShaderGlobals.SetVector(id, Find(status, pixels));
 
     /// <summary>Returns the distance from the camera at which the opening ends, along the view direction; 0 without a hero.</summary>
     public static float EndFor(Camera camera) => Hero.OrNull() is { } hero ? EndFor(-Vector3.Transform(hero.Position, camera.ViewMatrix).Z) : 0;
 
-    /// <summary>Ends shortly before the hero. When the camera is close behind the hero, three quarters of the distance stay open.</summary>
+    /// <summary>
+    /// Returns the distance at which the opening ends, by that of the hero: shortly before it, and at least three quarters of it, for a
+    /// camera close behind the hero.
+    /// </summary>
     private static float EndFor(float distance) => MathF.Max(0, MathF.Max(distance - Clearance, distance * 0.75f));
 
     private static Vector4 Find(in ContextStatus status, Vector2 pixels)

@@ -54,6 +54,7 @@ public class LightView : Behaviour
     private bool isStarted;
     private Color tempAmbientColorAdd, tempCharacterSkyColor, tempCharacterEquatorColor, tempCharacterGroundColor, tempHeightFogColor;
 
+    /// <summary>Applies the values to the shader globals.</summary>
     /// <param name="colorFlag">False restores the colours that the scene started with.</param>
     [Exposed]
     public void UpdateLightView(bool colorFlag)

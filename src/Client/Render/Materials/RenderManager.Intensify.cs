@@ -14,6 +14,7 @@ public partial class RenderManager
     private readonly Dictionary<string, List<string>> modelId2MatNames = [];
     private Material?[] materials = [];
 
+    /// <summary>Sets the materials of a part for its enhancement level, and whether a scroll view clips it.</summary>
     /// <param name="scrollLayer">1 or 2 for a model inside a scroll view, which clips it at its edge.</param>
     /// <param name="addCount">The number of additional material layers of a body, such as a shine over it.</param>
     public void ChangeIntensifyMaterial(Renderer? renderer, int physiqueId, int modelId, string key, int intensifyLv, int quality,

@@ -44,7 +44,9 @@ internal sealed class DrawMainLightPass : ScriptablePass
     private static bool MayHaveShadows(RVRenderPipelineAsset asset, in ContextStatus status) =>
         asset.mainLightShadowEnable && status.enableShadowMap && status.mainLightIndex >= 0;
 
-    /// <summary>Returns the number of cascades for the near range; 0 when the scene has no shadows. The hero has a shadow of his own even then.</summary>
+    /// <summary>
+    /// Returns the number of cascades for the near range; 0 when the scene has no shadows. The hero's separate shadow is drawn even then.
+    /// </summary>
     private static int CountCascades(RVRenderPipelineAsset asset, in ContextStatus status)
     {
         if (!MayHaveShadows(asset, status) || status.cullingParameters.ShadowDistance <= 0) return 0;

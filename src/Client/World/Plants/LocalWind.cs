@@ -2,7 +2,9 @@ using Engine.Graphics;
 
 namespace KX;
 
-/// <summary>Stores the hero's recent path in a texture of the surrounding ground, so that plants bend under his feet and rise again.</summary>
+/// <summary>
+/// Stores the recent path of the hero in a texture of the surrounding ground, so that plants bend under the hero's feet and rise again.
+/// </summary>
 /// <remarks>The texture covers a square of the terrain and repeats, so that it never has to move.</remarks>
 public sealed class LocalWind : Behaviour
 {

@@ -28,7 +28,7 @@ public sealed class SceneData
     public int posY;
     public int posZ;
 
-    /// <summary>The name of its level.</summary>
+    /// <summary>The name of its scene, with or without the extension ".scene".</summary>
     public string sceneName = "";
     public string scenePath = "";
 

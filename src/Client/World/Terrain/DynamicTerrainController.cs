@@ -44,7 +44,7 @@ public sealed class DynamicTerrainController : DataAsset
         (renderer.Mesh, renderer.SharedMaterial, renderer.ShadowCasting) = (mesh = CreateMesh(blockWidth, blockHeight), data.mat, ShadowCasting.Off);
     }
 
-    /// <summary>Centres the mesh on the hero when he comes near its edge.</summary>
+    /// <summary>Centres the mesh on the hero when the hero comes near its edge.</summary>
     public void Detect(Vector3 place)
     {
         if (!terrain || (triggerRect is { } near && place.X >= near.X && place.X <= near.XMax && place.Z >= near.Y && place.Z <= near.YMax)) return;

@@ -122,7 +122,7 @@ public static class GraphicsDevice
             if (type == GLEnum.DebugTypeError && source != GLEnum.DebugSourceShaderCompiler) Log.Error($"Graphics: {Marshal.PtrToStringUTF8(message, length)}");
         };
         Gl.Enable(EnableCap.DebugOutput);
-        // Synchronous output would disable the driver thread of a software renderer, see DriverThread.
+        // Synchronous output would disable the driver thread of a software renderer, see DriverThreading.
         if (!IsSoftware) Gl.Enable(EnableCap.DebugOutputSynchronous);
         unsafe
         {

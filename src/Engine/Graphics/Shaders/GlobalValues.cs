@@ -52,7 +52,7 @@ internal static class GlobalValues
     /// <summary>The number of switches. It grows as shaders are parsed, so that keywords of existing materials may become switches later.</summary>
     public static int SwitchCount => switches.Count;
 
-    /// <summary>Returns the flag of a switch: a keyword that is tested at run time instead of selecting another program.</summary>
+    /// <summary>Returns the bit of a switch: a keyword that is tested at run time instead of selecting another program.</summary>
     public static int SwitchBit(string keyword)
     {
         lock (turn)
@@ -64,7 +64,7 @@ internal static class GlobalValues
         }
     }
 
-    /// <summary>Returns the flags of those keywords that are switches.</summary>
+    /// <summary>Returns a bit mask of the keywords that are switches, as 128 bits in a vector.</summary>
     public static Vector4 FlagsOf(HashSet<string> keywords)
     {
         Span<uint> flags = stackalloc uint[4];

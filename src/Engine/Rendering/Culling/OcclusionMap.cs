@@ -64,6 +64,7 @@ internal sealed class OcclusionMap
         return new Vector3(((clip.X * near * 0.5f) + 0.5f) * Width, ((clip.Y * near * 0.5f) + 0.5f) * Height, near);
     }
 
+    /// <summary>Draws a triangle whose vertices are columns, rows and 1 / the distance.</summary>
     /// <param name="front">The sign of the area of front faces; 0 when both sides occlude.</param>
     private void Fill(Vector3 a, Vector3 b, Vector3 c, int front)
     {

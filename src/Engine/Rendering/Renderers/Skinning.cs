@@ -84,6 +84,7 @@ internal sealed unsafe class Skinning : IParallelWork
             into[i] = i < known && bones[i] ? mesh.BindPoses[i] * bones[i]!.WorldMatrix * back : Matrix4x4.Identity;
     }
 
+    /// <summary>Computes the deformed vertices of one renderer.</summary>
     /// <remarks>The target is mapped GPU memory, which is slow to read.</remarks>
     private static void Deform(in Part part)
     {

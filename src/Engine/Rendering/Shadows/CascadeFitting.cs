@@ -30,7 +30,9 @@ internal static class CascadeFitting
 
     private static float RatioAt(Vector3 ratios, int index) => index switch { 0 => ratios.X, 1 => ratios.Y, _ => ratios.Z };
 
-    /// <summary>Returns a bounding sphere. Its radius is rounded, so that the size of the pixels stays constant.</summary>
+    /// <summary>
+    /// Returns a bounding sphere of the view between two distances. Its radius is rounded, so that the size of the pixels stays constant.
+    /// </summary>
     private static Vector4 Enclose(in CullingParameters seen, float near, float far)
     {
         Matrix4x4.Invert(seen.View, out var world);

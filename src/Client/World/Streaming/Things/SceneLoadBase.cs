@@ -148,7 +148,10 @@ public abstract class SceneLoadBase : DataAsset
         }
     }
 
-    /// <summary>Hides objects that are out of range, first those that were shown longest. Skips those that are in range again.</summary>
+    /// <summary>
+    /// Hides objects that are out of range until <see cref="m_MinCreateCount"/> are left, first those that were in range longest. Skips
+    /// those that are in range again.
+    /// </summary>
     protected virtual void OutOfBoundsObjsDispose()
     {
         while (outOfRange.Count > m_MinCreateCount)
