@@ -9,7 +9,7 @@ public sealed class SpawnPoolTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void A_copy_is_used_again_and_a_template_goes_when_nobody_needs_it()
+    public void Instances_are_reused_and_a_template_without_instances_in_use_is_unloaded()
     {
         var (template, former, load) = (new GameObject("a"), new Load(), new Load());
         pool.CreatePool("a.prefab", template, former);
@@ -34,7 +34,7 @@ public sealed class SpawnPoolTests : IDisposable
     }
 
     [Fact]
-    public void What_is_given_back_twice_stays_with_its_next_owner()
+    public void Returning_an_instance_twice_does_not_affect_its_next_user()
     {
         pool.CreatePool("a.prefab", new GameObject("a"));
         var copy = pool.Spawn("a.prefab");
@@ -46,7 +46,7 @@ public sealed class SpawnPoolTests : IDisposable
     }
 
     [Fact]
-    public void Nothing_is_made_ahead_for_a_template_that_is_gone()
+    public void A_preload_ends_when_its_template_is_unloaded()
     {
         var template = pool.CreatePool("b.prefab", new GameObject("b"));
         var making = template.Preload(3);
