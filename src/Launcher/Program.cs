@@ -1,4 +1,5 @@
 using System.Security.Cryptography;
+using Engine.Graphics;
 using Engine.Platform;
 using Engine.Rendering;
 using KX.Utility;
@@ -39,6 +40,9 @@ catch (PlatformException exception)
 }
 
 if (ProcessRestart.IsWanted) ProcessRestart.Run();
+
+// A software renderer compiles shaders on threads of its own. One that is still at it would crash when the process unloads the compiler.
+GraphicsDevice.Finish();
 
 // Ends the process even if a foreground thread is still running.
 Environment.Exit(0);
