@@ -110,6 +110,10 @@ public sealed class GameCodeTests : IDisposable
             CrashLoopGuard.Forget();
         }
 
+        // As earlier versions of the program have stored it.
+        Write("trial.json", """{ "patch": { "Version": "c", "Deaths": 2 } }""");
+        Assert.False(CrashLoopGuard.Admits("patch", "c"));
+
         // A disk without any room left is no reason not to begin.
         File.Delete(Path.Combine(folder, "trial.json"));
         Directory.CreateDirectory(Path.Combine(folder, "trial.json"));

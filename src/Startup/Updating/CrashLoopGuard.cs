@@ -1,4 +1,5 @@
 using System.Text.Json;
+using System.Text.Json.Serialization;
 
 namespace Startup;
 
@@ -143,5 +144,6 @@ public static class CrashLoopGuard
         }
     }
 
-    private sealed record CrashRecord(string Version, int Crashes);
+    /// <summary>An entry of the stored record. The JSON name is older than the property: players' files have it.</summary>
+    private sealed record CrashRecord(string Version, [property: JsonPropertyName("Deaths")] int Crashes);
 }
