@@ -61,7 +61,7 @@ internal sealed class Server : IDisposable
 
     public int Port => ((IPEndPoint)listener.LocalEndpoint).Port;
 
-    /// <summary>Runs one iteration of the server loop. Never blocks.</summary>
+    /// <summary>Runs one tick of the server loop. Never blocks.</summary>
     public void Update()
     {
         AcceptConnections();

@@ -51,6 +51,7 @@ internal sealed record Skill(uint Id, float HitDelay, float Duration, float Cool
 
 internal sealed record BuffKind(uint Id, float Seconds, int Damage);
 
+/// <param name="Loot">The loot table: items by name, with the probability of each.</param>
 internal sealed record CreatureKind(
     uint Id, int Health, float AggroRange, float Speed, float PreferredDistance, float LeashRange, float RespawnSeconds, string[] Skills, Dictionary<string, float> Loot, float[][] SpawnPoints, Phase[]? Phases = null)
 {
@@ -58,6 +59,7 @@ internal sealed record CreatureKind(
     public IEnumerable<Phase> AllPhases => (Phases ?? []).Prepend(new Phase(1, Speed, Skills));
 }
 
+/// <summary>A boss phase: below this fraction of its health, a creature has another speed and other skills.</summary>
 internal sealed record Phase(float HealthBelow, float Speed, string[] Skills);
 
 internal sealed record SwarmKind(uint Id, int Count, int BiteDamage, float Radius, float RespawnSeconds, float[] Center)

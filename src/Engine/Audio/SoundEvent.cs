@@ -7,7 +7,7 @@ public sealed class SoundEvent
     /// <summary>The path, like "event:/Fx/Door/Open".</summary>
     public string Path = "";
 
-    /// <summary>Whether volume and panning depend on the position in the world.</summary>
+    /// <summary>Spatial audio: whether volume and panning depend on the position in the world.</summary>
     public bool Is3D;
 
     /// <summary>Clips for ranges of a parameter. The first choice that fits the parameters is used, and a random clip of it.</summary>

@@ -7,8 +7,8 @@ public interface IParallelWork
 }
 
 /// <summary>
-/// A parallel-for on all cores for the engine's own work, without allocations. The calling thread works too, and returns when all
-/// ranges are done.
+/// A thread pool for the engine's own work: a parallel-for on all cores, without allocations. The calling thread works too, and returns
+/// when all ranges are done.
 /// </summary>
 public static class Workers
 {

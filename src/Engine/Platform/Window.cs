@@ -68,7 +68,7 @@ public sealed unsafe class Window : IDisposable
         set => SDL_SetWindowFullscreen(handle, value);
     }
 
-    /// <summary>Whether <see cref="Swap"/> waits for the display's refresh. Always false without a display.</summary>
+    /// <summary>Whether <see cref="Swap"/> waits for the display's refresh (VSync). Always false without a display.</summary>
     public bool VerticalSync
     {
         get

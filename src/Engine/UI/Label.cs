@@ -55,7 +55,7 @@ public class Label : Graphic, ILayoutElement
     /// <summary>Whether the tags b, i, size, color and quad are parsed. Otherwise they are shown.</summary>
     [Exposed, Stored] public bool Rich { get; set => Rewrite(ref field, value); } = true;
 
-    /// <summary>Whether lines that are too long are wrapped.</summary>
+    /// <summary>Word wrap: whether lines that are too long are broken.</summary>
     [Exposed, Stored] public bool Wrap { get; set => Rewrite(ref field, value); } = true;
 
     /// <summary>Whether lines beyond the height of the rectangle are left out.</summary>

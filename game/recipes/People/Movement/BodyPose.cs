@@ -14,7 +14,7 @@ public record struct ArmPose(float Swing, float Spread = 8, float Elbow = 12, fl
 /// <param name="Knee">Outward rotation of the knee, in degrees.</param>
 public record struct FootPose(Vector3 Place, float Heel = 0, float Yaw = 6, float Knee = 4, float Toes = 0);
 
-/// <summary>A pose of a human body, defined by hips, feet and arms. The rotations of the bones are computed from it.</summary>
+/// <summary>A pose of a human body, defined by hips, feet and arms. Inverse kinematics (IK) compute the rotations of the bones.</summary>
 public sealed record BodyPose
 {
     /// <summary>Offset of the hips from their rest position.</summary>

@@ -4,7 +4,7 @@ using KX.Utility;
 
 namespace KX;
 
-/// <summary>Copies the log to one file per day, keeps the previous file, and uploads them on request.</summary>
+/// <summary>Copies the log to one file per day, with log rotation: the previous file is kept. Uploads both on request.</summary>
 /// <remarks>
 /// All runs of a day write to a temporary file. <see cref="TempToCurrent"/> renames it to the current file,
 /// and the previous current file to the last one.

@@ -11,7 +11,7 @@ public readonly record struct TextSettings(Font Font, float Size, Color32 Color,
 
     public Alignment Alignment { get; init; }
 
-    /// <summary>Whether lines that are too long are wrapped.</summary>
+    /// <summary>Word wrap: whether lines that are too long are broken.</summary>
     public bool Wrap { get; init; } = true;
 
     /// <summary>Whether lines beyond the available height are left out.</summary>
