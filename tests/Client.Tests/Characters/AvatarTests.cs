@@ -13,7 +13,7 @@ namespace Client.Tests.Characters;
 public sealed class AvatarTests : IDisposable
 {
     /// <summary>Changes one of several characters in random ways, sometimes to missing models, without waiting for the previous change.</summary>
-    private const string Chance = """
+    private const string RandomModelChanges = """
         local actor, wardrobe = require 'game.actor', require 'game.wardrobe'
         math.randomseed(7)
         local places, made = wardrobe.places, 0
@@ -470,10 +470,10 @@ public sealed class AvatarTests : IDisposable
                 require('game.wardrobe').dress(body, { 1501, 2002, 2104, 3205 })
                 actor.create('Player', body)
                 body.entity:SetFacialInfo(body.face)
-                local films = KX.AppFacade.cutsceneManager
-                films:StartPreLoad 'dawn'
-                films:CloneMainPlayer { cutsceneName = 'dawn', isPreLoad = true, id = 2 }
-                return films:{{way}}
+                local cutscenes = KX.AppFacade.cutsceneManager
+                cutscenes:StartPreLoad 'dawn'
+                cutscenes:CloneMainPlayer { cutsceneName = 'dawn', isPreLoad = true, id = 2 }
+                return cutscenes:{{way}}
                 """)!;
             Assert.Equal(152, AppFacade.cutsceneManager.GetCurrentPos(2)[0]);
             var entity = (Entity)Ask("return body.entity")!;
@@ -516,21 +516,21 @@ public sealed class AvatarTests : IDisposable
     {
         var hero = CreateHero();
         // The creature's last effect outlives it for a while, and must not keep the hero attached.
-        var beast = (EntityMonster)Ask("return actor.create('Monster', { id = 17, modelId = 303, position = { 152, 0, 118, 90 } }).entity")!;
-        Assert.True(TemporaryGame.RunUntil(() => beast.modelView!.IsAllTaskFinished()));
+        var creature = (EntityMonster)Ask("return actor.create('Monster', { id = 17, modelId = 303, position = { 152, 0, 118, 90 } }).entity")!;
+        Assert.True(TemporaryGame.RunUntil(() => creature.modelView!.IsAllTaskFinished()));
         Ask("actor.all[17].entity:PlayEffect('spark', { effect = 'spark', path = 'skills/shared_light_hit', duration = 3, mountType = 1, bone = 'HP_right_hand', isNoNeedNewCreate = true })");
         // The hero faces another direction, with a raised hand.
         hero.positionAgent!.Rotation = Mathx.Euler(new Vector3(0, 90, 0));
         hero.GetBone("HP_right_hand")!.Position += Vector3.UnitY;
-        hero.StartBitten(beast, "HP_right_hand");
-        var (hand, view) = (beast.GetBone("HP_right_hand")!, hero.cameraView!.Target);
+        hero.StartBitten(creature, "HP_right_hand");
+        var (hand, view) = (creature.GetBone("HP_right_hand")!, hero.cameraView!.Target);
         GameLoop.RunFrame(0.02);
         Assert.True(view.lookAtTransform!.IsChildOf(hand));
         Assert.InRange(Vector3.Distance(hand.Position, view.lookAtTransform.Parent.FindNearest("HP_right_hand")!.Position), 0, 0.05f);
         Assert.InRange(Vector3.Distance(hand.Position + Vector3.UnitY, view.lookAtTransform.Position), 0, 0.01f);
         Ask("actor.all[17]:destroy()");
         GameLoop.RunFrame(0.02);
-        Assert.True(beast);
+        Assert.True(creature);
         Assert.Equal(hero.cameraTarget, view.lookAtTransform);
         Assert.Null(Create("{ 111 }").GetComponentInChildren<Framework.PoolReturnListener>(includeInactive: true));
         Assert.Equal(152, hero.StopBitten()[0], 3f);
@@ -541,12 +541,12 @@ public sealed class AvatarTests : IDisposable
     {
         var hero = CreateHero();
         var other = Create("{ 111 }");
-        var films = AppFacade.cutsceneManager;
-        films.cameraMode = KX.Manager.CutsceneCameraMode.PRESET;
+        var cutscenes = AppFacade.cutsceneManager;
+        cutscenes.cameraMode = KX.Manager.CutsceneCameraMode.PRESET;
         var steps = new Dictionary<string, Action>
         {
-            ["film"] = () => films.StartCutscene("dawn"),
-            ["end"] = () => films.EndCutscene("dawn"),
+            ["film"] = () => cutscenes.StartCutscene("dawn"),
+            ["end"] = () => cutscenes.EndCutscene("dawn"),
             ["bite"] = () => hero.StartBitten(other, "HP_right_hand"),
             ["free"] = () => hero.StopBitten(),
         };
@@ -596,7 +596,7 @@ public sealed class AvatarTests : IDisposable
     public void Random_model_changes_leave_no_renderers()
     {
         int before = RenderWorld.Count;
-        Ask(Chance);
+        Ask(RandomModelChanges);
         for (int i = 0; i < 3000; i++)
         {
             Ask("change()");

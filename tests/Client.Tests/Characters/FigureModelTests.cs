@@ -14,7 +14,7 @@ public sealed class FigureModelTests : IDisposable
     private readonly BundledGame game = new();
     private readonly Pool pool = new();
     private readonly ModelContext figure;
-    private readonly ModelSlot<Loan>[] slots;
+    private readonly ModelSlot<RentedModel>[] slots;
 
     public FigureModelTests()
     {
@@ -28,7 +28,7 @@ public sealed class FigureModelTests : IDisposable
         {
             var bone = new GameObject(name).Transform;
             bone.SetParent(figure.Root.Transform);
-            return new ModelSlot<Loan>(figure, loan => Hang(loan, bone));
+            return new ModelSlot<RentedModel>(figure, model => Hang(model, bone));
         })];
     }
 
@@ -37,7 +37,7 @@ public sealed class FigureModelTests : IDisposable
     [Fact]
     public void A_slot_shows_the_last_requested_model_despite_late_and_failed_loads()
     {
-        var (slot, slow, broken, right) = (slots[0], pool.Lend(frames: 3), pool.Lend(fails: true), pool.Lend());
+        var (slot, slow, broken, right) = (slots[0], pool.Rent(frames: 3), pool.Rent(fails: true), pool.Rent());
         slot.Want(slow);
         Run(2);
         slot.Want(broken);
@@ -48,41 +48,41 @@ public sealed class FigureModelTests : IDisposable
         Assert.False(right.modelObj!.GetComponentInChildren<MeshRenderer>(includeInactive: true)!.GameObject.ActiveSelf);
 
         // A failed load leaves the slot empty, and the model can be requested again.
-        slot.Want(pool.Lend(fails: true));
+        slot.Want(pool.Rent(fails: true));
         Run(2);
         Assert.Equal((null, null), (slot.Shown, slot.Wanted));
-        pool.AssertWhole();
+        pool.AssertAllReturned();
     }
 
     [Fact]
     public void After_random_changes_every_model_is_back_in_its_pool()
     {
-        var chance = new Random(7);
+        var random = new Random(7);
         for (int i = 0; i < 10_000; i++)
         {
-            var slot = slots[chance.Next(slots.Length)];
-            switch (chance.Next(10))
+            var slot = slots[random.Next(slots.Length)];
+            switch (random.Next(10))
             {
-                case < 4: slot.Want(pool.Lend(chance.Next(4), chance.Next(5) == 0, chance.Next(9) == 0)); break;
+                case < 4: slot.Want(pool.Rent(random.Next(4), random.Next(5) == 0, random.Next(9) == 0)); break;
                 case 4: slot.Want(null); break;
-                case 5: slot.Hide(chance.Next(2) == 0); break;
+                case 5: slot.Hide(random.Next(2) == 0); break;
                 case 6: figure.MaterialView.PlayHighLight(1); break;
-                case 7: figure.MaterialView.PlayDissolve(1, chance.Next(2) == 0); break;
+                case 7: figure.MaterialView.PlayDissolve(1, random.Next(2) == 0); break;
                 case 8: figure.MaterialView.PlayUnusualState(Color.Red, 1); break;
-                case 9 when chance.Next(5) == 0:
+                case 9 when random.Next(5) == 0:
                     foreach (var each in slots) each.Discard();
                     figure.Queue.StopAllTask();
                     break;
             }
 
-            Run(chance.Next(3));
+            Run(random.Next(3));
         }
 
         foreach (var slot in slots) slot.Want(null);
         Run(20);
         Assert.True(figure.Queue.IsAllTaskFinished());
         Assert.All(slots, static slot => Assert.Null(slot.Shown));
-        pool.AssertWhole();
+        pool.AssertAllReturned();
         Assert.Equal(slots.Length, figure.Root.Transform.ChildCount);
         Assert.Null(figure.Root.GetComponentInChildren<Renderer>(includeInactive: true));
     }
@@ -90,7 +90,7 @@ public sealed class FigureModelTests : IDisposable
     [Fact]
     public void Only_the_hit_character_is_highlighted_also_after_a_dissolve()
     {
-        var (mine, other) = (pool.Lend(), pool.Lend());
+        var (mine, other) = (pool.Rent(), pool.Rent());
         slots[0].Want(mine);
         Run(2);
         other.Run();
@@ -104,32 +104,32 @@ public sealed class FigureModelTests : IDisposable
 
         // A model that replaces a dissolving one is complete.
         figure.MaterialView.PlayDissolve(1, revert: false);
-        var next = pool.Lend();
+        var next = pool.Rent();
         slots[0].Want(next);
         Run(2);
         Advance(1, 0);
         figure.MaterialView.PlayHighLight(0.5f);
         Assert.True(IsLit(next));
 
-        static bool IsLit(Loan loan) => loan.Skin.SharedMaterial!.IsKeywordEnabled("HIGH_LIGHT_ON");
+        static bool IsLit(RentedModel model) => model.Skin.SharedMaterial!.IsKeywordEnabled("HIGH_LIGHT_ON");
     }
 
     [Fact]
     public void A_tint_ends_in_time_despite_further_tints_and_new_models()
     {
-        slots[0].Want(pool.Lend());
+        slots[0].Want(pool.Rent());
         Run(2);
         figure.MaterialView.PlayUnusualState(Color.Red, 1);
         Advance(0.5f);
         Assert.Equal(Color.Red, ColorOf(slots[0]));
         figure.MaterialView.PlayUnusualState(Color.Blue, 1);
-        slots[1].Want(pool.Lend());
+        slots[1].Want(pool.Rent());
         Run(2);
         Advance(0.5f, 0);
         Assert.Equal(default, ColorOf(slots[0]));
         Assert.Equal(default, ColorOf(slots[1]));
 
-        static Color ColorOf(ModelSlot<Loan> slot)
+        static Color ColorOf(ModelSlot<RentedModel> slot)
         {
             var block = new MaterialBlock();
             slot.Shown!.Skin.GetBlock(block);
@@ -140,13 +140,13 @@ public sealed class FigureModelTests : IDisposable
     [Fact]
     public void A_dissolved_character_stays_invisible_when_it_is_highlighted_or_tinted()
     {
-        slots[0].Want(pool.Lend());
+        slots[0].Want(pool.Rent());
         Run(2);
         figure.MaterialView.PlayDissolve(1, revert: false);
         Advance(1, 1);
         figure.MaterialView.PlayHighLight(0.5f);
         figure.MaterialView.PlayUnusualState(Color.Red, 0.5f);
-        slots[1].Want(pool.Lend());
+        slots[1].Want(pool.Rent());
         Run(2);
         foreach (var slot in slots[..2])
         {
@@ -161,20 +161,20 @@ public sealed class FigureModelTests : IDisposable
     {
         foreach (var slot in slots[..2])
         {
-            var loan = pool.Lend();
-            slot.Want(loan);
-            loan.Painted = new Material(Shader.Find("Engine/Lit")) { Name = "body", MainTexture = new Texture2D(1, 1) };
+            var model = pool.Rent();
+            slot.Want(model);
+            model.OwnMaterial = new Material(Shader.Find("Engine/Lit")) { Name = "body", MainTexture = new Texture2D(1, 1) };
         }
 
         Run(4);
         figure.MaterialView.PlayUnusualState(Color.Red, 1);
-        Assert.All(slots[..2], static slot => Assert.Same(slot.Shown!.Painted!.MainTexture, slot.Shown.Skin.SharedMaterial!.MainTexture));
+        Assert.All(slots[..2], static slot => Assert.Same(slot.Shown!.OwnMaterial!.MainTexture, slot.Shown.Skin.SharedMaterial!.MainTexture));
     }
 
-    private static bool Hang(Loan loan, Transform bone)
+    private static bool Hang(RentedModel model, Transform bone)
     {
-        loan.modelObj!.Transform.SetParent(bone);
-        return !loan.FitsNowhere;
+        model.modelObj!.Transform.SetParent(bone);
+        return !model.FitsNowhere;
     }
 
     private void Run(int frames)
@@ -191,9 +191,9 @@ public sealed class FigureModelTests : IDisposable
     {
         private readonly Material paint = new(Shader.Find("Engine/Lit"));
         private readonly Stack<GameObject> free = [];
-        private int made, worn;
+        private int made, destroyed;
 
-        public Loan Lend(int frames = 0, bool fails = false, bool fitsNowhere = false) => new(this, frames, fails) { FitsNowhere = fitsNowhere };
+        public RentedModel Rent(int frames = 0, bool fails = false, bool fitsNowhere = false) => new(this, frames, fails) { FitsNowhere = fitsNowhere };
 
         public GameObject Take()
         {
@@ -206,7 +206,7 @@ public sealed class FigureModelTests : IDisposable
             return skin.Transform.Parent!.GameObject;
         }
 
-        public void GiveBack(GameObject model)
+        public void Return(GameObject model)
         {
             model.Transform.SetParent(null);
             if (model.GetComponent<IGameObjectPoolDontRecycle>() is null)
@@ -215,14 +215,14 @@ public sealed class FigureModelTests : IDisposable
                 return;
             }
 
-            worn++;
+            destroyed++;
             EngineObject.DestroyNow(model);
         }
 
         /// <summary>Asserts that every rented model was returned exactly once, with its original material and state.</summary>
-        public void AssertWhole()
+        public void AssertAllReturned()
         {
-            Assert.Equal(made, worn + free.Distinct().Count());
+            Assert.Equal(made, destroyed + free.Distinct().Count());
             var block = new MaterialBlock();
             foreach (var model in free)
             {
@@ -233,14 +233,14 @@ public sealed class FigureModelTests : IDisposable
         }
     }
 
-    private sealed class Loan(Pool pool, int frames, bool fails) : PrefabLoadTask
+    private sealed class RentedModel(Pool pool, int frames, bool fails) : PrefabLoadTask
     {
         private int left = frames;
 
         public bool FitsNowhere { get; init; }
 
         /// <summary>Replaces the material that all models of the pool share.</summary>
-        public Material? Painted { get; set; }
+        public Material? OwnMaterial { get; set; }
 
         public MeshRenderer Skin => modelObj!.GetComponentInChildren<MeshRenderer>(includeInactive: true)!;
 
@@ -252,13 +252,13 @@ public sealed class FigureModelTests : IDisposable
         {
             if (left-- > 0) return false;
             if (!fails) modelObj = pool.Take();
-            if (Painted) Skin.SharedMaterial = Painted;
+            if (OwnMaterial) Skin.SharedMaterial = OwnMaterial;
             return true;
         }
 
         public override void Destroy()
         {
-            if (modelObj) pool.GiveBack(modelObj!);
+            if (modelObj) pool.Return(modelObj!);
             modelObj = null;
         }
     }

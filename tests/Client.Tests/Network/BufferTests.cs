@@ -9,18 +9,18 @@ public sealed class BufferTests
     {
         var ring = new CircularBuffer(16);
         var expected = new Queue<byte>();
-        var dice = new Random(1);
+        var random = new Random(1);
         byte[] written = new byte[16], read = new byte[16], peeked = new byte[16];
         int refused = 0;
         for (int i = 0; i < 100_000; i++)
         {
-            dice.NextBytes(written);
-            int count = dice.Next(17), space = ring.GetSpace();
+            random.NextBytes(written);
+            int count = random.Next(17), space = ring.GetSpace();
             Assert.Equal(count <= space, ring.Write(written, count));
             if (count > space) refused++;
             else foreach (byte one in written.AsSpan(0, count)) expected.Enqueue(one);
 
-            count = dice.Next(17);
+            count = random.Next(17);
             ring.GetBuffFromAndLen(peeked, Math.Min(count, expected.Count));
             bool isEnough = count <= expected.Count;
             Assert.Equal(isEnough, ring.Read(read, count));

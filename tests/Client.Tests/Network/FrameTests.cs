@@ -74,7 +74,7 @@ public sealed class FrameTests
     [Fact]
     public void A_million_damaged_frames_cause_no_exception()
     {
-        var (session, reader, dice) = (new AES(Key), new FrameReader(null), new Random(1));
+        var (session, reader, random) = (new AES(Key), new FrameReader(null), new Random(1));
         byte[] message = [0, 0, 0, 9, .. "a meadow, a mill, a meadow, a mill, a meadow"u8];
         byte[][] frames = [.. Enumerable.Range(0, 4).Select(kind => Write(message, session, isEncrypted: (kind & 1) != 0, isCompressed: (kind & 2) != 0))];
         byte[] damaged = new byte[256];
@@ -83,10 +83,10 @@ public sealed class FrameTests
         {
             byte[] frame = frames[i % frames.Length];
             frame.CopyTo(damaged, 0);
-            int length = dice.Next(4) == 0 ? dice.Next(damaged.Length) : frame.Length;
-            for (int changes = dice.Next(1, 5); changes > 0; changes--) damaged[dice.Next(4, frame.Length)] = (byte)dice.Next(256);
+            int length = random.Next(4) == 0 ? random.Next(damaged.Length) : frame.Length;
+            for (int changes = random.Next(1, 5); changes > 0; changes--) damaged[random.Next(4, frame.Length)] = (byte)random.Next(256);
             // Most frames keep a correct length. Otherwise the code after that check would hardly be reached.
-            if (dice.Next(10) > 0) Number(length).CopyTo(damaged, 0);
+            if (random.Next(10) > 0) Number(length).CopyTo(damaged, 0);
             if (reader.Read(damaged, length, session, out var read) is not null) refused++;
             else Assert.InRange(read.Length, 4, Frame.MaxLength);
         }

@@ -16,7 +16,7 @@ public sealed class PoolTests : IDisposable
         lamp.Transform.LocalPosition = new Vector3(0, 1, 0);
         new GameObject("bulb", new Transform()).Transform.JoinAsleep(lamp.Transform);
         var candle = new GameObject("candle", new Transform());
-        candle.AddComponent<Burnt>();
+        candle.AddComponent<SingleUse>();
         game.With("lamp.prefab", null, TestBundles.Template(lamp)).With("candle.prefab", null, TestBundles.Template(candle)).Start();
         parent = new GameObject("parent").Transform;
         parent.Position = new Vector3(10, 0, 0);
@@ -35,11 +35,11 @@ public sealed class PoolTests : IDisposable
         ResourceManager.Recycle(second);
         Assert.False(first.ActiveInHierarchy || second.ActiveInHierarchy);
 
-        var waker = first.AddComponent<Waker>();
+        var recorder = first.AddComponent<PositionRecorder>();
         Assert.Same(second, ResourceManager.Instantiate("lamp.prefab"));
         Assert.Equal((Scenes.Active, null), (second.Scene, second.Transform.Parent));
         Assert.Same(first, ResourceManager.InstantiateAsync("lamp.prefab", new Vector3(4, 5, 6), Quaternion.Identity, parent)!.gameObject);
-        Assert.Equal((new Vector3(4, 5, 6), new Vector3(4, 5, 6)), (first.Transform.Position, waker.Place));
+        Assert.Equal((new Vector3(4, 5, 6), new Vector3(4, 5, 6)), (first.Transform.Position, recorder.Place));
         Assert.NotSame(second, ResourceManager.Instantiate("lamp.prefab"));
     }
 
@@ -86,11 +86,11 @@ public sealed class PoolTests : IDisposable
     {
         var candle = ResourceManager.Instantiate("candle.prefab")!;
         var stray = new GameObject("stray");
-        var letGo = ResourceManager.InstantiateAsync("lamp.prefab", parent)!;
+        var released = ResourceManager.InstantiateAsync("lamp.prefab", parent)!;
         BundledGame.Run();
-        var lamp = letGo.gameObject!;
+        var lamp = released.gameObject!;
         ResourceManager.Recycle(lamp);
-        letGo.Dispose();
+        released.Dispose();
         ResourceManager.Recycle(candle);
         ResourceManager.Recycle(stray);
         BundledGame.Run();
@@ -148,10 +148,10 @@ public sealed class PoolTests : IDisposable
         Assert.Equal("Load prefab failed! none", game.Errors[^1]);
     }
 
-    public sealed class Burnt : Behaviour, IGameObjectPoolDontRecycle;
+    public sealed class SingleUse : Behaviour, IGameObjectPoolDontRecycle;
 
     /// <summary>Records its position when it is enabled.</summary>
-    private sealed class Waker : Behaviour
+    private sealed class PositionRecorder : Behaviour
     {
         public Vector3 Place { get; private set; }
 

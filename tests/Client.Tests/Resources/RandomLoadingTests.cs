@@ -30,7 +30,7 @@ public sealed class RandomLoadingTests : IDisposable
             if (random.Next(4) == 0) GameLoop.RunFrame(random.NextDouble() / 3);
         }
 
-        requests.ForEach(GiveBack);
+        requests.ForEach(Release);
         objects.ForEach(ResourceManager.Recycle);
         do
         {
@@ -137,13 +137,13 @@ public sealed class RandomLoadingTests : IDisposable
                 requests[random.Next(requests.Count)].WaitForLoad();
                 break;
             case 12 or 13 when requests.Count > 0:
-                GiveBack(Take(random, requests));
+                Release(Take(random, requests));
                 break;
         }
     }
 
     /// <summary>Releases a request. Its instance is destroyed too, since it would otherwise outlive its prefab.</summary>
-    private static void GiveBack(BaseRequest request)
+    private static void Release(BaseRequest request)
     {
         if (request.gameObject) ResourceManager.DestroyInstance(request);
         else request.Dispose();

@@ -48,7 +48,7 @@ public sealed class PublishingTests : IDisposable
         Assert.Contains("3 new", $"{Publish().Split("with 1 new").Length - 1} new");
 
         // The kits are part of the code that they replace, so that needs a start of its own.
-        if (isByKits) Assert.Contains(LogTexts.NewCodeIsThere, PlayUntil(LogTexts.NewCodeIsThere));
+        if (isByKits) Assert.Contains(LogTexts.CodeUpdateFinished, PlayUntil(LogTexts.CodeUpdateFinished));
         Assert.Equal(2, Play());
     }
 
@@ -324,7 +324,7 @@ public sealed class PublishingTests : IDisposable
     /// <summary>Gives the version that comes to the title; 0 when the game ends before, or has to ask the player.</summary>
     private int Play()
     {
-        if (!PlayUntil(Title, "Client.dll did not arrive", "newvelmoraandroid did not arrive", LogTexts.NewCodeIsThere).Contains(Title)) return 0;
+        if (!PlayUntil(Title, "Client.dll did not arrive", "newvelmoraandroid did not arrive", LogTexts.CodeUpdateFinished).Contains(Title)) return 0;
         int played = int.Parse(File.ReadAllText(In("data/STAB/lua/main.lua")).Split("--#")[1].Split('\n')[0]);
         string panel = Array.Find([In($"data/bundles/{Panel}"), In($"data/STAB/bundles/{Panel}")], File.Exists) ?? In($"players/bundles/{Panel}");
         Assert.EndsWith($"#{played}", File.ReadAllText(panel));

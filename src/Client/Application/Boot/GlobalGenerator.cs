@@ -29,7 +29,7 @@ public class GlobalGenerator : StartUp
     {
         Application.Version = PkgVersion.ReadPackaged().version;
         ClientBuild.AskDevice();
-        GameLog.Log(LogTexts.LogIsSet);
+        GameLog.Log(LogTexts.SettingLog);
         GameLog.InitLog(true, !ClientBuild.IsForDevelopers, ErrorReportAddress);
         DebugTool.Start();
         CustomProfilerManager.ReadConfig();

@@ -5,7 +5,7 @@ internal static class LogTexts
 {
     // ---- Start-up -----------------------------------------------------------------------------------------------
 
-    public const string LogIsSet = "设置打印日志开关";
+    public const string SettingLog = "设置打印日志开关";
     public const string ReportsAreOn = "开启日志上报";
     public const string ErrorReported = "错误日志上传 ";
     public const string CheckingMachine = "设备支持判断";
@@ -33,12 +33,12 @@ internal static class LogTexts
     public const string KitUnpacked = "首包解压完成";
     public const string KitUpdatesResources = "执行灰度资源更新，";
     public const string KitUpdatesProgram = "执行灰度APP更新，";
-    public const string KitIsDone = "surgel灰度更新完成";
+    public const string KitUpdateFinished = "surgel灰度更新完成";
     public const string KitHasNothingNew = "Surgel: 已经是最新版本,不需要更新";
     public const string KitHasNewVersion = "获取到新版本:";
     public const string PlayerDeclines = "玩家不更新,跳过";
     public const string KitLacksFile = "文件不存在,请检查最新torrin资源和json配置:";
-    public const string NewCodeIsThere = "velmoraandroid.dll更新完成，重启游戏!";
+    public const string CodeUpdateFinished = "velmoraandroid.dll更新完成，重启游戏!";
     public const string StageIs = "stage更新为";
     public const string SubPackage = "torrinLog 分包";
     public const string IsComplete = "下载完成";
@@ -67,8 +67,8 @@ internal static class LogTexts
     public const string NoGroundData = "没找到地形数据,不初始化--";
     public const string MapHasHeights = "当前地图有高度图----1111";
     public const string MapHasNoHeights = "当前地图无高度图----2222";
-    public const string NothingStandsForThing = "还是没找到";
-    public const string ThingNotLoaded = "资源加载失败-------------------";
+    public const string StillNotFound = "还是没找到";
+    public const string ResourceNotLoaded = "资源加载失败-------------------";
     public const string NotInTheGame = " 资源不在游戏内!";
     public const string NoFont = "找不到字体：";
     public const string NoCharactersOfFont = "找不到文字数据：";

@@ -25,16 +25,16 @@ internal static class Texts
     public static string UnpackingResources => Of("{0}MB / {1}MB,正在解压资源，请不要退出程序(此过程不消耗流量)");
 
     /// <summary>{2}: the speed in kilobytes per second.</summary>
-    public static string ProgramComes => Of("{0}MB / {1}MB, 检查到整包更新,正在下载安装包，当前下载速度:{2}KB/s");
+    public static string DownloadingProgram => Of("{0}MB / {1}MB, 检查到整包更新,正在下载安装包，当前下载速度:{2}KB/s");
 
     /// <summary>{0}: the path of the new program.</summary>
     public static string InstallYourself => Of("A newer version of the game lies in {0}. Install it, and start again.");
 
-    public static string CodeComes => Of("{0}/{1}, 正在更新重要组件,请稍候");
+    public static string DownloadingCode => Of("{0}/{1}, 正在更新重要组件,请稍候");
 
-    public static string GameComes => Of("{0}MB/{1}MB, 正在更新首包资源,请稍候");
+    public static string DownloadingGame => Of("{0}MB/{1}MB, 正在更新首包资源,请稍候");
 
-    public static string SubPackageComes => Of("{0}MB/{1}MB, 正在更新分包资源,请稍候");
+    public static string DownloadingSubPackage => Of("{0}MB/{1}MB, 正在更新分包资源,请稍候");
 
     // ---- Skill slots -----------------------------------------------------------------------------------------
 

@@ -80,7 +80,7 @@ public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
                 AppUpdate(isGray: true);
                 break;
             case surgelStage.grayFinish:
-                GameLog.Log("torrinLog", LogTexts.KitIsDone);
+                GameLog.Log("torrinLog", LogTexts.KitUpdateFinished);
                 exitUpdate = true;
                 surgelAllUpdateSuccessCallBack?.Invoke();
                 break;
@@ -207,7 +207,7 @@ public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
         if (totalSize == 0) return;
         long now = nowSize >> 20, total = totalSize >> 20;
         if (this.stage == surgelStage.firstExtarct) Tell(string.Format(Texts.UnpackingResources, now, total));
-        else if (isDownloading && this.stage == surgelStage.grayAppUpdate) Tell(string.Format(Texts.ProgramComes, now, total, mgr!.CurrentDownSpeed >> 10));
+        else if (isDownloading && this.stage == surgelStage.grayAppUpdate) Tell(string.Format(Texts.DownloadingProgram, now, total, mgr!.CurrentDownSpeed >> 10));
 
         void Tell(string progress) => progressValueFunc?.Invoke((int)(nowSize >> 10), (int)(totalSize >> 10), progress);
     }

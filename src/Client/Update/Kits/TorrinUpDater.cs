@@ -119,11 +119,11 @@ public sealed partial class TorrinUpDater : IBundleFolder
         if (code == GameCode.Running) yield break;
 
         Stage = torrinStage.get_Dll;
-        progressText = Texts.CodeComes;
+        progressText = Texts.DownloadingCode;
         yield return Fetch([Code]);
         Edition.Note(edition, code, isWhole: false);
         GameCode.TakeAtNextStart(InData(Code));
-        GameLog.Log(LogTexts.NewCodeIsThere);
+        GameLog.Log(LogTexts.CodeUpdateFinished);
         RemendoManager.AskForRestart(Texts.Notice, Texts.RestartForCode);
         while (true) yield return null;
     }
@@ -259,7 +259,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
         var wanted = ReadList(ScriptFolder + ScriptList);
         if (wanted.Count == 0) yield break;
 
-        progressText = Texts.GameComes;
+        progressText = Texts.DownloadingGame;
         string[] different = [];
         yield return Updater.InBackground(() =>
         {
@@ -286,7 +286,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
         Stage = listed;
         yield return Fetch([list]);
         var wanted = ReadList(list);
-        progressText = group == 0 ? Texts.GameComes : Texts.SubPackageComes;
+        progressText = group == 0 ? Texts.DownloadingGame : Texts.DownloadingSubPackage;
         Stage = brought;
         string[] missing = [.. wanted.Keys.Where(name => !IsThere(name, wanted[name].md5))];
         yield return Bring($"{folder}/bundles/", wanted, missing, name => RecordOf(folder).WriteTmpInfo(name, wanted[name]));

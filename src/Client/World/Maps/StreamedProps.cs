@@ -73,7 +73,7 @@ internal sealed class StreamedProps
         {
             if (modelObj is not { } made)
             {
-                GameLog.Log(LogTexts.ThingNotLoaded);
+                GameLog.Log(LogTexts.ResourceNotLoaded);
                 return;
             }
 

@@ -29,7 +29,7 @@ public sealed class SceneLoadHungry : SceneLoadBase
     {
         if (!thing.LoadPrefab) thing.LoadPrefab = RentGameObject(thing.TargetInfo.groupId);
         if (thing.LoadPrefab) thing.OnShow(parent);
-        else if (missing.Add(thing.TargetInfo.groupId)) GameLog.LogError($"{LogTexts.NothingStandsForThing}{thing.TargetInfo.groupId}");
+        else if (missing.Add(thing.TargetInfo.groupId)) GameLog.LogError($"{LogTexts.StillNotFound}{thing.TargetInfo.groupId}");
         return thing.LoadPrefab;
     }
 
