@@ -502,7 +502,7 @@ public sealed class AvatarTests : IDisposable
         var horse = (Entity)Ask("return actor.all[17].horse.entity")!;
         Assert.True(horse.Transform.IsChildOf(second.Transform));
 
-        // The first player dismounts late, which must not stop the second one. The second one's removal keeps the horse, which is not his own.
+        // A late call to dismount the first player must not stop the second one, whose removal must not destroy the first one's horse.
         second.StartMoveAnim();
         first.UnHangMount(null);
         Assert.True(second.mount!.getIsRunning());

@@ -17,7 +17,7 @@ public partial class GameManager : View
 
     // ---- Static state ----------------------------------------------------------------------------------------
 
-    /// <summary>See <see cref="PlatformEnum"/>; -1 until it is read from the device.</summary>
+    /// <summary>The publisher's id for this kind of build, see <see cref="PlatformEnum"/>; -1 until it is read from the device.</summary>
     [Exposed] public static int platFormID { get => ClientBuild.PlatformId; set => ClientBuild.PlatformId = value; }
 
     public static int platChannelID => ClientBuild.ChannelId;
