@@ -42,7 +42,7 @@ public sealed class LuaTable : LuaReference
         return Reader.TryRead(State, State.Handle, -1, out value);
     }
 
-    /// <summary>Fast path for string keys, the most common ones.</summary>
+    /// <summary>Reads a field by a string key: the fast path, since most keys are strings.</summary>
     private unsafe bool TryGetField<T>(string name, out T? value)
     {
         value = default;

@@ -16,10 +16,10 @@ public sealed class FrameCounter : Behaviour
     private double lookedAt;
     private int framesBefore;
 
-    /// <summary>Below this many frames a second the figure turns yellow.</summary>
+    /// <summary>The frame rate below which the figure turns yellow.</summary>
     public int WarningLevel { get; set; } = 50;
 
-    /// <summary>Below this many frames a second the figure turns red.</summary>
+    /// <summary>The frame rate below which the figure turns red.</summary>
     public int CriticalLevel { get; set; } = 20;
 
     public bool ShowsMemory { get; set; } = true;

@@ -34,7 +34,7 @@ internal sealed class ViewValues
 
     public float maxDistance { get; set; } = 15;
 
-    /// <summary>With less free distance than this behind the hero, the camera moves in front of it.</summary>
+    /// <summary>The minimum free distance behind the hero. With less, the camera moves in front of the hero.</summary>
     public float minDistanceMoveCamera { get; set; } = 0.8f;
 
     public float minPitch { get; set; } = -30;

@@ -20,7 +20,9 @@ public static class MoveUtil
 
     private const float ShortestStep = 0.01f;
 
-    /// <summary>From this distance on, a wall only shortens the step. Nearer to it, the entity slides along the wall.</summary>
+    /// <summary>
+    /// The distance from a wall below which the entity slides along it. From farther away, the wall only shortens the step.
+    /// </summary>
     private const float NearWall = 0.03f;
 
     private const float FootRadius = 0.2f;
@@ -77,7 +79,7 @@ public static class MoveUtil
 
     // ---- Skills that move their user -------------------------------------------------------------------------
 
-    /// <summary>Checks the way of a movement skill. Returns false when a wall ends it, and shortens the distance up to the wall.</summary>
+    /// <summary>Checks the path of a movement skill. Returns false when a wall ends it, and shortens the distance up to the wall.</summary>
     public static bool CheckCanSkillMoveTo(IWalker? entity, Vector3 startPos, ref float moveDistance, ref Vector3 direction) =>
         CheckSkillMove(entity, startPos + new Vector3(0, 0.8f, 0), BodyRadius, ref moveDistance, ref direction);
 

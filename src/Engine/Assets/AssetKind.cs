@@ -46,7 +46,7 @@ public abstract class AssetKind<TAsset, TDecoded> : AssetKind where TAsset : Eng
     /// <summary>Writes the data that <see cref="Decode"/> reads. Only needed for types that the packer creates as objects.</summary>
     protected virtual void Encode(TAsset asset, AssetWriter to) => throw new NotSupportedException($"{asset} can't be packed: its asset type has no encoder.");
 
-    /// <summary>For large assets: sets a part of the references and values. Returns whether the asset is complete.</summary>
+    /// <summary>Sets a part of the references and values, for large assets. Returns whether the asset is complete.</summary>
     private protected virtual bool FillSome(TAsset asset, TDecoded decoded, AssetLinks links, LoadBudget budget)
     {
         Fill(asset, decoded, links);

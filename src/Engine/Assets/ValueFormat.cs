@@ -133,7 +133,7 @@ internal sealed class ReferenceFormat(Type type) : ValueFormat
 {
     public override string Signature => "reference";
 
-    /// <summary>A reference to a template can be used for a component: it then means the component of its root.</summary>
+    /// <summary>Reads a reference. One to a template can be used for a component: it then means the component of its root.</summary>
     public override object? Read(ValueReader from) => from.ReadReference() is var target && target is GameObject template && !type.IsInstanceOfType(template)
         ? template.GetComponent(type)
         : target;

@@ -3,7 +3,7 @@ namespace Engine.Audio;
 /// <summary>Sound propagation: volume and stereo panning by position relative to the listener.</summary>
 internal static class SoundPropagation
 {
-    /// <summary>Below this distance in metres, panning decreases: near sounds are heard on both sides.</summary>
+    /// <summary>The distance in metres below which panning decreases: near sounds are heard on both sides.</summary>
     private const float HeadRoom = 1;
 
     /// <returns>The volume from 0 to 1, by distance.</returns>

@@ -12,7 +12,9 @@ public interface IParallelWork
 /// </summary>
 public static class Workers
 {
-    /// <summary>While the cores are busy, work with fewer ranges than this runs on the calling thread only.</summary>
+    /// <summary>
+    /// The minimum number of ranges for several threads while the cores are busy. Smaller work then runs on the calling thread only.
+    /// </summary>
     private const int ManyRanges = 100;
 
     private static readonly Lock turn = new();

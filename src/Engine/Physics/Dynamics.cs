@@ -12,7 +12,7 @@ internal static class Dynamics
     private static readonly List<RigidBody> bodies = [];
     private static readonly List<LimbJoint> joints = [];
 
-    /// <summary>Created in the background: that takes long, and the first body is usually added later.</summary>
+    /// <summary>The physics solver. Created in the background: that takes long, and the first body is usually added later.</summary>
     private static readonly Task<World> solver = Task.Run(static () => new World { BroadPhaseFilter = new PairFilter(), SubstepCount = 2 });
 
     public static World Solver => solver.Result;

@@ -7,7 +7,9 @@ internal static class TriangleTreeBuilder
     private const int MaxInLeaf = 4;
     private const int Bins = 16;
 
-    /// <summary>Below this depth, nodes are split at the median, so that unusual meshes can't make the tree too deep to traverse.</summary>
+    /// <summary>
+    /// The depth below which nodes are split at the median, so that unusual meshes can't make the tree too deep to traverse.
+    /// </summary>
     private const int DeepestChosen = 40;
 
     private struct Node

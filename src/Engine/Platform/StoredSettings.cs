@@ -54,7 +54,7 @@ public static class StoredSettings
 
     public static void Set(string key, float value) => Set(key, value, static values => values.Floats);
 
-    /// <summary>Null counts as unset: <see cref="GetText"/> then returns its default.</summary>
+    /// <summary>Sets a value. Null counts as unset: <see cref="GetText"/> then returns its default.</summary>
     public static void Set(string key, string? value) => Set(key, value, static values => values.Texts);
 
     public static bool Has(string key)

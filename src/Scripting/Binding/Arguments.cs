@@ -42,7 +42,7 @@ internal static unsafe class Arguments
 
     public static object? Any(nint lua, int place) => Reader.Get(LuaState.Of(lua), lua, place);
 
-    /// <summary>The slow path for other representations, such as a string with a number.</summary>
+    /// <summary>Converts other representations of an integer, such as a string with a number: the slow path.</summary>
     private static long OtherLong(nint lua, int place)
     {
         int isInteger;

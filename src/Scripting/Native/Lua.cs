@@ -55,7 +55,9 @@ internal static unsafe class Lua
     [DllImport(Library, EntryPoint = "lua_toboolean"), SuppressGCTransition]
     public static extern int ToBoolean(nint lua, int index);
 
-    /// <summary>Only for values that are strings already: a number would be converted to one, which allocates.</summary>
+    /// <summary>
+    /// Returns the text of a string. Only for values that are strings already: a number would be converted to one, which allocates.
+    /// </summary>
     [DllImport(Library, EntryPoint = "lua_tolstring"), SuppressGCTransition]
     public static extern byte* ToText(nint lua, int index, nint* length);
 

@@ -14,7 +14,7 @@ public class AvatarModelLoader
 {
     private const string TAG = "AvatarModelLoader", physiqueKey = "physique", shadowKey = "shadow", headKey = "head", eyeballKey = "eyeball", HP_team_info = "HP_team_info";
 
-    /// <summary>In the order of their numbers in scripts and effects, which begin with 1.</summary>
+    /// <summary>The keys of the parts, in the order of their numbers in scripts and effects, which begin with 1.</summary>
     private static readonly string[] partKeys = ["body", "head", "arm", "leg", "foot"];
 
     private readonly ModelContext context;

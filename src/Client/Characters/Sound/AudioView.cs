@@ -13,7 +13,7 @@ public class AudioView : View
     /// <summary>Repeated sounds that are paused until one that silences all others is over.</summary>
     private readonly List<AudioData> audiosTaven = [];
 
-    /// <summary>One for each foot, since a footstep may still be audible when the next one starts.</summary>
+    /// <summary>The last footstep of each foot, since one may still be audible when the next one starts.</summary>
     private readonly Sound?[] steps = new Sound?[2];
 
     private AudioData? walk, levelUp;

@@ -128,7 +128,7 @@ public class RendererSortingOrderOriginallyItem : Behaviour
 [Exposed]
 public class LunethSortingObject : Behaviour
 {
-    /// <summary>Sorting orders from this value on are relative to that of the panel. Lower ones are absolute.</summary>
+    /// <summary>The lowest sorting order that is relative to that of the panel. Lower ones are absolute.</summary>
     [Exposed] public const int SORT_INDEX_BASE = 20000;
 
     [Exposed] public int sortIndex = SORT_INDEX_BASE;

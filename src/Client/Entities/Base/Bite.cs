@@ -10,7 +10,7 @@ namespace KX.Entites;
 /// </summary>
 internal sealed class Bite(DisplayEntity bitten)
 {
-    /// <summary>Attached to the visible copy. Releases the entity when the copy is removed with the attacker.</summary>
+    /// <summary>The listener on the visible copy, which releases the entity when the copy is removed with the attacker.</summary>
     private PoolReturnListener? seen;
     private Vector3 lastPlace;
 

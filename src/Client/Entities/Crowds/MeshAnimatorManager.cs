@@ -33,7 +33,7 @@ public sealed class MeshAnimatorManager : Behaviour
     /// <summary>The radius of a monster for taps, in metres.</summary>
     private const float TapRadius = 0.5f;
 
-    /// <summary>Each monster looks for walls once in so many steps.</summary>
+    /// <summary>The number of steps between two searches of a monster for walls.</summary>
     private const int WallCheckInterval = 10;
 
     private readonly List<Monster> monsters = new(200);

@@ -43,7 +43,7 @@ public class DropItemView : Entity
     /// <summary>The effect that is visible while it flies.</summary>
     [Exposed] public Transform? followFx { get; set; }
 
-    /// <summary>Has the trigger in which the item can be picked up.</summary>
+    /// <summary>The object with the trigger in which the item can be picked up.</summary>
     [Exposed] public Transform? triggerFx { get; set; }
 
     /// <summary>The item's id on the server.</summary>

@@ -6,7 +6,7 @@ namespace KX.Entites;
 /// <summary>Plays a special idle animation now and then while an entity stands.</summary>
 internal sealed class IdleVariation(CombatEntity entity)
 {
-    /// <summary>Reused each time the entity stands still, which is often.</summary>
+    /// <summary>The routine that plays the animations. Reused each time the entity stands still, which is often.</summary>
     private Routine? running;
 
     private double next;

@@ -43,7 +43,7 @@ public class MotorView : View
     /// <summary>Degrees per second.</summary>
     public float angularSpeed { get; set; } = 600;
 
-    /// <summary>Follows paths. Disabled while there is none.</summary>
+    /// <summary>The agent that follows paths. Disabled while there is none.</summary>
     public NavigationAgent? navAgent { get; protected set; }
 
     public NavigationObstacle? navObs { get; private set; }

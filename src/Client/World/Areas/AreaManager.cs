@@ -12,7 +12,9 @@ public class AreaManager : View
 
     private readonly Dictionary<int, AreaLayer> layers = [];
 
-    /// <summary>Replaced rather than modified, since callbacks may register and unregister listeners.</summary>
+    /// <summary>
+    /// The registered listeners. The array is replaced rather than modified, since callbacks may register and unregister listeners.
+    /// </summary>
     private AreaListener[] listeners = [];
 
     private Transform? root;

@@ -50,7 +50,9 @@ public class GPUInstancingGrass : Behaviour
     private Vector4[] values = [];
     private Matrix4x4[] matrices = [];
 
-    /// <summary>Two buffers are used in turn, so that the device can still read one while the other is filled.</summary>
+    /// <summary>
+    /// The buffers with the visible cells: two that are used in turn, so that the device can still read one while the other is filled.
+    /// </summary>
     private readonly GraphicsBuffer?[] cellBuffers = new GraphicsBuffer?[2], argumentBuffers = new GraphicsBuffer?[2];
     private int bufferIndex;
 

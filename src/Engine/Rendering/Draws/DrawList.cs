@@ -244,7 +244,9 @@ internal sealed class DrawList
         return ((uint)(bits ^ ((bits >> 31) & int.MaxValue)) ^ 0x8000_0000) >> 5;
     }
 
-    /// <summary>Sorts objects at a similar distance by material: fewer state changes matter more than every hidden pixel.</summary>
+    /// <summary>
+    /// Returns a key that sorts objects at a similar distance by material: fewer state changes matter more than every hidden pixel.
+    /// </summary>
     private static uint CoarseSortKeyOf(float distance, in Group group)
     {
         // The exponent and one more bit: each step covers half as much distance again as the one before.

@@ -113,7 +113,10 @@ public static class RenderLoop
         }
     }
 
-    /// <summary>A stable insertion sort: there are few cameras, nearly always in order, and those of equal depth keep their order.</summary>
+    /// <summary>
+    /// Sorts cameras by their drawing order, with a stable insertion sort: they are few, nearly always in order, and those of equal depth
+    /// keep their order.
+    /// </summary>
     private static void SortByDepth(List<Camera> list)
     {
         for (int i = 1; i < list.Count; i++)

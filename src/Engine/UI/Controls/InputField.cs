@@ -17,7 +17,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
 
     private readonly TextEditor editor = new();
 
-    // Stored, so that the copy of a field in use reuses the copied boxes.
+    // The boxes behind the selected text. Stored, so that the copy of a field in use reuses the copied boxes.
     [Stored] private List<Box> selectionBoxes = [];
     [Stored] private Box? caret;
     [Stored] private Box? underline;

@@ -108,7 +108,7 @@ public class Slider : Selectable, IDragHandler
         if (IsPressedBy(pointer) && State == ControlState.Pressed) Follow(pointer);
     }
 
-    /// <summary>Left and right change the value by a step; up and down select the neighbours.</summary>
+    /// <summary>Handles the arrow keys: left and right change the value by a step, up and down select the neighbours.</summary>
     [Exposed]
     public override void OnMove(MoveEvent move)
     {

@@ -116,7 +116,7 @@ public abstract class SceneLoadBase : DataAsset
         }
     }
 
-    /// <summary>The same, but only for objects that are shown already.</summary>
+    /// <summary>Like <see cref="TriggerHandle"/>, but only for objects that are shown already.</summary>
     private void Keep(SceneObject thing)
     {
         if (thing.Flag != CreateFlag.None) TriggerHandle(thing);
