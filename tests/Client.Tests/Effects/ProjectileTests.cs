@@ -137,7 +137,7 @@ public sealed class ProjectileTests : IDisposable
     }
 
     [Fact]
-    public void A_wave_shows_the_configured_number_of_heads()
+    public void A_wave_effect_shows_the_configured_number_of_parts_with_a_head()
     {
         var wave = effect.AddComponent<HeiLongBoCtrl>();
         (wave.longtouGoList, wave.noLongTouGoList, wave.showCount) = ([Piece(), Piece(), Piece()], [Piece(), Piece(), Piece()], 2);

@@ -96,7 +96,7 @@ public sealed class ImmediateTests : GraphicsTest
     }
 
     [Fact]
-    public void Lists_on_alternating_pages_of_a_window_keep_their_rows()
+    public void A_list_keeps_its_size_when_its_window_switches_between_pages()
     {
         var pages = new GameObject("Pages").AddComponent<TwoPages>();
         for (int page = 0; page < 4; page++)
