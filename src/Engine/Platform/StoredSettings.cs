@@ -107,7 +107,7 @@ public static class StoredSettings
         }
     }
 
-    /// <summary>Discards the values in memory, so that the next access reads the file.</summary>
+    /// <summary>Saves pending changes and discards the values in memory, so that the next access reads the file.</summary>
     internal static void Reload()
     {
         Flush();
