@@ -10,69 +10,69 @@ local quality = KX.Manager.RenderQuality
 local adaptive_quality = {}
 
 -- The preference that stores the level found in an earlier session.
-local known = "PACE_LEVEL"
-local watch = performance:NextInstanceId()
+local levelKey = "PACE_LEVEL"
+local captureId = performance:NextInstanceId()
 
-local function take(level)
+local function setLevel(level)
   quality.GlobalQualityLevel = level
-  prefs.SetInt(known, level)
-  performance:ResetFrameCapture(watch)
+  prefs.SetInt(levelKey, level)
+  performance:ResetFrameCapture(captureId)
 end
 
 -- Seconds after a scene is ready in which the frame rate is not measured: code is still being compiled.
-local settling = 10
+local settlingSeconds = 10
 
 -- The highest level that was too slow in this session. It is tried again after a pause, since the machine may only have been busy. Each
 -- failure doubles the pause.
-local tooMuch, retryTime, pause = 1, 0, 30
+local failedLevel, retryTime, retryDelay = 1, 0, 30
 
-local climb
+local raiseLevel
 
-local function fall()
+local function lowerLevel()
   local level = quality.GlobalQualityLevel
   if level == 5 then return end
-  tooMuch, retryTime, pause = level, Time.RealTime + pause, pause * 2
-  take(level + 1)
+  failedLevel, retryTime, retryDelay = level, Time.RealTime + retryDelay, retryDelay * 2
+  setLevel(level + 1)
 end
 
-local function canRise()
+local function canRaise()
   local higher = quality.GlobalQualityLevel - 1
-  return higher > tooMuch or higher > 1 and Time.RealTime >= retryTime
+  return higher > failedLevel or higher > 1 and Time.RealTime >= retryTime
 end
 
 --- Lowers the level whenever the frame rate stays below 20 for a while, and raises it again when frames leave time to spare.
-local function keepUp()
-  performance:StartFrameCapture(watch, 8, 20, 42, fall, function()
-    if canRise() then climb() end
+local function adapt()
+  performance:StartFrameCapture(captureId, 8, 20, 42, lowerLevel, function()
+    if canRaise() then raiseLevel() end
   end)
 end
 
 --- Raises the level step by step as long as frames leave time to spare, and takes back the step that makes them too slow.
-function climb()
-  performance:StartFrameCapture(watch, 2, 30, 42, function()
-    fall()
-    keepUp()
+function raiseLevel()
+  performance:StartFrameCapture(captureId, 2, 30, 42, function()
+    lowerLevel()
+    adapt()
   end, function()
-    if not canRise() then return keepUp() end
-    take(quality.GlobalQualityLevel - 1)
+    if not canRaise() then return adapt() end
+    setLevel(quality.GlobalQualityLevel - 1)
   end)
 end
 
 --- Starts measuring when a scene is completely loaded: frames before that don't count.
 local function begin()
-  performance:StartFrameCapture(watch, settling, 0, 0, nil, function()
-    if prefs.GetInt(known, 0) == 0 then climb() else keepUp() end
+  performance:StartFrameCapture(captureId, settlingSeconds, 0, 0, nil, function()
+    if prefs.GetInt(levelKey, 0) == 0 then raiseLevel() else adapt() end
   end)
 end
 
 local function rest()
-  performance:StopFrameCapture(watch)
+  performance:StopFrameCapture(captureId)
 end
 
 function adaptive_quality.start()
   if prefs.GetInt("performanceLevel", 0) ~= 0 or not quality.IsFree then return end
-  quality.GlobalQualityLevel = prefs.GetInt(known, quality.HasCard and 2 or 4)
-  if quality.HasCard then prefs.SetInt(known, quality.GlobalQualityLevel) end
+  quality.GlobalQualityLevel = prefs.GetInt(levelKey, quality.HasCard and 2 or 4)
+  if quality.HasCard then prefs.SetInt(levelKey, quality.GlobalQualityLevel) end
   scenes.ready:Add(begin)
   scenes.leaving:Add(rest)
 end

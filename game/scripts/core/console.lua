@@ -6,7 +6,7 @@ local messages = require "core.messages"
 local console = {}
 
 -- Received text without a line end yet.
-local rest = ""
+local buffer = ""
 
 local function run(line)
   local chunk, problem = load("return " .. line, "=console")
@@ -20,34 +20,34 @@ local function answer(text)
   KX.FrameworkFacade.socketManager:SendString(text .. "\n")
 end
 
-local work
+local runLines
 
 -- The client aborts a line that runs too long, and with it this function's caller. The next frame then sends the error and handles the
 -- remaining lines.
-local function giveUp()
-  OnFrame:Remove(giveUp)
+local function reportAbort()
+  OnFrame:Remove(reportAbort)
   answer "! The line doesn't come to its end, and was stopped."
-  work()
+  runLines()
 end
 
-function work()
+function runLines()
   while true do
-    local ending = rest:find("\n", 1, true)
+    local ending = buffer:find("\n", 1, true)
     if not ending then return end
-    local line = rest:sub(1, ending - 1)
+    local line = buffer:sub(1, ending - 1)
     -- Removed before it runs: if it is aborted, it must not run again with the next line.
-    rest = rest:sub(ending + 1)
-    OnFrame:Add(giveUp)
+    buffer = buffer:sub(ending + 1)
+    OnFrame:Add(reportAbort)
     local result = run(line)
-    OnFrame:Remove(giveUp)
+    OnFrame:Remove(reportAbort)
     answer(result)
   end
 end
 
 function console.start()
   messages.on("SOCKET_DATA", function(text)
-    rest = rest .. text
-    work()
+    buffer = buffer .. text
+    runLines()
   end)
 end
 

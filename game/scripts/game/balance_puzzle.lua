@@ -9,22 +9,22 @@ local radius = 2.4
 local height = 0.42
 
 -- Degrees of tilt per metre between the hero and the centre, and the maximum tilt.
-local give = 5
-local limit = 9
+local tiltPerMetre = 5
+local maxTilt = 9
 
 -- The ball's radius in metres.
-local size = 0.2
+local ballRadius = 0.2
 
 -- The acceleration by the slope, in m/s² for the sine of the tilt.
-local pull = 7
+local slopeAcceleration = 7
 
 -- The fraction of the speed that is left after a second of friction, and after a bounce off the kerb.
-local keeps = 0.55
+local speedRetention = 0.55
 local bounce = 0.4
 
 -- The maximum distance from the hollow, in metres, and the maximum speed, in m/s, at which the hollow catches the ball.
-local catch = 0.2
-local slow = 1.6
+local catchDistance = 0.2
+local catchSpeed = 1.6
 
 local balance_puzzle = {
   --- Called when the ball is in the hollow.
@@ -42,47 +42,47 @@ function Slab:checkPlayerHeight()
   if hero.body and self.isLoaded then hero.body.entity:ClientCheckHeight() end
 end
 
-local function weigh()
+local function updateTilt()
   local at = hero.place() - slab.entity.positionAgent.Position
   slab.isLoaded = at.X ^ 2 + at.Z ^ 2 < radius ^ 2 and math.abs(at.Y) < 1.5
   if not slab.isLoaded then return end
-  slab.entity.inclineX = math.max(-limit, math.min(limit, -give * at.X))
-  slab.entity.inclineY = math.max(-limit, math.min(limit, give * at.Z))
+  slab.entity.inclineX = math.max(-maxTilt, math.min(maxTilt, -tiltPerMetre * at.X))
+  slab.entity.inclineY = math.max(-maxTilt, math.min(maxTilt, tiltPerMetre * at.Z))
 end
 
-local function roll(seconds)
+local function moveBall(seconds)
   local tilt = slab.entity:GetCurrentIncline()
-  local rest = keeps ^ seconds
-  vx = (vx - pull * math.sin(math.rad(tilt.Z)) * seconds) * rest
-  vz = (vz + pull * math.sin(math.rad(tilt.X)) * seconds) * rest
+  local rest = speedRetention ^ seconds
+  vx = (vx - slopeAcceleration * math.sin(math.rad(tilt.Z)) * seconds) * rest
+  vz = (vz + slopeAcceleration * math.sin(math.rad(tilt.X)) * seconds) * rest
   x, z = x + vx * seconds, z + vz * seconds
 
-  local reach, most = math.sqrt(x * x + z * z), radius - 0.16 - size
-  if reach > most then
-    local nx, nz = x / reach, z / reach
+  local distance, maxDistance = math.sqrt(x * x + z * z), radius - 0.16 - ballRadius
+  if distance > maxDistance then
+    local nx, nz = x / distance, z / distance
     local out = vx * nx + vz * nz
-    x, z = nx * most, nz * most
+    x, z = nx * maxDistance, nz * maxDistance
     if out > 0 then vx, vz = vx - (1 + bounce) * out * nx, vz - (1 + bounce) * out * nz end
   end
 
   local speed = math.sqrt(vx * vx + vz * vz)
   if speed > 0.01 then
-    local half = speed * seconds / size / 2
+    local half = speed * seconds / ballRadius / 2
     local sine = math.sin(half) / speed
     turn = Quaternion(vz * sine, 0, -vx * sine, math.cos(half)) * turn
   end
-  if (x - hollow.X) ^ 2 + (z - hollow.Z) ^ 2 < catch ^ 2 and speed < slow then
+  if (x - hollow.X) ^ 2 + (z - hollow.Z) ^ 2 < catchDistance ^ 2 and speed < catchSpeed then
     isSolved, x, z = true, hollow.X, hollow.Z
     slab.entity.positionAgent:Find("Hollow/Glow").GameObject:SetActive(true)
     if balance_puzzle.onSolved then balance_puzzle.onSolved() end
   end
-  slab.entity:SyncBallPosition(x, isSolved and size * 0.7 or size, z, turn.X, turn.Y, turn.Z, turn.W)
+  slab.entity:SyncBallPosition(x, isSolved and ballRadius * 0.7 or ballRadius, z, turn.X, turn.Y, turn.Z, turn.W)
 end
 
 local function update(seconds)
   if not hero.body then return end
-  weigh()
-  if not isSolved then roll(math.min(seconds, 0.05)) end
+  updateTilt()
+  if not isSolved then moveBall(math.min(seconds, 0.05)) end
 end
 
 function balance_puzzle.start()
@@ -90,7 +90,7 @@ function balance_puzzle.start()
     local place = name == "vaults" and GameObject.Find "Balance"
     if not place then return end
     local at = place.Transform.Position
-    slab = actor.create("Terrace", { id = -40, position = { at.X, at.Y + height, at.Z, 0 }, inclineX = limit }, Slab)
+    slab = actor.create("Terrace", { id = -40, position = { at.X, at.Y + height, at.Z, 0 }, inclineX = maxTilt }, Slab)
     slab.entity.positionAgent.Position = Vector3(at.X, at.Y + height, at.Z)
     slab.entity.SyncBall = slab.entity.positionAgent:Find "Ball"
     hollow = slab.entity.positionAgent:Find("Hollow").LocalPosition

@@ -10,13 +10,13 @@ local cutscenes = require "game.cutscenes"
 local vaults = require "game.vaults"
 
 -- Half the side of the hall, and the width at the grate that doesn't count as inside, in metres.
-local half, threshold = 9.4, 1.6
+local halfSize, doorMargin = 9.4, 1.6
 
 -- The distance from the middle of the hall at which a respawn point is safe, in metres: the boss doesn't notice the player there.
-local safe = 20
+local safeDistance = 20
 
 -- How far the grate sinks below the floor, in metres, and its speed, in m/s.
-local depth, haste = 3, 9
+local depth, grateSpeed = 3, 9
 
 local stage = KX.AppFacade.cutsceneManager
 
@@ -29,7 +29,7 @@ local hall, grate
 local refuge
 
 -- Whether the player has seen the boss since entering the vaults, is fighting it, and has defeated it in this night.
-local hasMet, isShut, isBeaten
+local hasSeenIntro, isFighting, isBeaten
 
 local function place(x, y, z)
   local middle = hall.Position
@@ -42,12 +42,12 @@ end
 
 --- Registers the hero's position in the vaults with the server. The boss fight starts anew.
 local function arrive()
-  isShut = false
+  isFighting = false
   session.enterVaults(toPlace(hero.place(), hero.body.entity.positionAgent.EulerAngles.Y), refuge)
 end
 
 --- Plays the cutscene in which the boss wakes.
-local function wake()
+local function playIntro()
   local function roar()
     for _, body in pairs(actor.all) do
       if body.kind and body.kind.name == "keeper" then body.entity:PlaySkillAnim("rouse", 0.2, 1, false) end
@@ -62,41 +62,41 @@ local function wake()
 end
 
 --- Closes the grate behind the player, and has the server spawn the boss.
-local function meet()
-  isShut = true
+local function startFight()
+  isFighting = true
   session.enterVaults(toPlace(hero.place(), 270), refuge, toPlace(place(-5, 0, 0), 90))
-  if not hasMet then wake() end
-  hasMet = true
+  if not hasSeenIntro then playIntro() end
+  hasSeenIntro = true
 end
 
 --- The position of the boss, or nil while it is fought and after its defeat.
 function boss_fight.lair()
-  return hall and not isShut and not isBeaten and hall.Position or nil
+  return hall and not isFighting and not isBeaten and hall.Position or nil
 end
 
 local function isInside(at)
   local middle = hall.Position
-  return math.abs(at.X - middle.X) < half - threshold and math.abs(at.Z - middle.Z) < half
+  return math.abs(at.X - middle.X) < halfSize - doorMargin and math.abs(at.Z - middle.Z) < halfSize
 end
 
 local function update(seconds)
   if not hero.body then return end
-  if not isShut and Vector3.Distance(hero.place(), hall.Position) > safe then
+  if not isFighting and Vector3.Distance(hero.place(), hall.Position) > safeDistance then
     refuge.x, refuge.y, refuge.z, refuge.yaw = hero.body.entity:GetCurrentPositionXYZ()
   end
-  if not isShut and not isBeaten and not hero.body.isDown and isInside(hero.place()) then meet() end
+  if not isFighting and not isBeaten and not hero.body.isDown and isInside(hero.place()) then startFight() end
   local at = grate.LocalPosition
-  local goal = isShut and 0 or -depth
+  local goal = isFighting and 0 or -depth
   if at.Y == goal then return end
   if at.Y == 0 or at.Y == -depth then Sounds.PlayOnce("event:/Fx/Things/Grate", grate.Position) end
-  local step = math.max(-haste * seconds, math.min(haste * seconds, goal - at.Y))
+  local step = math.max(-grateSpeed * seconds, math.min(grateSpeed * seconds, goal - at.Y))
   grate.LocalPosition = Vector3(at.X, at.Y + step, at.Z)
 end
 
 --- Ends the boss fight, with a moment of slow motion.
 local function onFall(body)
   if not hall or not body.kind or body.kind.name ~= "keeper" then return end
-  isBeaten, isShut = true, false
+  isBeaten, isFighting = true, false
   local at = body.entity:GetClientPos()
   messages.send("TIME_SCALE_MODE", { duration = 1.6, timeScale = 0.25, position = { at.X, at.Y + 1, at.Z, 0 } })
   vaults.openPortal(place(-7.5, 0, 0), 90)
@@ -104,7 +104,7 @@ end
 
 --- A player who gives up respawns on the way to the hall.
 local function onRise(body)
-  if hall and body == hero.body then isShut = false end
+  if hall and body == hero.body then isFighting = false end
 end
 
 function boss_fight.start()
@@ -113,7 +113,7 @@ function boss_fight.start()
     hall = GameObject.Find("Keeper's hall").Transform
     grate = hall:Find "Grate"
     refuge = toPlace(hero.place(), 0)
-    hasMet, isBeaten = false, false
+    hasSeenIntro, isBeaten = false, false
     arrive()
     OnFrame:Add(update)
   end)

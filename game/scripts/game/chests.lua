@@ -12,7 +12,7 @@ local scenes = require "scene.scenes"
 local server = require "net.server"
 
 -- Seconds from the server's answer until the item appears, for a chest and for the wheel.
-local lifts, spins = 0.6, 5.4
+local chestDelay, wheelDelay = 0.6, 5.4
 
 -- The chests and the wheel of the current scene, by their names in cfg/fights.json: position, prompt, opening animation and lock.
 local here = {}
@@ -24,7 +24,7 @@ local chests = {}
 function chests.addChest(name, place, yaw, lock)
   local chest = actor.create("Door", { id = -50 - combat_config.chests[name].id, position = { place.X, place.Y, place.Z, yaw }, modelPath = "things/chest.prefab" })
   here[name] = {
-    place = place, text = "Open the chest", lock = lock, after = lifts,
+    place = place, text = "Open the chest", lock = lock, after = chestDelay,
     open = function()
       chest.entity:PlayAnimation()
       Sounds.PlayOnce("event:/Fx/Things/Chest", place)
@@ -68,7 +68,7 @@ local function furnishVaults()
   end
   if wheel then
     here.wheel = {
-      place = wheel.Transform.Position, text = "Turn the wheel", after = spins,
+      place = wheel.Transform.Position, text = "Turn the wheel", after = wheelDelay,
       open = function(held)
         messages.send("BOSS_LOTTERY_ROTATE", held - 1)
         Sounds.PlayOnce("event:/Fx/Things/Wheel", wheel.Transform.Position)

@@ -8,10 +8,10 @@ local areas = KX.Utility.SkillUtility
 local circle, sector = 1, 3
 
 -- The "mountType" of effects that play at the position which a skill is aimed at.
-local inWorld = 4
+local worldMount = 4
 
 -- Skills that hit sooner, in seconds, have no warning: players could not react to it.
-local warning = 0.8
+local minWarningTime = 0.8
 
 local effects = {
   --- The distance to the target, in metres, at which a leap ends.
@@ -19,7 +19,7 @@ local effects = {
 }
 
 -- The number of effects played so far, which gives each one its id.
-local played = 0
+local lastEffectId = 0
 
 --- Returns the model of an entity's weapon, for effects that show a copy of it.
 local function weaponOf(body)
@@ -45,17 +45,17 @@ end
 function effects.show(look, body, target, place, duration)
   if not look or not body.entity then return end
   look.__index = look
-  played = played + 1
+  lastEffectId = lastEffectId + 1
   local at = target and target.entity
   body.entity:PlayEffect(look.effect, setmetatable({
-    instanceId = played,
+    instanceId = lastEffectId,
     zhangxinleiInfo = { start = body.entity, target = at ~= body.entity and at or nil },
     EffectSelfMoveBaseTarget = at,
     youhunInfo = { target = at },
     bezierPathInfo = { targetPos = place },
     flyTarget = at and at.positionAgent,
     pilihuixuanzhanInfo = look.wields and weaponOf(body) or nil,
-    position = look.mountType == inWorld and place and { place.x, place.y, place.z } or nil,
+    position = look.mountType == worldMount and place and { place.x, place.y, place.z } or nil,
     duration = duration,
   }, look))
 end
@@ -64,23 +64,23 @@ end
 local function showWarningArea(skill, body, place)
   local isBefore = skill.cone > 0 and skill.cone < 360
   local radius = skill.radius > 0 and skill.radius or skill.cone > 0 and skill.range
-  if not radius or skill.hitDelay < warning then return end
+  if not radius or skill.hitDelay < minWarningTime then return end
   if skill.cone == 360 then place = body.entity:GetClientPos(); place = { x = place.X, y = place.Y, z = place.Z } end
   effects.show(isBefore and looks.marks.before or looks.marks.around, body, nil, place, skill.hitDelay)
-  local mark = body.entity and body.entity:GetEffect(played)
+  local mark = body.entity and body.entity:GetEffect(lastEffectId)
   if not mark then return end
   areas.SetAreaPositionRotateScale(isBefore and sector or circle, mark.GameObject, radius, skill.cone)
   if not isBefore then mark.Position = Vector3(place.x, place.y + 0.15, place.z) end
 end
 
 -- The height of hits on targets without an entity, such as members of a swarm, in metres above the ground.
-local low = 0.35
+local swarmHitHeight = 0.35
 
 --- Creates an invisible target at the position of a skill for some seconds, since effects can only fly to entities.
 local function createAnchor(skill, body, place, seconds)
   local mark = GameObject("aim"):AddComponent(KX.Entites.Entity)
   mark.positionAgent = mark.Transform
-  local yaw, ahead, above = math.rad(place.yaw), 0, low
+  local yaw, ahead, above = math.rad(place.yaw), 0, swarmHitHeight
   if skill.movesUser then ahead, above = effects.gap, 0 end
   local x, z = place.x + math.sin(yaw) * ahead, place.z + math.cos(yaw) * ahead
   mark.Transform.Position = Vector3(x, body.entity:GetMapHeight(x, place.y, z) + above, z)
@@ -93,14 +93,14 @@ end
 
 --- Plays the effects of a skill when its cast begins. The target may be nil.
 function effects.cast(skill, body, target, place)
-  body.firstEffect = played + 1
+  body.firstEffect = lastEffectId + 1
   if body.kind then showWarningArea(skill, body, place) end
-  body.lastEffect = played
+  body.lastEffect = lastEffectId
   local look = looks.skills[skill.name]
   if not look then return end
   target = target or createAnchor(skill, body, place, (look.cast.delay or 0) + look.cast.duration)
   effects.show(look.cast, body, target, place)
-  body.lastEffect = played
+  body.lastEffect = lastEffectId
   if look.cast.ghosts then addAfterimages(body) end
 end
 

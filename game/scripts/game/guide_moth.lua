@@ -11,27 +11,27 @@ local day_lighting = require "game.day_lighting"
 local vaults = require "game.vaults"
 
 -- Its distance ahead along the path, and its height above the ground, in metres.
-local ahead, height = 9, 2
+local leadDistance, height = 9, 2
 
 -- Where the path turns away from the camera by more than this angle, in degrees, the moth waits this near to the bend, in metres: beyond
 -- it, it would be out of view.
-local askew, peek = 40, 1
+local maxViewAngle, bendDistance = 40, 1
 
 -- Within this distance of the goal, in metres, the moth stays at the goal itself.
-local there = 8
+local goalDistance = 8
 
 -- Its minimum speed, in m/s, and the fraction of its lag that it makes up per second, for a hero who rides.
-local pace, haste = 6, 2
+local minSpeed, catchUpRate = 6, 2
 
 -- Seconds in which it first circles the hero, and the radius of that circle in metres.
-local greeting, near = 2.5, 1.3
+local greetingSeconds, greetingRadius = 2.5, 1.3
 
 -- The radius of its circles elsewhere, in metres, and the seconds for each.
-local radius, round = 0.55, 3.2
+local radius, circleSeconds = 0.55, 3.2
 
 -- Its width in metres, and the smallest and greatest ratio of that to its distance from the camera. It is scaled up when far away, so that
 -- it stays visible, and down right in front of the camera, so that it hides nothing.
-local size, least, most = 0.5, 0.035, 0.14
+local size, minScreenRatio, maxScreenRatio = 0.5, 0.035, 0.14
 
 -- Between these hours there is no moth in the valley.
 local morning, dusk = 5, 17
@@ -42,7 +42,7 @@ local interval = 0.3
 local guide_moth = {}
 
 -- Its game object and position, the goal and when that was chosen, the current waiting point, and the time of the next path search.
-local object, at, goal, since, spot, next
+local object, at, goal, since, waypoint, nextSearch
 
 local findGoal = {
   world = function()
@@ -64,16 +64,16 @@ end
 local function findSpot()
   local from, view = hero.place(), hero.body.entity:GetCameraRatationAngle().Y
   local ground = Vector3(goal.X, hero.body.entity:GetMapHeight(goal.X, goal.Y, goal.Z), goal.Z)
-  local left = ahead
-  for _, corner in ipairs(Vector3.Distance(from, ground) > there and hero.body.entity:CalculatePath(ground) or {}) do
-    local length = Vector3.Distance(from, corner)
-    local off = (math.deg(math.atan(corner.X - from.X, corner.Z - from.Z)) - view + 540) % 360 - 180
-    if length > peek and math.abs(off) > askew then left = math.min(left, peek) end
+  local left = leadDistance
+  for _, point in ipairs(Vector3.Distance(from, ground) > goalDistance and hero.body.entity:CalculatePath(ground) or {}) do
+    local length = Vector3.Distance(from, point)
+    local off = (math.deg(math.atan(point.X - from.X, point.Z - from.Z)) - view + 540) % 360 - 180
+    if length > bendDistance and math.abs(off) > maxViewAngle then left = math.min(left, bendDistance) end
     if length > left then
-      local place = Vector3.Lerp(from, corner, left / length)
+      local place = Vector3.Lerp(from, point, left / length)
       return above(place.X, place.Y, place.Z)
     end
-    from, left = corner, left - length
+    from, left = point, left - length
   end
   return goal.Y > ground.Y + 1 and goal or above(goal.X, goal.Y, goal.Z)
 end
@@ -87,19 +87,19 @@ local function update(seconds)
     return
   end
   local now = Time.GameTime
-  if wanted ~= goal then goal, since, next = wanted, now, 0 end
-  if now > next then spot, next = findSpot(), now + interval end
+  if wanted ~= goal then goal, since, nextSearch = wanted, now, 0 end
+  if now > nextSearch then waypoint, nextSearch = findSpot(), now + interval end
 
-  local middle, wide = spot, radius
-  if now < since + greeting then middle, wide = hero.place() + Vector3(0, height, 0), near end
-  local angle = now / round * 2 * math.pi
+  local middle, wide = waypoint, radius
+  if now < since + greetingSeconds then middle, wide = hero.place() + Vector3(0, height, 0), greetingRadius end
+  local angle = now / circleSeconds * 2 * math.pi
   local place = middle + Vector3(math.cos(angle) * wide, 0.2 * math.sin(angle * 1.7), math.sin(angle) * wide)
   at = at or place
   local gap = Vector3.Distance(at, place)
-  local step = math.max(pace, gap * haste) * seconds
+  local step = math.max(minSpeed, gap * catchUpRate) * seconds
   at = step < gap and Vector3.Lerp(at, place, step / gap) or place
   local distance = Vector3.Distance(at, KX.AppFacade.uiManager.worldCamera.Transform.Position)
-  local scale = math.max(distance * least, math.min(size, distance * most)) / size
+  local scale = math.max(distance * minScreenRatio, math.min(size, distance * maxScreenRatio)) / size
   object.Transform.Position, object.Transform.LocalScale = at, Vector3(scale, scale, scale)
 end
 

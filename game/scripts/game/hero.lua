@@ -39,7 +39,7 @@ local hero = {
 }
 
 -- The smallest reported change of the heading, in degrees, and of the height, in metres.
-local leastTurn, leastRise = 5, 0.05
+local minTurn, minRise = 5, 0.05
 
 -- The last reported position, heading, time, speed and gait.
 local last, lastYaw, lastTime, speed, gait
@@ -150,8 +150,8 @@ local function sendPosition()
   -- The other clients play the jump itself, so they need the ground from which it rises.
   if body.entity:IsJumping() then y = math.max(body.entity:GetMapHeight(x, y, z), math.min(y, last.Y)) end
   local distance = math.sqrt((x - last.X) ^ 2 + (z - last.Z) ^ 2)
-  local isTurned = math.abs((yaw - lastYaw + 540) % 360 - 180) > leastTurn
-  if distance < 0.01 and speed == 0 and gait == body.gait and math.abs(y - last.Y) < leastRise and not isTurned then return end
+  local isTurned = math.abs((yaw - lastYaw + 540) % 360 - 180) > minTurn
+  if distance < 0.01 and speed == 0 and gait == body.gait and math.abs(y - last.Y) < minRise and not isTurned then return end
   speed = distance < 0.01 and 0 or distance / (now - lastTime)
   last, lastYaw, lastTime, gait = Vector3(x, y, z), yaw, now, body.gait
   server.send(speed == 0 and "Stop" or "Move", { place = { x = x, y = y, z = z, yaw = yaw }, speed = speed > 0 and speed or nil, gait = locomotion.numbers[gait] })

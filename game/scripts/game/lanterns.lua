@@ -12,12 +12,12 @@ local day_lighting = require "game.day_lighting"
 local vaults = require "game.vaults"
 
 -- Seconds from the start of the gesture until the hand is at the lamp, and until another attempt is possible.
-local reaches = 0.7
-local patience = 2
+local gestureDelay = 0.7
+local retryDelay = 2
 
 -- Seconds from lighting the lantern that opens the tower until its bell rings, and between two strokes.
-local ringing = 2
-local stroke = 3.6
+local bellDelay = 2
+local strokeInterval = 3.6
 
 -- The number of strokes.
 local strokes = 3
@@ -32,7 +32,7 @@ local lanterns = {}
 local posts, beacon = {}, nil
 
 -- When the hero can try to light a lantern again.
-local busy = 0
+local nextAttempt = 0
 
 -- Whether the beacon is out because of daylight.
 local isDay = false
@@ -75,14 +75,14 @@ end
 --- Plays the gesture and asks the server to light a lantern.
 local function light(id)
   local body, lamp = hero.body, lanterns.lamp(id)
-  busy = Time.GameTime + patience
+  nextAttempt = Time.GameTime + retryDelay
   -- Otherwise an automatic path would lead the hero on.
   body.entity:StopNavi()
   body.entity:SetAgentLookAt(lamp.X, hero.place().Y, lamp.Z, 0)
   body.entity:SetAnimTrigger("light", true)
   server.send("Act", { action = "light" })
   body.entity:StartRoutine(function()
-    coroutine.yield(WaitSeconds(reaches))
+    coroutine.yield(WaitSeconds(gestureDelay))
     server.send("Lit", { lights = { id } })
   end)
 end
@@ -90,7 +90,7 @@ end
 --- Offers to light a dark lantern nearby.
 local function findInteraction(at)
   for id, post in pairs(posts) do
-    if not evening.burning[id] and Vector3.Distance(post.Position, at) < interactions.reach and Time.GameTime > busy then
+    if not evening.burning[id] and Vector3.Distance(post.Position, at) < interactions.reach and Time.GameTime > nextAttempt then
       if isHaunted(post.Position) then return "The mist is too near to light the lantern" end
       return "Light the lantern", function() light(id) end
     end
@@ -99,10 +99,10 @@ end
 
 --- Rings the bell below the tower, audible in the whole valley.
 local function ring()
-  coroutine.yield(WaitSeconds(ringing))
+  coroutine.yield(WaitSeconds(bellDelay))
   for _ = 1, strokes do
     Sounds.PlayOnce("event:/Fx/Things/Bell", Vector3(vaults.gate.X, hero.place().Y, vaults.gate.Z))
-    coroutine.yield(WaitSeconds(stroke))
+    coroutine.yield(WaitSeconds(strokeInterval))
   end
 end
 
@@ -110,7 +110,7 @@ end
 local function onLit(id, count)
   if not posts[id] or not hero.body then return end
   local lamp = lanterns.lamp(id)
-  busy = 0
+  nextAttempt = 0
   effects.light(hero.body, lamp)
   hero.body.entity:PlayAudioAt("event:/Fx/Things/Lantern", lamp.X, lamp.Y, lamp.Z, { Burning = count }, false, 0, 0, 0)
   if count == evening_config.lanternsToOpen then hero.body.entity:StartRoutine(ring) end

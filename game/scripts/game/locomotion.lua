@@ -5,10 +5,10 @@ local actor = require "game.actor"
 local interpolation = require "game.interpolation"
 
 -- Seconds after landing before the wings are taken off.
-local rest = 1.5
+local wingsOffDelay = 1.5
 
 -- The sound of flight.
-local rushing = "event:/Fx/Character/Wings"
+local flightSound = "event:/Fx/Character/Wings"
 
 local pair = { modelId = 601, isWing = true, hangData = { attachHp = "HP_back", hangHp = "HP_back" } }
 local none = { modelId = 0 }
@@ -85,13 +85,13 @@ end
 transitions.FLYING = {
   begin = function(body)
     wear(body, pair)
-    body.entity:SetFlySound(rushing, rushing)
+    body.entity:SetFlySound(flightSound, flightSound)
     body.entity:ChangeFlyState(true)
   end,
   finish = function(body)
     body.entity:ChangeFlyState(false)
     body.entity:StartRoutine(function()
-      coroutine.yield(WaitSeconds(rest))
+      coroutine.yield(WaitSeconds(wingsOffDelay))
       if body.entity and body.gait ~= "FLYING" then wear(body, none) end
     end)
   end,

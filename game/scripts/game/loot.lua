@@ -11,14 +11,14 @@ local session = require "game.session"
 
 local manager = KX.AppFacade.dropItemManager
 
--- The id before the first model of a dropped item.
-local models = 410
+-- The number added to an item's id for the id of its model.
+local modelOffset = 410
 
 -- The distance at which the hero picks up an item, in metres.
 local pickUpDistance = 1.6
 
 -- Values of "showType": the item lies there, or flies to its place.
-local lies, flies = 0, 1
+local appearsLying, appearsFlying = 0, 1
 
 local loot = {
   --- Raised when the hero has picked up items; with the kind and the count.
@@ -40,13 +40,13 @@ local function source(place)
 end
 
 -- The last id of an item that is only shown; these ids are negative.
-local given = 0
+local lastGivenId = 0
 
 local function show(id, thing, from, lands)
   drops[id] = thing
   thing.object = manager:CreateDropItem {
-    gbId = tostring(id), modelRoute = 2, modelId = tostring(models + thing.kind.id), quality = thing.kind.rarity, radius = pickUpDistance, height = pickUpDistance * 2,
-    showType = from and flies or lies, startPosition = from or lands, isFixedEnd = true, endPosition = lands, modelPosition = Vector3(0, 0.12, 0), scale = Vector3(1.6, 1.6, 1.6),
+    gbId = tostring(id), modelRoute = 2, modelId = tostring(modelOffset + thing.kind.id), quality = thing.kind.rarity, radius = pickUpDistance, height = pickUpDistance * 2,
+    showType = from and appearsFlying or appearsLying, startPosition = from or lands, isFixedEnd = true, endPosition = lands, modelPosition = Vector3(0, 0.12, 0), scale = Vector3(1.6, 1.6, 1.6),
   }
 end
 
@@ -59,8 +59,8 @@ end
 
 --- Plays how an item comes out of a chest or the like and flies to the hero, who already has it in his inventory.
 function loot.give(kind, from)
-  given = given - 1
-  show(given, { kind = kind, count = 1, isOwn = true }, from, Vector3.Lerp(from, hero.place(), 0.6))
+  lastGivenId = lastGivenId - 1
+  show(lastGivenId, { kind = kind, count = 1, isOwn = true }, from, Vector3.Lerp(from, hero.place(), 0.6))
 end
 
 local function remove(id)

@@ -9,26 +9,26 @@ local session = require "game.session"
 local wardrobe = require "game.wardrobe"
 
 --- Camera position and target for the whole figure and for the face. "head" is the height of the head bone in the taller build.
-local whole = { place = Vector3(0, 1.2, 3.5), goal = Vector3(0, 0.86, 0) }
-local near = { place = Vector3(0, 1.62, 0.78), goal = Vector3(0, 1.58, 0), head = 1.48 }
+local fullView = { place = Vector3(0, 1.2, 3.5), goal = Vector3(0, 0.86, 0) }
+local faceView = { place = Vector3(0, 1.62, 0.78), goal = Vector3(0, 1.58, 0), head = 1.48 }
 
 --- What to edit after a click on a part of the face.
-local meant = { brows = "brows", eyes = "eyeColor", nose = "nose", cheeks = "cheeks", mouth = "mask0GColor", chin = "chin" }
+local slotOfPart = { brows = "brows", eyes = "eyeColor", nose = "nose", cheeks = "cheeks", mouth = "mask0GColor", chin = "chin" }
 
 --- The part of the face to highlight for a selection; the others have none.
-local shown = {
+local partOfSlot = {
   eyeball = "1#eyes", eyeColor = "1#eyes", brows = "0#brows", nose = "2#nose", cheeks = "3#cheeks", chin = "5#chin",
   mask0RColor = "3#cheeks", mask0GColor = "4#mouth", mask0BColor = "3#cheeks", mask1RColor = "1#eyes", mask1GColor = "3#cheeks", mask1BColor = "0#brows",
 }
 
 -- Highlights nothing.
-local nowhere = "31#none"
+local noPart = "31#none"
 
 -- The speed of the camera's exponential smoothing, per second.
-local haste = 5
+local cameraSpeed = 5
 
 -- Seconds between idle animations of characters, and their probability. In front of the mirror there are none.
-local often, likely = 5, 0.4
+local idleInterval, idleProbability = 5, 0.4
 
 local mirror = {
   --- The selected entry of wardrobe.places.
@@ -45,7 +45,7 @@ local mirror = {
 local home, isUrgent = "login", false
 
 local body, eye, touch, pointer
-local view, pressed = whole, nil
+local view, pressed = fullView, nil
 
 --- Opens the editor, and afterwards another scene, by default the current one.
 function mirror.open(next)
@@ -71,9 +71,9 @@ end
 --- Selects what to edit.
 function mirror.select(place)
   mirror.place = place
-  local part = shown[place.name]
-  view = (part or place.name == "head") and near or whole
-  touch:SelectPart(part or nowhere)
+  local part = partOfSlot[place.name]
+  view = (part or place.name == "head") and faceView or fullView
+  touch:SelectPart(part or noPart)
   mirror.changed:Run()
 end
 
@@ -82,7 +82,7 @@ function mirror.choose(step)
   mirror.wears = wardrobe.step(mirror.wears, mirror.place, step)
   wardrobe.dress(body, mirror.wears)
   -- The highlight would cover the new look.
-  touch:SelectPart(nowhere)
+  touch:SelectPart(noPart)
   mirror.changed:Run()
 end
 
@@ -107,7 +107,7 @@ local function readPointer()
   end
   local part = Vector2.Distance(pressed, Mouse.Position) < 8 and touch:RayCast(pressed.X, pressed.Y)
   pressed = nil
-  if part then mirror.select(wardrobe.find(meant[part:match "#(.+)"])) end
+  if part then mirror.select(wardrobe.find(slotOfPart[part:match "#(.+)"])) end
 end
 
 local function update(seconds)
@@ -116,7 +116,7 @@ local function update(seconds)
   readPointer()
   local head = body.entity:GetBone "Bip001 Head"
   local lift = Vector3(0, head and view.head and head.Position.Y - view.head or 0, 0)
-  local step = 1 - math.exp(-haste * seconds)
+  local step = 1 - math.exp(-cameraSpeed * seconds)
   eye.Position = Vector3.Lerp(eye.Position, view.place + lift, step)
   eye:LookAt(Vector3.Lerp(eye.Position + eye.Forward * 3, view.goal + lift, step))
   if not head then return end
@@ -144,7 +144,7 @@ local function prepare()
   figure:BindFacialTouch(touch)
   figure:GetLookAtView():SetLookAtTarget(pointer, 100, 10)
   figure:GetLookAtView().inCameraCloseShot = true
-  body.entity:SetSpecialIdle(often, 0)
+  body.entity:SetSpecialIdle(idleInterval, 0)
 end
 
 local function enter()
@@ -167,7 +167,7 @@ function mirror.start()
   end
   scenes.leaving:Add(function()
     OnFrame:Remove(update)
-    if body and body.entity then body.entity:SetSpecialIdle(often, likely) end
+    if body and body.entity then body.entity:SetSpecialIdle(idleInterval, idleProbability) end
     body = nil
   end)
 end

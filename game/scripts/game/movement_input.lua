@@ -13,13 +13,13 @@ local acceleration, deceleration = 5, 7
 local firstStep = 0.35
 
 -- The fraction of full speed when walking.
-local walk = 0.3
+local walkPace = 0.3
 
 -- The turning speed, in degrees per second.
 local turnSpeed = 700
 
 -- In flight: the maximum turn by keys, and its change per second, as fractions of the client's turning speed.
-local lean, ease = 0.3, 1
+local maxFlightTurn, flightTurnRate = 0.3, 1
 
 local movement_input = {
   --- Whether the player can steer the hero. Not while a panel is open.
@@ -40,7 +40,7 @@ local pointed, course
 
 -- Within the first angle of straight ahead, in degrees, the hero always follows the camera. A change of the stick by more than the second
 -- one counts as new input.
-local nearlyAhead, newWay = 50, 30
+local frontAngle, newInputAngle = 50, 30
 
 -- Whether the hero flies, whether the key with which he ran is still held (it is ignored until released), and the current turn to the side
 -- and upwards.
@@ -52,10 +52,10 @@ end
 
 --- In flight the hero follows the camera, and the stick turns the camera.
 local function fly(x, y)
-  if movement_input.isOn then x, y = x * lean, y * lean else x, y = 0, 0 end
+  if movement_input.isOn then x, y = x * maxFlightTurn, y * maxFlightTurn else x, y = 0, 0 end
   isRunningStill = isRunningStill and y ~= 0
   if isRunningStill then y = 0 end
-  local step = ease * Time.DeltaTime
+  local step = flightTurnRate * Time.DeltaTime
   aside, up = approach(aside, x, step), approach(up, -y, step)
   input:InGameFlyDirectionDrag(aside, up)
 end
@@ -63,10 +63,10 @@ end
 --- Returns the heading that the hero shall take, in world space.
 local function findCourse(ahead, aim, seconds)
   local change = (aim - (pointed or aim) + 540) % 360 - 180
-  pointed, course = aim, math.abs(change) < newWay and course and course + change or nil
+  pointed, course = aim, math.abs(change) < newInputAngle and course and course + change or nil
   local goal = course or ahead + aim
   local turns, isStuck = camera_auto_turn.follow(hero, seconds)
-  if isStuck then course = nil elseif turns and math.abs(aim) > nearlyAhead then course = goal end
+  if isStuck then course = nil elseif turns and math.abs(aim) > frontAngle then course = goal end
   return course or ahead + aim
 end
 
@@ -78,7 +78,7 @@ local function steer(x, y)
   local wish, pace
   if movement_input.isOn and (x ~= 0 or y ~= 0) then
     wish = math.deg(math.atan(x, y))
-    pace = keys.isHeld "walk" and walk or math.max(walk, math.min(1, math.sqrt(x * x + y * y)))
+    pace = keys.isHeld "walk" and walkPace or math.max(walkPace, math.min(1, math.sqrt(x * x + y * y)))
   end
   if not wish then camera_auto_turn.rest() end
   if not wish and movement_input.pace == 0 then return end

@@ -15,7 +15,7 @@ local interpolationTime = 0.25
 local teleportDistance = 8
 
 -- An entity falls if it sinks by the first value between two updates and is still this high above the ground, in metres.
-local drop, clearance = 0.5, 1
+local minFallDrop, minFallHeight = 0.5, 1
 
 local remote_entities = {}
 
@@ -49,8 +49,8 @@ function Other:head(place, speed)
     interpolation.stop(self)
     return self:put(place)
   end
-  self:fall(not self.kind and not self.isDown and self.gait == "ON_FOOT" and at.Y - place.y > drop
-    and place.y - self.entity:GetMapHeight(place.x, place.y, place.z) > clearance)
+  self:fall(not self.kind and not self.isDown and self.gait == "ON_FOOT" and at.Y - place.y > minFallDrop
+    and place.y - self.entity:GetMapHeight(place.x, place.y, place.z) > minFallHeight)
   if speed > 0 then self:go(speed) end
   -- Without the animation of running if the entity only turns.
   self.entity.isSliding = self.isDown or distance < 0.05

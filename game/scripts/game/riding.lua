@@ -14,13 +14,13 @@ local stable = { 158.5, 0, 107, 250 }
 local id = -20
 
 -- Seconds of mounting, and the distance from the horse when dismounting, in metres.
-local mounting, aside = 0.35, 1
+local mountSeconds, dismountDistance = 0.35, 1
 
 -- Seconds in which the prompt for dismounting is shown. The key works longer.
-local reading = 5
+local promptSeconds = 5
 
 -- The distance from the hero at which a horse without a rider returns to its stable, in metres.
-local forgotten = 70
+local returnDistance = 70
 
 -- The horse, whether it has left its stable, and when the hero mounted.
 local horse, isAway, since
@@ -33,9 +33,9 @@ local function mount()
   body.entity:StopMove()
   body.entity.isSliding = true
   body.entity:SetAnimatorTrigger("jump", true)
-  interpolation.start(body, { x = x, y = y, z = z, yaw = yaw }, mounting)
+  interpolation.start(body, { x = x, y = y, z = z, yaw = yaw }, mountSeconds)
   entity:StartRoutine(function()
-    coroutine.yield(WaitSeconds(mounting))
+    coroutine.yield(WaitSeconds(mountSeconds))
     if hero.body ~= body or body.isDown or body.horse then return end
     body.entity:StopNavi()
     body.horse, isAway, since = horse, true, Time.GameTime
@@ -51,7 +51,7 @@ end
 local function stepAside()
   local body = hero.body
   local at = body.entity:GetClientPos()
-  for _, side in ipairs { -aside, aside } do
+  for _, side in ipairs { -dismountDistance, dismountDistance } do
     local place = at + body.entity.positionAgent.Right * side
     if body.entity:CheckCanMoveTo(at, place) then
       return body:put { x = place.X, y = place.Y, z = place.Z, yaw = body.entity.positionAgent.EulerAngles.Y }
@@ -65,14 +65,14 @@ local function sendHome()
 end
 
 local function offerGround()
-  if hero.body.gait == "RIDING" then return Time.GameTime < since + reading and "Get off the horse" or nil, riding.dismount end
+  if hero.body.gait == "RIDING" then return Time.GameTime < since + promptSeconds and "Get off the horse" or nil, riding.dismount end
 end
 
 local function offerHorse(at)
   if not horse or not horse.entity or hero.body.gait == "FLYING" then return end
   local distance = Vector3.Distance(at, horse.entity:GetClientPos())
   if distance < interactions.reach then return "Ride the miller's horse", mount end
-  if isAway and distance > forgotten then sendHome() end
+  if isAway and distance > returnDistance then sendHome() end
 end
 
 --- Removes the horse of another player after dismounting, under the same conditions under which it returns home on that player's side.
@@ -82,7 +82,7 @@ local function letGo(body)
     repeat
       coroutine.yield(WaitSeconds(1))
       if left.rider then return end
-    until body.entity.isSwimming or Vector3.Distance(body.entity:GetClientPos(), left.entity:GetClientPos()) > forgotten
+    until body.entity.isSwimming or Vector3.Distance(body.entity:GetClientPos(), left.entity:GetClientPos()) > returnDistance
     body.horse = nil
     left:destroy()
   end)

@@ -4,7 +4,7 @@ local hero = require "game.hero"
 local scenes = require "scene.scenes"
 
 -- The radius within which the hero's weight counts, in metres.
-local edge = 1.6
+local triggerRadius = 1.6
 
 local sinking_stones = {}
 local stones
@@ -12,7 +12,7 @@ local stones
 local function check()
   if not hero.body then return end
   local offset = hero.place() - stones.Transform.Position
-  if offset.X ^ 2 + offset.Z ^ 2 < edge ^ 2 and math.abs(offset.Y) < 0.5 then stones:SetBroken(true) end
+  if offset.X ^ 2 + offset.Z ^ 2 < triggerRadius ^ 2 and math.abs(offset.Y) < 0.5 then stones:SetBroken(true) end
 end
 
 function sinking_stones.start()

@@ -7,7 +7,7 @@ local scenes = require "scene.scenes"
 local server = require "net.server"
 local session = require "game.session"
 
-local crowd = KX.Messager
+local simulation = KX.Messager
 
 -- Message types to the swarm simulation, and those from it.
 local create, hit, die, remove, leave = 35, 37, 38, 39, 9527
@@ -21,22 +21,22 @@ local behavior = {
 }
 
 -- Seconds from the start of a bite until it deals damage, and the maximum distance to the hero at that time, in metres.
-local bites, bite = 0.4, 3
+local biteDelay, biteRange = 0.4, 3
 
 -- The maximum of spawned members per frame.
 local spawnsPerFrame = 2
 
 -- Seconds until a defeated member is removed.
-local fades = 0.8
+local removeDelay = 0.8
 
 -- The minimum of seconds between two sounds of the swarms, and the time of the last one.
-local silence, heard = 0.09, 0
+local soundInterval, lastSound = 0.09, 0
 
 -- The swarms by id, and their members by their ids in the simulation.
 local swarms, members = {}, {}
 
 -- The hero's last skill with the time of its hit, and when pending bites deal damage, by member.
-local strike
+local pendingHit
 local biting = {}
 
 local function idOf(flock, number)
@@ -52,13 +52,13 @@ local function spawn(flock, number)
   local ask = { id = idOf(flock, number), modelId = kind.id, x = x * 100, z = z * 100, w = math.random(360), home = Vector3(kind.center[1], 0, kind.center[2]), strays = kind.radius }
   for key, value in pairs(behavior) do ask[key] = value end
   members[ask.id] = { flock = flock, number = number }
-  crowd.BroadcastLuaTable(create, ask)
+  simulation.BroadcastLuaTable(create, ask)
 end
 
 --- Plays the sound of a member, unless another one has just been played.
 local function playSound(member)
-  if not member or not member.object or not hero.body or Time.GameTime < heard + silence then return end
-  heard = Time.GameTime
+  if not member or not member.object or not hero.body or Time.GameTime < lastSound + soundInterval then return end
+  lastSound = Time.GameTime
   local at = member.object.Transform.Position
   hero.body.entity:PlayAudioAt("event:/Fx/Creatures/Mite", at.X, at.Y, at.Z, nil, false, 0, 0, 0)
 end
@@ -67,10 +67,10 @@ local function fall(id)
   local member = members[id]
   playSound(member)
   members[id] = nil
-  crowd.BroadcastLuaTable(die, { id = id, skillId = strike and strike.skill.id or 1 })
+  simulation.BroadcastLuaTable(die, { id = id, skillId = pendingHit and pendingHit.skill.id or 1 })
   KX.AppFacade.entityManager:StartRoutine(function()
-    coroutine.yield(WaitSeconds(fades))
-    crowd.BroadcastLuaTable(remove, { id = id })
+    coroutine.yield(WaitSeconds(removeDelay))
+    simulation.BroadcastLuaTable(remove, { id = id })
   end)
 end
 
@@ -121,16 +121,16 @@ end
 local function choose(skill, place)
   local at, yaw = hero.place(), place.yaw
   local aimed = Vector3(place.x, place.y, place.z)
-  local struck = {}
+  local hits = {}
   local function add(id)
     local member = members[id]
-    struck[member.flock] = struck[member.flock] or {}
-    table.insert(struck[member.flock], member.number)
+    hits[member.flock] = hits[member.flock] or {}
+    table.insert(hits[member.flock], member.number)
   end
   if skill.cone == 0 and skill.radius == 0 then
     local id = nearest(aimed, 2.5)
     if id then add(id) end
-    return struck
+    return hits
   end
   for id, member in pairs(members) do
     if member.object then
@@ -139,29 +139,29 @@ local function choose(skill, place)
       if skill.cone > 0 then
         local aside = math.abs((math.deg(math.atan(offset.X, offset.Z)) - yaw + 540) % 360 - 180)
         if distance < skill.range and aside <= skill.cone / 2 then add(id)
-        elseif distance < skill.range + 1 then crowd.BroadcastLuaTable(hit, { id = id, skillId = skill.id }) end
+        elseif distance < skill.range + 1 then simulation.BroadcastLuaTable(hit, { id = id, skillId = skill.id }) end
       elseif Vector3.Distance(member.object.Transform.Position, aimed) < skill.radius then
         add(id)
       end
     end
   end
-  return struck
+  return hits
 end
 
 local function update()
   populate()
   local now = Time.GameTime
-  if strike and not strike.isDone and now > strike.at then
-    strike.isDone = true
-    for flock, struck in pairs(choose(strike.skill, strike.place)) do
-      server.send("SwarmBlow", { swarm = flock.id, skill = strike.skill.id, members = struck })
+  if pendingHit and not pendingHit.isDone and now > pendingHit.at then
+    pendingHit.isDone = true
+    for flock, hits in pairs(choose(pendingHit.skill, pendingHit.place)) do
+      server.send("SwarmBlow", { swarm = flock.id, skill = pendingHit.skill.id, members = hits })
     end
   end
   for id, at in pairs(biting) do
     if now > at then
       biting[id] = nil
       local member = members[id]
-      if member and hero.body and Vector3.Distance(hero.place(), member.object.Transform.Position) < bite then
+      if member and hero.body and Vector3.Distance(hero.place(), member.object.Transform.Position) < biteRange then
         server.send("SwarmBlow", { swarm = member.flock.id, skill = 0, members = { member.number } })
       end
     end
@@ -169,8 +169,8 @@ local function update()
 end
 
 local function clear()
-  crowd.BroadcastLuaTable(leave, {})
-  swarms, members, biting, strike = {}, {}, {}, nil
+  simulation.BroadcastLuaTable(leave, {})
+  swarms, members, biting, pendingHit = {}, {}, {}, nil
 end
 
 local swarm = {}
@@ -191,16 +191,16 @@ function swarm.each(tell)
 end
 
 function swarm.start()
-  crowd.AddLuaMowData(created, function(news)
+  simulation.AddLuaMowData(created, function(news)
     local member = members[news.id]
     if member then member.object = news.obj end
   end)
-  crowd.AddMeshAnimator(attacks, function(id)
-    biting[id] = Time.GameTime + bites
+  simulation.AddMeshAnimator(attacks, function(id)
+    biting[id] = Time.GameTime + biteDelay
     playSound(members[id])
   end)
   fight.heroCastStarted:Add(function(skill, place)
-    if skill.damage > 0 then strike = { skill = skill, place = place, at = Time.GameTime + skill.hitDelay } end
+    if skill.damage > 0 then pendingHit = { skill = skill, place = place, at = Time.GameTime + skill.hitDelay } end
   end)
   session.on("Swarm", onNews)
   session.entered:Add(clear)

@@ -19,7 +19,7 @@ local vaults = {
 }
 
 -- The distance at which the text on the door is shown, in metres.
-local reading = 6
+local textDistance = 6
 
 -- The centre of the stairs to the exit.
 local stairs = Vector3(48, 0, 3)
@@ -61,7 +61,7 @@ local text
 --- Returns the text on the door. It stays shut until the vaults are downloaded, in case of a small installation package, and until enough
 --- lanterns burn.
 local function findText()
-  if scenes.name ~= "world" or toGate(hero.place()) > reading then return end
+  if scenes.name ~= "world" or toGate(hero.place()) > textDistance then return end
   if downloads.isForNextStart then return "The door to the vaults is still shut. The rest of them comes when you next start the game" end
   if not PUtil.isSmallABDownloadFinished then
     local progress = downloads:GetTargetDownloadSize() / math.max(downloads:GetTargetTotalSize(), 0.01)
@@ -91,7 +91,7 @@ local function check()
 end
 
 --- Chooses random debris for each room, often none.
-local function strew()
+local function placeDebris()
   local pieces = GameObject.Find("DungeonLoader").Transform
   for i = 0, pieces.ChildCount - 1 do
     local remains = pieces:GetChild(i):Find "Remains"
@@ -109,7 +109,7 @@ function vaults.start()
   scenes.leaving:Add(function() passage, portal = nil, nil end)
   scenes.ready:Add(function(name)
     passage = passages[name]
-    if name == "vaults" then strew() end
+    if name == "vaults" then placeDebris() end
     if name == "world" and not PUtil.isSmallABDownloadFinished then downloads:StartSmallBundlesDownload() end
   end)
   OnFrame:Add(check)

@@ -5,7 +5,7 @@ local chat = require "game.chat"
 local manager = KX.AppFacade.voiceManager
 
 -- The minimum and maximum length of a recording, in seconds. Shorter ones are taken for accidental key presses.
-local shortest, longest = 0.4, 30
+local minSeconds, maxSeconds = 0.4, 30
 
 local voice = {
   --- When the current recording began; nil while there is none.
@@ -22,7 +22,7 @@ local voice = {
 }
 
 local function onRecorded(isDone, name, _, seconds)
-  if not isDone or seconds < shortest then return end
+  if not isDone or seconds < minSeconds then return end
   manager:uploadFile(name, function(isSent, _, id)
     if isSent then chat.say("", id) end
   end)
@@ -69,7 +69,7 @@ end
 
 function voice.start()
   OnFrame:Add(function()
-    if voice.since and Time.RealTime - voice.since > longest then voice.finish() end
+    if voice.since and Time.RealTime - voice.since > maxSeconds then voice.finish() end
   end)
 end
 

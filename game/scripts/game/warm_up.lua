@@ -12,14 +12,14 @@ local scenes = require "scene.scenes"
 local prefs, key = KX.Utility.PrefsUtil, "VELMORA_DRIVER"
 
 -- Longer than any loading screen, in seconds.
-local long = 60
+local longSeconds = 60
 
 local Extra = actor.kind()
-Extra.dissolveDuration = long
+Extra.dissolveDuration = longSeconds
 
 -- The dummies: one is defeated and dissolves. A slowed and an idle one are only needed for new drivers.
-local fallen, charmed, bystander = { id = -11, name = "Shade" }, { id = -12, name = "Shade" }, { id = -13 }
-local dummies = { fallen, charmed, bystander }
+local defeated, slowed, idle = { id = -11, name = "Shade" }, { id = -12, name = "Shade" }, { id = -13 }
+local dummies = { defeated, slowed, idle }
 
 -- The smith's preview of blades, which uses shaders of its own.
 local forge
@@ -28,14 +28,14 @@ local forge
 local embodied = setmetatable({}, { __mode = "k" })
 
 -- The time until which the scene waits for models: one that can't be loaded must not block it.
-local patience
+local waitUntil
 
 local function isNew()
   return prefs.GetString(key, "") ~= GraphicsDevice.Version
 end
 
 local function begin(name)
-  patience = nil
+  waitUntil = nil
   if name ~= "world" and name ~= "vaults" then return end
   local x, y, z = hero.body.entity:GetCurrentPositionXYZ()
   for i = 1, isNew() and #dummies or 1 do
@@ -45,8 +45,8 @@ local function begin(name)
 end
 
 local function isCast()
-  patience = patience or Time.RealTime + 5
-  if Time.RealTime > patience then return true end
+  waitUntil = waitUntil or Time.RealTime + 5
+  if Time.RealTime > waitUntil then return true end
   for _, body in pairs(actor.all) do
     if not embodied[body] then return false end
   end
@@ -54,16 +54,16 @@ local function isCast()
 end
 
 local function play(camera)
-  if not fallen.entity then return end
-  fallen.entity:PlayRagdollDead({ 0, 2, 0 }, { "Body", "Chest" })
-  fallen.entity:PlayDissolveInvisible()
-  if not charmed.entity then return end
-  messages.send("SLOWDOWN_MODEL", { id = charmed.id, duration = long })
+  if not defeated.entity then return end
+  defeated.entity:PlayRagdollDead({ 0, 2, 0 }, { "Body", "Chest" })
+  defeated.entity:PlayDissolveInvisible()
+  if not slowed.entity then return end
+  messages.send("SLOWDOWN_MODEL", { id = slowed.id, duration = longSeconds })
   forge = Forge.open(1, 1)
   forge:show(401)
   forge:warmUp()
   -- Names of defeated players are visible through walls, and damaged entities have a health bar: both need their shaders.
-  fallen.isDown, charmed.health, charmed.mostHealth = true, 1, 2
+  defeated.isDown, slowed.health, slowed.mostHealth = true, 1, 2
   name_plates.start()
   camera:WarmUp(true)
 end
@@ -74,7 +74,7 @@ local function finish()
   end
   if not forge then return end
   name_plates.stop()
-  fallen.isDown = nil
+  defeated.isDown = nil
   forge:close()
   forge = nil
   prefs.SetString(key, GraphicsDevice.Version)

@@ -9,7 +9,7 @@ local drawDistance, sheatheDelay = 11, 8
 
 -- Seconds until the weapon changes its attachment point in the animations of drawing and sheathing. Not an animation event, since a hit can
 -- interrupt the animation.
-local draws, sheathes = 0.35, 0.5
+local drawTime, sheatheTime = 0.35, 0.5
 
 -- Seconds between two checks.
 local interval = 0.25
@@ -17,7 +17,7 @@ local interval = 0.25
 local weapons = {}
 
 -- Until when drawn weapons stay drawn, by entity.
-local drawn = {}
+local drawnUntil = {}
 
 local nextCheck = 0
 
@@ -30,7 +30,7 @@ local function reach(body, gesture, seconds, isHeld)
   body.entity:SetAnimTrigger(gesture, true)
   body.entity:StartRoutine(function()
     coroutine.yield(WaitSeconds(seconds))
-    if body.entity and (drawn[body] ~= nil) == isHeld then hold(body, isHeld) end
+    if body.entity and (drawnUntil[body] ~= nil) == isHeld then hold(body, isHeld) end
   end)
 end
 
@@ -54,16 +54,16 @@ local function check()
   for _, body in pairs(actor.all) do
     if body.weaponsInfo and body.health then
       if not isFree(body) then
-        if drawn[body] then
-          drawn[body] = nil
+        if drawnUntil[body] then
+          drawnUntil[body] = nil
           hold(body, false)
         end
       elseif isThreatened(body) then
-        if not drawn[body] then reach(body, "draw", draws, true) end
-        drawn[body] = now + sheatheDelay
-      elseif drawn[body] and now > drawn[body] then
-        drawn[body] = nil
-        reach(body, "sheathe", sheathes, false)
+        if not drawnUntil[body] then reach(body, "draw", drawTime, true) end
+        drawnUntil[body] = now + sheatheDelay
+      elseif drawnUntil[body] and now > drawnUntil[body] then
+        drawnUntil[body] = nil
+        reach(body, "sheathe", sheatheTime, false)
       end
     end
   end
@@ -73,10 +73,10 @@ function weapons.start()
   -- Using a skill draws the weapon at once.
   fight.castStarting:Add(function(body)
     if not body.weaponsInfo then return end
-    if not drawn[body] then hold(body, true) end
-    drawn[body] = Time.GameTime + sheatheDelay
+    if not drawnUntil[body] then hold(body, true) end
+    drawnUntil[body] = Time.GameTime + sheatheDelay
   end)
-  actor.despawning:Add(function(body) drawn[body] = nil end)
+  actor.despawning:Add(function(body) drawnUntil[body] = nil end)
   OnFrame:Add(check)
 end
 

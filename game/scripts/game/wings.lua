@@ -5,22 +5,22 @@ local hero = require "game.hero"
 local movement_input = require "game.movement_input"
 
 -- The minimum height above the ground to open them, in metres.
-local room = 0.5
+local minHeight = 0.5
 
 -- The height at which the hero lands, in metres.
-local low = 0.8
+local landingHeight = 0.8
 
 -- The lift at the start, in m/s, and its duration in seconds.
-local lift = 4.5
-local beat = 0.8
+local liftSpeed = 4.5
+local liftSeconds = 0.8
 
 -- Seconds without progress, at a wall or on a roof, after which the wings close.
-local patience = 1
+local stuckSeconds = 1
 
 -- The speed of level flight, in m/s, the additional speed straight down, and the maximum.
-local pace = 8
-local dive = 12
-local fastest = 13
+local glideSpeed = 8
+local diveSpeed = 12
+local maxSpeed = 13
 
 -- The sink rate, in m/s.
 local sinkSpeed = 1.4
@@ -39,7 +39,7 @@ local wings = {
 -- Flight parameters. The tables are reused in each frame.
 local sinking, speed = { verticalFlyMax = sinkSpeed, verticalFlySpeedUp = 5 }, {}
 -- The flying entity, the start time of the flight, and whether the radial blur is shown.
-local entity, since, dives
+local entity, since, isBlurred
 
 -- The last position with progress, and its time.
 local reached, reachedAt
@@ -49,8 +49,8 @@ local shadow, sun
 
 --- Shows or hides the radial blur.
 local function blur(wanted)
-  if dives == wanted then return end
-  dives = wanted
+  if isBlurred == wanted then return end
+  isBlurred = wanted
   local eye = GameObject.FindWithTag "MainCamera"
   local effects = eye and eye.Transform.Parent:GetComponent(KX.Game.CameraEffectView)
   if not effects then return end
@@ -92,20 +92,20 @@ end
 local function isStuck()
   local at, now = entity:GetClientPos(), Time.GameTime
   if not reached or Vector3.Distance(at, reached) > 0.2 then reached, reachedAt = at, now end
-  return now > reachedAt + patience
+  return now > reachedAt + stuckSeconds
 end
 
 --- Updates the flight: looking down makes the hero faster, looking up slower.
 function wings.glide()
   if not isThere() then return wings.fold() end
   throwShadow()
-  if Time.GameTime > since + beat then
-    if height() < low or isStuck() then return wings.fold() end
+  if Time.GameTime > since + liftSeconds then
+    if height() < landingHeight or isStuck() then return wings.fold() end
     entity:SetFlyProperty(sinking)
     entity:OnFlyUpDown(true, false)
   end
   local down = math.sin(math.rad((entity:GetCameraRatationAngle().X + 180) % 360 - 180))
-  local wanted = math.max(2, math.min(fastest, pace + dive * down))
+  local wanted = math.max(2, math.min(maxSpeed, glideSpeed + diveSpeed * down))
   speed.forwardFlyMax = wanted
   entity:SetFlyProperty(speed)
   blur(wanted > blurSpeed)
@@ -115,12 +115,12 @@ function wings.spread()
   local body = hero.body
   if entity or not body then return end
   entity = body.entity
-  if height() < room then
+  if height() < minHeight then
     entity = nil
     return
   end
   if entity:IsJumping() then entity:OnJumpEnd() end
-  entity:SetFlyProperty { forwardFlySpeedUp = 9, verticalFlyMax = lift, verticalFlySpeedUp = 20 }
+  entity:SetFlyProperty { forwardFlySpeedUp = 9, verticalFlyMax = liftSpeed, verticalFlySpeedUp = 20 }
   entity:SetFlyMode(KX.Entites.FlyMode.Gyro)
   entity:SetAutoForward(true)
   locomotion.take(body, "FLYING")
@@ -143,7 +143,7 @@ function wings.start()
   hero.jumpedInAir:Add(function()
     if not entity then return wings.spread() end
     -- A player who falls off an edge may press the key twice in the air, as the hint says.
-    if Time.GameTime > since + beat then wings.fold() end
+    if Time.GameTime > since + liftSeconds then wings.fold() end
   end)
 end
 

@@ -6,7 +6,7 @@ local messages = require "core.messages"
 local interval = 0.25
 
 -- The minimum movement of the camera, in metres, that is reported.
-local step = 0.5
+local minMovement = 0.5
 
 local vegetation = {}
 local camera, reported
@@ -24,7 +24,7 @@ local function check()
   end
   if not camera then return end
   local at = camera.Position
-  if reported and math.abs(at.X - reported.X) + math.abs(at.Y - reported.Y) + math.abs(at.Z - reported.Z) < step then return end
+  if reported and math.abs(at.X - reported.X) + math.abs(at.Y - reported.Y) + math.abs(at.Z - reported.Z) < minMovement then return end
   reported = at
   message.pos[1], message.pos[2], message.pos[3] = at.X, at.Y, at.Z
   messages.send("UPDATE_CAMERA_POS", message)

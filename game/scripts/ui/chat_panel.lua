@@ -16,16 +16,16 @@ local voice = require "game.voice"
 local RichText = KX.Utility.RichText
 
 -- The distance to the lower edge of the screen: beside the quick slots, above them, and above the virtual stick for touch input.
-local low = 24
-local middle = 96
-local high = 240
+local lowOffset = 24
+local middleOffset = 96
+local highOffset = 240
 
 -- The minimum width of the interface at which there is room beside the quick slots.
-local wide = 1300
+local minWidthBeside = 1300
 
 -- The maximum height of the lines with the history open and closed, in pixels of the interface.
-local reads = 240
-local listens = 104
+local openHeight = 240
+local closedHeight = 104
 
 -- The margin around the lines, and the spacing between two.
 local margin = 20
@@ -38,14 +38,14 @@ local panel = { onEscape = hud.onEscape }
 local view, field, list, room, ruler, area, newer
 
 -- Whether the history is open, when it was last used, and whether it is scrolled to the newest line.
-local isOpen, used, isAtEnd = false, 0, true
+local isOpen, lastUsed, isAtEnd = false, 0, true
 
 -- Seconds for which the history stays open without the mouse over it, and after the last touch.
-local lingers = 0.5
-local lingersByTouch = 6
+local mouseLinger = 0.5
+local touchLinger = 6
 
 -- When the last line was received.
-local fresh
+local lastReceived
 
 -- The line that each row shows, by its text component.
 local lines = {}
@@ -115,13 +115,13 @@ end
 
 --- Updates the history. It scrolls to the newest line, unless the player has scrolled back.
 local function showLines(line)
-  if line then fresh = Time.RealTime end
+  if line then lastReceived = Time.RealTime end
   list:SetWrapLimit(-#chat.lines, 0)
   if isAtEnd then goToEnd() else list:RefreshChildData() end
 end
 
 local function fit()
-  local most, height = isOpen and reads or listens, -spacing
+  local most, height = isOpen and openHeight or closedHeight, -spacing
   for i = #chat.lines, 1, -1 do
     height = height + measure(chat.lines[i]) + spacing
     if height >= most then break end
@@ -168,17 +168,17 @@ local function readKeys()
 end
 
 --- Moves the chat after a change of the input device or of the window's size.
-local function makeWay()
-  local foot = EventSystem.Current.IsByTouch and high or view.Transform.Rect.Width < wide and middle or low
+local function updatePosition()
+  local foot = EventSystem.Current.IsByTouch and highOffset or view.Transform.Rect.Width < minWidthBeside and middleOffset or lowOffset
   area.RectTransform.AnchoredPosition = Vector2(24, foot)
 end
 
 local function update()
   readKeys()
-  makeWay()
+  updatePosition()
   local isOver = area.State ~= ControlState.Normal
-  if field.IsFocused or (isOpen and isOver) then used = Time.RealTime end
-  local opens = Time.RealTime - used < (EventSystem.Current.IsByTouch and lingersByTouch or lingers)
+  if field.IsFocused or (isOpen and isOver) then lastUsed = Time.RealTime end
+  local opens = Time.RealTime - lastUsed < (EventSystem.Current.IsByTouch and touchLinger or mouseLinger)
   if opens ~= isOpen then
     isOpen = opens
     parts.show(view, "Chat/Write/Smile", isOpen)
@@ -188,7 +188,7 @@ local function update()
       goToEnd()
     end
   end
-  local isShown = #chat.lines > 0 and (isOpen or (fresh ~= nil and (isOver or Time.RealTime - fresh < secondsToRead)))
+  local isShown = #chat.lines > 0 and (isOpen or (lastReceived ~= nil and (isOver or Time.RealTime - lastReceived < secondsToRead)))
   if room.GameObject.ActiveSelf ~= isShown then room.GameObject:SetActive(isShown) end
   if isShown then
     fit()
@@ -227,7 +227,7 @@ function panel.onCreate(made)
   field, area, newer = parts.get(view, "Chat/Write/Field", InputField), parts.get(view, "Chat", UIButton), parts.find(view, "Chat/Lines/Newer").GameObject
   room, list = parts.get(view, "Chat/Lines", LayoutElement), parts.get(view, "Chat/Lines/View/Content", KX.Utility.GridAndLoopAdapt)
   ruler = parts.get(view, "Chat/Lines/View/Ruler", RichText)
-  isOpen, used, isAtEnd, fresh = false, 0, true, nil
+  isOpen, lastUsed, isAtEnd, lastReceived = false, 0, true, nil
   list.onUpdateItem = showLine
   offerEmoji()
   field:add_Submitted(function(text)

@@ -9,17 +9,17 @@ local parts = require "ui.parts"
 local margin = 6
 
 --- Seconds for which a hint is shown.
-local patience = 15
+local hintSeconds = 15
 
 local screen = { onEscape = hud.onEscape }
 local view
-local lesson, ends
+local hint, ends
 
 --- Shows a hint at an element of the interface, such as "World/corner_panel/Buttons/Bag", with the action in cfg/key_bindings.lua that has
 --- the same effect.
 function screen.point(path, text, key, number)
   if not EventSystem.Current.IsByTouch then text = keys.name(key, number) .. "   " .. text end
-  lesson = { path = path, text = text, key = key, number = number }
+  hint = { path = path, text = text, key = key, number = number }
   panels.openFixed("guide_panel", "World")
 end
 
@@ -29,7 +29,7 @@ function screen.isOn()
 end
 
 local function find()
-  return GameObject.Find("UICanvas").Transform:Find(lesson.path)
+  return GameObject.Find("UICanvas").Transform:Find(hint.path)
 end
 
 --- Moves the highlight around the button and the text beside it, towards the centre of the screen.
@@ -44,13 +44,13 @@ end
 
 local function update()
   local target = find()
-  if not target or not target.GameObject.ActiveInHierarchy or Time.RealTime > ends or keys.wasPressed(lesson.key, lesson.number) then return panels.close(view) end
+  if not target or not target.GameObject.ActiveInHierarchy or Time.RealTime > ends or keys.wasPressed(hint.key, hint.number) then return panels.close(view) end
   frame(target)
 end
 
 function screen.onCreate(made)
-  view, ends = made, Time.RealTime + patience
-  parts.write(view, "Notice/Text", lesson.text)
+  view, ends = made, Time.RealTime + hintSeconds
+  parts.write(view, "Notice/Text", hint.text)
   local filter = parts.get(view, "Ring", KX.Utility.GuideEventFilter)
   filter:SetGuideTarget(find().GameObject)
   filter.actionClick = function() panels.close(view) end

@@ -10,13 +10,13 @@ local loading = {
   --- Whether it covers the screen completely.
   isClosed = false,
 }
-local view, group, bar, leaving
+local view, group, bar, fadeRoutine
 
 -- The maximum wait for a server that doesn't answer, in seconds.
 local maxWait = 2
 
 -- The duration of the fade-out, in seconds.
-local fading = 0.5
+local fadeSeconds = 0.5
 
 local function show()
   bar.Value = scenes.progress()
@@ -31,24 +31,24 @@ local function isAwaited()
 end
 
 local function stay()
-  if leaving then leaving:Stop() end
-  leaving = nil
+  if fadeRoutine then fadeRoutine:Stop() end
+  fadeRoutine = nil
 end
 
 local function uncover()
   stay()
   OnFrame:Remove(show)
   InputFeed.Turn(Quaternion.Identity, Vector3.Zero)
-  local patience = Time.RealTime + maxWait
+  local deadline = Time.RealTime + maxWait
   -- Not a routine of the panel: a cutscene hides the interface and would end it, and the panel would reappear afterwards.
-  leaving = KX.AppFacade.uiManager:StartRoutine(function()
-    while isAwaited() and Time.RealTime < patience do coroutine.yield() end
+  fadeRoutine = KX.AppFacade.uiManager:StartRoutine(function()
+    while isAwaited() and Time.RealTime < deadline do coroutine.yield() end
     -- The first frames of a new scene take long, and would skip the fade-out.
     for _ = 1, 3 do coroutine.yield() end
     local start = Time.UnscaledTime
     while group.Alpha > 0 do
       coroutine.yield()
-      group.Alpha = math.max(0, 1 - (Time.UnscaledTime - start) / fading)
+      group.Alpha = math.max(0, 1 - (Time.UnscaledTime - start) / fadeSeconds)
     end
     panels.close(view)
   end)

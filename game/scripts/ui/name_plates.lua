@@ -20,25 +20,25 @@ local aboveHead = 0.35
 local interval = 0.5
 
 -- The duration of a speech bubble, in seconds per letter, and its minimum.
-local reading = 0.06
-local shortest = 2
+local secondsPerLetter = 0.06
+local minSpeechSeconds = 2
 
 -- The maximum width of a speech bubble, and its height above the name, in pixels of the interface.
-local widest = 280
-local above = 34
+local maxSpeechWidth = 280
+local speechOffset = 34
 
 -- The distance that a speech bubble keeps from the sides and the top of the screen.
 local margin = 16
-local top = 84
+local topMargin = 84
 
 -- The distance that it keeps from headlines.
-local gap = 8
+local headlineGap = 8
 
 local name_plates = {}
 
 -- The name plates by the tables of their entities.
 local known = {}
-local measured = 0
+local measuredAt = 0
 
 -- When the speech bubble of each speaking entity ends.
 local speechUntil = {}
@@ -129,17 +129,17 @@ local function showSpeech(body, text)
   words.Text = body.id < 0 and text or rich.read(text)
   -- Speech bubbles are also visible through roofs and branches.
   words.Material, speech:GetComponent(Box).Material = KX.Manager.TopLogo.toplogoZTestOffMaterial, KX.Manager.TopLogo.toplogoZTestOffMaterial
-  words:GetComponent(LayoutElement).PreferredWidth = math.min(widest, words.preferredWidth + 1)
+  words:GetComponent(LayoutElement).PreferredWidth = math.min(maxSpeechWidth, words.preferredWidth + 1)
   speech.GameObject:SetActive(false)
   speech.GameObject:SetActive(true)
-  speechUntil[body] = Time.RealTime + math.max(shortest, #text * reading)
+  speechUntil[body] = Time.RealTime + math.max(minSpeechSeconds, #text * secondsPerLetter)
 end
 
 --- Returns the highest position for a speech bubble, measured from the centre of the screen.
 local function ceiling()
-  local highest = canvas.Rect.Height / 2 - top
+  local highest = canvas.Rect.Height / 2 - topMargin
   for _, text in pairs(hud.headlines) do
-    if alive(text) and text.GameObject.ActiveInHierarchy then highest = math.min(highest, text:RectIn(canvas).Y - gap) end
+    if alive(text) and text.GameObject.ActiveInHierarchy then highest = math.min(highest, text:RectIn(canvas).Y - headlineGap) end
   end
   return highest
 end
@@ -153,15 +153,15 @@ local function keepInSight(plate)
   local screen, speech = canvas.Rect, plate.Transform:Find "More/Speech"
   local x, y, box = Vector3.Dot(offset, eye.Right) / pixel, Vector3.Dot(offset, eye.Up) / pixel, speech.Rect
   local aside = (screen.Width - box.Width) / 2 - margin
-  speech.AnchoredPosition = Vector2(math.max(-aside, math.min(aside, x)) - x, math.min(above, ceiling() - box.Height - y))
+  speech.AnchoredPosition = Vector2(math.max(-aside, math.min(aside, x)) - x, math.min(speechOffset, ceiling() - box.Height - y))
 end
 
 local function update()
   for body, ends in pairs(speechUntil) do
     if not known[body] or Time.RealTime > ends then hideSpeech(body) else keepInSight(known[body]) end
   end
-  if Time.RealTime < measured + interval then return end
-  measured = Time.RealTime
+  if Time.RealTime < measuredAt + interval then return end
+  measuredAt = Time.RealTime
   for body, plate in pairs(known) do measure(body, plate) end
 end
 

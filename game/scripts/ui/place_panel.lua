@@ -5,7 +5,7 @@ local parts = require "ui.parts"
 local places = require "game.places"
 
 -- The duration of the animation, in seconds.
-local length = 5
+local animationSeconds = 5
 
 local panel = { onEscape = hud.onEscape }
 local view, over
@@ -15,7 +15,7 @@ local function show(name)
   parts.show(view, "Name", false)
   parts.write(view, "Name", name)
   parts.show(view, "Name", true)
-  over = Time.GameTime + length
+  over = Time.GameTime + animationSeconds
 end
 
 local function update()

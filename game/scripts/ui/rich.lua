@@ -7,14 +7,14 @@ local rarity_colors = require "cfg.rarity_colors"
 local manager = KX.AppFacade.uiManager
 
 -- Animated sprites are addressed by numbers: the emoji's index times this, plus the frame.
-local step = 10
+local spriteStep = 10
 
 -- The size of emoji within text, in pixels of the interface.
-local small = 22
+local emojiSize = 22
 
 -- A message of at most this many emoji, without text, shows them larger.
-local few = 3
-local large = 40
+local maxLargeEmoji = 3
+local largeEmojiSize = 40
 
 local rich = {}
 
@@ -23,7 +23,7 @@ for i, name in ipairs(emoji) do known[name] = i end
 
 local function picture(name, atlas)
   local number = atlas == "emoji" and tonumber(name)
-  if number then name = emoji[number // step] .. "_" .. number % step end
+  if number then name = emoji[number // spriteStep] .. "_" .. number % spriteStep end
   return manager:GetSprite(atlas or "icons", name)
 end
 
@@ -49,7 +49,7 @@ end
 
 --- Returns an animated emoji, by its name.
 function rich.emoji(name, size)
-  return ("<#emoji/%d:%d^%d>"):format(known[name] * step, emoji.moments, size)
+  return ("<#emoji/%d:%d^%d>"):format(known[name] * spriteStep, emoji.moments, size)
 end
 
 local function thing(number)
@@ -60,7 +60,7 @@ end
 --- Converts a chat message for display: escapes it, and replaces emoji (:smile:) and items ([#2]). The latter become links named "thing:2".
 function rich.read(text)
   local rest, count = text:gsub(":(%l+):", function(name) return known[name] and "" end)
-  local size = count <= few and not rest:find "%S" and large or small
+  local size = count <= maxLargeEmoji and not rest:find "%S" and largeEmojiSize or emojiSize
   text = rich.plain(text):gsub(":(%l+):", function(name) return known[name] and rich.emoji(name, size) end)
   return (text:gsub("%[#(%d+)%]", thing))
 end

@@ -15,7 +15,7 @@ local SkillSlot, ItemSlot = Velmora.Panel.SkillSlot, Velmora.Panel.ItemSlot
 local manager, clock = KX.AppFacade.uiManager, KX.AppFacade.gameManager
 
 -- The minimum time between the start of a skill and its hit for which the cast bar is shown, in seconds.
-local long = 1
+local minCastBarTime = 1
 
 local screen = { onEscape = hud.onEscape }
 local view
@@ -29,19 +29,19 @@ local function showCooldowns(skill)
 end
 
 -- The time of the hit that the cast bar counts down to.
-local strikes
+local hitTime
 
 local function begin(skill)
   showCooldowns(skill)
-  if skill.hitDelay < long then return end
-  strikes = Time.GameTime + skill.hitDelay
+  if skill.hitDelay < minCastBarTime then return end
+  hitTime = Time.GameTime + skill.hitDelay
   parts.write(view, "Cast/Name", skill.title)
   messages.send("PLAYER_START_SPELL", { startTime = math.floor(clock:GameTime() * 1000), spellTime = skill.hitDelay })
 end
 
 local function watch()
-  if not strikes or Time.GameTime < strikes and hero.body and not hero.body.isDown then return end
-  strikes = nil
+  if not hitTime or Time.GameTime < hitTime and hero.body and not hero.body.isDown then return end
+  hitTime = nil
   messages.send "PLAYER_STOP_SPELL"
 end
 
@@ -130,7 +130,7 @@ function screen.onDestroy()
   OnFrame:Remove(readKeys)
   skills.changed:Remove(showSkills)
   bag.changed:Remove(showThings)
-  slots, strikes = {}, nil
+  slots, hitTime = {}, nil
 end
 
 return screen

@@ -15,7 +15,7 @@ local manager = KX.AppFacade.uiManager
 local width, height = 0.5, 0.62
 
 --- The turntable's speed, in degrees per second.
-local turning = 35
+local turnSpeed = 35
 
 local screen = { onEscape = panels.onEscape }
 local view, forge
@@ -50,7 +50,7 @@ local function update(seconds)
   local hole = Rect(-all.Width * width / 2, -all.Height * height / 2, all.Width * width, all.Height * height)
   local _, bottom = surround(view, hole)
   parts.find(view, "Choice").AnchoredPosition = Vector2(0, bottom + 24)
-  yaw = yaw + turning * seconds
+  yaw = yaw + turnSpeed * seconds
   forge:turn(yaw)
   if not panels.isOnTop(view) then return end
   local step = keys.step("Right", "Left")

@@ -5,13 +5,13 @@ local swarm = require "game.swarm"
 local manager = KX.AppFacade.uiManager
 
 -- The height above the swarm's centre, in metres.
-local above = 2.4
+local plateHeight = 2.4
 
 -- Seconds between two updates of the centre.
 local interval = 0.25
 
 -- The rate per second at which the plate follows it.
-local haste = 4
+local followRate = 4
 
 local swarm_plates = {}
 
@@ -23,7 +23,7 @@ local function add(flock)
   local object = manager:Instantiate("GUI/prefabs/swarm_plate.prefab", false, true)
   object.Transform:SetParent(manager.ui3DRoot.Transform, false)
   local anchor = GameObject("Swarm").Transform
-  object:GetComponent(KX.Utility.CutsceneTopLogo):SetLuaProperty { trans = anchor, topLogoOffset = above }
+  object:GetComponent(KX.Utility.CutsceneTopLogo):SetLuaProperty { trans = anchor, topLogoOffset = plateHeight }
   local plate = { object = object, anchor = anchor, bar = object.Transform:Find("Left"):GetComponent(KX.Utility.CSSpriteRenderFill) }
   local color = TextSkin.ColorOf(TextRole.Theirs)
   object.Transform:Find("Name/Line"):GetComponent(KX.Utility.CSLabel).color, plate.bar.spriteRender.Color = color, color
@@ -58,7 +58,7 @@ local function update(seconds)
     updatePlates()
   end
   for _, plate in pairs(plates) do
-    plate.anchor.Position = Vector3.Lerp(plate.anchor.Position, plate.goal, math.min(1, haste * seconds))
+    plate.anchor.Position = Vector3.Lerp(plate.anchor.Position, plate.goal, math.min(1, followRate * seconds))
   end
 end
 

@@ -10,7 +10,7 @@ local from = { place = Vector3(168, 19, 46), look = Vector3(150, 3, 120) }
 local to = { place = Vector3(157, 8, 90), look = Vector3(143, 5, 140) }
 
 -- Seconds until the lighting has changed and the title screen is loaded.
-local pause = 3
+local loadingSeconds = 3
 
 --- Interpolates with smooth acceleration and deceleration.
 local function mix(name, progress)
@@ -29,7 +29,7 @@ end
 return function()
   scenes.ready:Add(function()
     day_lighting.hear { hour = 6.3, day_length = 0 }
-    local start = Time.RealTime + pause
+    local start = Time.RealTime + loadingSeconds
     local function wait()
       if Time.RealTime < start then return end
       OnFrame:Remove(wait)

@@ -20,7 +20,7 @@ local figures = {
 }
 
 -- Seconds between two repetitions of a skill.
-local length = 2.4
+local repeatInterval = 2.4
 
 local function close()
   for _, figure in pairs(figures) do
@@ -60,23 +60,23 @@ local function on(action)
 end
 
 -- The highest ids of skills of players and of common creatures. The boss's come after those.
-local creatures, keepers = 100, 104
+local lastPlayerSkill, lastCreatureSkill = 100, 104
 
 --- Returns the caster of a skill and its target.
-local function cast(skill)
-  if skill.id > creatures then return skill.id > keepers and figures.keeper or figures.foe, figures.caster end
+local function casterAndTarget(skill)
+  if skill.id > lastPlayerSkill then return skill.id > lastCreatureSkill and figures.keeper or figures.foe, figures.caster end
   return figures.caster, skill.damage < 0 and figures.friend or figures.foe
 end
 
 --- Shows the opponent that a skill belongs to, and hides the other one.
-local function meet(skill)
-  local isKeeper = cast(skill) == figures.keeper
+local function showOpponent(skill)
+  local isKeeper = casterAndTarget(skill) == figures.keeper
   figures.keeper.entity.GameObject:SetActive(isKeeper)
   figures.foe.entity.GameObject:SetActive(not isKeeper)
 end
 
 local function use(skill)
-  local by, target = cast(skill)
+  local by, target = casterAndTarget(skill)
   local at = target.entity:GetClientPos()
   by.entity:PlaySkillAnim(by.kind and skill.name or "cast", 0.08, by.kind and 1 or math.min(2, 0.75 / skill.hitDelay), false)
   effects.cast(skill, by, target, { x = at.X, y = at.Y, z = at.Z, yaw = 0 })
@@ -84,7 +84,7 @@ end
 
 --- Shows the hit.
 local function strike(skill)
-  local by, target = cast(skill)
+  local by, target = casterAndTarget(skill)
   effects.over(by)
   effects.hit(skill, target, by)
 end
@@ -98,7 +98,7 @@ local function watch()
     hasStruck = true
     strike(played)
   end
-  if since < length then return end
+  if since < repeatInterval then return end
   began, hasStruck = Time.GameTime, false
   for _ = 1, count do use(played) end
 end
@@ -112,9 +112,9 @@ function stage.play(name, times)
       effects.over(figure)
     end
     -- The first repetition begins in the next frame.
-    played, count, began, hasStruck = combat_config.skills[name], times or 1, -length, true
+    played, count, began, hasStruck = combat_config.skills[name], times or 1, -repeatInterval, true
     if not played then return end
-    meet(played)
+    showOpponent(played)
     OnFrame:Add(watch)
   end)
 end
@@ -132,7 +132,7 @@ function stage.strip(name)
   on(function()
     stage.play(name)
     local cast = looks.skills[name].cast
-    KX.Utility.Filmstrip.Take(name, math.min(length, (cast.delay or 0) + cast.duration), 8)
+    KX.Utility.Filmstrip.Take(name, math.min(repeatInterval, (cast.delay or 0) + cast.duration), 8)
   end)
 end
 
