@@ -11,7 +11,7 @@ internal sealed record Limits
     private const string FileName = "limits.json";
 
     /// <summary>The maximum of connections that the reliable UDP protocol supports.</summary>
-    private const int MostByUdp = 4095;
+    private const int MaxUdpConnections = 4095;
 
     public required int MaxPlayers { get; init; }
 
@@ -91,7 +91,7 @@ internal sealed record Limits
         }
 
         if (MaxMessageLength > Frame.MaxLength) errors.Add("maxMessageLength", $"it can't exceed {Frame.MaxLength}, the maximum of clients.");
-        if (MaxPlayers > MostByUdp) errors.Add("maxPlayers", $"it can't exceed {MostByUdp}, the maximum of connections over UDP.");
+        if (MaxPlayers > MaxUdpConnections) errors.Add("maxPlayers", $"it can't exceed {MaxUdpConnections}, the maximum of connections over UDP.");
         if (MaxConnections < MaxPlayers) errors.Add("maxConnections", $"it can't be less than maxPlayers, {MaxPlayers}.");
     }
 }

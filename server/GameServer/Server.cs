@@ -17,7 +17,7 @@ internal sealed class Server : IDisposable
     private const int MaxAcceptsPerUpdate = 20;
 
     /// <summary>The maximum of unread data from one client over UDP, in bytes.</summary>
-    private const int MostUnread = 1 << 20;
+    private const int MaxUnread = 1 << 20;
 
     private readonly Limits limits;
     private readonly LogWriter log;
@@ -106,7 +106,7 @@ internal sealed class Server : IDisposable
         {
             var udp = new ReliableUdp(limits.MaxPlayers, address);
             // One more connection than allowed gets through the handshake, and replaces another one.
-            udp.SetLimits(limits.MaxPerAddress + 1, MostUnread);
+            udp.SetLimits(limits.MaxPerAddress + 1, MaxUnread);
             return udp;
         }
         catch (Exception exception) when (exception is DllNotFoundException or IOException)

@@ -11,7 +11,7 @@ namespace GameServer;
 internal sealed class Valley
 {
     /// <summary>The maximum length of an action's name.</summary>
-    private const int LongestAction = 16;
+    private const int MaxActionLength = 16;
 
     private readonly Options options;
     private readonly Limits limits;
@@ -160,7 +160,7 @@ internal sealed class Valley
                 break;
             case MessageId.Act:
                 var act = Incoming.Parse<Act>(body);
-                if (act.Action.Length > LongestAction) break;
+                if (act.Action.Length > MaxActionLength) break;
                 act.Character = entity.Id;
                 World.BroadcastToOthers(entity, act);
                 break;

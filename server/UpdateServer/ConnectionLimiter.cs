@@ -12,13 +12,13 @@ namespace UpdateServer;
 /// When an address has reached its limit, its oldest connection is closed for each new one: an attacker keeps nobody else out, and not for
 /// long those who share the address. Over the total limit, new connections wait in the listen backlog, where they use no file descriptors.
 /// </remarks>
-internal sealed class ConnectionLimiter(int most, int mostFromAddress) : IConnectionListenerFactory, IConnectionListener
+internal sealed class ConnectionLimiter(int maxConnections, int maxPerAddress) : IConnectionListenerFactory, IConnectionListener
 {
     /// <summary>The send buffer of each connection, in bytes. By default, the system uses up to 4 MB for a client that reads slowly.</summary>
     private const int SendBufferSize = 128 * 1024;
 
     private readonly SocketTransportFactory sockets = new(Options.Create(new SocketTransportOptions { CreateBoundListenSocket = Bind }), NullLoggerFactory.Instance);
-    private readonly SemaphoreSlim free = new(most);
+    private readonly SemaphoreSlim freeSlots = new(maxConnections);
     private readonly CancellationTokenSource closing = new();
 
     /// <summary>The open connections of each address, the oldest first.</summary>
@@ -46,7 +46,7 @@ internal sealed class ConnectionLimiter(int most, int mostFromAddress) : IConnec
     {
         try
         {
-            await free.WaitAsync(closing.Token);
+            await freeSlots.WaitAsync(closing.Token);
         }
         catch (OperationCanceledException)
         {
@@ -59,7 +59,7 @@ internal sealed class ConnectionLimiter(int most, int mostFromAddress) : IConnec
         connection.ConnectionClosed.Register(() =>
         {
             Remove(connection, client);
-            free.Release();
+            freeSlots.Release();
         });
         return connection;
     }
@@ -97,8 +97,8 @@ internal sealed class ConnectionLimiter(int most, int mostFromAddress) : IConnec
     {
         lock (connections)
         {
-            bool isOverLimit = CountOf(client) >= mostFromAddress && !(ExemptsLoopback && (client.Equals(IPAddress.Loopback) || client.Equals(IPAddress.IPv6Loopback)));
-            var shortened = isOverLimit ? client : KeepsOneFree && free.CurrentCount == 0 ? connections.Keys.MaxBy(CountOf) : null;
+            bool isOverLimit = CountOf(client) >= maxPerAddress && !(ExemptsLoopback && (client.Equals(IPAddress.Loopback) || client.Equals(IPAddress.IPv6Loopback)));
+            var shortened = isOverLimit ? client : KeepsOneFree && freeSlots.CurrentCount == 0 ? connections.Keys.MaxBy(CountOf) : null;
             var oldest = shortened is null ? null : connections[shortened][0];
             if (oldest is not null) Remove(oldest, shortened!);
             if (!connections.TryGetValue(client, out var own)) connections.Add(client, own = []);

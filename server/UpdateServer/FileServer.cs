@@ -15,14 +15,14 @@ public class FileServer : IHttpApplication<HttpContext>, IDisposable
     private const int MaxConnections = 10000;
 
     /// <summary>Allows for several players behind one address: each game downloads over 16 connections at once.</summary>
-    private const int MostFromAddress = 500;
+    private const int MaxPerAddress = 500;
 
     private readonly KestrelServer listener;
     private readonly string root;
 
     /// <summary>Starts the server. It runs until it is disposed.</summary>
-    /// <param name="mostFromAddress">The maximum of connections from one address, except 127.0.0.1 and ::1. Null for the default.</param>
-    public FileServer(string folder, int port, int? mostFromAddress = null)
+    /// <param name="maxPerAddress">The maximum of connections from one address, except 127.0.0.1 and ::1. Null for the default.</param>
+    public FileServer(string folder, int port, int? maxPerAddress = null)
     {
         root = Path.TrimEndingDirectorySeparator(Path.GetFullPath(folder)) + Path.DirectorySeparatorChar;
         Address = $"http://127.0.0.1:{port}/";
@@ -32,9 +32,9 @@ public class FileServer : IHttpApplication<HttpContext>, IDisposable
         // Short, since idle connections count towards the limits.
         options.Limits.KeepAliveTimeout = TimeSpan.FromSeconds(10);
         // Each connection needs a second file for its download.
-        int most = Math.Min(MaxConnections, FileDescriptorLimit.Available / 2 ?? MaxConnections);
+        int maxConnections = Math.Min(MaxConnections, FileDescriptorLimit.Available / 2 ?? MaxConnections);
         // Where the system allows only few files, no address gets more than a quarter of the connections.
-        var limiter = new ConnectionLimiter(most, mostFromAddress ?? Math.Clamp(most / 4, 1, MostFromAddress)) { ExemptsLoopback = true };
+        var limiter = new ConnectionLimiter(maxConnections, maxPerAddress ?? Math.Clamp(maxConnections / 4, 1, MaxPerAddress)) { ExemptsLoopback = true };
         listener = new KestrelServer(Options.Create(options), limiter, NullLoggerFactory.Instance);
         try
         {

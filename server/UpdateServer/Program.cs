@@ -84,14 +84,14 @@ static async Task<(string Key, string History)> Publish(string game, string prog
     if (!Uri.TryCreate(address, UriKind.Absolute, out var place) || place.Scheme is not ("http" or "https")) throw new ArgumentException($"Nothing was published. {address} is not a valid address: it has to begin with http:// or https://.");
     PackagePlan.Read(game).Check(game);
     using var key = PublisherKey.Load(keyFile);
-    string own = Path.GetDirectoryName(Path.GetFullPath(keyFile))!, theirs = Path.Combine(game, PublisherKey.PublicFile), publicKey = key.ExportSubjectPublicKeyInfoPem();
-    if (File.Exists(theirs) && File.ReadAllText(theirs).Trim() != publicKey.Trim()) throw new ArgumentException($"Nothing was published. Clients would reject it: {theirs} belongs to another key than {keyFile}.");
-    Folders.Packaged = own;
-    using var alone = Site.Lock(folder);
+    string keyFolder = Path.GetDirectoryName(Path.GetFullPath(keyFile))!, gameKeyFile = Path.Combine(game, PublisherKey.PublicFile), publicKey = key.ExportSubjectPublicKeyInfoPem();
+    if (File.Exists(gameKeyFile) && File.ReadAllText(gameKeyFile).Trim() != publicKey.Trim()) throw new ArgumentException($"Nothing was published. Clients would reject it: {gameKeyFile} belongs to another key than {keyFile}.");
+    Folders.Packaged = keyFolder;
+    using var publishingLock = Site.Lock(folder);
     var site = new Site(folder, key, game, address);
-    var note = new PublishedEditionRecord(own, site);
-    note.Check(isPackage);
-    await note.CheckPackages();
+    var editionRecord = new PublishedEditionRecord(keyFolder, site);
+    editionRecord.Check(isPackage);
+    await editionRecord.CheckPackages();
     var publisher = new Publisher(game, program, site);
     try
     {
@@ -100,10 +100,10 @@ static async Task<(string Key, string History)> Publish(string game, string prog
     finally
     {
         // The edition may have been published even if a later step failed.
-        note.Keep();
+        editionRecord.Keep();
     }
 
-    if (isPackage) note.AddPackage(publisher.PackageAddresses);
+    if (isPackage) editionRecord.AddPackage(publisher.PackageAddresses);
     Console.WriteLine($"Players download {publisher.ChangedFiles.Values.Sum(static file => file.Size) / 1024.0:0.0} KB.");
     return (publicKey, site.History!);
 }

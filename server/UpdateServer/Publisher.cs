@@ -59,12 +59,12 @@ public sealed class Publisher
         Validate(kind);
         await site.CheckAddress(site.Addresses.Root);
         if (kits is not null) await kits.CheckAddresses();
-        List<string> told;
+        List<string> summary;
         int edition;
         try
         {
             site.BeginDraft();
-            told = [PublishScripts(), PublishCode(), PublishBundles(kind)];
+            summary = [PublishScripts(), PublishCode(), PublishBundles(kind)];
             await Check();
             edition = SignEdition();
             site.WriteUpdateAddress();
@@ -79,20 +79,20 @@ public sealed class Publisher
             site.DiscardDraft();
         }
 
-        if (kits is null) return told;
-        told.Add(kits.Publish(edition));
+        if (kits is null) return summary;
+        summary.Add(kits.Publish(edition));
         foreach (string list in kits.Lists) await Check(list);
-        return told;
+        return summary;
     }
 
     /// <summary>Throws an <see cref="ArgumentException"/> for any problem that would keep players from playing, before anything is written.</summary>
     private void Validate(PatchKind kind)
     {
-        string mistakes = $"{Path.TrimEndingDirectorySeparator(game)}.mistakes";
-        if (File.Exists(mistakes)) throw new ArgumentException($"Nothing was published. The game was packed with errors:\n{File.ReadAllText(mistakes).TrimEnd()}");
-        if (PublishedCode.FindProgramChanges(program, newCode ?? []).FirstOrDefault() is { } foreign)
+        string errorFile = $"{Path.TrimEndingDirectorySeparator(game)}.mistakes";
+        if (File.Exists(errorFile)) throw new ArgumentException($"Nothing was published. The game was packed with errors:\n{File.ReadAllText(errorFile).TrimEnd()}");
+        if (PublishedCode.FindProgramChanges(program, newCode ?? []).FirstOrDefault() is { } changedFile)
             throw new ArgumentException($"""
-                Nothing was published. {foreign} has changed. It is also part of the installed program, which updates can't replace: players need a new package, with another buildVer in its version.json.
+                Nothing was published. {changedFile} has changed. It is also part of the installed program, which updates can't replace: players need a new package, with another buildVer in its version.json.
                 Another SDK changes it, too, and so does an ahead-of-time compilation that was cut short on a busy machine: then run ./play again.
                 """);
         if (PublishedCode.FindMismatch(program, builtCode) is { } mismatch)
@@ -106,11 +106,11 @@ public sealed class Publisher
         if (known.Length > 0 && !Site.IsOnlyHere(known) && Site.IsOnlyHere(site.Addresses.Root))
             throw new ArgumentException($"Nothing was published. Only this machine reaches {site.Addresses.Root}, and players get their updates from {known}.");
 
-        string build = site.Package.buildVer ?? "", led = $"{site.Settings["appVersion"]}", offered = $"{site.Settings["apkVersion"]}";
-        if (led.Length > 0 && led != build)
-            throw new ArgumentException($"Nothing was published. the appVersion in update.json sends all players to the build {led}, and this package is of the build {build}.");
-        if (PkgVersion.IsOlder(site.Package.version, offered))
-            throw new ArgumentException($"Nothing was published. update.json offers the package {offered}, so players of {site.Package.version} get no more updates.");
+        string build = site.Package.buildVer ?? "", requiredBuild = $"{site.Settings["appVersion"]}", offeredVersion = $"{site.Settings["apkVersion"]}";
+        if (requiredBuild.Length > 0 && requiredBuild != build)
+            throw new ArgumentException($"Nothing was published. The appVersion in update.json sends all players to the build {requiredBuild}, and this package is of the build {build}.");
+        if (PkgVersion.IsOlder(site.Package.version, offeredVersion))
+            throw new ArgumentException($"Nothing was published. update.json offers the package {offeredVersion}, so players of {site.Package.version} get no more updates.");
     }
 
     /// <summary>Downloads everything as a client would, and throws an <see cref="IOException"/> if the result differs.</summary>
@@ -210,11 +210,11 @@ public sealed class Publisher
         // Published bundles must match the list of all bundles at any time. So only new ones can be downloaded during play.
         var extra = kind.Time == PatchTime.Play ? new FileRecords(rest.Where(file => !known.ContainsKey(file.Key))) : [];
         foreach (string name in extra.Keys) rest.Remove(name);
-        string told = "";
-        if (rest.Count > 0) told = Add(rest, kind with { Time = PatchTime.Login });
-        if (extra.Count > 0) told = $"{told}\n{Add(extra, kind)}".Trim();
+        string summary = "";
+        if (rest.Count > 0) summary = Add(rest, kind with { Time = PatchTime.Login });
+        if (extra.Count > 0) summary = $"{summary}\n{Add(extra, kind)}".Trim();
         bundles.WriteAll(game, builtBundles, newBundles, version);
-        return told.Length > 0 ? told : "Resources: released those that were downloaded ahead.";
+        return summary.Length > 0 ? summary : "Resources: released those that were downloaded ahead.";
 
         string Add(FileRecords files, PatchKind type)
         {
@@ -224,10 +224,10 @@ public sealed class Publisher
         }
     }
 
-    private string Summarize(string what, int version, FileRecords changes, Func<string, string> addressOf)
+    private string Summarize(string subject, int version, FileRecords changes, Func<string, string> addressOf)
     {
-        var coming = changes.Where(static file => file.Value.Digest.Length > 0).ToArray();
-        foreach (var (name, file) in coming) ChangedFiles[addressOf(name)] = file;
-        return $"{what}: {version}, with {coming.Length} new or changed files of {coming.Sum(static file => file.Value.Size) / 1024.0:0.0} KB.";
+        var downloads = changes.Where(static file => file.Value.Digest.Length > 0).ToArray();
+        foreach (var (name, file) in downloads) ChangedFiles[addressOf(name)] = file;
+        return $"{subject}: {version}, with {downloads.Length} new or changed files of {downloads.Sum(static file => file.Value.Size) / 1024.0:0.0} KB.";
     }
 }

@@ -139,14 +139,14 @@ public sealed class Site
     /// <summary>Whether an address leads to the folder. Tested by downloading a temporary file.</summary>
     public async Task<bool> IsReachedAt(string root)
     {
-        string name = "reached.txt", word = $"{Guid.NewGuid():N}", file = Path.Combine(folder, name);
+        string name = "reached.txt", token = $"{Guid.NewGuid():N}", file = Path.Combine(folder, name);
         // Written directly instead of atomically: no other program reads it, and an interrupted atomic write would leave another file behind.
-        await File.WriteAllTextAsync(file, word);
+        await File.WriteAllTextAsync(file, token);
         try
         {
-            using var call = WebCall.Get($"{root.TrimEnd('/')}/{name}?v={word}");
+            using var call = WebCall.Get($"{root.TrimEnd('/')}/{name}?v={token}");
             call.Timeout = 15;
-            return await call.SendAsync() is null && call.Text == word;
+            return await call.SendAsync() is null && call.Text == token;
         }
         finally
         {
