@@ -30,8 +30,8 @@ public sealed class ConfigFileTests
     [InlineData("limits.json", "maxConnections", "50", "it can't be less than maxPlayers, 100.")]
     [InlineData("limits.json", "maxMessageLength", "2000000000", "it can't exceed 1048576, the maximum of clients.")]
     [InlineData("limits.json", "secondsPerChatLine", "-2", "it has to be 0.1 or more, not -2.")]
-    public void A_validation_error_names_its_place_in_the_file(string file, string place, string value, string mistake, string? toldAt = null) =>
-        Assert.Equal($"{file}: {toldAt ?? place}: {mistake}", Refuse(file, (place, value)));
+    public void A_validation_error_names_its_place_in_the_file(string file, string place, string value, string error, string? reportedAt = null) =>
+        Assert.Equal($"{file}: {reportedAt ?? place}: {error}", Refuse(file, (place, value)));
 
     [Fact]
     public void All_validation_errors_are_reported_together_and_syntax_errors_with_their_line()
@@ -44,14 +44,14 @@ public sealed class ConfigFileTests
     private static string Refuse(string file, params ReadOnlySpan<(string Place, string Value)> changes)
     {
         using var folder = new TemporaryFolder();
-        var numbers = JsonNode.Parse(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, file)), documentOptions: new() { CommentHandling = System.Text.Json.JsonCommentHandling.Skip })!;
+        var config = JsonNode.Parse(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, file)), documentOptions: new() { CommentHandling = System.Text.Json.JsonCommentHandling.Skip })!;
         foreach (var (place, value) in changes)
         {
             string[] names = place.Split('.');
-            names[..^1].Aggregate(numbers, static (node, name) => node[name]!)[names[^1]] = JsonNode.Parse(value);
+            names[..^1].Aggregate(config, static (node, name) => node[name]!)[names[^1]] = JsonNode.Parse(value);
         }
 
-        folder.Write(file, numbers.ToJsonString());
+        folder.Write(file, config.ToJsonString());
         return Assert.Throws<InvalidDataException>(() => readers[file](folder.Path)).Message;
     }
 }

@@ -32,9 +32,9 @@ public sealed class ConnectionLimiterTests
     [InlineData(9, 2, false, new[] { 2, 3, 2, 2, 2 }, new[] { 0, 2 })]
     [InlineData(9, 2, false, new[] { 1, 1, 1 }, new int[0])]
     [InlineData(4, 9, true, new[] { 3, 2, 2, 4 }, new[] { 1 })]
-    public async Task The_oldest_connection_of_a_crowded_address_is_closed(int most, int mostFromAddress, bool keepsOneFree, int[] clients, int[] closed)
+    public async Task The_oldest_connection_of_a_crowded_address_is_closed(int maxConnections, int maxPerAddress, bool keepsOneFree, int[] clients, int[] closed)
     {
-        await using var limiter = new ConnectionLimiter(most, mostFromAddress) { ExemptsLoopback = true, KeepsOneFree = keepsOneFree };
+        await using var limiter = new ConnectionLimiter(maxConnections, maxPerAddress) { ExemptsLoopback = true, KeepsOneFree = keepsOneFree };
         // Like the update server: one socket for IPv4 and IPv6.
         await limiter.BindAsync(new IPEndPoint(IPAddress.IPv6Any, 0), cancellation);
         var sockets = new List<Socket>();

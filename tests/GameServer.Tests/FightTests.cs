@@ -24,7 +24,7 @@ public sealed class FightTests : IDisposable
     [Fact]
     public void Two_players_defeat_a_creature_and_one_of_them_owns_its_loot()
     {
-        Start(harm: 20, notices: 0);
+        Start(damage: 20, aggroRange: 0);
         using var ada = new TestClient(server);
         using var bob = new TestClient(server);
         var creature = Assert.Single(ada.Enter("Ada").Near);
@@ -63,7 +63,7 @@ public sealed class FightTests : IDisposable
     [Fact]
     public void A_defeated_player_is_revived_by_another_or_respawns_on_the_green()
     {
-        Start(harm: 500, notices: 12);
+        Start(damage: 500, aggroRange: 12);
         using var ada = new TestClient(server);
         var start = ada.Enter("Ada").Self.Place;
         ada.Await<Fall>(fall => fall.Character == ada.Id);
@@ -92,7 +92,7 @@ public sealed class FightTests : IDisposable
     [Fact]
     public void Items_can_be_eaten_or_laid_down_but_only_once()
     {
-        Start(harm: 50, notices: 12);
+        Start(damage: 50, aggroRange: 12);
         using var ada = new TestClient(server);
         using var bob = new TestClient(server);
         bob.Enter("Bob");
@@ -132,32 +132,32 @@ public sealed class FightTests : IDisposable
     [Fact]
     public void The_boss_fight_is_private_and_giving_up_restores_the_boss_and_the_starting_items()
     {
-        Start(harm: 1, notices: 0);
+        Start(damage: 1, aggroRange: 0);
         using var ada = new TestClient(server);
         using var bob = new TestClient(server);
         ada.Enter("Ada");
         bob.Enter("Bob");
         bob.Send(new LeaveWorld());
         ada.Send(new EnterVaults { Place = new Place { X = 500, Z = 500 }, Keeper = new Place { X = 500, Z = 508 }, Refuge = new Place { X = 460, Z = 500 } });
-        var keeper = ada.Await<Appear>(appear => appear.Character.Kind == 304).Character;
+        var boss = ada.Await<Appear>(appear => appear.Character.Kind == 304).Character;
         bob.Send(new Ping());
         Assert.DoesNotContain(bob.ReadUntil<Ping>().OfType<Appear>(), static appear => appear.Character.Kind == 304);
 
         ada.Send(new LayDown { Thing = new Thing { Item = Bread, Count = 3 } });
         Assert.Empty(ada.Await<Bag>().Things);
-        Strike(ada, Moths, keeper);
-        Assert.Equal(keeper.Health - 30, ada.Await<Blow>(blow => blow.Character == ada.Id).Hurt.Single().Health);
+        Strike(ada, Moths, boss);
+        Assert.Equal(boss.Health - 30, ada.Await<Blow>(blow => blow.Character == ada.Id).Hurt.Single().Health);
         ada.Await<Fall>();
         ada.Send(new Rise());
         Assert.Equal(460, ada.Await<Rise>().Place.X);
         Assert.Equal(3u, ada.Await<Bag>().Things.Single().Count);
-        Assert.Equal(keeper.Health, ada.Await<Blow>(blow => blow.Character == 0 && blow.Hurt[0].Target == keeper.Id).Hurt[0].Health);
+        Assert.Equal(boss.Health, ada.Await<Blow>(blow => blow.Character == 0 && blow.Hurt[0].Target == boss.Id).Hurt[0].Health);
     }
 
     [Fact]
     public void All_observers_receive_the_living_members_of_a_swarm()
     {
-        Start(harm: 1, notices: 0);
+        Start(damage: 1, aggroRange: 0);
         using var ada = new TestClient(server);
         using var bob = new TestClient(server);
         ada.Enter("Ada");
@@ -183,7 +183,7 @@ public sealed class FightTests : IDisposable
     [Fact]
     public void A_defeat_by_a_buff_is_attributed_to_its_caster_and_a_healing_skill_revives_a_friend()
     {
-        Start(harm: 1, notices: 0);
+        Start(damage: 1, aggroRange: 0);
         using var ada = new TestClient(server);
         using var bob = new TestClient(server);
         var creature = Assert.Single(ada.Enter("Ada").Near);
@@ -206,7 +206,7 @@ public sealed class FightTests : IDisposable
     [Fact]
     public void The_defeat_of_the_boss_ends_the_night_and_lanterns_burn_until_the_next_evening()
     {
-        Start(harm: 1, notices: 0, keeper: 12);
+        Start(damage: 1, aggroRange: 0, bossHealth: 12);
         using var ada = new TestClient(server);
         using var bob = new TestClient(server);
         var creature = Assert.Single(ada.Enter("Ada").Near);
@@ -246,16 +246,16 @@ public sealed class FightTests : IDisposable
         void BeatKeeper(uint skill)
         {
             ada.Send(new EnterVaults { Place = new Place { X = 500, Z = 500 }, Keeper = new Place { X = 500, Z = 502 }, Refuge = new Place { X = 460, Z = 500 } });
-            var keeper = ada.Await<Appear>(appear => appear.Character.Kind == 304).Character;
-            Strike(ada, skill, keeper);
-            ada.Await<Fall>(fall => fall.Character == keeper.Id);
+            var boss = ada.Await<Appear>(appear => appear.Character.Kind == 304).Character;
+            Strike(ada, skill, boss);
+            ada.Await<Fall>(fall => fall.Character == boss.Id);
         }
     }
 
     [Fact]
     public void Invalid_requests_of_a_player_are_not_broadcast()
     {
-        Start(harm: 1, notices: 0, homes: []);
+        Start(damage: 1, aggroRange: 0, spawnPoints: []);
         using var ada = new TestClient(server);
         using var bob = new TestClient(server);
         var place = ada.Enter("Ada").Self.Place;
@@ -284,7 +284,7 @@ public sealed class FightTests : IDisposable
     [Fact]
     public void A_returning_player_keeps_health_and_position()
     {
-        Start(harm: 20, notices: 12);
+        Start(damage: 20, aggroRange: 12);
         using var ada = new TestClient(server);
         ada.Enter("Ada");
         uint left = ada.Await<Blow>(blow => blow.Hurt.Any(hurt => hurt.Target == ada.Id)).Hurt.Single().Health;
@@ -311,20 +311,20 @@ public sealed class FightTests : IDisposable
     {
         // Moves the field to the green, where players spawn.
         var lantern = EveningConfig.Load().Lanterns.Single(static lantern => lantern.Name == "field").Spot;
-        var numbers = CombatConfig.Load();
-        var creatures = numbers.Creatures.ToDictionary(static kind => kind.Key, kind => kind.Value with { SpawnPoints = [.. kind.Value.SpawnPoints.Select(home => (float[])[home[0] - lantern.X + 149, home[1] - lantern.Y + 120])] });
+        var config = CombatConfig.Load();
+        var creatures = config.Creatures.ToDictionary(static kind => kind.Key, kind => kind.Value with { SpawnPoints = [.. kind.Value.SpawnPoints.Select(home => (float[])[home[0] - lantern.X + 149, home[1] - lantern.Y + 120])] });
         server = new Server(
-            new Options { Port = 0, Data = folder, Clock = new Rounds() }, numbers with { Creatures = creatures, Swarms = [] }, EveningConfig.Load(), Limits.Load() with { MessagesPerSecond = 10000 });
+            new Options { Port = 0, Data = folder, Clock = new Rounds() }, config with { Creatures = creatures, Swarms = [] }, EveningConfig.Load(), Limits.Load() with { MessagesPerSecond = 10000 });
         using var ada = new TestClient(server);
         var world = ada.Enter("Ada");
-        var foes = world.Near.ToDictionary(static foe => foe.Id, static foe => foe.Place);
+        var opponents = world.Near.ToDictionary(static opponent => opponent.Id, static opponent => opponent.Place);
         int fallen = 0;
         uint health = world.Self.Health;
         // Ends when the player hasn't been hit for a while.
         for (int turn = 0, quiet = 0; quiet < 30; turn++, quiet++)
         {
-            var (foe, place) = foes.MinBy(foe => foe.Value.DistanceTo(world.Self.Place));
-            ada.Send(new Use { Skill = ((uint[])[MillWheel, Moths, LiveWire, ThrownLantern])[turn % 4], Target = foe, Place = place });
+            var (opponent, place) = opponents.MinBy(opponent => opponent.Value.DistanceTo(world.Self.Place));
+            ada.Send(new Use { Skill = ((uint[])[MillWheel, Moths, LiveWire, ThrownLantern])[turn % 4], Target = opponent, Place = place });
             for (int i = 0; i < 20; i++)
             {
                 ada.Send(new Ping());
@@ -341,11 +341,11 @@ public sealed class FightTests : IDisposable
 
         void Hear(IMessage news)
         {
-            if (news is Move move) foes[move.Character] = move.Place;
-            if (news is Stop stop) foes[stop.Character] = stop.Place;
+            if (news is Move move) opponents[move.Character] = move.Place;
+            if (news is Stop stop) opponents[stop.Character] = stop.Place;
             if (news is not Fall fall) return;
             Assert.NotEqual(ada.Id, fall.Character);
-            foes.Remove(fall.Character);
+            opponents.Remove(fall.Character);
             fallen++;
         }
     }
@@ -353,7 +353,7 @@ public sealed class FightTests : IDisposable
     [Fact]
     public void Attacking_creatures_keep_a_distance_from_each_other()
     {
-        Start(harm: 0, notices: 30, homes: [[154, 120], [154.4f, 120], [154.8f, 120], [155.2f, 120]]);
+        Start(damage: 0, aggroRange: 30, spawnPoints: [[154, 120], [154.4f, 120], [154.8f, 120], [155.2f, 120]]);
         using var ada = new TestClient(server);
         var places = ada.Enter("Ada").Near.ToDictionary(static creature => creature.Id, static creature => creature.Place);
         Assert.Equal(4, places.Count);
@@ -372,7 +372,7 @@ public sealed class FightTests : IDisposable
         heights[(120 * Side) + 151] = float.NaN;
         string land = Path.Combine(folder, "land");
         File.WriteAllBytes(land, MemoryMarshal.AsBytes(heights.AsSpan()));
-        Start(harm: 8, notices: 10, land: land);
+        Start(damage: 8, aggroRange: 10, land: land);
         using var ada = new TestClient(server);
         var creature = Assert.Single(ada.Enter("Ada").Near);
         ada.Send(new Move { Place = new Place { X = 149, Z = 120 } });
@@ -381,19 +381,19 @@ public sealed class FightTests : IDisposable
 
     private static void Strike(TestClient player, uint skill, Character target) => player.Send(new Use { Skill = skill, Target = target.Id, Place = target.Place });
 
-    /// <param name="harm">The damage of the creature's only skill.</param>
-    /// <param name="keeper">The health of the boss.</param>
-    private void Start(int harm, float notices, int keeper = 700, float[][]? homes = null, string land = "")
+    /// <param name="damage">The damage of the creature's only skill.</param>
+    /// <param name="bossHealth">The health of the boss.</param>
+    private void Start(int damage, float aggroRange, int bossHealth = 700, float[][]? spawnPoints = null, string land = "")
     {
-        var real = CombatConfig.Load();
-        var claw = real.Skills["claw"] with { Damage = harm, Range = 3 };
-        var creature = real.Creatures["creeper"] with { AggroRange = notices, RespawnSeconds = 8, Skills = ["claw"], Loot = new() { ["amber"] = 1 }, SpawnPoints = homes ?? [[154, 120]] };
-        var numbers = real with
+        var original = CombatConfig.Load();
+        var claw = original.Skills["claw"] with { Damage = damage, Range = 3 };
+        var creature = original.Creatures["creeper"] with { AggroRange = aggroRange, RespawnSeconds = 8, Skills = ["claw"], Loot = new() { ["amber"] = 1 }, SpawnPoints = spawnPoints ?? [[154, 120]] };
+        var config = original with
         {
-            Skills = new(real.Skills) { ["claw"] = claw },
-            Creatures = new() { ["creeper"] = creature, ["keeper"] = real.Creatures["keeper"] with { Health = keeper } },
-            Chests = new(real.Chests) { ["chest"] = real.Chests["chest"] with { At = [149, 122] } },
-            Swarms = new() { ["mites"] = real.Swarms["mites"] with { Center = [150, 125] } },
+            Skills = new(original.Skills) { ["claw"] = claw },
+            Creatures = new() { ["creeper"] = creature, ["keeper"] = original.Creatures["keeper"] with { Health = bossHealth } },
+            Chests = new(original.Chests) { ["chest"] = original.Chests["chest"] with { At = [149, 122] } },
+            Swarms = new() { ["mites"] = original.Swarms["mites"] with { Center = [150, 125] } },
         };
         var evening = EveningConfig.Load() with
         {
@@ -402,7 +402,7 @@ public sealed class FightTests : IDisposable
             Door = [138, 120],
             Lanterns = [new(1, "near", [151, 121], 0), new(2, "far", [300, 120], 0)],
         };
-        server = new Server(new Options { Port = 0, Data = folder, Clock = new Rounds(), Land = land }, numbers, evening, Limits.Load());
+        server = new Server(new Options { Port = 0, Data = folder, Clock = new Rounds(), Land = land }, config, evening, Limits.Load());
     }
 
     /// <summary>A clock that advances by 20 ms with each update of the server.</summary>

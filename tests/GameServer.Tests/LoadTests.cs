@@ -20,10 +20,10 @@ public sealed partial class LoadTests(ITestOutputHelper output)
     [Theory(Explicit = true)]
     [InlineData(20, 60, 0.1)]
     [InlineData(200, 0, 1)]
-    public void Many_players_on_the_green_use_little_CPU_time(int people, int creatures, double mostCores)
+    public void Many_players_on_the_green_use_little_CPU_time(int players, int creatures, double maxCores)
     {
         string folder = Directory.CreateTempSubdirectory("velmora-crowd-").FullName;
-        var limits = Limits.Load() with { MaxPlayers = people, MaxConnections = people, MaxPerAddress = people };
+        var limits = Limits.Load() with { MaxPlayers = players, MaxConnections = players, MaxPerAddress = players };
         using var server = new Server(new Options { Port = 0, Data = folder }, NumbersWith(creatures), EveningConfig.Load(), limits);
         bool isOver = false;
         double cores = 0;
@@ -35,7 +35,7 @@ public sealed partial class LoadTests(ITestOutputHelper output)
         });
         serving.Start();
 
-        var crowd = Enumerable.Range(0, people).Select(i => new Walker(server.Port, i)).ToArray();
+        var crowd = Enumerable.Range(0, players).Select(i => new Walker(server.Port, i)).ToArray();
         var watch = Stopwatch.StartNew();
         for (double next = 0; watch.Elapsed.TotalSeconds < Seconds; Thread.Sleep(1))
         {
@@ -48,18 +48,18 @@ public sealed partial class LoadTests(ITestOutputHelper output)
         Volatile.Write(ref isOver, true);
         serving.Join();
         double heard = crowd.Sum(static walker => walker.Heard) / Seconds;
-        output.WriteLine($"{people} people, {creatures} creatures: {heard:0} messages a second, {cores:0.000} cores, answers after {crowd.Average(static walker => walker.Delay):0} ms, at worst {crowd.Max(static walker => walker.Delay):0}");
+        output.WriteLine($"{players} people, {creatures} creatures: {heard:0} messages a second, {cores:0.000} cores, answers after {crowd.Average(static walker => walker.Delay):0} ms, at worst {crowd.Max(static walker => walker.Delay):0}");
         foreach (var walker in crowd) walker.Close();
         TemporaryFolder.Delete(folder);
-        Assert.InRange(cores, 0, mostCores);
+        Assert.InRange(cores, 0, maxCores);
     }
 
     /// <summary>Creatures that always move, but very slowly.</summary>
     private static CombatConfig NumbersWith(int creatures)
     {
-        var numbers = CombatConfig.Load();
+        var config = CombatConfig.Load();
         float[][] homes = [.. Enumerable.Range(0, creatures).Select(static i => new[] { 130f + (i % 10 * 4), 100f + (i / 10 * 4) })];
-        return numbers with { Swarms = [], Creatures = new() { ["creeper"] = numbers.Creatures["creeper"] with { AggroRange = 100, PreferredDistance = 90, Speed = 0.1f, Skills = [], SpawnPoints = homes } } };
+        return config with { Swarms = [], Creatures = new() { ["creeper"] = config.Creatures["creeper"] with { AggroRange = 100, PreferredDistance = 90, Speed = 0.1f, Skills = [], SpawnPoints = homes } } };
     }
 
     private static double ThreadTime()

@@ -15,7 +15,7 @@ namespace GameServer.Tests;
 public sealed class ServerTests : IDisposable
 {
     /// <summary>A configuration without creatures.</summary>
-    private static readonly CombatConfig numbers = CombatConfig.Load() with { Creatures = [], Swarms = [] };
+    private static readonly CombatConfig config = CombatConfig.Load() with { Creatures = [], Swarms = [] };
 
     /// <summary>An unknown protobuf field: number 15, with three bytes.</summary>
     private static readonly byte[] unknownField = [0x7A, 3, 1, 2, 3];
@@ -23,7 +23,7 @@ public sealed class ServerTests : IDisposable
     private readonly string folder = Directory.CreateTempSubdirectory("velmora-server-").FullName;
     private Server server;
 
-    public ServerTests() => server = new Server(new Options { Port = 0, Data = folder }, numbers, EveningConfig.Load(), Limits.Load());
+    public ServerTests() => server = new Server(new Options { Port = 0, Data = folder }, config, EveningConfig.Load(), Limits.Load());
 
     public void Dispose()
     {
@@ -332,6 +332,6 @@ public sealed class ServerTests : IDisposable
     private void Restart(Limits limits)
     {
         server.Dispose();
-        server = new Server(new Options { Port = 0, Data = folder }, numbers, EveningConfig.Load(), limits);
+        server = new Server(new Options { Port = 0, Data = folder }, config, EveningConfig.Load(), limits);
     }
 }
