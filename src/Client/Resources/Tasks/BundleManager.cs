@@ -12,7 +12,7 @@ public static class BundleManager
 
     static BundleManager() => Facade.Over += taskes.Clear;
 
-    /// <summary>The dependencies between bundles. Without it no bundle has any.</summary>
+    /// <summary>Lists the dependencies of each bundle. While it is null, bundles are opened without dependencies.</summary>
     public static BundleManifest? manifest { get; private set; }
 
     // ---- The manifest ----------------------------------------------------------------------------------------
