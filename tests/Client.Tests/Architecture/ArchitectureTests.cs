@@ -7,21 +7,21 @@ namespace Client.Tests.Architecture;
 public sealed class ArchitectureTests
 {
     /// <summary>From the lowest layer.</summary>
-    private static readonly string[] clientRooms =
+    private static readonly string[] clientLayers =
     [
         "Foundation", "Core", "Network", "Resources", "Render", "Light", "World", "Movement", "Effects", "Characters", "Entities", "Camera",
         "Hero", "UI", "Services", "Update", "DevTools", "Application",
     ];
 
     /// <summary>From the lowest layer. Folders in one entry may depend on each other.</summary>
-    private static readonly string[] engineFolders =
+    private static readonly string[] engineLayers =
     [
         "Maths", "Objects Loop Platform Input", "Graphics", "Rendering", "Animation", "Assets", "Physics", "Navigation", "Audio", "Media",
         "UI", "Gui", "Assets/Kinds", "LayerCallbacks.cs",
     ];
 
     /// <summary>The project references that each project may have. Indirect dependencies are allowed, too.</summary>
-    private static readonly Dictionary<string, string[]> arrows = new()
+    private static readonly Dictionary<string, string[]> allowedReferences = new()
     {
         ["Engine"] = [],
         ["Addons"] = ["Engine"],
@@ -41,13 +41,13 @@ public sealed class ArchitectureTests
     };
 
     [Fact]
-    public void A_room_of_the_client_knows_only_those_below_it() => AssertOrder("Client", clientRooms);
+    public void Client_modules_depend_only_on_lower_layers() => AssertOrder("Client", clientLayers);
 
     [Fact]
-    public void A_folder_of_the_engine_knows_only_those_below_it() => AssertOrder("Engine", engineFolders);
+    public void Engine_folders_depend_only_on_lower_layers() => AssertOrder("Engine", engineLayers);
 
     [Fact]
-    public void Projects_refer_to_each_other_one_way()
+    public void Projects_reference_only_those_allowed()
     {
         foreach (string folder in (string[])["src", "tools", "game", "server"])
         {
@@ -56,29 +56,29 @@ public sealed class ArchitectureTests
                 string project = Path.GetFileNameWithoutExtension(file);
                 var known = XDocument.Load(file).Descendants("ProjectReference").Where(static reference => reference.Attribute("ReferenceOutputAssembly") is null)
                     .Select(static reference => Path.GetFileNameWithoutExtension(reference.Attribute("Include")!.Value));
-                Assert.True(arrows.TryGetValue(project, out string[]? allowed), $"Nobody says what {project} may know.");
+                Assert.True(allowedReferences.TryGetValue(project, out string[]? allowed), $"{project} is missing in {nameof(allowedReferences)}.");
                 Assert.Empty(known.Except(allowed));
             }
         }
     }
 
-    private static void AssertOrder(string assembly, string[] floors)
+    private static void AssertOrder(string assembly, string[] layers)
     {
         using var sources = new CompiledSources(Path.Combine(AppContext.BaseDirectory, $"../../../obj/{assembly}/release/{assembly}.dll"));
-        string[] uphill =
+        string[] violations =
         [
             .. from pair in sources.Needs()
-               where FloorOf(pair.File) < FloorOf(pair.OtherFile)
+               where LayerOf(pair.File) < LayerOf(pair.OtherFile)
                select $"{pair.Class} > {pair.Other}",
         ];
-        Assert.True(uphill.Length == 0, $"These know somebody above them: {string.Join(", ", uphill)}.");
+        Assert.True(violations.Length == 0, $"These depend on a higher layer: {string.Join(", ", violations)}.");
 
-        int FloorOf(string file)
+        int LayerOf(string file)
         {
             string path = file.Split($"/src/{assembly}/")[1];
-            string? home = floors.SelectMany(static floor => floor.Split(' ')).Where(room => path == room || path.StartsWith($"{room}/")).MaxBy(static room => room.Length);
-            Assert.True(home is not null, $"Nobody says which rooms {path} may know.");
-            return Array.FindIndex(floors, floor => floor.Split(' ').Contains(home));
+            string? folder = layers.SelectMany(static layer => layer.Split(' ')).Where(entry => path == entry || path.StartsWith($"{entry}/")).MaxBy(static entry => entry.Length);
+            Assert.True(folder is not null, $"{path} belongs to no layer.");
+            return Array.FindIndex(layers, layer => layer.Split(' ').Contains(folder));
         }
     }
 

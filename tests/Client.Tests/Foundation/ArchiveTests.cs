@@ -12,7 +12,7 @@ public sealed class ArchiveTests : IDisposable
     public void Dispose() => TemporaryFolder.Delete(folder);
 
     [Fact]
-    public void A_record_comes_back_from_either_archive_as_it_went_in()
+    public void Binary_and_text_archives_read_a_record_as_it_was_written()
     {
         var record = new SpriteRecord
         {
@@ -42,7 +42,7 @@ public sealed class ArchiveTests : IDisposable
     }
 
     [Fact]
-    public void Binary_values_have_the_stored_form()
+    public void Binary_archives_keep_their_file_format()
     {
         AssertBytes("07000000", ar => ar.Write(7));
         AssertBytes("0000803F 00000040 00004040", ar => ar.Write(new Vector3(1, 2, 3)));
@@ -63,7 +63,7 @@ public sealed class ArchiveTests : IDisposable
     }
 
     [Fact]
-    public void Short_or_damaged_data_reads_as_nothing_and_never_fails()
+    public void Truncated_or_damaged_data_reads_as_default_values_without_an_exception()
     {
         var damaged = new CSerialize(SerializeType.read, [0xFF, 0xFF, 0xFF, 0x7F, 1, 2, 3], 7);
         string[]? texts = ["old"];
@@ -94,7 +94,7 @@ public sealed class ArchiveTests : IDisposable
     [InlineData("v://note\r\n5\r\n", 1, 5)]
     [InlineData("v:5 // note\r\n", 1, 5)]
     [InlineData("v:\r\n", 0, 0)]
-    public void Texts_written_by_hand_are_understood(string line, int flag, double number)
+    public void Text_archives_accept_values_edited_by_hand(string line, int flag, double number)
     {
         byte[] bytes = Encoding.UTF8.GetBytes(line + "next:7\r\n");
         var text = new SerializeText(SerializeType.read, bytes, bytes.Length);
@@ -112,7 +112,7 @@ public sealed class ArchiveTests : IDisposable
     }
 
     [Fact]
-    public void A_file_is_replaced_by_the_first_save_and_grows_with_the_next()
+    public void The_first_flush_of_an_archive_replaces_its_file_and_later_ones_append()
     {
         File.WriteAllText(FilePath, "old content");
         using (var archive = new SerializeText(SerializeType.write, FilePath))
@@ -129,7 +129,7 @@ public sealed class ArchiveTests : IDisposable
     }
 
     [Fact]
-    public void What_cannot_be_saved_waits_and_open_archives_are_saved_at_the_end()
+    public void Unsaved_data_stays_in_the_archive_and_is_saved_at_exit()
     {
         string taken = Directory.CreateDirectory(Path.Combine(folder, "taken")).FullName;
         var archive = new CSerialize(SerializeType.write, taken);

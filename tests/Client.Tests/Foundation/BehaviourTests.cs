@@ -36,7 +36,7 @@ public sealed class BehaviourTests : IDisposable
     }
 
     [Fact]
-    public void An_effect_fades_by_its_tint_and_tells_when_it_is_over()
+    public void An_effect_fades_by_its_tint_colour_and_calls_back_at_the_end()
     {
         var effect = new GameObject("effect");
         var renderer = effect.AddComponent<MeshRenderer>();
@@ -55,7 +55,7 @@ public sealed class BehaviourTests : IDisposable
     }
 
     [Fact]
-    public void A_piece_keeps_its_light_wherever_it_comes_and_brings_it_once()
+    public void Lightmaps_of_a_prefab_are_registered_once_for_all_its_instances()
     {
         LightMap.All = [new(), new(), new()];
         var piece = new GameObject("piece");
@@ -76,7 +76,7 @@ public sealed class BehaviourTests : IDisposable
     }
 
     [Fact]
-    public void Handles_go_with_their_object_in_their_order()
+    public void Disposables_of_a_destroyed_object_are_disposed_in_order()
     {
         var log = new List<string>();
         var owner = new GameObject("owner");
@@ -88,7 +88,7 @@ public sealed class BehaviourTests : IDisposable
     }
 
     [Fact]
-    public void A_wait_acts_once_when_its_time_has_come()
+    public void A_wait_runs_its_action_once_when_its_condition_is_met()
     {
         _ = new GameObject(StartUp.gameMgrName);
         AppFacade.instance.AddManager(typeof(AsyncRequestManager));
@@ -106,7 +106,7 @@ public sealed class BehaviourTests : IDisposable
     }
 
     [Fact]
-    public void All_that_plays_in_an_effect_takes_its_speed_for_one_play()
+    public void The_speed_of_an_effect_applies_to_its_playbacks_until_it_is_disabled()
     {
         var effect = new GameObject("effect");
         var part = new GameObject("part");

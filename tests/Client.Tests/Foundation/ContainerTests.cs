@@ -5,7 +5,7 @@ namespace Client.Tests.Foundation;
 public sealed class ContainerTests
 {
     [Fact]
-    public void A_map_agrees_with_a_dictionary_whatever_happens_to_it()
+    public void A_map_behaves_like_a_dictionary_under_random_changes()
     {
         var random = new Random(7);
         var map = new Map<string, int>(0);
@@ -29,7 +29,7 @@ public sealed class ContainerTests
     }
 
     [Fact]
-    public void The_cursor_goes_by_slots_and_survives_changes()
+    public void A_map_cursor_follows_the_slots_and_survives_changes()
     {
         var map = new Map<string, int> { { "a", 1 }, { "b", 2 }, { "c", 3 }, { "d", 4 } };
         map.Remove("b");
@@ -56,7 +56,7 @@ public sealed class ContainerTests
     }
 
     [Fact]
-    public void A_list_keeps_its_storage_and_its_order()
+    public void Lists_keep_storage_and_order_when_elements_are_added_and_removed()
     {
         var list = new BetterList<string?>();
         foreach (string item in "d b a c b".Split()) list.Add(item);
@@ -83,7 +83,7 @@ public sealed class ContainerTests
 
     /// <summary>The numbers are compared by their thousands only. Equal ones must keep the order in which they were added.</summary>
     [Fact]
-    public void Sorting_leaves_equals_as_they_were()
+    public void Sorting_a_list_is_stable()
     {
         var random = new Random(3);
         var list = new CSBetterList<int>();
@@ -94,7 +94,7 @@ public sealed class ContainerTests
     }
 
     [Fact]
-    public void A_refilled_list_grows_only_when_it_must()
+    public void A_cleared_list_reuses_its_slots()
     {
         var list = new CSBetterList<string>();
         list.AddRange(["a", "b", "c", "d", "e"]);
@@ -117,7 +117,7 @@ public sealed class ContainerTests
     }
 
     [Fact]
-    public void Things_from_many_threads_are_handed_over_at_once()
+    public void A_thread_safe_queue_returns_all_elements_at_once()
     {
         var queue = new CThreadFastList<int>();
         Parallel.For(0, 1000, i => queue.push_back(i, 0));

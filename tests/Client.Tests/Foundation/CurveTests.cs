@@ -16,7 +16,7 @@ public sealed class CurveTests : IDisposable
     }
 
     [Fact]
-    public void Removing_a_point_removes_its_doubles_but_leaves_a_curve()
+    public void Removing_a_curve_point_removes_its_duplicates_but_keeps_two_points()
     {
         List<Vector3> points = [Vector3.UnitX, Vector3.UnitX, Vector3.UnitY, Vector3.UnitZ];
         var curve = new Bezier(points);
@@ -27,7 +27,7 @@ public sealed class CurveTests : IDisposable
     }
 
     [Fact]
-    public void A_smooth_path_runs_through_its_points()
+    public void A_spline_runs_through_its_points()
     {
         var path = new CatmulRom([Vector3.Zero, new(0, 1, 5), new(0, 0, 10)], 10);
         Assert.Equal(31, path.GetPoints().Count);

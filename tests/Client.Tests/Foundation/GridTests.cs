@@ -5,7 +5,7 @@ namespace Client.Tests.Foundation;
 public sealed class GridTests
 {
     [Fact]
-    public void The_way_leads_to_the_goal_or_else_to_the_nearest_cell()
+    public void A_path_leads_to_the_goal_or_else_to_the_nearest_cell()
     {
         var open = new Field(new Point2(3, 0));
         Assert.True(AStar.Search(default, out var path, open));
@@ -23,7 +23,7 @@ public sealed class GridTests
     }
 
     [Fact]
-    public void A_limit_and_a_failing_method_leave_the_next_search_alone()
+    public void A_path_search_is_unaffected_by_a_limit_or_exception_in_the_previous_one()
     {
         var far = new Field(new Point2(1000, 0));
         Assert.False(AStar.Search(default, out var path, far, maxStep: 1));
@@ -49,7 +49,7 @@ public sealed class GridTests
     [InlineData(1, 1, Direction8.RightUp)]
     [InlineData(0, -1, Direction8.Down)]
     [InlineData(-1, -0.2f, Direction8.Left)]
-    public void An_offset_points_in_the_nearest_direction(float x, float y, Direction8 expected) =>
+    public void An_offset_maps_to_the_nearest_direction(float x, float y, Direction8 expected) =>
         Assert.Equal(expected, Direction8Utility.GetDirectionByOffset(x, y));
 
     [Theory]
@@ -58,11 +58,11 @@ public sealed class GridTests
     [InlineData(720, Direction8.Right)]
     [InlineData(44.9f, Direction8.Right)]
     [InlineData(90, Direction8.Up)]
-    public void An_angle_falls_into_a_direction(float angle, Direction8 expected) =>
+    public void An_angle_maps_to_a_direction(float angle, Direction8 expected) =>
         Assert.Equal(expected, Direction8Utility.GetDirectionByAngle(angle));
 
     [Fact]
-    public void Every_direction_has_its_opposite_and_its_border_point()
+    public void Every_direction_has_an_opposite_and_a_point_on_the_cell_border()
     {
         for (var direction = Direction8.Up; direction < Direction8.Max; direction++)
         {

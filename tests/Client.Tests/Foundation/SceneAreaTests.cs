@@ -16,7 +16,7 @@ public sealed class SceneAreaTests : IDisposable
     [InlineData(0, 0, 0, 2, 3, 2, 3, 0)]
     [InlineData(3, 2, 3, 0, 0, 0, 0, 2)]
     [InlineData(0, 0, 3, 0, 3, 2, 0, 2)]
-    public void An_area_holds_what_lies_within_its_outline(float x0, float y0, float x1, float y1, float x2, float y2, float x3, float y3)
+    public void A_scene_area_contains_the_positions_within_its_outline(float x0, float y0, float x1, float y1, float x2, float y2, float x3, float y3)
     {
         var area = CreateArea(new(x0, y0), new(x1, y1), new(x2, y2), new(x3, y3));
         area.Transform.Position = new Vector3(100, 5, 0);
@@ -27,7 +27,7 @@ public sealed class SceneAreaTests : IDisposable
     }
 
     [Fact]
-    public void Actions_hear_once_who_comes_and_who_leaves()
+    public void Scene_area_actions_run_once_when_an_object_enters_and_when_it_leaves()
     {
         var area = CreateArea(new(-1, -1), new(-1, 1), new(1, 1), new(1, -1));
         var heard = area.GetComponent<Recorder>()!;
@@ -47,7 +47,7 @@ public sealed class SceneAreaTests : IDisposable
     }
 
     [Fact]
-    public void Who_fails_on_being_told_silences_nobody_behind_him()
+    public void An_exception_in_a_scene_area_listener_does_not_stop_the_next_one()
     {
         var area = CreateArea(new(-1, -1), new(-1, 1), new(1, 1), new(1, -1));
         var heard = area.GetComponent<Recorder>()!;

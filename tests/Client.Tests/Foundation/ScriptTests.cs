@@ -42,11 +42,11 @@ public sealed class ScriptTests : IDisposable
     [InlineData("(function() local db, sql = KX.Manager.SQliteManager(), 'DELETE FROM ChatRecord WHERE id = ?1' db:ExecuteSql(sql, 1) return (pcall(db.ExecuteSql, db, sql)) end)()", false)]
     [InlineData("(function() local db, line = KX.Manager.SQliteManager(), SQliteUtils.ChatRecord() db:Insert(line) db:Insert(line) return db:Update(line) + db:UpdateAll(db:FindAllChatRecord()) end)()", 3L)]
     [InlineData("SQliteUtils.ChatRecord():ToString():sub(1, 18)", "[ChatRecord: Id=0,")]
-    public void Scripts_get_what_they_ask_for(string expression, object expected) =>
+    public void Exposed_members_return_the_expected_values_to_scripts(string expression, object expected) =>
         Assert.Equal([expected], AppFacade.luaManager.DoString($"return {expression}"));
 
     [Fact]
-    public void Places_cross_as_plain_numbers()
+    public void Scripts_exchange_numbers_callbacks_and_lists_with_the_client()
     {
         var thing = new GameObject("thing");
         thing.Transform.LocalPosition = new Vector3(1, 2, 3);
@@ -66,7 +66,7 @@ public sealed class ScriptTests : IDisposable
     }
 
     [Fact]
-    public void An_area_calls_the_functions_that_it_names()
+    public void A_scene_area_calls_its_configured_script_functions()
     {
         AppFacade.luaManager.DoString("areas = { seen = '' } function areas.enter(who, args) areas.seen = who.GameObject.Name .. args end");
         var area = new GameObject("area");
@@ -83,7 +83,7 @@ public sealed class ScriptTests : IDisposable
     }
 
     [Fact]
-    public void A_plate_follows_what_the_scripts_describe()
+    public void A_name_plate_follows_the_transform_that_a_script_sets()
     {
         _ = new GameObject(GameConst.ROOT_CANVAS_GO_NAME, typeof(RectTransform), typeof(Canvas));
         _ = new GameObject(GameConst.ROOT_3D_CANVAS_NAME, typeof(RectTransform), typeof(Canvas));
@@ -100,7 +100,7 @@ public sealed class ScriptTests : IDisposable
     }
 
     [Fact]
-    public void The_keys_of_the_log_store_are_the_installations_own_and_no_script_sees_them()
+    public void Keys_of_the_log_storage_come_from_the_client_settings_and_are_hidden_from_scripts()
     {
         ClientSettings.Current = new ClientSettings { OssAccessKeyId = "id", OssAccessKeySecret = "secret" };
         PUtil.commonCfg = null;
@@ -112,7 +112,7 @@ public sealed class ScriptTests : IDisposable
     }
 
     [Fact]
-    public void A_script_can_wait()
+    public void A_script_can_wait_for_a_condition()
     {
         AppFacade.luaManager.DoString("""
             asked, calls = 0, 0

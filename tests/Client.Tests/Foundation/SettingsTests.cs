@@ -7,7 +7,7 @@ public sealed class SettingsTests : IDisposable
     public void Dispose() => StoredSettings.DeleteAll();
 
     [Fact]
-    public void Flags_are_numbers_and_objects_are_texts()
+    public void Settings_store_booleans_as_numbers_and_objects_as_XML()
     {
         Assert.True(PrefsUtil.GetBool("flag", true));
         PrefsUtil.SetBool("flag", true);
@@ -22,7 +22,7 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
-    public void Json_holds_fields_and_keeps_letters()
+    public void JSON_contains_public_fields_and_unescaped_characters()
     {
         Assert.Equal("""{"Title":"图标","X":0}""", ParseUtil.ToJson(new WindowPlace { Title = "图标" }));
         Assert.Contains("\n", ParseUtil.ToJson(new WindowPlace(), isPrettyPrint: true));

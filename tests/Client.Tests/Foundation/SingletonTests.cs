@@ -9,7 +9,7 @@ public sealed class SingletonTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void A_scenes_singleton_is_made_once_and_goes_with_its_scene()
+    public void A_scene_singleton_is_created_once_and_destroyed_with_its_scene()
     {
         var one = SceneSingle.instance;
         Assert.Same(one, SceneSingle.instance);
@@ -28,7 +28,7 @@ public sealed class SingletonTests : IDisposable
     }
 
     [Fact]
-    public void A_lasting_singleton_survives_scenes_and_refuses_a_second()
+    public void A_persistent_singleton_survives_scene_changes_and_destroys_a_second_instance()
     {
         Assert.False(LastingSingle.hasInstance);
         var one = LastingSingle.instance;
@@ -42,7 +42,7 @@ public sealed class SingletonTests : IDisposable
     }
 
     [Fact]
-    public void A_delayed_call_waits_for_game_time_and_dies_with_its_scene()
+    public void A_delayed_call_waits_for_game_time_and_is_cancelled_with_its_scene()
     {
         int calls = 0;
         UICoroutineManager.instance.DelayRun(() => calls++, 0);

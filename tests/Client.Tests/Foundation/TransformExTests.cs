@@ -9,7 +9,7 @@ public sealed class TransformExTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void Names_are_found_below_and_paths_lead_back()
+    public void Descendants_are_found_by_name_and_return_their_path()
     {
         var first = Make("first", root);
         var deep = Make("wanted", first);
@@ -28,7 +28,7 @@ public sealed class TransformExTests : IDisposable
     }
 
     [Fact]
-    public void A_destroyed_transform_reads_as_nothing_and_takes_nothing()
+    public void A_destroyed_transform_reads_as_zero_and_ignores_changes()
     {
         root.SetLocalPosition(1, 2, 3);
         root.GetPosition(out float x, out float y, out float z);
@@ -42,7 +42,7 @@ public sealed class TransformExTests : IDisposable
     }
 
     [Fact]
-    public void Children_that_nobody_saw_go_unseen()
+    public void Destroying_the_children_of_an_inactive_parent_does_not_activate_them()
     {
         var shown = Make("shown", Make("panel", root));
         var hidden = Make("hidden", Make("closed", root));

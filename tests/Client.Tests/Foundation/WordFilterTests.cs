@@ -19,13 +19,13 @@ public sealed class WordFilterTests
     [InlineData("1 or 22", 1, null, "1 or ##")]
     [InlineData("tel 123456 bad", 3, "[n]", "tel [n]####")]
     [InlineData("", 3, null, "")]
-    public void Characters_are_masked(string text, int digits, string? forDigits, string expected) =>
+    public void Listed_words_and_long_numbers_are_masked(string text, int digits, string? forDigits, string expected) =>
         Assert.Equal(expected, filter.FilterWithChar(text, '#', digits, forDigits));
 
     [Theory]
     [InlineData("xx bad yy", 0, null, "xx### yy")]
     [InlineData("a 1234 bad", 3, null, "a ######")]
     [InlineData("a 1234 bad", 3, "?", "a ?###")]
-    public void A_whole_word_gives_way_to_one_text(string text, int digits, string? forDigits, string expected) =>
+    public void A_listed_word_or_long_number_is_replaced_by_one_string(string text, int digits, string? forDigits, string expected) =>
         Assert.Equal(expected, filter.FilterWithStr(text, "###", digits, forDigits));
 }
