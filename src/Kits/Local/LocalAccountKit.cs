@@ -7,7 +7,7 @@ using static Nimbrel.Vantkit.VantkitMethodNameID;
 
 namespace Nimbrel.Local;
 
-/// <summary>A local implementation of the account kit, with users, notices and settings from the files in "kits".</summary>
+/// <summary>The local stand-in for the account kit, with users, notices and settings from the files in "kits".</summary>
 /// <remarks>Services that can't be simulated honestly, such as friends in another application, answer "not supported".</remarks>
 public sealed class LocalAccountKit : IVantkitAdapter
 {

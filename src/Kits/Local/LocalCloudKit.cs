@@ -4,7 +4,7 @@ using System.Text.Json.Nodes;
 
 namespace Nimbrel.Local;
 
-/// <summary>A local implementation of the cloud kit, with directory, queue and remote settings from files in "kits".</summary>
+/// <summary>The local stand-in for the cloud kit, with directory, queue and remote settings from files in "kits".</summary>
 public sealed partial class LocalCloudKit : INimbrelLibrary
 {
     private readonly AnsweringThread thread = new();

@@ -5,7 +5,7 @@ using Nimbrel.Chorvox;
 
 namespace Nimbrel.Local;
 
-/// <summary>A local implementation of the voice kit: the engine records and plays, and the game server stores the recordings.</summary>
+/// <summary>The local stand-in for the voice kit: the engine records and plays, and the game server stores the recordings.</summary>
 /// <param name="address">The URL for uploads and downloads, such as "http://127.0.0.1:7351/"; empty if there is no server.</param>
 public sealed class LocalVoiceKit(string address) : IChorvoxLibrary
 {

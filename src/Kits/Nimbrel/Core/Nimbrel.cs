@@ -11,7 +11,7 @@ public sealed class Nimbrel : INimbrel
     {
     }
 
-    /// <summary>The implementation of the kit. The local one, unless another is set before the start.</summary>
+    /// <summary>The implementation of the kit: the local stand-in, unless another is set before the start.</summary>
     public static INimbrelLibrary Library { get; set; } = new LocalCloudKit();
 
     /// <summary>The minimum severity of the log messages of all kits.</summary>

@@ -13,7 +13,7 @@ public static class Vantkit
 
     public static bool isDebug { get; set; } = true;
 
-    /// <summary>The implementation of the kit. The local one, unless another is set before the start.</summary>
+    /// <summary>The implementation of the kit: the local stand-in, unless another is set before the start.</summary>
     public static IVantkitAdapter Adapter { get; set; } = new LocalAccountKit();
 
     /// <summary>Initializes the kit, once per process.</summary>
