@@ -25,7 +25,7 @@ internal sealed class NimbrelVoiceEngine : INimbrelVoiceEngine
     public event Action<CompleteCode, string>? OnPlayRecordFilCompleteEvent;
     public event Action<CompleteCode, string, string>? OnSpeechToTextEvent;
 
-    private static IChorvoxLibrary Library => NimbrelVoice.Library ?? throw new InvalidOperationException("There is no voice kit.");
+    private static IChorvoxLibrary Library => NimbrelVoice.Library ?? throw new InvalidOperationException("The library of the voice kit is not set.");
 
     // ---- Operations ------------------------------------------------------------------------------------------
 

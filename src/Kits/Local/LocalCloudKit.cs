@@ -21,7 +21,7 @@ public sealed partial class LocalCloudKit : INimbrelLibrary
 
     public int nimbrel_init(byte[] info)
     {
-        logger?.Invoke((int)LogPriority.Info, "The local stand-in of the cloud kit is ready.");
+        logger?.Invoke((int)LogPriority.Info, "The local stand-in for the cloud kit is initialized.");
         return (int)(new InitializeInfo().Decode(info) ? ErrorCode.Success : ErrorCode.InvalidArgument);
     }
 

@@ -140,7 +140,7 @@ public sealed class LocalVoiceKit(string address) : IChorvoxLibrary
     {
         using var request = new HttpRequestMessage(HttpMethod.Get, address + Uri.EscapeDataString(fileID));
         byte[] file = Send(request, msTimeout);
-        if (!VoiceFile.IsSound(file)) throw new InvalidDataException("What the server gave is no recording.");
+        if (!VoiceFile.IsSound(file)) throw new InvalidDataException("The server's response is not a valid recording.");
         File.WriteAllBytes(downloadFilePath, file);
         return fileID;
     });
@@ -156,7 +156,7 @@ public sealed class LocalVoiceKit(string address) : IChorvoxLibrary
             }
             catch (Exception exception) when (exception is HttpRequestException or OperationCanceledException or IOException or UnauthorizedAccessException or InvalidDataException)
             {
-                Log.Warning($"The recording {path} can't be sent or fetched: {exception.Message}");
+                Log.Warning($"The upload or download of the recording {path} failed: {exception.Message}");
                 notices.Enqueue(new Notice(kind, failed, path, id));
             }
         });

@@ -65,7 +65,7 @@ public abstract class Archive<TSelf> : IDisposable where TSelf : Archive<TSelf>
     {
         Flush();
         if (!IsLoading() && szFileName.Length > 0 && GetBufferSize() > 0)
-            Log.Error($"The archive {szFileName} closes without its last {GetBufferSize()} bytes.");
+            Log.Error($"The archive {szFileName} was closed, but its last {GetBufferSize()} bytes could not be saved.");
         bCreate = false;
         szFileName = "";
         SetMode(SerializeType.read);

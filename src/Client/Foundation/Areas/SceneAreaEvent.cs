@@ -34,7 +34,7 @@ public sealed class SceneAreaListener
     {
         var found = target!.GetType().GetMethod(method, BindingFlags.Instance | BindingFlags.Public, [typeof(Transform), typeof(string)]);
         if (found is not null) return found.CreateDelegate<Action<Transform, string>>(target);
-        Log.Error($"{target} has no method {method}(Transform, string) for an area to call.");
+        Log.Error($"A scene area can't call {method}(Transform, string): {target} has no such public method.");
         return static (_, _) => { };
     }
 }

@@ -9,7 +9,7 @@ internal sealed class LuaTableJson : JsonConverter<LuaTable>
 {
     private const int MaxLevels = 64;
 
-    public override LuaTable Read(ref Utf8JsonReader reader, Type typeToConvert, JsonSerializerOptions options) => throw new NotSupportedException("Scripts read JSON by themselves.");
+    public override LuaTable Read(ref Utf8JsonReader reader, Type typeToConvert, JsonSerializerOptions options) => throw new NotSupportedException("Reading Lua tables from JSON is not supported: scripts parse it themselves.");
 
     public override void Write(Utf8JsonWriter writer, LuaTable value, JsonSerializerOptions options)
     {

@@ -52,7 +52,7 @@ public abstract class CorvaleBufferBase
         }
         catch (Exception exception)
         {
-            Log.Error($"{GetType().Name} can't be coded: {exception.Message}");
+            Log.Error($"{GetType().Name} can't be serialized or deserialized: {exception.Message}");
             return false;
         }
     }

@@ -67,7 +67,7 @@ public sealed class CorvaleBufferReader(byte[] buffer)
     public int ReadArray(byte[] buf)
     {
         var bytes = Take(ReadCount());
-        if (bytes.Length > buf.Length) throw new InvalidDataException($"{bytes.Length} bytes come where {buf.Length} have room.");
+        if (bytes.Length > buf.Length) throw new InvalidDataException($"{bytes.Length} bytes do not fit into an array of {buf.Length}.");
         bytes.CopyTo(buf);
         return bytes.Length;
     }
@@ -121,13 +121,13 @@ public sealed class CorvaleBufferReader(byte[] buffer)
     {
         int count = 0;
         Read(ref count);
-        if (count > BytesLeft) throw new InvalidDataException($"{count} are announced where {BytesLeft} bytes are left.");
+        if (count > BytesLeft) throw new InvalidDataException($"The count {count} exceeds the {BytesLeft} bytes left.");
         return Math.Max(count, 0);
     }
 
     private ReadOnlySpan<byte> Take(int count)
     {
-        if (count > BytesLeft) throw new InvalidDataException($"{count} bytes are needed where {BytesLeft} are left.");
+        if (count > BytesLeft) throw new InvalidDataException($"Unexpected end of data: {count} bytes expected, {BytesLeft} left.");
         position += count;
         return buffer.AsSpan(position - count, count);
     }

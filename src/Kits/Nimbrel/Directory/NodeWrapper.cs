@@ -25,7 +25,7 @@ public sealed class NodeWrapper : CorvaleBufferBase
         {
             TreeNodeType.Category => new CategoryNode(),
             TreeNodeType.Leaf => new LeafNode(),
-            _ => throw new InvalidDataException($"There is no node of kind {Type}."),
+            _ => throw new InvalidDataException($"Unknown type of directory node: {Type}."),
         };
         reader.Read(Node);
     }
