@@ -8,11 +8,11 @@ namespace Nimbrel.Chorvox;
 internal sealed class NimbrelVoiceEngine : INimbrelVoiceEngine
 {
     /// <summary>The types of notifications that raise an event. Others concern voice rooms, which the game does not use.</summary>
-    private const int Uploaded = 3, Downloaded = 4, KeyApplied = 6, Played = 7, Understood = 8;
+    private const int Uploaded = 3, Downloaded = 4, KeyApplied = 6, Played = 7, Transcribed = 8;
 
-    private readonly byte[] notice = new byte[2048];
-    private bool isKnown;
-    private bool isReady;
+    private readonly byte[] notification = new byte[2048];
+    private bool hasAppInfo;
+    private bool isInitialized;
 
     public NimbrelVoiceEngine()
     {
@@ -32,22 +32,22 @@ internal sealed class NimbrelVoiceEngine : INimbrelVoiceEngine
     public ErrorNo SetAppInfo(string appID, string appKey, string openID)
     {
         var result = (ErrorNo)Library.Chorvox_SetAppInfo(appID, appKey, openID);
-        isKnown |= result == ErrorNo.Succ;
+        hasAppInfo |= result == ErrorNo.Succ;
         return result;
     }
 
     public ErrorNo Init()
     {
-        if (isReady) return ErrorNo.Succ;
-        if (!isKnown)
+        if (isInitialized) return ErrorNo.Succ;
+        if (!hasAppInfo)
         {
             Log.Error("please set appinfo first");
             return ErrorNo.NeedSetAppInfo;
         }
 
         var result = (ErrorNo)Library.Chorvox_Init();
-        isReady = result == ErrorNo.Succ;
-        if (!isReady) Log.Error("Init NimbrelVoice failed!");
+        isInitialized = result == ErrorNo.Succ;
+        if (!isInitialized) Log.Error("Init NimbrelVoice failed!");
         return result;
     }
 
@@ -76,13 +76,13 @@ internal sealed class NimbrelVoiceEngine : INimbrelVoiceEngine
 
     public ErrorNo SetSpeakerVolume(int vol) => Call(library => library.Chorvox_SetSpeakerVolume(vol));
 
-    public ErrorNo GetFileParam(string filepath, int[] bytes, float[] seconds) => isReady ? (ErrorNo)Library.Chorvox_GetFileParam(filepath, bytes, seconds) : ErrorNo.NeedInit;
+    public ErrorNo GetFileParam(string filepath, int[] bytes, float[] seconds) => isInitialized ? (ErrorNo)Library.Chorvox_GetFileParam(filepath, bytes, seconds) : ErrorNo.NeedInit;
 
     public int invoke(uint nCmd, uint nParam1, uint nParam2, uint[]? pOutput) => Library.Chorvox_invoke(nCmd, nParam1, nParam2, pOutput);
 
     private ErrorNo Call(Func<IChorvoxLibrary, int> operation, [CallerMemberName] string name = "")
     {
-        if (!isReady) return ErrorNo.NeedInit;
+        if (!isInitialized) return ErrorNo.NeedInit;
         var result = (ErrorNo)operation(Library);
         Log.Info($"Voice kit: {name}, {result}");
         return result;
@@ -92,13 +92,13 @@ internal sealed class NimbrelVoiceEngine : INimbrelVoiceEngine
 
     public ErrorNo Poll()
     {
-        var result = (ErrorNo)Library.Chorvox_Poll(notice, notice.Length);
+        var result = (ErrorNo)Library.Chorvox_Poll(notification, notification.Length);
         if (result == ErrorNo.PollMsgNo) return ErrorNo.Succ;
         if (result != ErrorNo.Succ) return result;
         // The type is followed by a code and by a number that no event passes on.
         int at = 12;
         if (!TryReadText(ref at, out string text) || !TryReadText(ref at, out string data)) return ErrorNo.PollMsgParseErr;
-        Raise(BinaryPrimitives.ReadInt32LittleEndian(notice), (CompleteCode)BinaryPrimitives.ReadInt32LittleEndian(notice.AsSpan(4)), text, data);
+        Raise(BinaryPrimitives.ReadInt32LittleEndian(notification), (CompleteCode)BinaryPrimitives.ReadInt32LittleEndian(notification.AsSpan(4)), text, data);
         return ErrorNo.Succ;
     }
 
@@ -110,7 +110,7 @@ internal sealed class NimbrelVoiceEngine : INimbrelVoiceEngine
             case Downloaded: OnDownloadRecordFileCompleteEvent?.Invoke(code, text, data); break;
             case KeyApplied: OnApplyMessageKeyCompleteEvent?.Invoke(code); break;
             case Played: OnPlayRecordFilCompleteEvent?.Invoke(code, text); break;
-            case Understood: OnSpeechToTextEvent?.Invoke(code, text, data); break;
+            case Transcribed: OnSpeechToTextEvent?.Invoke(code, text, data); break;
         }
     }
 
@@ -118,11 +118,11 @@ internal sealed class NimbrelVoiceEngine : INimbrelVoiceEngine
     private bool TryReadText(ref int at, out string text)
     {
         text = "";
-        if (at > notice.Length - sizeof(int)) return false;
-        int length = BinaryPrimitives.ReadInt32LittleEndian(notice.AsSpan(at));
+        if (at > notification.Length - sizeof(int)) return false;
+        int length = BinaryPrimitives.ReadInt32LittleEndian(notification.AsSpan(at));
         at += sizeof(int);
-        if (length < 0 || length > notice.Length - at) return false;
-        text = Encoding.UTF8.GetString(notice, at, length);
+        if (length < 0 || length > notification.Length - at) return false;
+        text = Encoding.UTF8.GetString(notification, at, length);
         at += length;
         return true;
     }

@@ -63,7 +63,7 @@ public sealed class LocalAccountKit : IVantkitAdapter
 
     private readonly Dictionary<string, Func<string[], object?>> operations;
     private static readonly AnsweringThread thread = new();
-    private readonly Lock reporting = new();
+    private readonly Lock reportLock = new();
     private readonly ConcurrentDictionary<string, string> changedSettings = [];
     private Func<int, string, string>? callback;
     private volatile string loginRet = "";
@@ -74,10 +74,10 @@ public sealed class LocalAccountKit : IVantkitAdapter
 
     public LocalAccountKit() => operations = new()
     {
-        ["loginAdapter"] = texts => Later(() => Login(VANTKIT_LOGIN_LOGIN, texts[0], NameIn(texts[3]))),
-        ["autoLoginAdapter"] = _ => Later(AutoLogin),
-        ["logoutAdapter"] = _ => Later(Logout),
-        ["queryUserInfoAdapter"] = _ => Later(TellUser),
+        ["loginAdapter"] = texts => Enqueue(() => Login(VANTKIT_LOGIN_LOGIN, texts[0], UserNameFrom(texts[3]))),
+        ["autoLoginAdapter"] = _ => Enqueue(AutoLogin),
+        ["logoutAdapter"] = _ => Enqueue(Logout),
+        ["queryUserInfoAdapter"] = _ => Enqueue(SendUserInfo),
         ["getLoginRetAdapter"] = _ => loginRet,
         ["getConnectRetAdapter"] = _ => null,
         ["switchUserAdapter"] = _ => false,
@@ -89,7 +89,7 @@ public sealed class LocalAccountKit : IVantkitAdapter
         ["updateConfigAdapter"] = texts => ChangeSettings(texts[0]),
 
         ["reportInitAdapter"] = _ => true,
-        ["reportEventAdapter"] = texts => Later(() => Report($"{texts[2]} {texts[0]} {texts[1]}")),
+        ["reportEventAdapter"] = texts => Enqueue(() => Report($"{texts[2]} {texts[0]} {texts[1]}")),
         ["reportSetPushTokenAdapter"] = _ => null,
         ["logInfoAdapter"] = _ => null,
         ["setUserValueAdapter"] = _ => null,
@@ -137,13 +137,13 @@ public sealed class LocalAccountKit : IVantkitAdapter
             .FirstOrDefault(user => (string?)user!["user_name"] == name)?.DeepClone().AsObject() ?? [];
         if ((int?)user["retCode"] is { } refusal and not VantkitError.SUCCESS)
         {
-            Tell(id, user);
+            SendAnswer(id, user);
             return;
         }
 
         if ((int?)files["channels"]?[channel] is not { } channelId)
         {
-            Tell(id, Failure(VantkitError.EMPTY_CHANNEL));
+            SendAnswer(id, Failure(VantkitError.EMPTY_CHANNEL));
             return;
         }
 
@@ -158,15 +158,15 @@ public sealed class LocalAccountKit : IVantkitAdapter
         loginRet = Complete(id, user);
         callback?.Invoke(id, loginRet);
         // Last, so that a full disk does not prevent the login.
-        Remember(new JsonObject { ["user_name"] = name, ["channel"] = channel, ["expires"] = expires });
+        SaveSession(new JsonObject { ["user_name"] = name, ["channel"] = channel, ["expires"] = expires });
     }
 
     private void AutoLogin()
     {
         var session = KitFiles.ReadFile(SessionFile);
-        if ((string?)session["channel"] is not { } channel) Tell(VANTKIT_LOGIN_AUTOLOGIN, Failure(VantkitError.LOGIN_NO_CACHED_DATA));
+        if ((string?)session["channel"] is not { } channel) SendAnswer(VANTKIT_LOGIN_AUTOLOGIN, Failure(VantkitError.LOGIN_NO_CACHED_DATA));
         else if ((long?)session["expires"] <= DateTimeOffset.UtcNow.ToUnixTimeSeconds())
-            Tell(VANTKIT_LOGIN_AUTOLOGIN, Failure(VantkitError.LOGIN_CACHED_DATA_EXPIRED));
+            SendAnswer(VANTKIT_LOGIN_AUTOLOGIN, Failure(VantkitError.LOGIN_CACHED_DATA_EXPIRED));
         else Login(VANTKIT_LOGIN_AUTOLOGIN, channel, (string?)session["user_name"] ?? "");
     }
 
@@ -174,15 +174,15 @@ public sealed class LocalAccountKit : IVantkitAdapter
     {
         loginRet = "";
         File.Delete(SessionFile);
-        Tell(VANTKIT_LOGIN_LOGOUT, []);
+        SendAnswer(VANTKIT_LOGIN_LOGOUT, []);
     }
 
-    private void TellUser() => Tell(VANTKIT_LOGIN_QUERYUSERINFO, loginRet.Length > 0 ? KitFiles.Parse(loginRet) : Failure(VantkitError.NEED_LOGIN));
+    private void SendUserInfo() => SendAnswer(VANTKIT_LOGIN_QUERYUSERINFO, loginRet.Length > 0 ? KitFiles.Parse(loginRet) : Failure(VantkitError.NEED_LOGIN));
 
-    private static void Remember(JsonObject session) => SafeFile.Write(SessionFile, Encoding.UTF8.GetBytes(session.ToJsonString()), isPrivate: true);
+    private static void SaveSession(JsonObject session) => SafeFile.Write(SessionFile, Encoding.UTF8.GetBytes(session.ToJsonString()), isPrivate: true);
 
     /// <summary>Returns the name that the player entered, or else a guest name that belongs to this installation.</summary>
-    private static string NameIn(string extraJson) =>
+    private static string UserNameFrom(string extraJson) =>
         extraJson.Length > 0 && (string?)KitFiles.Parse(extraJson)["user_name"] is { Length: > 0 } name ? name : $"Guest {Device.UniqueId[..4]}";
 
     /// <summary>Returns the player's id, which is the same on every machine.</summary>
@@ -197,18 +197,18 @@ public sealed class LocalAccountKit : IVantkitAdapter
         thread.Run(() =>
         {
             var notices = KitFiles.Read("notices.json")["notice_list"]?.AsArray() ?? [];
-            var fitting = notices.Where(notice => Fits(notice!["notice_group"], group) && Fits(notice["language"], language));
-            Tell(VANTKIT_NOTICE_LOAD_DATA, new JsonObject
+            var matching = notices.Where(notice => Matches(notice!["notice_group"], group) && Matches(notice["language"], language));
+            SendAnswer(VANTKIT_NOTICE_LOAD_DATA, new JsonObject
             {
                 ["reqID"] = request,
-                ["notice_list"] = new JsonArray([.. fitting.Select(static notice => notice!.DeepClone())]),
+                ["notice_list"] = new JsonArray([.. matching.Select(static notice => notice!.DeepClone())]),
             });
         });
         return request;
     }
 
     /// <summary>Whether a notice is for a group or language. One that names none is for all.</summary>
-    private static bool Fits(JsonNode? wanted, string given) => wanted is null || (string?)wanted == given;
+    private static bool Matches(JsonNode? wanted, string given) => wanted is null || (string?)wanted == given;
 
     private string Setting(string key) =>
         changedSettings.TryGetValue(key, out string? changed) ? changed : (string?)KitFiles.Read("settings.json")[key] ?? "";
@@ -222,7 +222,7 @@ public sealed class LocalAccountKit : IVantkitAdapter
     /// <summary>Appends a line to the reports. Thread-safe, since exceptions are reported from any thread.</summary>
     private object? Report(string line)
     {
-        lock (reporting) File.AppendAllText(ReportFile, $"{DateTime.Now:s} {Secrets.MaskFields(line)}\n");
+        lock (reportLock) File.AppendAllText(ReportFile, $"{DateTime.Now:s} {Secrets.MaskFields(line)}\n");
         return null;
     }
 
@@ -235,9 +235,9 @@ public sealed class LocalAccountKit : IVantkitAdapter
 
     // ---- Answers ---------------------------------------------------------------------------------------------
 
-    private object? Answer(int id, int code) => Later(() => Tell(id, Failure(code)));
+    private object? Answer(int id, int code) => Enqueue(() => SendAnswer(id, Failure(code)));
 
-    private object? Later(Action answer)
+    private object? Enqueue(Action answer)
     {
         thread.Run(answer);
         return null;
@@ -245,7 +245,7 @@ public sealed class LocalAccountKit : IVantkitAdapter
 
     private static JsonObject Failure(int code) => new() { ["retCode"] = code };
 
-    private void Tell(int id, JsonObject answer) => callback?.Invoke(id, Complete(id, answer));
+    private void SendAnswer(int id, JsonObject answer) => callback?.Invoke(id, Complete(id, answer));
 
     private static string Complete(int id, JsonObject answer)
     {

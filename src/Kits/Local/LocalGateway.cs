@@ -3,10 +3,10 @@ using System.Collections.Concurrent;
 namespace Nimbrel.Local;
 
 /// <summary>A local gateway that echoes each message.</summary>
-/// <param name="tell">Queues an answer for the connection, delivered when the game next updates the kit.</param>
-internal sealed class LocalGateway(Action<string, object[]> tell)
+/// <param name="notify">Queues an answer for the connection, delivered when the game next updates the kit.</param>
+internal sealed class LocalGateway(Action<string, object[]> notify)
 {
-    private const int DataCame = 1001, UdpDataCame = 1002;
+    private const int DataReceived = 1001, UdpDataReceived = 1002;
 
     private readonly ConcurrentQueue<byte[]> data = [], udpData = [];
     private int pings;
@@ -16,7 +16,7 @@ internal sealed class LocalGateway(Action<string, object[]> tell)
     public int Connect(string answer)
     {
         IsConnected = true;
-        tell(answer, [Success()]);
+        notify(answer, [Success()]);
         return (int)ErrorCode.Success;
     }
 
@@ -24,7 +24,7 @@ internal sealed class LocalGateway(Action<string, object[]> tell)
     {
         if (!IsConnected) return (int)ErrorCode.NoConnection;
         IsConnected = false;
-        tell("OnDisconnectProc", [Success()]);
+        notify("OnDisconnectProc", [Success()]);
         return (int)ErrorCode.Success;
     }
 
@@ -32,7 +32,7 @@ internal sealed class LocalGateway(Action<string, object[]> tell)
     {
         if (!IsConnected) return false;
         (isUdp ? udpData : data).Enqueue(message.ToArray());
-        tell("PerformVoidMethodWithId", [isUdp ? UdpDataCame : DataCame]);
+        notify("PerformVoidMethodWithId", [isUdp ? UdpDataReceived : DataReceived]);
         return true;
     }
 
@@ -40,15 +40,15 @@ internal sealed class LocalGateway(Action<string, object[]> tell)
     public bool Read(Span<byte> buffer, out int length, bool isUdp)
     {
         length = 0;
-        var came = isUdp ? udpData : data;
-        if (!came.TryPeek(out byte[]? message) || message.Length > buffer.Length) return false;
-        came.TryDequeue(out _);
+        var queue = isUdp ? udpData : data;
+        if (!queue.TryPeek(out byte[]? message) || message.Length > buffer.Length) return false;
+        queue.TryDequeue(out _);
         message.CopyTo(buffer);
         length = message.Length;
         return true;
     }
 
-    public void Ping() => tell("OnPingProc", [$"{++pings};0"]);
+    public void Ping() => notify("OnPingProc", [$"{++pings};0"]);
 
     private static byte[] Success()
     {

@@ -14,16 +14,16 @@ public sealed class LocalVoiceKit(string address) : IChorvoxLibrary
     private static readonly HttpClient http = new() { MaxResponseContentBufferSize = 1 << 20 };
 
     /// <summary>Lower volumes for other sounds while a voice message plays, so that it can be understood (ducking).</summary>
-    private static readonly List<BusLevel> hush = [new() { Bus = "bus:/Fx", Volume = 0.4f }, new() { Bus = "bus:/Nature", Volume = 0.4f }, new() { Bus = "bus:/Music", Volume = 0.4f }];
+    private static readonly List<BusLevel> ducking = [new() { Bus = "bus:/Fx", Volume = 0.4f }, new() { Bus = "bus:/Nature", Volume = 0.4f }, new() { Bus = "bus:/Music", Volume = 0.4f }];
 
     private readonly AnsweringThread thread = new();
-    private readonly ConcurrentQueue<Notice> notices = new();
+    private readonly ConcurrentQueue<Notification> notifications = new();
     private string recordingFile = "";
     private string playingFile = "";
     private Sound? playing;
     private AudioClip? speech;
 
-    private readonly record struct Notice(int Kind, CompleteCode Code, string Text, string Data = "");
+    private readonly record struct Notification(int Kind, CompleteCode Code, string Text, string Data = "");
 
     // ---- The kit itself --------------------------------------------------------------------------------------
 
@@ -43,19 +43,19 @@ public sealed class LocalVoiceKit(string address) : IChorvoxLibrary
 
     public int Chorvox_ApplyMessageKey(int msTimeout)
     {
-        notices.Enqueue(new Notice(6, CompleteCode.MessageKeyAppliedSucc, ""));
+        notifications.Enqueue(new Notification(6, CompleteCode.MessageKeyAppliedSucc, ""));
         return 0;
     }
 
     public int Chorvox_Poll(byte[] buffer, int length)
     {
         if (playing is { State: SoundState.Stopped }) EndPlaying();
-        if (!notices.TryDequeue(out var notice)) return (int)ErrorNo.PollMsgNo;
-        byte[] text = Encoding.UTF8.GetBytes(notice.Text), data = Encoding.UTF8.GetBytes(notice.Data);
+        if (!notifications.TryDequeue(out var notification)) return (int)ErrorNo.PollMsgNo;
+        byte[] text = Encoding.UTF8.GetBytes(notification.Text), data = Encoding.UTF8.GetBytes(notification.Data);
         if (text.Length + data.Length + 20 > length) return (int)ErrorNo.PollBuffErr;
         using var writer = new BinaryWriter(new MemoryStream(buffer, 0, length));
-        writer.Write(notice.Kind);
-        writer.Write((int)notice.Code);
+        writer.Write(notification.Kind);
+        writer.Write((int)notification.Code);
         writer.Write(0);
         writer.Write(text.Length);
         writer.Write(text);
@@ -90,7 +90,7 @@ public sealed class LocalVoiceKit(string address) : IChorvoxLibrary
     /// <summary>Always fails: there is no speech recognition here.</summary>
     public int Chorvox_SpeechToText(string fileID, int language, int msTimeout)
     {
-        notices.Enqueue(new Notice(8, CompleteCode.STTAPIErr, fileID));
+        notifications.Enqueue(new Notification(8, CompleteCode.STTAPIErr, fileID));
         return 0;
     }
 
@@ -102,7 +102,7 @@ public sealed class LocalVoiceKit(string address) : IChorvoxLibrary
         if (!TryRead(downloadFilePath, out byte[] file)) return (int)ErrorNo.OpenFileErr;
         speech = new AudioClip(VoiceFile.Unpack(file), VoiceFile.Rate) { Name = "Voice" };
         playingFile = downloadFilePath;
-        playing = Sounds.Create(new SoundEvent { Path = "event:/Voice", Bus = Bus, Choices = [new() { Clips = [speech] }], Levels = hush });
+        playing = Sounds.Create(new SoundEvent { Path = "event:/Voice", Bus = Bus, Choices = [new() { Clips = [speech] }], Levels = ducking });
         playing.Start();
         return 0;
     }
@@ -125,18 +125,18 @@ public sealed class LocalVoiceKit(string address) : IChorvoxLibrary
     {
         EngineObject.Destroy(speech);
         playing = null;
-        notices.Enqueue(new Notice(7, CompleteCode.PlayFileDone, playingFile));
+        notifications.Enqueue(new Notification(7, CompleteCode.PlayFileDone, playingFile));
     }
 
     // ---- Upload and download ---------------------------------------------------------------------------------
 
-    public int Chorvox_UploadRecordedFile(string filePath, int msTimeout, bool bPermanent) => Ask(3, CompleteCode.UploadRecordDone, CompleteCode.UploadRecordError, filePath, "", () =>
+    public int Chorvox_UploadRecordedFile(string filePath, int msTimeout, bool bPermanent) => Transfer(3, CompleteCode.UploadRecordDone, CompleteCode.UploadRecordError, filePath, "", () =>
     {
         using var request = new HttpRequestMessage(HttpMethod.Post, address) { Content = new ByteArrayContent(File.ReadAllBytes(filePath)) };
         return Encoding.UTF8.GetString(Send(request, msTimeout));
     });
 
-    public int Chorvox_DownloadRecordedFile(string fileID, string downloadFilePath, int msTimeout, bool bPermanent) => Ask(4, CompleteCode.DownloadRecordDone, CompleteCode.DownloadRecordError, downloadFilePath, fileID, () =>
+    public int Chorvox_DownloadRecordedFile(string fileID, string downloadFilePath, int msTimeout, bool bPermanent) => Transfer(4, CompleteCode.DownloadRecordDone, CompleteCode.DownloadRecordError, downloadFilePath, fileID, () =>
     {
         using var request = new HttpRequestMessage(HttpMethod.Get, address + Uri.EscapeDataString(fileID));
         byte[] file = Send(request, msTimeout);
@@ -145,19 +145,19 @@ public sealed class LocalVoiceKit(string address) : IChorvoxLibrary
         return fileID;
     });
 
-    private int Ask(int kind, CompleteCode done, CompleteCode failed, string path, string id, Func<string> ask)
+    private int Transfer(int kind, CompleteCode done, CompleteCode failed, string path, string id, Func<string> transfer)
     {
         if (address.Length == 0) return (int)ErrorNo.BadServer;
         thread.Run(() =>
         {
             try
             {
-                notices.Enqueue(new Notice(kind, done, path, ask()));
+                notifications.Enqueue(new Notification(kind, done, path, transfer()));
             }
             catch (Exception exception) when (exception is HttpRequestException or OperationCanceledException or IOException or UnauthorizedAccessException or InvalidDataException)
             {
                 Log.Warning($"The upload or download of the recording {path} failed: {exception.Message}");
-                notices.Enqueue(new Notice(kind, failed, path, id));
+                notifications.Enqueue(new Notification(kind, failed, path, id));
             }
         });
         return 0;
@@ -165,11 +165,11 @@ public sealed class LocalVoiceKit(string address) : IChorvoxLibrary
 
     private static byte[] Send(HttpRequestMessage request, int msTimeout)
     {
-        using var patience = new CancellationTokenSource(msTimeout);
-        using var response = http.Send(request, patience.Token);
+        using var timeout = new CancellationTokenSource(msTimeout);
+        using var response = http.Send(request, timeout.Token);
         response.EnsureSuccessStatusCode();
         using var content = new MemoryStream();
-        response.Content.ReadAsStream(patience.Token).CopyTo(content);
+        response.Content.ReadAsStream(timeout.Token).CopyTo(content);
         return content.ToArray();
     }
 

@@ -40,7 +40,7 @@ internal sealed record SurgelConfiguration(int Number, string Section, UpdateTyp
             ["basic_version"] = DescribeVersion(info, data),
         };
         if (needsFirstExtract || ExtractType > 0) config["first_extract"] = DescribeExtract(info, data);
-        config[Section] = DescribeWay(info, data);
+        config[Section] = DescribeSection(info, data);
         return System.Text.Encoding.ASCII.GetBytes(config.ToJsonString());
     }
 
@@ -78,7 +78,7 @@ internal sealed record SurgelConfiguration(int Number, string Section, UpdateTyp
         return extract;
     }
 
-    private JsonObject DescribeWay(UpdateInitInfo info, SurgelDateInterface data)
+    private JsonObject DescribeSection(UpdateInitInfo info, SurgelDateInterface data)
     {
         if (Section == Program)
         {
@@ -91,14 +91,14 @@ internal sealed record SurgelConfiguration(int Number, string Section, UpdateTyp
             };
         }
 
-        var way = new JsonObject { ["m_ifs_save_path"] = data.GetUpdateSourceSavePath(), ["m_file_extract_path"] = data.GetUpdateSourceSavePath() };
-        if (ExtractType > 0) return way;
-        way["enable_ios_bgdownload"] = info.mEnableIOSBgDownload;
-        if (Section == Source) way["UseDiffFlist"] = info.mCreateDiffFilelist;
-        else way["m_filelist_check_type"] = CheckType;
-        if (CheckType > 1) way["m_app_ifs_path"] = PackagedSource();
-        if (CheckType == 2) way["m_need_extract_dir_list"] = ListOf(info.mNeedExtractList);
-        return way;
+        var section = new JsonObject { ["m_ifs_save_path"] = data.GetUpdateSourceSavePath(), ["m_file_extract_path"] = data.GetUpdateSourceSavePath() };
+        if (ExtractType > 0) return section;
+        section["enable_ios_bgdownload"] = info.mEnableIOSBgDownload;
+        if (Section == Source) section["UseDiffFlist"] = info.mCreateDiffFilelist;
+        else section["m_filelist_check_type"] = CheckType;
+        if (CheckType > 1) section["m_app_ifs_path"] = PackagedSource();
+        if (CheckType == 2) section["m_need_extract_dir_list"] = ListOf(info.mNeedExtractList);
+        return section;
     }
 
     private static string? PackagedSource() => IQuivLibrary.Installed?.GetApkAbsPath() is { } package and not "error" ? $"apk://{package}?assets/first_source.png" : null;

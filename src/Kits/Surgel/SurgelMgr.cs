@@ -17,7 +17,7 @@ public sealed class SurgelMgr(SurgelCallBackInterface game, SurgelDateInterface 
     private SurgelTexts texts = SurgelTexts.English;
     private IVersionMgr? version;
     private bool needsFirstExtract;
-    private bool isAsking;
+    private bool awaitsAnswer;
     private bool hasFailed;
     private int stage;
 
@@ -49,10 +49,10 @@ public sealed class SurgelMgr(SurgelCallBackInterface game, SurgelDateInterface 
     public void DriveUpdateService()
     {
         speed.Tick(Time.UnscaledDeltaTime);
-        if (isAsking || hasFailed || version is null) return;
+        if (awaitsAnswer || hasFailed || version is null) return;
         version.PoolVersionManager();
         if (error != 0) Fail();
-        else TellGame();
+        else NotifyGame();
     }
 
     /// <summary>Accepts a new version, or retries after a failure.</summary>
@@ -64,8 +64,8 @@ public sealed class SurgelMgr(SurgelCallBackInterface game, SurgelDateInterface 
             return;
         }
 
-        if (isAsking) version?.SetNextStage(1);
-        isAsking = false;
+        if (awaitsAnswer) version?.SetNextStage(1);
+        awaitsAnswer = false;
     }
 
     public void StopUpdateService()
@@ -73,8 +73,8 @@ public sealed class SurgelMgr(SurgelCallBackInterface game, SurgelDateInterface 
         speed.Stop();
         if (version is null) return;
         version.CancelUpdate();
-        if (isAsking) version.SetNextStage(0);
-        isAsking = hasFailed = false;
+        if (awaitsAnswer) version.SetNextStage(0);
+        awaitsAnswer = hasFailed = false;
         Release();
     }
 
@@ -84,7 +84,7 @@ public sealed class SurgelMgr(SurgelCallBackInterface game, SurgelDateInterface 
     {
         Release();
         (found, userDefined, package, hasSucceeded, error) = (null, "", "", false, 0);
-        isAsking = hasFailed = false;
+        awaitsAnswer = hasFailed = false;
         CurrentUpdateType = kind.Running;
         version = IQuivLibrary.Installed?.CreateVersionManager();
         if (version is not null && version.InitVersionMgr(this, kind.Write(info, data, needsFirstExtract)) && version.CheckAppUpdate()) return true;
@@ -93,24 +93,24 @@ public sealed class SurgelMgr(SurgelCallBackInterface game, SurgelDateInterface 
     }
 
     /// <summary>Passes the collected notifications to the game, which may end or replace the update in response.</summary>
-    private void TellGame()
+    private void NotifyGame()
     {
-        var told = version;
-        if (found is { } news)
+        var running = version;
+        if (found is { } newVersion)
         {
             found = null;
-            isAsking = true;
-            game.OnNoticeNewVersionInfo(news with { userDefineStr = userDefined });
+            awaitsAnswer = true;
+            game.OnNoticeNewVersionInfo(newVersion with { userDefineStr = userDefined });
         }
 
-        if (package.Length > 0 && version == told)
+        if (package.Length > 0 && version == running)
         {
             string path = package;
             package = "";
             game.OnNoticeInstallApk(path);
         }
 
-        if (hasSucceeded && version == told) Finish();
+        if (hasSucceeded && version == running) Finish();
     }
 
     private void Finish()

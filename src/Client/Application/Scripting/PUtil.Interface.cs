@@ -23,7 +23,7 @@ public static partial class PUtil
     /// <summary>Copies the layout of one rectangle within its parent to another one.</summary>
     [Exposed]
     public static void UpdateRectTransform(GameObject sourceGo, GameObject targetGo) =>
-        ((RectTransform)targetGo.Transform).LieLike((RectTransform)sourceGo.Transform);
+        ((RectTransform)targetGo.Transform).CopyLayoutFrom((RectTransform)sourceGo.Transform);
 
     [Exposed] public static void GetSizeDeltaXY(RectTransform? rect, out float x, out float y) => rect.GetSizeDelta(out x, out y);
 
@@ -35,7 +35,7 @@ public static partial class PUtil
     /// <summary>Returns the point at which the interface's camera shows a world position as seen by the other camera.</summary>
     [Exposed]
     public static Vector4 WorldToUI(Vector3 point, Camera? lookAtCamera, Camera? uiCamera) =>
-        lookAtCamera && uiCamera ? WorldToUI(point, lookAtCamera.GetWayTo(uiCamera)) : Vector4.Zero;
+        lookAtCamera && uiCamera ? WorldToUI(point, lookAtCamera.GetReprojectionTo(uiCamera)) : Vector4.Zero;
 
     [Exposed] public static bool InVisualField(Vector3 point, Camera? camera) => camera && camera.Sees(point);
 

@@ -13,7 +13,7 @@ namespace Framework;
 public sealed class CSerialzieTextStream : ArchiveBuffer
 {
     /// <summary>Special characters, at which a run of plain ones ends.</summary>
-    private static readonly SearchValues<byte> marks = SearchValues.Create("\t\\/,;\r\n"u8);
+    private static readonly SearchValues<byte> specialCharacters = SearchValues.Create("\t\\/,;\r\n"u8);
 
     private bool bEndLine;
     private byte[] pTempString = [];
@@ -390,7 +390,7 @@ public sealed class CSerialzieTextStream : ArchiveBuffer
     private void PushRun()
     {
         int start = m_nPos - 1;
-        int length = m_pData.AsSpan(m_nPos, m_nSize - m_nPos).IndexOfAny(marks);
+        int length = m_pData.AsSpan(m_nPos, m_nSize - m_nPos).IndexOfAny(specialCharacters);
         m_nPos = length < 0 ? m_nSize : m_nPos + length;
         push_temp(m_pData.AsSpan(start, m_nPos - start));
     }

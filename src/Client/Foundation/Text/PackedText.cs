@@ -11,19 +11,19 @@ internal static class PackedText
         using var packed = new MemoryStream();
         using (var packer = new ZLibStream(packed, CompressionLevel.Optimal)) packer.Write(Encoding.UTF8.GetBytes(text));
         byte[] bytes = packed.ToArray();
-        Veil(bytes, key);
+        Obfuscate(bytes, key);
         return Convert.ToBase64String(bytes);
     }
 
     public static string Unpack(string packed, string? key)
     {
         byte[] bytes = Convert.FromBase64String(packed);
-        Veil(bytes, key);
+        Obfuscate(bytes, key);
         using var unpacker = new StreamReader(new ZLibStream(new MemoryStream(bytes), CompressionMode.Decompress), Encoding.UTF8);
         return unpacker.ReadToEnd();
     }
 
-    private static void Veil(Span<byte> bytes, string? key)
+    private static void Obfuscate(Span<byte> bytes, string? key)
     {
         if (string.IsNullOrEmpty(key)) return;
         byte[] mask = Encoding.UTF8.GetBytes(key);

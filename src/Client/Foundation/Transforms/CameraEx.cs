@@ -7,10 +7,10 @@ internal static class CameraEx
 {
     /// <summary>Returns the matrix from a world position to the one at the same screen position of another camera.</summary>
     /// <remarks>The result is homogeneous: divide it by w.</remarks>
-    public static Matrix4x4 GetWayTo(this Camera camera, Camera other)
+    public static Matrix4x4 GetReprojectionTo(this Camera camera, Camera other)
     {
-        Matrix4x4.Invert(other.ViewMatrix * other.ProjectionMatrix, out var fromPicture);
-        return camera.ViewMatrix * camera.ProjectionMatrix * fromPicture;
+        Matrix4x4.Invert(other.ViewMatrix * other.ProjectionMatrix, out var fromScreen);
+        return camera.ViewMatrix * camera.ProjectionMatrix * fromScreen;
     }
 
     /// <summary>Whether a point is on screen, even if something occludes it.</summary>

@@ -61,19 +61,19 @@ public static class RectTransformEx
     // ---- Within the parent -----------------------------------------------------------------------------------
 
     /// <summary>Anchors a rectangle to an edge or corner of its parent, at an offset from there. Keeps its size.</summary>
-    internal static void Pin(this RectTransform rect, AnchorType place, Vector2 offset)
+    internal static void Pin(this RectTransform rect, AnchorType anchor, Vector2 offset)
     {
         var size = rect.SizeDelta;
-        if (place is AnchorType.Left or AnchorType.LeftTop or AnchorType.LeftBottom) rect.SetInsetFromParentEdge(RectEdge.Left, 0, 0);
-        if (place is AnchorType.Right or AnchorType.RightTop or AnchorType.RightBottom) rect.SetInsetFromParentEdge(RectEdge.Right, 0, 0);
-        if (place is AnchorType.Top or AnchorType.LeftTop or AnchorType.RightTop) rect.SetInsetFromParentEdge(RectEdge.Top, 0, 0);
-        if (place is AnchorType.Bottom or AnchorType.LeftBottom or AnchorType.RightBottom) rect.SetInsetFromParentEdge(RectEdge.Bottom, 0, 0);
-        if (Enum.IsDefined(place)) rect.AnchoredPosition = offset;
+        if (anchor is AnchorType.Left or AnchorType.LeftTop or AnchorType.LeftBottom) rect.SetInsetFromParentEdge(RectEdge.Left, 0, 0);
+        if (anchor is AnchorType.Right or AnchorType.RightTop or AnchorType.RightBottom) rect.SetInsetFromParentEdge(RectEdge.Right, 0, 0);
+        if (anchor is AnchorType.Top or AnchorType.LeftTop or AnchorType.RightTop) rect.SetInsetFromParentEdge(RectEdge.Top, 0, 0);
+        if (anchor is AnchorType.Bottom or AnchorType.LeftBottom or AnchorType.RightBottom) rect.SetInsetFromParentEdge(RectEdge.Bottom, 0, 0);
+        if (Enum.IsDefined(anchor)) rect.AnchoredPosition = offset;
         rect.SizeDelta = size;
     }
 
     /// <summary>Copies anchors, position, size and pivot from another rectangle.</summary>
-    internal static void LieLike(this RectTransform rect, RectTransform other)
+    internal static void CopyLayoutFrom(this RectTransform rect, RectTransform other)
     {
         rect.AnchorMax = other.AnchorMax;
         rect.AnchorMin = other.AnchorMin;

@@ -47,7 +47,7 @@ internal sealed class WorldCanvas
     public void Follow(Camera? deep, Camera? flat, Canvas root)
     {
         if (!deep || !flat) return;
-        ToInterface = deep.GetWayTo(flat);
+        ToInterface = deep.GetReprojectionTo(flat);
         Scale(deep.FieldOfView, flat.OrthographicSize, root.Transform.LocalScale.Z);
     }
 

@@ -5,7 +5,7 @@ namespace Nimbrel;
 /// <summary>A connection that the cloud kit manages.</summary>
 public sealed class NimbrelConnector : CorvaleObject, IConnector
 {
-    private const int DataCame = 1001, UdpDataCame = 1002;
+    private const int DataReceived = 1001, UdpDataReceived = 1002;
 
     private readonly ConnectorType connectorType;
     private readonly bool manualUpdate, autoReconnect;
@@ -127,8 +127,8 @@ public sealed class NimbrelConnector : CorvaleObject, IConnector
 
     private void PerformVoidMethodWithId(int method)
     {
-        if (method == DataCame) RecvedDataEvent?.Invoke();
-        else if (method == UdpDataCame) RecvedUDPDataEvent?.Invoke();
+        if (method == DataReceived) RecvedDataEvent?.Invoke();
+        else if (method == UdpDataReceived) RecvedUDPDataEvent?.Invoke();
     }
 
     // ----------------------------------------------------------------------------------------------------------
