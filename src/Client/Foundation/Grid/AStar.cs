@@ -7,7 +7,7 @@ public static class AStar
     private static readonly AStarOpen aStarOpen = new(1024);
     private static readonly Dictionary<long, AStarNode> nodePool = [];
 
-    /// <summary>Reused by all searches. The first <c>nodePool.Count</c> belong to the running one, in the order of discovery.</summary>
+    /// <summary>Nodes reused by all searches. The first <c>nodePool.Count</c> belong to the running search, in the order of discovery.</summary>
     private static readonly List<AStarNode> nodes = [];
 
     private static AStarMethod method = null!;

@@ -37,7 +37,7 @@ public sealed class FilterHelper
             else result.Append(replaceChar, found.len);
         });
 
-    /// <summary>Replaces each listed word by one string, and each run of digits by another. If one is null, the other serves for both.</summary>
+    /// <summary>Replaces each listed word by one string, and each run of digits by another. A null string is replaced by the other.</summary>
     public string FilterWithStr(string? sourceText, string? replaceStr, int filterNum = 0, string? numReplace = null) =>
         Filter(sourceText, filterNum, (result, found) =>
             result.Append(found.type == RNodeType.Number ? numReplace ?? replaceStr : replaceStr ?? numReplace));

@@ -5,7 +5,7 @@ namespace KX.Utility;
 /// <summary>Projection and visibility of world positions for cameras.</summary>
 internal static class CameraEx
 {
-    /// <summary>Returns the matrix from a world position to the one at the same screen position of another camera.</summary>
+    /// <summary>Returns the matrix from a world position to the world position at the same screen point of another camera.</summary>
     /// <remarks>The result is homogeneous: divide it by w.</remarks>
     public static Matrix4x4 GetReprojectionTo(this Camera camera, Camera other)
     {

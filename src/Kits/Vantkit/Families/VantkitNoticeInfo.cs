@@ -1,6 +1,6 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>One notice for the players.</summary>
+/// <summary>A notice for the players.</summary>
 public class VantkitNoticeInfo : JsonSerializable
 {
     [Wire("notice_id")] public int NoticeId { get; set; }
