@@ -59,11 +59,11 @@ public sealed class GameCodeTests : IDisposable
         LastWorkingVersion.Prepare(PkgVersion.ReadPackaged());
         Assert.Equal((false, false, false, 3), (Has("client/Client.dll"), Has("STAB/lua/main.lua"), Has("bundles/lamp"), StoredSettings.GetInt("volume")));
 
-        // Nothing of the old one comes back.
+        // A rollback restores no files of the old package.
         LastWorkingVersion.Rollback();
         Assert.False(Has("client/Client.dll"));
 
-        // Another game, or another try, may have the same numbers.
+        // Another game, or another test build, may have the same version numbers.
         Write("STAB/lua/main.lua", "old");
         Assert.True(CrashLoopGuard.LeaveOut("patch", "a"));
         SetPackage("2", "4.0.0", id: "other");
@@ -95,7 +95,7 @@ public sealed class GameCodeTests : IDisposable
         for (int start = 0; start < 2; start++)
         {
             Assert.True(CrashLoopGuard.Admits("patch", "a"));
-            // Asked again in the same run, it is the same start. What downloads is no trial.
+            // Further calls in the same run don't count, nor does a pause for a download.
             Assert.True(CrashLoopGuard.Admits("patch", "a"));
             CrashLoopGuard.IsPaused = true;
             CrashLoopGuard.IsPaused = false;
@@ -110,11 +110,11 @@ public sealed class GameCodeTests : IDisposable
             CrashLoopGuard.Forget();
         }
 
-        // As earlier versions of the program have stored it.
+        // In the format of earlier versions of the program.
         Write("trial.json", """{ "patch": { "Version": "c", "Deaths": 2 } }""");
         Assert.False(CrashLoopGuard.Admits("patch", "c"));
 
-        // A disk without any room left is no reason not to begin.
+        // A full disk must not prevent the start.
         File.Delete(Path.Combine(folder, "trial.json"));
         Directory.CreateDirectory(Path.Combine(folder, "trial.json"));
         Assert.True(CrashLoopGuard.Admits("patch", "b"));

@@ -17,7 +17,7 @@ public sealed class ChatHistoryTests : IDisposable
     {
         var history = new SQliteManager();
         history.InsertAll([Line(1, peer: 3), Line(2, peer: 4), Line(3, peer: 9, channel: 5), Line(4, peer: 3, me: 8), Line(5, peer: 3)]);
-        // Nothing closes what was killed.
+        // A program that was killed has not closed its database.
         history = new SQliteManager();
         Assert.Equal(["1", "2", "5"], TextsOf(history.FindRecordsByGbIdOrChannelID(Me, 3, World, 10)));
         Assert.Equal(["1"], TextsOf(history.FindRecordsByGbIdOrChannelID(Me, 3, 5, 1)));
@@ -28,7 +28,7 @@ public sealed class ChatHistoryTests : IDisposable
         history.Delete(1, typeof(ChatRecord));
         Assert.Equal([second.text, "3", "4", "5"], TextsOf(history.FindAllChatRecord()));
 
-        // What follows a mistake is kept like anything else.
+        // After an error, messages are still stored.
         Assert.Throws<ArgumentException>(() => history.InsertAll([Line(6, peer: 3), "no row"]));
         history.Insert(Line(7, peer: 3));
         Assert.Equal([second.text, "3", "4", "5", "7"], TextsOf(new SQliteManager().FindAllChatRecord()));
@@ -38,7 +38,7 @@ public sealed class ChatHistoryTests : IDisposable
     public void A_conversation_that_grows_too_long_loses_its_oldest_lines()
     {
         var history = new SQliteManager();
-        // Those of the other side have the ends swapped, and the clock was set back once.
+        // Messages of the other side have the two participants swapped, and the clock was set back once.
         for (int time = 12; time > 0; time--) history.Insert(time % 2 == 0 ? Line(time, peer: 3, channel: 4) : Line(time, peer: 4, channel: 3));
         history.Insert(Line(0, peer: 3, channel: 5));
         Assert.False(history.CheckChatRecordLimit(Me, 3, 4, 12));

@@ -109,7 +109,7 @@ public sealed class KitTests : IDisposable
         Assert.True(operations.Count > 60);
         foreach (var operation in operations) operation.Invoke(null, [.. operation.GetParameters().Select(static parameter => Some(parameter.ParameterType))]);
 
-        // The kit answers in the order of the questions, so this comes last.
+        // The kit answers requests in their order, so this is the last one.
         VantkitLogin.Logout("", "", false);
         Assert.True(TemporaryGame.RunUntil(() => game.Run("return select(2, kx.all():gsub('SDK_LOGOUT_SUCCESS', ''))") is 2L));
         Assert.DoesNotContain("unknown error", game.LogText);

@@ -118,7 +118,7 @@ public sealed class LoginTests : IDisposable
         Assert.True(TemporaryGame.RunUntil(static () => PUtil.vantkit_user_name == "Ben"));
         Assert.Null(PUtil.vantkit_pitcute);
 
-        // Nor one that arrives late.
+        // Nor if the image arrives late.
         site.Troubles["ada.png"] = FaultyUpdateServer.Fault.Slow;
         game.Run(LogInAsAda);
         Assert.True(TemporaryGame.RunUntil(() => site.Requests.Count == 2));

@@ -6,7 +6,7 @@ using KX.Utility;
 
 namespace Client.Tests.Services;
 
-/// <summary>A game whose scripts talk to the local stand-ins of the publisher's services, with files of its own behind them.</summary>
+/// <summary>A game whose scripts use the local stand-ins of the publisher's services, which read their data from files.</summary>
 internal sealed class ServedGame : IDisposable
 {
     private static readonly string[] messages =
@@ -63,7 +63,7 @@ internal sealed class ServedGame : IDisposable
 
     public object? Run(string lua) => AppFacade.luaManager.DoString(lua)?.FirstOrDefault();
 
-    /// <summary>Runs frames until the scripts have heard as many messages, and gives their names.</summary>
+    /// <summary>Runs frames until the scripts have received this many messages, and returns the names of these.</summary>
     public string Hear(int count)
     {
         TemporaryGame.RunUntil(() => (long)Run("return #kx.heard")! >= count);

@@ -55,7 +55,7 @@ public sealed class VoiceTests : IDisposable
         voice.stopRecord();
         Assert.Equal([$"True {name}.dat 2.5"], heard);
 
-        // One's own can be played and sent after that, too.
+        // The recording can also be played and uploaded afterwards.
         Assert.Equal(0, voice.playFile(name, (isDone, played) => heard.Add($"{isDone} {played == name}")));
         Assert.Equal(0, voice.uploadFile(name, (isDone, _, id) => heard.Add($"{isDone} {id}")));
         Assert.Equal(0, voice.downloadFile("id 7", "seven", (isDone, id, _) => heard.Add($"{isDone} {id}")));
@@ -67,7 +67,7 @@ public sealed class VoiceTests : IDisposable
         while (kit.Notices.Count > 0) GameLoop.RunFrame(0.01);
         Assert.Equal(["False id 7", "True id 9", "True True"], heard);
 
-        // Played anew, it tells the first listener that it was stopped, and the second one the end.
+        // A second playback stops the first one, so the callbacks are called in their order.
         heard.Clear();
         voice.playFile(name, (_, _) => heard.Add("first"));
         voice.playFile(name, (_, _) => heard.Add("second"));
@@ -75,13 +75,13 @@ public sealed class VoiceTests : IDisposable
         while (kit.Notices.Count > 0) GameLoop.RunFrame(0.01);
         Assert.Equal(["first", "second"], heard);
 
-        // What is being said has to end before its folder goes.
+        // A recording in progress has to end before its folder is deleted.
         voice.startRecord(out _, null);
         kit.Asked.Clear();
         voice.clearDownloadCache();
         Assert.Equal(["StopRecording"], kit.Asked);
 
-        // Nobody listens on when it is closed in the middle of a word.
+        // Closing the manager stops the recording.
         voice.startRecord(out _, null);
         voice.close();
         Assert.Contains("StopRecording", kit.Asked[kit.Asked.LastIndexOf("StartRecording")..]);
@@ -99,7 +99,7 @@ public sealed class VoiceTests : IDisposable
         Assert.InRange(speech.Zip(heard).Skip(200).Max(static pair => Math.Abs(pair.First - pair.Second)), 0, 900);
     }
 
-    /// <summary>A voice kit that does whatever it is asked, and tells what the test gives it.</summary>
+    /// <summary>A mock of the voice kit, which records the calls and returns the notifications that a test has queued.</summary>
     public class VoiceKit : DispatchProxy
     {
         public List<string> Asked { get; } = [];

@@ -24,7 +24,7 @@ public sealed class BundleUpdateTests : IDisposable
         Assert.Equal(("1", "2", "2", "2"), (game.Read("lamp"), game.Read("house#night"), game.Read("bundles"), game.Read("bridge")));
         Assert.DoesNotContain(game.Server.Requests, static path => path.EndsWith("res_2/lamp"));
 
-        // Somebody has made room on the disk.
+        // A file that was deleted from the disk is downloaded again.
         File.Delete(Path.Combine(Folders.Lasting, "bundles/bridge"));
         Assert.True(game.Start());
         Assert.Equal(("2", "2"), (game.Read("house#night"), game.Read("bridge")));
@@ -33,7 +33,7 @@ public sealed class BundleUpdateTests : IDisposable
         Assert.True(game.Start());
         Assert.Equal(("3", "1", null), (game.Read("lamp"), game.Read("house#night"), game.Read("bridge")));
 
-        // Nothing of it hides what a new package brings.
+        // The patches don't override the bundles of a new package.
         game.SetBuild(2);
         game.PackageBundles(("lamp", "4"), ("bundles", "4"));
         Assert.True(game.Start());
@@ -48,7 +48,7 @@ public sealed class BundleUpdateTests : IDisposable
         Assert.True(game.Start());
         Edition.NoteLoss();
         File.WriteAllText(Path.Combine(Folders.Lasting, "update_temp.json"), """{ "enableUpdater": false }""");
-        // Where a folder belongs.
+        // A file where a folder belongs makes the rollback fail.
         string obstacle = Path.Combine(Folders.Lasting, "ex");
         File.WriteAllText(obstacle, "");
         Assert.Throws<PlatformException>(() => game.Start());
@@ -98,7 +98,7 @@ public sealed class BundleUpdateTests : IDisposable
         Assert.Equal(("1", null, "main=1"), (game.Read("lamp"), game.Read("cave/2"), UpdatedGame.Installed));
         Assert.False(Directory.Exists(LuaConst.luaScriptDir + "makers"));
 
-        // Somebody publishes meanwhile. What has changed would not fit to the game that runs.
+        // A new edition is published meanwhile, whose changed files would not fit to the running game.
         game.Server.Troubles["cave/1"] = FaultyUpdateServer.Fault.Stall;
         var downloads = TargetResourcesUpdater.Instance;
         downloads.StartSmallBundlesDownload();
@@ -119,14 +119,14 @@ public sealed class BundleUpdateTests : IDisposable
         Assert.Equal((300_000, "4", "3"), (game.Read("cave/1")?.Length, game.Read("cave/2"), game.Read("mine")));
         Assert.Equal(downloads.GetTargetTotalSize(), downloads.GetTargetDownloadSize());
 
-        // Who has all of it has it without a server, too.
+        // When all sub-packages are installed, the game is complete without a server, too.
         string ownSettings = Path.Combine(Folders.Lasting, "update_temp.json");
         File.WriteAllText(ownSettings, """{ "enableUpdater": false }""");
         Assert.True(game.Start());
         Assert.Equal((true, false), (TargetResourcesUpdater.Instance.isSmallABDownloadFinished, TargetResourcesUpdater.Instance.isForNextStart));
         File.Delete(ownSettings);
 
-        // From now on it is kept up to date like the rest.
+        // From now on, the sub-packages are updated like all other bundles.
         whole[2] = ("cave/2", "5");
         game.PublishBundles(PatchTime.Login, whole);
         Assert.True(game.Start());

@@ -6,7 +6,7 @@ using UpdateServer;
 
 namespace Client.Tests.Update;
 
-/// <summary>An update server that can be told to fail.</summary>
+/// <summary>An update server that fails on demand.</summary>
 public sealed class FaultyUpdateServer : FileServer
 {
     private int inFlight;
@@ -25,7 +25,7 @@ public sealed class FaultyUpdateServer : FileServer
         Late,
     }
 
-    /// <summary>What happens once to each request for a path that ends like this.</summary>
+    /// <summary>The faults to cause, by the end of the requested path. Each one occurs once.</summary>
     public ConcurrentDictionary<string, Fault> Troubles { get; } = [];
 
     public ConcurrentBag<string> Requests { get; } = [];

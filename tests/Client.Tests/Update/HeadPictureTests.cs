@@ -39,7 +39,7 @@ public sealed class HeadPictureTests : IDisposable
         Assert.Equal(2, server.Requests.Count);
         Assert.Null(TargetResourcesUpdater.Instance.LoadOneImage("../../evil", 0));
 
-        // An address that is dead keeps no other picture away.
+        // One failed download doesn't prevent the others.
         server.Troubles["two.png"] = FaultyUpdateServer.Fault.Missing;
         Fetch(("ada", "two.png"), ("ben", "one.png"));
         Assert.True(TemporaryGame.RunUntil(() => scripts.Heard.Count == 2));
@@ -48,7 +48,7 @@ public sealed class HeadPictureTests : IDisposable
         Assert.True(TemporaryGame.RunUntil(() => scripts.Heard.Count == 3));
         Assert.Equal(("2", 5), (game.Read("Common/HeadPicture/ada.png"), server.Requests.Count));
 
-        // What has come before another batch replaces the rest is not fetched again.
+        // An image that has arrived before another batch replaces the rest is not fetched again.
         server.Troubles["one.png"] = FaultyUpdateServer.Fault.Slow;
         Fetch(("dan", "one.png"), ("eve", "two.png"));
         Assert.True(TemporaryGame.RunUntil(() => server.Requests.Count == 6));
@@ -58,7 +58,7 @@ public sealed class HeadPictureTests : IDisposable
         Assert.True(TemporaryGame.RunUntil(() => scripts.Heard.Count == 5));
         Assert.Equal(7, server.Requests.Count);
 
-        // Where nothing can be written, the game goes on without pictures.
+        // When the cache can't be written, the game goes on without images.
         File.Delete(Path.Combine(Folders.Lasting, "Common/downloadHeadFile.json"));
         Directory.CreateDirectory(Path.Combine(Folders.Lasting, "Common/downloadHeadFile.json"));
         string told = "";

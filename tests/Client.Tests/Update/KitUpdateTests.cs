@@ -32,7 +32,7 @@ public sealed class KitUpdateTests : IDisposable
         Assert.Equal(("main=1 old=1", "1", null), (UpdatedGame.Installed, game.Read("lamp"), game.Read("cave/1")));
         Assert.DoesNotContain(game.Server.Requests, static path => path.EndsWith("lamp") && path.StartsWith("kit"));
 
-        // Whatever is wrong on the way, or was changed at home, is put right.
+        // Failed downloads are retried, and modified scripts are replaced.
         Folders.Packaged = packaged;
         game.Publish(("main.lua", "2"), ("new.lua", "2"));
         game.PublishBundles(PatchTime.Login, ("lamp", "2"), ("house", "1"), ("cave/1", "2"), ("mine", mine));
@@ -47,7 +47,7 @@ public sealed class KitUpdateTests : IDisposable
         downloads.SetProgressValueCallBack((_, _, text) => told = text);
         downloads.StartSmallBundlesDownload();
 
-        // What a script wants at once doesn't wait for them, nor they for anybody else after it.
+        // An update that a script requests doesn't wait for the sub-packages, and these continue after it.
         bool isThere = false;
         downloads.StopSmallBundleDownload();
         downloads.SetTorrinDownloadCallBack(() => isThere = true);
@@ -58,7 +58,7 @@ public sealed class KitUpdateTests : IDisposable
         Assert.Equal(("2", mine), (game.Read("cave/1"), game.Read("mine")));
         Assert.NotEqual("", told);
 
-        // A start without anything new asks for the lists alone, and finds what came earlier.
+        // A start without updates requests only the lists, and finds the installed files.
         game.Server.Requests.Clear();
         File.WriteAllText(LuaConst.luaScriptDir + "main.lua", "slipped in");
         Assert.True(game.StartByKits());
@@ -97,7 +97,7 @@ public sealed class KitUpdateTests : IDisposable
         Assert.Contains("from the kit channel 4", Assert.Throws<ArgumentException>(() => game.Publish(("main.lua", "6"))).Message);
         game.HaveKitsUpdate(channel: 3);
 
-        // Who has not installed it yet hears of it where he asks.
+        // Players who have not installed the new package yet are offered it at the channel of their own.
         string settings = Path.Combine(Folders.Lasting, "server/update.json");
         File.WriteAllText(settings, File.ReadAllText(settings).Replace("{", "{ \"apkVersion\": \"9.0.0\","));
         game.SetBuild(2, version: "9.0.0");
@@ -122,7 +122,7 @@ public sealed class KitUpdateTests : IDisposable
             updater.showUpdateChoicesFunc = () => updater.UpdateChoose(isWanted);
             updater.progressValueFunc = (_, _, text) => told = text;
             updater.surgelAllUpdateSuccessCallBack = () => isOver = true;
-            // Whoever has not installed it is asked again.
+            // A program that was not installed is offered again.
             for (int start = 0; start < 2; start++)
             {
                 (isOver, device.Package) = (false, null);

@@ -11,7 +11,7 @@ using Startup;
 
 namespace Client.Tests.Update;
 
-/// <summary>The client itself is patched: another word in one of its texts.</summary>
+/// <summary>Tests patches on the client itself: they change a word in one of its texts.</summary>
 public sealed class PatchTests : IDisposable
 {
     private static readonly string released = typeof(RemendoManager).Assembly.Location;
@@ -26,7 +26,7 @@ public sealed class PatchTests : IDisposable
     {
         Folders.Packaged = Folders.Lasting;
         game.Write("publisher.pem", key.ExportSubjectPublicKeyInfoPem());
-        // The first who asks for these settings hears that there are none here.
+        // Loads the settings, which are the default ones here: there is no asset with others.
         Assert.True(RemendoSettingsCore.remendoEnabled);
         Log.Written += Remember;
     }
@@ -55,7 +55,7 @@ public sealed class PatchTests : IDisposable
             Assert.Single(errors);
         }
 
-        // Mostly newer code has taken its place, which is no mistake.
+        // Usually newer code has replaced the patched one, which is not an error.
         foreach (byte[] useless in (byte[][])[Sign(foreign, key), Sign(patch[..^20], key)])
         {
             Start(useless);
@@ -68,7 +68,7 @@ public sealed class PatchTests : IDisposable
         Assert.Empty(errors);
     }
 
-    /// <summary>Whatever the language offers next, patches have to know it.</summary>
+    /// <summary>Fails when the compiler emits something that patches don't support yet.</summary>
     [Fact]
     public void Every_method_can_be_patched()
     {

@@ -10,7 +10,10 @@ using UpdateServer;
 
 namespace Client.Tests.Update;
 
-/// <summary>A publisher's evenings, with the real tool, the real server and the real program. Each version's script refuses to run with the code of another.</summary>
+/// <summary>
+/// Publishes updates with the real tool and server, and installs them with the real program. Each version's script refuses to run with the
+/// code of another.
+/// </summary>
 [Collection(typeof(PackedGames))]
 public sealed class PublishingTests : IDisposable
 {
@@ -47,13 +50,13 @@ public sealed class PublishingTests : IDisposable
         Change();
         Assert.Contains("3 new", $"{Publish().Split("with 1 new").Length - 1} new");
 
-        // The kits are part of the code that they replace, so that needs a start of its own.
+        // The kits are part of the code that they replace, so this needs a restart.
         if (isByKits) Assert.Contains(LogTexts.CodeUpdateFinished, PlayUntil(LogTexts.CodeUpdateFinished));
         Assert.Equal(2, Play());
     }
 
     /// <param name="trouble">What goes wrong with the second version.</param>
-    /// <param name="played">The versions that the next starts come to the title with. 0: they don't.</param>
+    /// <param name="played">The versions with which the next starts reach the title screen. 0: they don't.</param>
     [Theory]
     [InlineData("slow", false, 2)]
     [InlineData("incomplete", false, 0, 2)]
@@ -84,7 +87,7 @@ public sealed class PublishingTests : IDisposable
         for (int start = 0; start < played.Length; start++)
         {
             int expected = played[start];
-            // The last version works, and takes as many starts as the first that did.
+            // The next version works, and takes as many starts as the first one did.
             if (start > 0 && played[start - 1] == 1)
             {
                 if (trouble == "dying") ChangeCode("GlobalGeneratoR", "GlobalGenerator", Encoding.UTF8);
@@ -120,7 +123,7 @@ public sealed class PublishingTests : IDisposable
         Assert.Equal(3, Play());
     }
 
-    /// <summary>A studio has tried updates out, and publishes the real game with the same numbers.</summary>
+    /// <summary>A studio has tested updates, and then publishes the real game with the same version numbers.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -192,17 +195,17 @@ public sealed class PublishingTests : IDisposable
         Assert.Equal(before, Read());
         Assert.Contains("Scripts: 2", Publish());
 
-        // Whoever has the hot-fix would keep it, and nobody else would get it.
+        // Players who have the hot fix would keep it, and others would never get it.
         Record("remendo/patches.txt.bundle", null);
         Assert.Contains("An empty game/Remendo/Patches.txt", Publish());
         AddPatch(isSigned: true);
 
-        // Somebody else has the key, but not what belongs to it.
+        // Another machine has the key, but not the record of what was published.
         File.Move(In("published.json"), In("elsewhere.json"));
         Assert.Contains("it is unknown whether players have a newer one", Publish());
         File.Move(In("elsewhere.json"), In("published.json"));
 
-        // It would begin with 1 again, which players know as something else.
+        // Editions would be numbered from 1 again, which players have with other content.
         Directory.Delete(In("site/STAB"), recursive: true);
         Assert.Contains("Players have edition 2", Publish());
 
@@ -230,7 +233,7 @@ public sealed class PublishingTests : IDisposable
 
     private string Publish(string? option = null, string? address = null) => Run("publish", address ?? server.Address.TrimEnd('/'), option is null ? [] : [option]);
 
-    /// <summary>Runs the publisher's tool, and gives what it says.</summary>
+    /// <summary>Runs the publishing tool, and returns its output.</summary>
     private string Run(string command, string address, params string[] options)
     {
         var start = Prepare($"{bin}/UpdateServer/release/UpdateServer.dll", [command, In("game"), In("program"), In("site"), In("private.pem"), address, .. options]);
@@ -242,7 +245,7 @@ public sealed class PublishingTests : IDisposable
         return output;
     }
 
-    /// <summary>Makes the next version: of a script, a panel, and a line of code.</summary>
+    /// <summary>Creates the next version of a script, a panel, and a line of code.</summary>
     private void Change()
     {
         string before = CodeOf(version++);
@@ -257,7 +260,7 @@ public sealed class PublishingTests : IDisposable
         Record(Panel, File.ReadAllBytes(In($"game/bundles/{Panel}")));
     }
 
-    /// <summary>Says what a bundle of the packed game is now, or that it is gone.</summary>
+    /// <summary>Records the new content of a bundle in the packed game. Null: the bundle was removed.</summary>
     private void Record(string bundle, byte[]? content)
     {
         string list = In("game/res_files.json");
@@ -269,7 +272,7 @@ public sealed class PublishingTests : IDisposable
 
     private static string CodeOf(int version) => version == 1 ? "info" : $"in{version:00}";
 
-    /// <summary>The first script refuses to run with the code of another version.</summary>
+    /// <summary>Writes the first script, which refuses to run with the code of another version.</summary>
     private void WriteScript(string error = "")
     {
         using var scripts = ZipFile.Open(In("game/lua64.zip"), ZipArchiveMode.Update);
@@ -297,7 +300,7 @@ public sealed class PublishingTests : IDisposable
         File.WriteAllBytes(file, code);
     }
 
-    /// <summary>Puts a hot-fix for the package's code among the resources.</summary>
+    /// <summary>Adds a hot fix for the package's code to the resources.</summary>
     private void AddPatch(bool isSigned)
     {
         var patch = new MemoryStream();
@@ -311,7 +314,7 @@ public sealed class PublishingTests : IDisposable
         StartTests.WriteText(In("game/bundles/remendo/client.patch.bytes.bundle"), "remendo/client.patch.bytes", patch.ToArray());
     }
 
-    /// <summary>Writes into the server's configuration, as publishers do.</summary>
+    /// <summary>Sets a value in the server's configuration, as publishers do.</summary>
     private void Say(string name, JsonNode value)
     {
         var settings = JsonNode.Parse(File.ReadAllText(Settings))!;
@@ -321,7 +324,9 @@ public sealed class PublishingTests : IDisposable
 
     // ---- The player ------------------------------------------------------------------------------------------
 
-    /// <summary>Gives the version that comes to the title; 0 when the game ends before, or has to ask the player.</summary>
+    /// <summary>
+    /// Starts the game, and returns the version that reaches the title screen. 0 when the game ends before, or has to ask the player.
+    /// </summary>
     private int Play()
     {
         if (!PlayUntil(Title, "Client.dll did not arrive", "newvelmoraandroid did not arrive", LogTexts.CodeUpdateFinished).Contains(Title)) return 0;
@@ -331,7 +336,7 @@ public sealed class PublishingTests : IDisposable
         return played;
     }
 
-    /// <summary>Plays until the game says one of some things or ends, and gives all that it said.</summary>
+    /// <summary>Runs the game until it ends or logs one of these texts, and returns its log.</summary>
     private string PlayUntil(params string[] words)
     {
         var start = Prepare($"{bin}/Launcher/release/{GameProgram.Name}.dll", "--headless", "--size", "64x64");

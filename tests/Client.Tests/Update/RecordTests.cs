@@ -28,7 +28,7 @@ public sealed class RecordTests : IDisposable
         Assert.Contains("\"f7\":{\"md5\":\"3\",\"size\":3},\n", game.Read("Common/tmpDownloadResFile.json"));
         Assert.Equal(50, Enumerable.Range(0, 50).Count(i => Read().ContainsFile($"f{i}")));
 
-        // A table that was cut off costs the downloads, not the start.
+        // A truncated table only leads to new downloads: the game still starts.
         game.Write("Common/downloadResFile.json", "{\"old\":{");
         Assert.False(Read().ContainsFile("old"));
     }
@@ -87,7 +87,7 @@ public sealed class RecordTests : IDisposable
         model.UpdateDownloadProgress(1048577, 3, 3);
         Assert.Contains("1MB", model.importentMessage);
         See();
-        // A file that has to come again.
+        // One file has to be downloaded again.
         model.UpdateDownloadProgress(1048576, 2, 3);
         Assert.Contains("1024KB", model.importentMessage);
         See();

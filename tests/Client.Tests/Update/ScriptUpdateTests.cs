@@ -27,7 +27,7 @@ public sealed class ScriptUpdateTests : IDisposable
         Assert.Equal((2, 1f), (game.Updater.luaVer.luaVer, game.Model.progress));
         Assert.DoesNotContain(game.Server.Requests, static path => path.EndsWith("a.lua"));
 
-        // Nothing is left to do but to ask what the newest edition is, before and after the code is loaded. A new package starts from its own scripts.
+        // Without updates, only the newest edition is requested, before and after the code is loaded. A new package starts from its own scripts.
         game.Server.Requests.Clear();
         Assert.True(game.Start());
         Assert.Equal(["STAB/1/edition.json", "STAB/1/edition.json.sig", "update.json"], game.Server.Requests.Distinct().Order());
@@ -36,7 +36,7 @@ public sealed class ScriptUpdateTests : IDisposable
         Assert.True(game.Start());
         Assert.Equal("a=3 b=3", UpdatedGame.Installed);
 
-        // A publisher who mistypes an address keeps nobody from playing.
+        // A mistyped address in the configuration doesn't prevent the start.
         game.Publish(("a.lua", "4"));
         string settings = Path.Combine(Folders.Lasting, "server/update.json");
         string said = File.ReadAllText(settings);

@@ -41,7 +41,7 @@ public sealed class StartTests(PackedGame packed) : IDisposable
         packed.Write("update.txt", server.Address);
         server.Troubles["update.json"] = FaultyUpdateServer.Fault.Nonsense;
         server.Troubles["lua64_files.json.sig"] = FaultyUpdateServer.Fault.Nonsense;
-        // Somebody publishes at this moment: the scripts are there, and what names them will follow.
+        // An edition is being published: the scripts are already there, but not the lists that name them.
         var current = ReadLists();
         Write(old);
 
@@ -90,7 +90,7 @@ public sealed class StartTests(PackedGame packed) : IDisposable
         using var key = PublisherKey.Load(Path.Combine(Folders.Packaged, "private.pem"));
         game.Write("program/client/game.dll", "code");
         TemporaryFolder.Copy(Folders.Packaged, next);
-        // Without what only makers have, which the first update would take away.
+        // Without the files for makers, which the first update would remove.
         PublishedScripts.Pack(next, Path.Combine(Folders.Packaged, PublishedScripts.Archive));
         Publish(PatchPrompt.Silent);
         File.AppendAllText($"{next}/bundles/{panel}", "+");
@@ -135,10 +135,10 @@ public sealed class StartTests(PackedGame packed) : IDisposable
         Assert.Null(Scenes.FindComponent<MessageBox>());
     }
 
-    /// <summary>Puts a file where bundles are tried out.</summary>
+    /// <summary>Writes a bundle to the folder for manual tests.</summary>
     private void AddBundle(string path, byte[] content) => WriteText(game.Write($"TMP/bundles/{path}.bundle", ""), path, content);
 
-    /// <summary>Makes a bundle of one file.</summary>
+    /// <summary>Creates a bundle with one file.</summary>
     internal static void WriteText(string bundle, string path, byte[] content)
     {
         var asset = new AssetWriter();

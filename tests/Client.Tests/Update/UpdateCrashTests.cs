@@ -7,14 +7,14 @@ using UpdateServer;
 
 namespace Client.Tests.Update;
 
-/// <summary>Kills programs while they update. UPDATE_KILLS says how many, for those who have more time.</summary>
+/// <summary>Kills programs during an update. The environment variable UPDATE_KILLS says how many, for longer runs.</summary>
 public sealed class UpdateCrashTests
 {
     private const string FolderVariable = "UPDATE_KILL_FOLDER";
     private const int Scripts = 60;
     private const int Bundles = 20;
 
-    /// <summary>Asked at a start that can't fetch what is missing: it has to do with what is there.</summary>
+    /// <summary>Checked by a start that can't download missing files, and so needs a complete version on the disk.</summary>
     [Fact]
     public void An_update_that_is_killed_leaves_code_scripts_and_resources_of_one_version()
     {
@@ -35,7 +35,7 @@ public sealed class UpdateCrashTests
             if (installed == newest || Edition.IsExcluded(newest)) Publish();
         }
 
-        // What was killed twice on its way to the title is left out, so there is something newer at last.
+        // An edition is excluded if its start was killed twice before the title screen, so a newer one is published at the end.
         Publish();
         Assert.True(Start());
         Assert.Equal(newest, StartWithoutUpdates("the last start"));
@@ -48,7 +48,7 @@ public sealed class UpdateCrashTests
             game.PublishBundles(PatchTime.Login, Version("bundle", Bundles, newest));
         }
 
-        // On a busy machine the code comes, or goes back, only when the game runs already. It then begins anew.
+        // On a busy machine, the code is updated or rolled back only when the game is already running, which then restarts.
         bool Start() => game.Start() || game.Start();
 
         int StartWithoutUpdates(string when)
@@ -97,7 +97,7 @@ public sealed class UpdateCrashTests
         }
     }
 
-    /// <summary>What the program does that is killed. By itself it is no test.</summary>
+    /// <summary>The program that is killed. It is not a test by itself.</summary>
     [Fact(Explicit = true)]
     public void Update_in_the_folder_of_another_test()
     {
@@ -109,7 +109,7 @@ public sealed class UpdateCrashTests
         UpdatedGame.Start(new ResourcesManagerHandler());
     }
 
-    /// <summary>Code, scripts and bundles have to be of one version.</summary>
+    /// <summary>Returns the installed version, which has to be the same for code, scripts and bundles.</summary>
     private static int InstalledVersion(UpdatedGame game, string when)
     {
         string code = GameCode.FindNewest() == GameCode.Downloaded ? File.ReadAllText(Path.Combine(GameCode.Downloaded, "game.dll")) : "1";
@@ -130,7 +130,7 @@ public sealed class UpdateCrashTests
         var start = new ProcessStartInfo("dotnet", [typeof(UpdateCrashTests).Assembly.Location, "-explicit", "only", "-method", method])
         {
             RedirectStandardOutput = true,
-            // What is killed can't clean up: that goes with the folder of this test.
+            // A killed process can't delete its files. They are deleted with the folder of this test.
             Environment = { [FolderVariable] = Folders.Lasting, ["TMPDIR"] = Folders.Lasting },
         };
         using var program = Process.Start(start)!;

@@ -13,7 +13,7 @@ using Velmora.Manager;
 
 namespace Client.Tests.Update;
 
-/// <summary>A game with a few scripts and bundles, and the server that has newer ones.</summary>
+/// <summary>A game with a few scripts and bundles, and an update server for it.</summary>
 internal sealed class UpdatedGame : IDisposable
 {
     private readonly string packagedBefore = Folders.Packaged;
@@ -44,24 +44,24 @@ internal sealed class UpdatedGame : IDisposable
 
     public UpdaterUIModel Model => Updater.updaterModel;
 
-    /// <summary>Where the game finds its bundles.</summary>
+    /// <summary>Finds the installed bundles.</summary>
     public ResourcesManagerHandler Handler { get; private set; } = new();
 
-    /// <summary>The scripts that would run now: "a=1 b=1".</summary>
+    /// <summary>The installed scripts with their content: "a=1 b=1".</summary>
     public static string Installed => string.Join(' ', Directory.GetFiles(LuaConst.luaScriptDir, "*.lua").Order()
         .Select(static file => $"{Path.GetFileNameWithoutExtension(file)}={File.ReadAllText(file)}"));
 
-    /// <summary>Says which build the package is, and whatever is published from now on.</summary>
+    /// <summary>Sets the build of the package, and of all that is published from now on.</summary>
     public void SetBuild(int number, string version = "")
     {
         build = number;
         foreach (string folder in (string[])["packaged", "next"]) game.Write($"{folder}/version.json", $$"""{ "buildVer": "{{number}}", "version": "{{version}}", "isBase": true }""");
     }
 
-    /// <summary>Has the publisher's kits update the game from now on.</summary>
-    /// <param name="channel">That of the update kit.</param>
-    /// <param name="downloads">That of the download kit; the next one if it isn't said.</param>
-    /// <param name="address">Where the download kit asks, if not at the server.</param>
+    /// <summary>Lets the publisher's kits update the game from now on.</summary>
+    /// <param name="channel">The channel of the update kit.</param>
+    /// <param name="downloads">The channel of the download kit; by default the next one.</param>
+    /// <param name="address">The server address for the download kit, if it is another one.</param>
     public void HaveKitsUpdate(int channel = 1, int? downloads = null, string? address = null)
     {
         foreach (string folder in (string[])["packaged", "next"])
@@ -73,7 +73,7 @@ internal sealed class UpdatedGame : IDisposable
         }
     }
 
-    /// <summary>Has the publisher's update kit offer a newer program.</summary>
+    /// <summary>Publishes a newer program for the update kit.</summary>
     public void PublishProgram(string name, string content)
     {
         var (site, files) = (OpenSite(Path.Combine(Folders.Lasting, "next")), new FileRecords());
@@ -82,36 +82,36 @@ internal sealed class UpdatedGame : IDisposable
         site.WriteSigned($"{Server.Address}kit/1/program/files.json", files.ToJson(2));
     }
 
-    /// <summary>Makes the package, with these scripts in it.</summary>
+    /// <summary>Creates the package with these scripts.</summary>
     public void Package(params (string Name, string Text)[] scripts) => Pack("packaged/lua64.zip", scripts);
 
-    /// <summary>Publishes the game with other scripts.</summary>
+    /// <summary>Publishes an edition with these scripts.</summary>
     public void Publish(params (string Name, string Text)[] scripts)
     {
         ChangeScripts(scripts);
         Publish(PatchTime.Login);
     }
 
-    /// <summary>What is published next has these scripts.</summary>
+    /// <summary>Sets the scripts of the next edition.</summary>
     public void ChangeScripts(params (string Name, string Text)[] scripts) => Pack("next/lua64.zip", scripts);
 
-    /// <summary>What is published next has other code.</summary>
+    /// <summary>Sets the code of the next edition.</summary>
     public void ChangeCode(string text) => code = text;
 
-    /// <summary>What is published next has these bundles.</summary>
+    /// <summary>Sets the bundles of the next edition.</summary>
     public void ChangeBundles(params (string Name, string Text)[] bundles) => PackBundles("next", bundles);
 
-    /// <summary>Makes the package, with these bundles in it.</summary>
+    /// <summary>Creates the package with these bundles.</summary>
     public void PackageBundles(params (string Name, string Text)[] bundles) => PackBundles("packaged", bundles);
 
-    /// <summary>Publishes the game with other bundles.</summary>
+    /// <summary>Publishes an edition with these bundles.</summary>
     public void PublishBundles(PatchTime time, params (string Name, string Text)[] bundles)
     {
         ChangeBundles(bundles);
         Publish(time);
     }
 
-    /// <summary>Gives the arguments by which the tool itself publishes what was changed.</summary>
+    /// <summary>Returns the arguments with which the publishing tool publishes the next edition.</summary>
     public string[] PrepareTool()
     {
         game.Write("program/client/game.dll", code);
@@ -119,14 +119,14 @@ internal sealed class UpdatedGame : IDisposable
         return ["publish", .. ((string[])["next", "program", "server", "key/private.pem"]).Select(static name => Path.Combine(Folders.Lasting, name)), Server.Address];
     }
 
-    /// <summary>Somebody installs the package who has never played.</summary>
+    /// <summary>Deletes all that was installed by updates, as for a new player.</summary>
     public static void BeNew()
     {
         foreach (string folder in (string[])["STAB", "client", "bundles", "good", "patch"])
             Folders.Delete(Path.Combine(Folders.Lasting, folder));
     }
 
-    /// <summary>Does it as the tool does. Before anything else, that notes what the package brings.</summary>
+    /// <summary>Publishes in the same way as the tool, which at the first time records the content of the package.</summary>
     private void Publish(PatchTime time)
     {
         string packaged = Path.Combine(Folders.Lasting, "packaged"), next = Path.Combine(Folders.Lasting, "next");
@@ -143,24 +143,24 @@ internal sealed class UpdatedGame : IDisposable
         }
     }
 
-    /// <summary>Goes only so far that everything from the last run is in its place. That needs no server.</summary>
+    /// <summary>Runs a start only until the installation of the last run is complete. Needs no server.</summary>
     public void FindBundles()
     {
         Handler = new ResourcesManagerHandler();
         Run(Find(Handler));
     }
 
-    /// <summary>What the game would read of a bundle, or null.</summary>
+    /// <summary>Returns the content of a bundle as the game would load it. Null when it is missing.</summary>
     public string? Read(string bundle) => Handler.GetBundlePath(bundle, out _) is var file && File.Exists(file) ? File.ReadAllText(file) : null;
 
-    /// <summary>Goes the way of a start to the title, as far as updates are concerned.</summary>
+    /// <summary>Runs the update steps of a start, up to the title screen. False when the start ends with a restart.</summary>
     public bool Start()
     {
         Handler = new ResourcesManagerHandler();
         return Start(Handler);
     }
 
-    /// <summary>Goes the way of a start that the publisher's kits update.</summary>
+    /// <summary>Runs the update steps of a start that uses the publisher's kits.</summary>
     public bool StartByKits()
     {
         if (!FindCode()) return false;
@@ -195,12 +195,12 @@ internal sealed class UpdatedGame : IDisposable
         return CodeUpdate.Begin().Finish();
     }
 
-    /// <summary>A start knows nothing of the last one.</summary>
+    /// <summary>Runs the steps of one start, without any state of the last one.</summary>
     private static bool Run(IEnumerator road)
     {
         TargetResourcesUpdater.Forget();
         var routine = FrameworkFacade.asyncManager.StartRoutine(road);
-        // It may begin anew, with other code.
+        // The game may restart with other code.
         bool ended = TemporaryGame.RunUntil(() => routine.IsDone || Application.QuitRequested) && !Application.QuitRequested;
         Assert.True(routine.Error is null, $"{routine.Error}");
         return ended;
