@@ -27,7 +27,7 @@ public sealed class GameCodeTests : IDisposable
     }
 
     [Fact]
-    public void Downloaded_code_runs_only_when_it_is_whole_and_the_publishers()
+    public void Downloaded_code_is_used_only_if_it_is_complete_and_signed()
     {
         string packaged = GameCode.FindNewest();
         Assert.NotEqual(GameCode.Downloaded, packaged);
@@ -45,7 +45,7 @@ public sealed class GameCodeTests : IDisposable
     }
 
     [Fact]
-    public void Another_package_lets_go_of_all_that_was_downloaded_and_another_version_of_the_settings()
+    public void Another_package_deletes_all_downloads_and_another_version_also_the_settings()
     {
         StoredSettings.Set("volume", 3);
         Install(version: 4);
@@ -75,7 +75,7 @@ public sealed class GameCodeTests : IDisposable
     }
 
     [Fact]
-    public void A_file_that_was_damaged_and_downloaded_again_is_whole_in_the_backup_too()
+    public void A_repaired_file_replaces_the_damaged_one_in_the_backup()
     {
         Install(version: 4);
         Write("bundles/lamp", "damaged");
@@ -90,7 +90,7 @@ public sealed class GameCodeTests : IDisposable
     }
 
     [Fact]
-    public void What_dies_at_its_start_is_left_out_at_the_third_until_something_newer_comes()
+    public void An_update_that_crashes_at_two_starts_is_disabled_until_there_is_a_newer_one()
     {
         for (int start = 0; start < 2; start++)
         {

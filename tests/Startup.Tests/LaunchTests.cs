@@ -15,7 +15,7 @@ public sealed class LaunchTests : IDisposable
     public void Dispose() => TemporaryFolder.Delete(ownFolder);
 
     [Fact]
-    public void The_program_finds_the_game_and_runs_it()
+    public void The_launcher_loads_and_runs_the_game()
     {
         var (exitCode, output) = Run("--headless", "--frames", "3", "--size", "64x64");
         Assert.True(exitCode == 0, output);
@@ -23,14 +23,14 @@ public sealed class LaunchTests : IDisposable
     }
 
     [Fact]
-    public void Options_that_make_no_sense_end_it_with_a_reason()
+    public void Invalid_command_line_options_end_the_program_with_an_error()
     {
         var (exitCode, output) = Run("--frames", "many");
         Assert.Equal((2, "\"many\" is not a valid number here; write it like --frames 600"), (exitCode, output.Trim()));
     }
 
     [Fact]
-    public void A_folder_that_is_taken_or_closed_is_told()
+    public void A_locked_or_read_only_data_folder_is_reported()
     {
         using (new FileStream(Path.Combine(folder, "running"), FileMode.Create, FileAccess.Write, FileShare.None))
             Assert.Contains("runs already", Run("--headless").Output);
@@ -40,7 +40,7 @@ public sealed class LaunchTests : IDisposable
     }
 
     [Fact]
-    public void A_missing_or_damaged_game_is_told_by_its_file()
+    public void A_missing_or_damaged_game_assembly_is_reported_with_its_path()
     {
         string file = Path.Combine(folder, "Client.dll");
         Assert.Contains($"there is no {file}", Assert.Throws<PlatformException>(() => GameAssembly.Load(folder)).Message);
@@ -49,7 +49,7 @@ public sealed class LaunchTests : IDisposable
     }
 
     [Fact]
-    public void The_splash_lasts_two_seconds_also_when_the_game_stands_still()
+    public void The_splash_screen_lasts_two_seconds_even_when_the_time_scale_is_0()
     {
         var splash = new GameObject("splash").AddComponent<SplashVideo>();
         Time.TimeScale = 0;
@@ -65,7 +65,7 @@ public sealed class LaunchTests : IDisposable
     [InlineData(320, false)]
     [InlineData(300, true)]
     [InlineData(0, false)]
-    public void A_tablet_is_known_by_its_size(float dotsPerInch, bool isTablet) => Assert.Equal(isTablet, SplashVideo.IsTablet(1920, 1080, dotsPerInch));
+    public void A_device_counts_as_a_tablet_by_its_screen_size(float dotsPerInch, bool isTablet) => Assert.Equal(isTablet, SplashVideo.IsTablet(1920, 1080, dotsPerInch));
 
     /// <summary>Packages bring native libraries for every system. Once they were all copied, and the program took a gigabyte.</summary>
     [Fact]

@@ -17,7 +17,7 @@ public sealed class SignatureTests
     }
 
     [Fact]
-    public void Only_what_the_publisher_signed_is_trusted()
+    public void Only_content_with_a_valid_signature_is_accepted()
     {
         using var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
         using var other = ECDsa.Create(ECCurve.NamedCurves.nistP256);

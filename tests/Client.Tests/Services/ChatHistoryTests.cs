@@ -13,7 +13,7 @@ public sealed class ChatHistoryTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void Lines_are_found_again_by_whoever_said_them_or_where()
+    public void Chat_messages_are_found_by_sender_and_channel_and_survive_errors()
     {
         var history = new SQliteManager();
         history.InsertAll([Line(1, peer: 3), Line(2, peer: 4), Line(3, peer: 9, channel: 5), Line(4, peer: 3, me: 8), Line(5, peer: 3)]);
@@ -35,7 +35,7 @@ public sealed class ChatHistoryTests : IDisposable
     }
 
     [Fact]
-    public void A_conversation_that_grows_too_long_loses_its_oldest_lines()
+    public void A_conversation_over_its_limit_loses_the_oldest_messages()
     {
         var history = new SQliteManager();
         // Messages of the other side have the two participants swapped, and the clock was set back once.
@@ -47,7 +47,7 @@ public sealed class ChatHistoryTests : IDisposable
     }
 
     [Fact]
-    public void Scripts_reach_no_other_file_and_a_damaged_one_makes_room()
+    public void Scripts_cannot_write_other_files_by_SQL_and_a_damaged_database_is_replaced()
     {
         game.Write("sqlite/sorvathdata.db", new string('x', 5000));
         var history = new SQliteManager();

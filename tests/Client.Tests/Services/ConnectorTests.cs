@@ -10,7 +10,7 @@ public sealed class ConnectorTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void What_is_sent_over_a_connection_comes_back()
+    public void A_connector_receives_the_data_that_it_has_sent()
     {
         var connector = INimbrel.Instance.CreateConnector(ConnectorType.Vestord, manualUpdate: false, autoReconnect: true, autoLogin: false);
         var heard = new List<string>();

@@ -13,7 +13,7 @@ public sealed class KitTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void Answers_reach_their_events_one_a_frame_in_their_order()
+    public void Answers_of_the_kit_raise_their_events_in_order_one_per_frame()
     {
         var heard = new List<int>();
         void Hear(VantkitBaseRet ret) => heard.Add(ret.MethodNameId);
@@ -41,7 +41,7 @@ public sealed class KitTests : IDisposable
     }
 
     [Fact]
-    public void A_wake_up_is_told_and_kept()
+    public void A_launch_by_another_application_is_reported_and_stored()
     {
         VantkitMessageCenter.OnWakeLogin("""119@&@{"methodNameID":119,"retCode":1012,"openid":"a@&@b"}""");
         Assert.Equal("SDK_LOGOUT_SUCCESS", game.Hear(1));
@@ -51,7 +51,7 @@ public sealed class KitTests : IDisposable
     }
 
     [Fact]
-    public void A_closed_page_tells_the_scripts_what_its_script_said_last()
+    public void A_closed_web_page_passes_its_last_data_to_the_scripts()
     {
         VantkitMessageCenter.OnVantkitRet(413, """{"methodNameID":413,"msgJsonData":"first"}""");
         VantkitMessageCenter.OnVantkitRet(413, """{"methodNameID":413,"msgJsonData":"last"}""");
@@ -63,7 +63,7 @@ public sealed class KitTests : IDisposable
     }
 
     [Fact]
-    public void Crashes_are_reported_on_the_channels_of_the_configuration_with_the_games_own_text()
+    public void Crash_reports_use_the_configured_channels_and_contain_the_extra_data_of_the_game()
     {
         game.Write("settings.json", """{ "CRASH_REPORT_ENABLE": "1", "CRASH_REPORT_CHANNEL": "faultra,,Nobody" }""");
         VantkitCrash.InitCrash();
@@ -82,7 +82,7 @@ public sealed class KitTests : IDisposable
     }
 
     [Fact]
-    public void Records_take_the_kinds_that_the_kit_sends_and_write_both_sets_of_names()
+    public void Records_convert_the_types_of_JSON_values_and_write_both_sets_of_names()
     {
         var ret = JsonSerializable.Read<VantkitFriendRet>("""
             { "retCode": "3", "ret": 2.5, "msg": 7, "extraJson": true, "lists": [ { "openid": "a", "gender": true }, { "openid": "b" } ] }
@@ -119,7 +119,7 @@ public sealed class KitTests : IDisposable
     [InlineData("1", true)]
     [InlineData("true", false)]
     [InlineData("", true)]
-    public void A_flag_of_the_configuration_is_set_by_1_alone(string value, bool expected)
+    public void A_configuration_flag_is_only_true_for_1(string value, bool expected)
     {
         game.Write("settings.json", $$"""{ "FLAG": "{{value}}", "NUMBER": "12" }""");
         Assert.Equal(expected, VantkitTools.GetConfig("FLAG", true));

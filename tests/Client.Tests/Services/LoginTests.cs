@@ -27,7 +27,7 @@ public sealed class LoginTests : IDisposable
     }
 
     [Fact]
-    public void Scripts_log_a_player_in_and_get_notices_and_servers_and_no_secret_is_logged()
+    public void A_login_provides_notices_servers_and_a_queue_and_logs_no_token()
     {
         game.Write("notices.json", """
             { "notice_list": [ { "notice_id": 7, "notice_text_obj": { "notice_title": "News" }, "notice_pic_list": [ { "pic_url": "a" }, { "pic_url": "b" } ] }, { "notice_id": 8, "notice_group": "ZoffaGroup" } ] }
@@ -65,7 +65,7 @@ public sealed class LoginTests : IDisposable
     }
 
     [Fact]
-    public void The_next_start_logs_in_by_itself_until_the_player_logs_out_or_the_log_in_expires()
+    public void Automatic_login_works_until_the_logout_or_the_expiry_of_the_token()
     {
         game.Run(LogInAsAda);
         Assert.Equal("SDK_VANTKIT_NOTICE_DATA SDK_LOGIN_SUCCESS", game.Hear(2));
@@ -85,7 +85,7 @@ public sealed class LoginTests : IDisposable
     }
 
     [Fact]
-    public void A_refused_log_in_and_a_kit_that_never_answers_are_told()
+    public void A_refused_login_and_a_login_timeout_are_reported()
     {
         game.Run("KX.AppFacade.gameManager:OnLoginByPlatform('Guest', 'Mallory')");
         Assert.Equal("SDK_VANTKIT_NOTICE_DATA SDK_EMPOWER_FAIL", game.Hear(2));
@@ -107,7 +107,7 @@ public sealed class LoginTests : IDisposable
     }
 
     [Fact]
-    public void A_player_never_has_the_picture_of_the_account_before()
+    public void A_login_never_shows_the_avatar_image_of_the_previous_account()
     {
         using var site = new FaultyUpdateServer(Directory.CreateDirectory(Path.Combine(Folders.Lasting, "site")).FullName);
         File.WriteAllBytes(Path.Combine(Folders.Lasting, "site", "ada.png"), new Texture2D(3, 2).EncodePng());
@@ -129,7 +129,7 @@ public sealed class LoginTests : IDisposable
     }
 
     [Fact]
-    public void Servers_are_asked_for_until_they_are_there()
+    public void The_server_directory_is_queried_until_it_has_servers()
     {
         game.Run(LogInAsAda);
         game.Hear(2);
@@ -139,7 +139,7 @@ public sealed class LoginTests : IDisposable
     }
 
     [Fact]
-    public void Pictures_are_shared_only_where_the_player_has_friends()
+    public void Images_are_only_shared_on_channels_with_friends()
     {
         game.Write("users.json", """{ "token_lifetime": 9, "channels": { "Guest": 3, "Zoffa": 2 } }""");
         const string share = "KX.AppFacade.gameManager:ShareOrSendPicture(1, 'friend', 'a.png', 'title', 'words')";

@@ -9,7 +9,7 @@ public sealed class PerformanceKitTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void Drops_and_slow_stretches_are_counted()
+    public void Frame_rate_drops_and_slow_periods_are_counted()
     {
         var recorder = new FpsRecorder(-20, [15, 0, 30], spacing: 1);
         int[] rates = [60, 45, 60, 55, 35, -1, 35, 12, 28, 60];
@@ -26,7 +26,7 @@ public sealed class PerformanceKitTests : IDisposable
     [InlineData("-1|not now|20|15|25|30|3000", false)]
     [InlineData("0|ok|0|15|25|30|3000", false)]
     [InlineData("0|ok|20|15|many|30|3000", false)]
-    public void Only_a_whole_start_message_makes_the_kit_count(string message, bool counts)
+    public void Only_a_complete_start_message_starts_the_frame_rate_recording(string message, bool counts)
     {
         new GameObject("kit").AddComponent<TempraCallBackComponent>().TempraStartCallback(message);
         Assert.Equal(counts, Scenes.FindComponent<FpsComponent>() is not null);

@@ -6,7 +6,7 @@ namespace Client.Tests.Services;
 public sealed class RecordTests
 {
     [Fact]
-    public void Values_are_written_as_the_cloud_kit_reads_them()
+    public void Values_are_serialized_in_the_format_of_the_cloud_kit()
     {
         (object? Value, string Bytes)[] cases =
         [
@@ -30,7 +30,7 @@ public sealed class RecordTests
     }
 
     [Fact]
-    public void A_tree_of_servers_comes_back_whole_and_a_damaged_one_is_refused()
+    public void A_server_tree_survives_serialization_and_a_damaged_one_is_refused()
     {
         var leaf = new LeafNode { Id = 11, ParentId = 1, Name = "Brook", Url = "::1", Flag = TreeNodeFlag.Crown, CustomData = new RoutlanCustomData { Attr1 = 7 } };
         leaf.RoleCollection.RoleInfos.Add(new RoutlanRoleInfo { RoleId = ulong.MaxValue, RoleName = "Ada" });
@@ -50,7 +50,7 @@ public sealed class RecordTests
     }
 
     [Fact]
-    public void A_step_of_a_game_is_read_into_the_records_of_the_last()
+    public void A_frame_is_deserialized_into_the_records_of_the_previous_one()
     {
         var sent = new FrameInfo { FrameId = 9, ValidDataCount = 2, DataCollection = { new RelayData { PlayerId = 1, dataLength = 3 }, new RelayData { PlayerId = 2, SequenceId = 5 }, new RelayData() } };
         (sent.DataCollection[0].data[2], sent.DataCollection[0].SequenceId) = (7, 4);

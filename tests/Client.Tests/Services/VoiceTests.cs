@@ -27,7 +27,7 @@ public sealed class VoiceTests : IDisposable
     }
 
     [Fact]
-    public void The_engine_keeps_the_order_and_raises_one_event_a_poll()
+    public void The_voice_engine_requires_the_right_call_order_and_raises_one_event_per_poll()
     {
         var engine = new NimbrelVoiceEngine();
         Assert.Equal((ErrorNo.NeedSetAppInfo, ErrorNo.NeedInit), (engine.Init(), engine.SetMode(Mode.Messages)));
@@ -45,7 +45,7 @@ public sealed class VoiceTests : IDisposable
     }
 
     [Fact]
-    public void Recordings_go_by_names_and_whoever_asked_is_answered()
+    public void Voice_recordings_are_identified_by_name_and_every_callback_gets_its_result()
     {
         game.Add<ChorvoxManager>();
         var voice = AppFacade.voiceManager;
@@ -88,7 +88,7 @@ public sealed class VoiceTests : IDisposable
     }
 
     [Fact]
-    public void Speech_is_packed_to_a_quarter_and_sounds_the_same()
+    public void Speech_is_compressed_to_a_quarter_with_little_loss()
     {
         short[] speech = [.. Enumerable.Range(0, VoiceFile.Rate + 1).Select(static i => (short)(9000 * Math.Sin(i * 0.2)))];
         byte[] file = VoiceFile.Pack(speech);

@@ -13,7 +13,7 @@ public sealed class BundleUpdateTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void Patches_bring_what_changed_and_what_is_new_and_take_away_what_is_gone()
+    public void Patches_add_replace_and_delete_bundles()
     {
         game.PackageBundles(("lamp", "1"), ("house#night", "1"), ("bundles", "1"));
         game.PublishBundles(PatchTime.Login, ("lamp", "1"), ("house#night", "1"), ("bundles", "1"));
@@ -41,7 +41,7 @@ public sealed class BundleUpdateTests : IDisposable
     }
 
     [Fact]
-    public void A_way_back_that_the_disk_cuts_off_is_told_and_goes_on_at_the_next_start()
+    public void A_rollback_that_fails_on_the_disk_is_reported_and_continues_at_the_next_start()
     {
         game.PackageBundles(("lamp", "1"));
         game.PublishBundles(PatchTime.Login, ("lamp", "2"));
@@ -59,7 +59,7 @@ public sealed class BundleUpdateTests : IDisposable
     }
 
     [Fact]
-    public void Some_patches_wait_for_play_and_others_for_their_release()
+    public void Extra_patches_are_installed_during_play_and_preloaded_ones_after_their_release()
     {
         game.PackageBundles(("lamp", "1"));
         game.PublishBundles(PatchTime.Login, ("lamp", "1"));
@@ -84,7 +84,7 @@ public sealed class BundleUpdateTests : IDisposable
     }
 
     [Fact]
-    public void A_small_package_becomes_the_whole_game_while_somebody_plays()
+    public void A_partial_package_downloads_its_missing_bundles_during_play()
     {
         (string, string)[] whole = [("lamp", "1"), ("cave/1", new string('1', 300_000)), ("cave/2", "2"), ("mine", "3")];
         File.WriteAllText(Path.Combine(Folders.Packaged, "packages.json"), """{ "later": [["cave/"], ["mine"]], "makers": ["makers/"] }""");
@@ -134,7 +134,7 @@ public sealed class BundleUpdateTests : IDisposable
     }
 
     [Fact]
-    public void A_download_in_play_leaves_most_of_the_line_to_the_game()
+    public void A_download_during_play_keeps_its_bandwidth_limit()
     {
         var speed = new BandwidthLimiter(1_000_000);
         double start = Time.RealTime;

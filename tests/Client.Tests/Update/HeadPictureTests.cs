@@ -30,7 +30,7 @@ public sealed class HeadPictureTests : IDisposable
     }
 
     [Fact]
-    public void Each_picture_is_fetched_once_and_scripts_hear_when_all_are_there()
+    public void Avatar_images_are_cached_and_scripts_are_notified_when_all_have_arrived()
     {
         // Names and addresses come from other players.
         Fetch(("ada", "one.png"), ("../../evil", "one.png"), ("ben", "two.png"));

@@ -43,7 +43,7 @@ public sealed class PublishingTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void One_command_brings_a_changed_script_panel_and_line_of_code_to_the_next_start(bool isByKits)
+    public void Publishing_updates_scripts_bundles_and_code_at_the_next_start(bool isByKits)
     {
         if (isByKits) HaveKitsUpdate();
         MakePackage();
@@ -69,7 +69,7 @@ public sealed class PublishingTests : IDisposable
     [InlineData("switched off", false, 1)]
     [InlineData("mistyped", false, 1)]
     [InlineData("for another package", false, 1)]
-    public void Whatever_goes_wrong_players_have_all_of_one_version(string trouble, bool isByKits, params int[] played)
+    public void After_any_failed_update_code_scripts_and_bundles_are_of_one_version(string trouble, bool isByKits, params int[] played)
     {
         if (isByKits) HaveKitsUpdate();
         MakePackage();
@@ -103,7 +103,7 @@ public sealed class PublishingTests : IDisposable
 
     /// <summary>Both packages have the same program and the same numbers of code; only "buildVer" tells them apart.</summary>
     [Fact]
-    public void Two_packages_live_on_one_site_and_one_installs_over_the_other()
+    public void Two_packages_share_an_update_site_and_one_can_replace_the_other()
     {
         MakePackage();
         Change();
@@ -127,7 +127,7 @@ public sealed class PublishingTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void After_a_site_was_emptied_and_begun_again_players_have_all_of_the_old_game_or_of_the_new(bool isByKits)
+    public void After_a_reset_of_the_update_site_a_game_never_mixes_old_and_new_editions(bool isByKits)
     {
         if (isByKits) HaveKitsUpdate();
         MakePackage();
@@ -152,7 +152,7 @@ public sealed class PublishingTests : IDisposable
     }
 
     [Fact]
-    public void What_players_could_not_use_is_refused_and_the_site_stays_as_it_is()
+    public void Publishing_refuses_unusable_editions_and_leaves_the_site_unchanged()
     {
         MakePackage();
         string before = Read();

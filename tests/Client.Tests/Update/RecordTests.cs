@@ -13,7 +13,7 @@ public sealed class RecordTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void What_was_downloaded_is_known_after_any_end()
+    public void The_download_record_survives_a_crash_and_concurrent_writes()
     {
         foreach (var (name, content) in ((string, string)[])[("old", "1"), ("both", "22"), ("new", "22"), ("cut off", ""), .. Enumerable.Range(0, 50).Select(static i => ($"f{i}", "333"))])
             game.Write($"Common/bundles/{name}", content);
@@ -40,7 +40,7 @@ public sealed class RecordTests : IDisposable
     [InlineData("""{ "serverlist": {} }""", "1.2.3.4", "SERVER_LIST_DLOAD_DISABLE", false)]
     [InlineData("[]", "1.2.3.4", "SERVER_LIST_DLOAD_EMPTY", false)]
     [InlineData("<html>", "1.2.3.4", "SERVER_LIST_DLOAD_ERR", false)]
-    public void The_login_screen_hears_what_became_of_the_server_list(string answer, string address, string message, bool isWhite)
+    public void The_login_screen_is_notified_of_the_result_of_the_server_list_download(string answer, string address, string message, bool isWhite)
     {
         PUtil.myIp = address;
         var updater = new ServerListUpdater { updaterHandler = new Velmora.Manager.UpdaterHandler() };
@@ -49,7 +49,7 @@ public sealed class RecordTests : IDisposable
     }
 
     [Fact]
-    public void Older_lists_of_servers_are_read_too()
+    public void Older_formats_of_the_server_list_are_supported()
     {
         var updater = new ServerListUpdater { updaterHandler = new Velmora.Manager.UpdaterHandler() };
         updater.Take("[]");
@@ -63,7 +63,7 @@ public sealed class RecordTests : IDisposable
     }
 
     [Fact]
-    public void Odd_values_in_the_configuration_keep_nobody_from_playing()
+    public void Invalid_values_in_the_update_configuration_are_converted_or_ignored()
     {
         var config = LenientJson.Read<Velmora.Manager.UpdaterHandler.UpdaterConfig>("""
             {
@@ -77,7 +77,7 @@ public sealed class RecordTests : IDisposable
     }
 
     [Fact]
-    public void The_bar_grows_from_stretch_to_stretch_and_is_full_at_the_end()
+    public void The_progress_bar_never_decreases_and_is_full_after_the_last_step()
     {
         var model = new UpdaterUIModel { totalSize = 1048577 };
         var seen = new List<float>();

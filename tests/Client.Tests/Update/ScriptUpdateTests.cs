@@ -13,7 +13,7 @@ public sealed class ScriptUpdateTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void Scripts_are_unpacked_and_then_kept_up_to_date()
+    public void Packaged_scripts_are_unpacked_and_updated_from_the_server()
     {
         game.Package(("a.lua", "1"), ("b.lua", "1"));
         game.Publish(("a.lua", "1"), ("b.lua", "1"));
@@ -49,7 +49,7 @@ public sealed class ScriptUpdateTests : IDisposable
     }
 
     [Fact]
-    public async Task Editions_are_looked_for_beside_the_configuration_only_when_their_own_address_has_failed_twice()
+    public async Task Editions_are_requested_beside_the_configuration_only_after_their_own_address_failed_twice()
     {
         game.Package(("a.lua", "1"));
         game.Publish(("a.lua", "2"));
@@ -76,7 +76,7 @@ public sealed class ScriptUpdateTests : IDisposable
     }
 
     [Fact]
-    public void Files_that_fail_on_the_way_come_again()
+    public void Failed_script_downloads_are_retried()
     {
         (string, string)[] scripts = [.. Enumerable.Range(10, 40).Select(static i => ($"s{i}.lua", $"{i}"))];
         game.Package(("a.lua", "1"));
@@ -91,7 +91,7 @@ public sealed class ScriptUpdateTests : IDisposable
     }
 
     [Fact]
-    public void Scripts_that_somebody_has_touched_do_not_run()
+    public void Modified_and_added_scripts_are_replaced_at_the_next_start()
     {
         game.Package(("a.lua", "1"), ("b.lua", "1"));
         game.Publish(("a.lua", "1"), ("b.lua", "1"));
@@ -115,7 +115,7 @@ public sealed class ScriptUpdateTests : IDisposable
     }
 
     [Fact]
-    public void An_old_edition_brings_no_old_scripts_back()
+    public void An_old_edition_on_the_server_cannot_downgrade_the_scripts()
     {
         game.Package(("a.lua", "1"));
         game.Publish(("a.lua", "2"));
@@ -132,7 +132,7 @@ public sealed class ScriptUpdateTests : IDisposable
     }
 
     [Fact]
-    public void A_new_package_takes_the_updates_of_its_own_build()
+    public void A_new_package_gets_the_updates_of_its_own_build()
     {
         game.Package(("a.lua", "1"));
         game.Publish(("a.lua", "2"));
@@ -145,7 +145,7 @@ public sealed class ScriptUpdateTests : IDisposable
     }
 
     [Fact]
-    public void A_list_reaches_no_files_outside_the_scripts()
+    public void A_script_list_cannot_write_outside_the_script_folder()
     {
         game.Package(("a.lua", "1"));
         game.Publish(("a.lua", "2"), ("../../outside.lua", "2"));

@@ -26,7 +26,7 @@ public sealed class StartTests(PackedGame packed) : IDisposable
     }
 
     [Fact]
-    public void The_player_decides_after_every_failure_and_in_the_end_plays_the_newest_version()
+    public void The_player_is_asked_to_retry_after_every_failure_until_the_newest_version_starts()
     {
         string folder = Directory.CreateDirectory(Path.Combine(Folders.Lasting, "server")).FullName;
         using var server = new FaultyUpdateServer(folder);
@@ -81,7 +81,7 @@ public sealed class StartTests(PackedGame packed) : IDisposable
     [Theory]
     [InlineData(true, 2)]
     [InlineData(false, 0)]
-    public void A_player_may_decline_what_nothing_else_needs(bool isWanted, int edition)
+    public void The_player_can_decline_an_optional_resource_patch(bool isWanted, int edition)
     {
         const string panel = "gui/prefabs/menu_panel.prefab.bundle";
         string site = Directory.CreateDirectory(Path.Combine(Folders.Lasting, "server")).FullName, next = Path.Combine(Folders.Lasting, "next");
@@ -113,7 +113,7 @@ public sealed class StartTests(PackedGame packed) : IDisposable
     }
 
     [Fact]
-    public void A_patch_among_the_resources_is_noted_at_the_title_and_the_player_asked_once_for_a_new_start()
+    public void A_downloaded_method_patch_is_installed_at_the_title_screen_and_asks_for_a_restart_once()
     {
         packed.Use();
         using var key = PublisherKey.Load(Path.Combine(Folders.Packaged, "private.pem"));

@@ -16,7 +16,7 @@ public sealed class UpdateCrashTests
 
     /// <summary>Checked by a start that can't download missing files, and so needs a complete version on the disk.</summary>
     [Fact]
-    public void An_update_that_is_killed_leaves_code_scripts_and_resources_of_one_version()
+    public void A_killed_update_leaves_code_scripts_and_resources_of_one_version()
     {
         int kills = int.Parse(Environment.GetEnvironmentVariable("UPDATE_KILLS") ?? "4");
         using var game = new UpdatedGame();
@@ -62,7 +62,7 @@ public sealed class UpdateCrashTests
     }
 
     [Fact]
-    public void Whoever_comes_after_a_publishing_that_was_killed_gets_a_whole_edition()
+    public void A_new_player_gets_a_complete_edition_after_a_killed_publishing()
     {
         int kills = int.Parse(Environment.GetEnvironmentVariable("UPDATE_KILLS") ?? "4"), seed = Environment.TickCount;
         var random = new Random(seed);
