@@ -38,7 +38,7 @@ public sealed class SQliteManager
         }
         catch (SqliteException exception) when (exception.SqliteErrorCode is raw.SQLITE_NOTADB or raw.SQLITE_CORRUPT)
         {
-            GameLog.LogError($"{file} is damaged and was put aside.");
+            GameLog.LogError($"{file} is damaged. It was renamed and replaced by an empty database.");
             Close();
             File.Move(file, $"{file}.damaged", overwrite: true);
             Open(file);

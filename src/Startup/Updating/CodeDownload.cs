@@ -43,6 +43,6 @@ public sealed class CodeDownload
         edition.Note(isWhole: false);
         folder.CommitLater();
         Folders.Delete(Drafts);
-        Log.Info($"The game has the code {list.Version} now.");
+        Log.Info($"Version {list.Version} of the game's code is installed.");
     }
 }

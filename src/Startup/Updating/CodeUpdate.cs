@@ -71,7 +71,7 @@ public sealed class CodeUpdate
         }
         catch (Exception exception) when (exception is not PlatformException)
         {
-            Log.Warning($"The code of the game stays as it is: {exception.Message}");
+            Log.Warning($"The update of the game's code has failed: {exception.Message}");
         }
     }
 

@@ -80,7 +80,7 @@ public static class CrashLoopGuard
     {
         // Without a record on the disk, the restarts would never end.
         if (IsPaused || onTrial.Count == 0 || !isRecorded) return;
-        Log.Warning($"The game starts anew, since what is new in it may be at fault: {problem}");
+        Log.Warning($"The game restarts, since an update may have caused this error: {problem}");
         Restart?.Invoke();
     }
 

@@ -133,7 +133,7 @@ public sealed class DownloadBatch(int atOnce)
         string? error = await call.SendAsync();
         if (call.Status == 404 && Missing is not null) return false;
         if (error is not null) throw new IOException(error, call.Cause);
-        if (!Digest.Matches(file.Target, file.Digest)) throw new IOException("It is not the file of the list.");
+        if (!Digest.Matches(file.Target, file.Digest)) throw new IOException("The digest of the downloaded file is wrong.");
         return true;
     }
 }

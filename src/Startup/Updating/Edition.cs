@@ -52,8 +52,8 @@ public sealed class Edition
         var found = await Fetch(addresses, patience);
         int installed = Installed.Version;
         // Prevents a downgrade: an old edition could bring back faults that were fixed.
-        if (found is not null && !IsForThisPackage(found.history)) Log.Warning("The updates on the server are for other packages than this one: the site was begun again. The game stays as it is.");
-        else if (found is null || found.Version < installed) Log.Warning($"The update server has no edition that is newer than {installed}.");
+        if (found is not null && !IsForThisPackage(found.history)) Log.Warning("The updates on the server are for other packages than this one: the update site was reset. The game is not updated.");
+        else if (found is null || found.Version < installed) Log.Warning($"The update server has no edition, or an older one than the installed edition {installed}.");
         else if (!IsExcluded(found.Version))
         {
             Newest = found;
@@ -79,7 +79,7 @@ public sealed class Edition
     public static bool IsExcluded(int version)
     {
         bool isLeftOut = CrashLoopGuard.IsLeftOut(Subject, KeyOf(version));
-        if (isLeftOut) Log.Warning($"Edition {version} of the game does not run here. The last one stays until there is a newer one.");
+        if (isLeftOut) Log.Warning($"Edition {version} of the game is excluded, because it does not run here. The installed one stays until there is a newer one.");
         return isLeftOut;
     }
 
@@ -100,7 +100,7 @@ public sealed class Edition
         if (!lists.Files.TryGetValue(name, out var wanted)) return null;
         if (FindKept(address) is { } kept) return kept;
         var list = await SignedList.Fetch($"{address}?v={Version}", patience);
-        if (list is null || !Digest.Matches(list.Text, wanted.Digest)) throw new IOException($"{name} is not the one of edition {Version}.");
+        if (list is null || !Digest.Matches(list.Text, wanted.Digest)) throw new IOException($"{name} on the server does not belong to edition {Version}.");
         list.Save(Path.Combine(KeptLists, name));
         return list;
     }
@@ -119,7 +119,7 @@ public sealed class Edition
         }
         catch (IOException exception)
         {
-            Log.Warning($"{file} is fetched again: {exception.Message}");
+            Log.Warning($"{file} can't be read, so it is downloaded again: {exception.Message}");
             return null;
         }
     }

@@ -60,7 +60,7 @@ public static class GameCode
         catch (Exception exception)
         {
             // After any error, the packaged code can still be used.
-            Log.Error($"The downloaded code of the game is left out: {exception.Message}");
+            Log.Error($"The downloaded code of the game can't be used: {exception.Message}");
             return null;
         }
     }
@@ -90,7 +90,7 @@ public static class GameCode
         }
         catch (Exception exception) when (exception is IOException or InvalidDataException or UnauthorizedAccessException)
         {
-            Log.Error($"The code that was brought is left out: {exception.Message}");
+            Log.Error($"The code from the download kit can't be installed: {exception.Message}");
         }
 
         File.Delete(Waiting);
@@ -98,7 +98,7 @@ public static class GameCode
 
     private static void Check(SignedList list, string folder)
     {
-        if (!FitsProgram(list)) throw new IOException("It was made for another program.");
+        if (!FitsProgram(list)) throw new IOException("The code was built for another version of the program.");
         if (list.Files.AsParallel().FirstOrDefault(file => !Digest.Matches(SafePath.Combine(folder, file.Key), file.Value.Digest)).Key is { } damaged)
             throw new IOException($"{damaged} is damaged.");
 
@@ -106,6 +106,6 @@ public static class GameCode
         string? stranger = Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories)
             .Select(file => Path.GetRelativePath(folder, file))
             .FirstOrDefault(name => !list.Files.ContainsKey(name) && name is not (List or List + PublishedList.SignatureEnding));
-        if (stranger is not null) throw new IOException($"{stranger} does not belong to it.");
+        if (stranger is not null) throw new IOException($"{stranger} is not in the list of files.");
     }
 }

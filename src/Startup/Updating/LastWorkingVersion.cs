@@ -45,7 +45,7 @@ public static class LastWorkingVersion
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
             // The game can go on without a backup.
-            Log.Warning($"What runs can't be kept for later: {exception.Message}");
+            Log.Warning($"The backup of the working version has failed: {exception.Message}");
         }
     }
 
@@ -123,7 +123,7 @@ public static class LastWorkingVersion
         if (!isOtherVersion && StoredSettings.GetText(BuildKey) == build && StoredSettings.GetText(PackageKey) == package.packageId) return;
         if (Array.Exists(parts, static part => Directory.Exists(In(part))))
         {
-            Log.Info("Another package was installed. What belonged to the last one goes.");
+            Log.Info("Another package was installed. The downloads for the old one are deleted.");
             // An interrupted commit of the backup would restore it.
             new AtomicFolder(Kept).Finish();
             Folders.Delete(Kept);
@@ -147,7 +147,7 @@ public static class LastWorkingVersion
     private static void FinishReturn()
     {
         if (!Directory.Exists(Returning)) return;
-        Log.Info("The game goes back to what was last at its title.");
+        Log.Info("The game rolls back to the last working version.");
         string counted = Path.Combine(Returning, Counters);
         if (File.Exists(counted))
             foreach (string counter in counters) StoredSettings.Set(counter, JsonSerializer.Deserialize<Dictionary<string, int>>(File.ReadAllBytes(counted))!.GetValueOrDefault(counter));

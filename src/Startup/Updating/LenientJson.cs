@@ -14,12 +14,12 @@ public static class LenientJson
     {
         var result = new T();
         using var document = JsonDocument.Parse(text, RelaxedJson.Form);
-        if (document.RootElement.ValueKind != JsonValueKind.Object) throw new JsonException("It holds no settings.");
+        if (document.RootElement.ValueKind != JsonValueKind.Object) throw new JsonException("The text is not a JSON object.");
         foreach (var setting in document.RootElement.EnumerateObject())
         {
             if (typeof(T).GetField(setting.Name) is not { IsStatic: false } field) continue;
             if (Convert(setting.Value, field.FieldType) is { } value) field.SetValue(result, value);
-            else if (setting.Value.ValueKind != JsonValueKind.Null) Log.Warning($"The setting {setting.Name} is left out: {setting.Value} can't be used.");
+            else if (setting.Value.ValueKind != JsonValueKind.Null) Log.Warning($"The setting {setting.Name} is ignored: {setting.Value} is not a valid value.");
         }
 
         return result;

@@ -15,7 +15,7 @@ public static class PublishedList
     public static bool IsGenuine(ReadOnlySpan<byte> list, ReadOnlySpan<byte> signature)
     {
         if (PackagedFiles.TryFind(KeyFile, out string? key)) return Signature.IsValid(list, signature, File.ReadAllText(key));
-        Log.Error($"No update can be checked: {KeyFile} is not among the files of the game.");
+        Log.Error($"Updates can't be verified: the file {KeyFile} with the public key is missing.");
         return false;
     }
 

@@ -17,7 +17,7 @@ public static class Signature
         }
         catch (Exception exception) when (exception is CryptographicException or ArgumentException)
         {
-            Log.Error($"The key that signatures are checked with can't be used: {exception.Message}");
+            Log.Error($"The public key for signatures can't be used: {exception.Message}");
             return false;
         }
     }

@@ -20,7 +20,7 @@ public sealed class SignedList
     /// </summary>
     public SignedList(byte[] text, byte[] signature)
     {
-        if (!PublishedList.IsGenuine(text, signature)) throw new IOException("The publisher did not sign it.");
+        if (!PublishedList.IsGenuine(text, signature)) throw new IOException("The signature of the publisher is invalid.");
         (Text, this.signature) = (text, signature);
         try
         {
@@ -38,7 +38,7 @@ public sealed class SignedList
         }
         catch (Exception exception) when (exception is JsonException or KeyNotFoundException or InvalidOperationException or FormatException or ArgumentException)
         {
-            throw new IOException($"It is no list of files: {exception.Message}");
+            throw new IOException($"The text is not a list of files: {exception.Message}");
         }
     }
 
@@ -60,7 +60,7 @@ public sealed class SignedList
         if (answers[0] is not { } text) return null;
         try
         {
-            return new SignedList(text, answers[1] ?? throw new IOException("There is no signature."));
+            return new SignedList(text, answers[1] ?? throw new IOException("The list has no signature."));
         }
         catch (IOException exception)
         {

@@ -23,7 +23,7 @@ internal sealed class RowTable
     {
         this.type = type;
         columns = type.GetProperties().Where(static property => property.CanWrite && property.IsDefined(typeof(ExposedAttribute))).ToDictionary(static property => property.Name);
-        key = columns.Values.FirstOrDefault(static property => property.IsDefined(typeof(KeyAttribute))) ?? throw new ArgumentException($"{type.Name} has no key that scripts can set, so it can't be kept in a table.");
+        key = columns.Values.FirstOrDefault(static property => property.IsDefined(typeof(KeyAttribute))) ?? throw new ArgumentException($"{type.Name} has no key property that scripts can set, so it can't be stored in a table.");
         countsItself = key.GetCustomAttribute<DatabaseGeneratedAttribute>()?.DatabaseGeneratedOption == DatabaseGeneratedOption.Identity;
         string names = string.Join(", ", columns.Keys), values = string.Join(", ", columns.Keys.Select(static (_, i) => $"?{i + 1}"));
         Create = $"CREATE TABLE IF NOT EXISTS {type.Name} ({string.Join(", ", columns.Values.Select(Describe))})";
@@ -88,7 +88,7 @@ internal sealed class RowTable
             TypeCode.Boolean or TypeCode.Int32 or TypeCode.Int64 => "INTEGER",
             TypeCode.Single or TypeCode.Double => "REAL",
             TypeCode.String => "TEXT",
-            _ => throw new ArgumentException($"{type.Name}.{column.Name} can't be kept in a table."),
+            _ => throw new ArgumentException($"{type.Name}.{column.Name} has a type that can't be stored in a table."),
         };
         return $"{column.Name} {kind}{(column != key ? "" : countsItself ? " PRIMARY KEY AUTOINCREMENT" : " PRIMARY KEY")}";
     }

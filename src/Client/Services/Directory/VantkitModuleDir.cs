@@ -123,7 +123,7 @@ public sealed class VantkitModuleDir : VantkitModuleBase
         if (colon < 0) return (url, otherwise);
         if (colon == url.LastIndexOf(':') && ushort.TryParse(url.AsSpan(colon + 1), NumberStyles.None, CultureInfo.InvariantCulture, out ushort port))
             return (url[..colon], port);
-        GameLog.LogWarning($"The server {leaf.Id} has no port in its address \"{url}\"; {otherwise} is taken.");
+        GameLog.LogWarning($"The server {leaf.Id} has no port in its address \"{url}\", so {otherwise} is used.");
         return (url, otherwise);
     }
 

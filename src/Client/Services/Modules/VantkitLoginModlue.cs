@@ -86,7 +86,7 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
     {
         if (Time.RealTime < answerDue) return;
         answerDue = double.MaxValue;
-        GameLog.LogError("The account kit does not answer.");
+        GameLog.LogError("The login has timed out: the account kit does not answer.");
         facade.SendMessageCommand(failure);
     }
 
@@ -227,7 +227,7 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
         }
         catch (Exception exception) when (exception is JsonException or InvalidOperationException)
         {
-            GameLog.LogWarning($"What the game was opened with can't be read: {exception.Message}");
+            GameLog.LogWarning($"The launch parameters can't be parsed: {exception.Message}");
             return null;
         }
     }

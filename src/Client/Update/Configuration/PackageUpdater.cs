@@ -53,7 +53,7 @@ public class PackageUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel updat
         var config = UpdaterHandler.UpdaterConfig.Current;
         string address = config.appStoreUrl.Length > 0 ? config.appStoreUrl : config.apkDownloadUrl;
         if (address.StartsWith("https://", StringComparison.OrdinalIgnoreCase) || address.StartsWith("http://", StringComparison.OrdinalIgnoreCase)) Application.OpenAddress(address);
-        else GameLog.LogError($"The address of the new package is none on the web: {address}");
+        else GameLog.LogError($"The download address of the new package is not a web address: {address}");
     }
 
     /// <summary>Extracts a ZIP archive into a folder. Existing files are overwritten.</summary>

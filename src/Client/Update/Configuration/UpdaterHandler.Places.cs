@@ -80,7 +80,7 @@ public partial class UpdaterHandler
         catch (IOException exception) when (hasFailedToFindEdition && beside.Edition != addresses.Edition)
         {
             // Publishers write this address by hand, too, and may have mistyped it.
-            Log.Warning($"The configuration leads to no updates, so they are looked for beside it. {exception.Message}");
+            Log.Warning($"The update address in the configuration does not work, so the server of the configuration is used instead. {exception.Message}");
             if (!await Edition.FetchNewest(beside, patience)) throw;
             addresses = beside;
         }

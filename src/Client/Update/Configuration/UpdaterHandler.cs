@@ -100,7 +100,7 @@ public partial class UpdaterHandler : IUpdaterHandler
     private static bool CanAsk(string address)
     {
         if (address.Contains("://") && Uri.TryCreate(address, UriKind.Absolute, out var place) && place.Scheme is "http" or "https" or "file") return true;
-        GameLog.LogError($"The update server names an address that is none: {address}");
+        GameLog.LogError($"The update configuration has an invalid address: {address}");
         return false;
     }
 
@@ -111,7 +111,7 @@ public partial class UpdaterHandler : IUpdaterHandler
     private void TakeAnswer(string address, string text)
     {
         // A captive portal: some networks answer every request with a web page until the player has logged in there.
-        if (text.AsSpan().TrimStart() is ['<', '!' or '?' or (>= 'A' and <= 'Z') or (>= 'a' and <= 'z'), ..]) throw new InvalidDataException("It is a page of the web.");
+        if (text.AsSpan().TrimStart() is ['<', '!' or '?' or (>= 'A' and <= 'Z') or (>= 'a' and <= 'z'), ..]) throw new InvalidDataException("The answer is a web page, not a configuration.");
         if (!TryTake(address, text)) config ??= UpdaterConfig.Current = new UpdaterConfig();
     }
 

@@ -38,7 +38,7 @@ internal sealed class LocalTorrinMgr : ITorrinMgr
             }
             catch (Exception exception)
             {
-                Log.Warning($"The download kit does not start: {exception.Message}");
+                Log.Warning($"The download kit can't be initialized: {exception.Message}");
                 notices.Enqueue(() => game.OnInitReturn(isSuccess: false, LocalUpdateKit.Explain(exception).Code));
             }
         });
@@ -94,7 +94,7 @@ internal sealed class LocalTorrinMgr : ITorrinMgr
     private async Task<SignedList> FindList()
     {
         string address = UpdateAddresses.Kit(config.torrinServerUrl, $"{config.torrinProductId}"), kept = TargetOf(KeptList);
-        var found = await SignedList.Fetch(address, ListTimeout) ?? throw new IOException($"There is nothing at {address}.");
+        var found = await SignedList.Fetch(address, ListTimeout) ?? throw new IOException($"The server has no list at {address}.");
         if (ReadKept(kept) is { } last && last.Version > found.Version) return last;
         found.Save(kept);
         return found;

@@ -16,7 +16,7 @@ internal sealed class LocalUpdateKit : IQuivLibrary
     /// <summary>Always fails (1): the client is not allowed to install programs, so the player has to.</summary>
     public int installAPK(string path)
     {
-        GameLog.Log($"The new program lies in {path}.");
+        GameLog.Log($"The new program was downloaded to {path}. It has to be installed by hand.");
         return 1;
     }
 

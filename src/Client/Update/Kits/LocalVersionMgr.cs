@@ -75,7 +75,7 @@ internal sealed class LocalVersionMgr : IVersionMgr
         }
         catch (Exception exception)
         {
-            Log.Warning($"The update kit fails: {exception.Message}");
+            Log.Warning($"The update with the kit has failed: {exception.Message}");
             lastError = LocalUpdateKit.Explain(exception).Code;
             notices.Enqueue(game => game.OnError(batch is null ? GettingVersion : Stage, lastError));
         }
@@ -101,7 +101,7 @@ internal sealed class LocalVersionMgr : IVersionMgr
         var coming = new DownloadBatch(atOnce: 3) { MaxFailures = 4 };
         foreach (var file in files) coming.Add(file);
         batch = coming;
-        if (!await coming.Run()) throw new IOException("The files don't come.");
+        if (!await coming.Run()) throw new IOException("The files can't be downloaded.");
     }
 
     /// <summary>Describes the update to the game. A new program is optional, since it is large; data is mandatory.</summary>

@@ -171,7 +171,7 @@ public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
             mCreateDiffFilelist = type != UpdateInitType.OnlyProgram,
         };
         mgr.InitUpdateMgr(info, needFirstExtract: type is not (UpdateInitType.OnlyProgram or UpdateInitType.OnlySource), StringInitType.Chinese);
-        if (!mgr.StartUpdateService()) GameLog.LogError("torrinLog", $"The update kit does not start for {type}.");
+        if (!mgr.StartUpdateService()) GameLog.LogError("torrinLog", $"The update kit can't start {type}.");
     }
 
     // ---- Queries of the kit ----------------------------------------------------------------------------------

@@ -41,7 +41,7 @@ public static class RemendoManager
                 if (ReadGenuine(assembly) is not { } patch) continue;
                 if (!PatchManager.Fits(new MemoryStream(patch)))
                 {
-                    GameLog.Log($"The patch of {assembly} was for other code than this, and counts no more.");
+                    GameLog.Log($"The patch of {assembly} is for another build, so it is not applied.");
                     continue;
                 }
 
@@ -51,7 +51,7 @@ public static class RemendoManager
             }
             catch (Exception exception)
             {
-                GameLog.LogError($"The patch of {assembly} is left out: {exception.Message}");
+                GameLog.LogError($"The patch of {assembly} can't be applied: {exception.Message}");
             }
         }
     }
@@ -103,7 +103,7 @@ public static class RemendoManager
     {
         if (!File.Exists(FileOf(assembly))) return null;
         if (PublishedList.TryOpen(File.ReadAllBytes(FileOf(assembly)), out byte[] patch)) return patch;
-        GameLog.LogError($"The patch of {assembly} is left out: the publisher did not sign it.");
+        GameLog.LogError($"The patch of {assembly} is not applied: it has no valid signature of the publisher.");
         return null;
     }
 

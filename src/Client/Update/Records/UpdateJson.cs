@@ -9,7 +9,7 @@ internal static class UpdateJson
     private static readonly JsonSerializerOptions form = new() { IncludeFields = true, Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
     /// <summary>Deserializes a text. Throws a <see cref="JsonException"/> when it is empty or invalid.</summary>
-    public static T Read<T>(string? text) => JsonSerializer.Deserialize<T>(text ?? "", form) ?? throw new JsonException("It is empty.");
+    public static T Read<T>(string? text) => JsonSerializer.Deserialize<T>(text ?? "", form) ?? throw new JsonException("The JSON text is empty.");
 
     /// <summary>
     /// Reads a list of files, without the entry about the list itself. Empty when the list is missing, or damaged, which is logged.
@@ -25,7 +25,7 @@ internal static class UpdateJson
         }
         catch (JsonException exception)
         {
-            Log.Error($"The list {path} is damaged, so its files are fetched again: {exception.Message}");
+            Log.Error($"The list {path} is damaged, so its files are downloaded again: {exception.Message}");
             return [];
         }
     }

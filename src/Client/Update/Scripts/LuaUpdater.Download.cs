@@ -64,7 +64,7 @@ public partial class LuaUpdater
     private void Compare(SignedList server)
     {
         string[] names = [.. NamesIn(server)];
-        if (names.Length < server.Files.Count) GameLog.LogError("The list of scripts names some that lead out of their folder. They are left out.");
+        if (names.Length < server.Files.Count) GameLog.LogError("The list of scripts has paths outside the script folder. They are ignored.");
         foreach (string name in names)
         {
             var file = server.Files[name];

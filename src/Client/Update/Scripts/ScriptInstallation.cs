@@ -35,7 +35,7 @@ internal sealed class ScriptInstallation
         }
         catch (IOException exception)
         {
-            Log.Warning($"The scripts can't be trusted: {exception.Message}");
+            Log.Warning($"The installed scripts can't be verified: {exception.Message}");
             return false;
         }
     }

@@ -62,7 +62,7 @@ public sealed class ForceSuccessRequest : AsyncRequest
             yield break;
         }
 
-        if (error.Length > 0) Log.Warning($"The update server: {error}");
+        if (error.Length > 0) Log.Warning($"A request to the update server has failed: {error}");
         AskToReconnect(() => Facade.GetManager<AsyncRequestManager>().StartRoutine(StartRequest()), error);
     }
 
@@ -75,7 +75,7 @@ public sealed class ForceSuccessRequest : AsyncRequest
         }
         catch (Exception exception)
         {
-            Log.Error($"The update server gave an answer that can't be read: {exception.Message}");
+            Log.Error($"The answer of the update server can't be processed: {exception.Message}");
             return false;
         }
     }
