@@ -76,7 +76,7 @@ public partial class InitUIView : IDragHandler, IEndDragHandler
         imageContent.Play();
     }
 
-    /// <summary>Shows the text of an image, and loads its texture at the first time: most starts are over before the second image.</summary>
+    /// <summary>Shows the text of an image, and loads its texture when it is first shown: most starts are over before the second image.</summary>
     private void Load(int index)
     {
         var (picture, shown) = (jsonData.images[index], imageList[index]);
