@@ -57,7 +57,7 @@ public sealed class Equip
     /// <summary>The bones during a skill, and after it.</summary>
     public HangPoints Skill { get; } = new("", "");
 
-    /// <summary>The points below the special mount point during a skill, and those after it.</summary>
+    /// <summary>The bones during and after a skill that uses the special mount point. They are children of that point.</summary>
     public HangPoints Special { get; } = new("", "");
 
     /// <summary>The same item for the other hand.</summary>

@@ -75,7 +75,7 @@ public class LightweightParticleSystem : Behaviour
     public bool useTintColorNode;
     public ColorNode[] TintColorNodes = [];
 
-    /// <summary>Two or more replace the alpha of the colours.</summary>
+    /// <summary>The alpha over the lifetime. Two or more nodes replace the alpha of the colours.</summary>
     public AlphaNode[] TintAlphaNodes = [];
     public Color initTintColor = Color.White;
     public Color initAddColor = Color.White;

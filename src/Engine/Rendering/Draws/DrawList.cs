@@ -254,7 +254,7 @@ internal sealed class DrawList
         return (SortKeyOf(distance) & ~step) | (StateKeyOf(group) & step);
     }
 
-    /// <summary>Returns a sort key that comes after all distances and groups equal materials.</summary>
+    /// <summary>Returns a sort key by material, which is higher than that of any distance.</summary>
     private static uint SortKeyOf(in Group group) => SortKeyOf(float.PositiveInfinity) | (StateKeyOf(group) & 0x3_FFFF);
 
     /// <summary>Returns a key that is equal for groups with the same GPU state.</summary>
