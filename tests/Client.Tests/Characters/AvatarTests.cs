@@ -375,7 +375,7 @@ public sealed class AvatarTests : IDisposable
         }
     }
 
-    /// <summary>Two swords and a one-handed hammer: a combination that no skill of the sample game uses.</summary>
+    /// <summary>A pair of weapons in slot 0 and a single one in slot 1. The sample game has no skill that moves weapons between bones.</summary>
     [Fact]
     public void Weapons_return_to_their_bones_after_a_skill_also_when_replaced_meanwhile()
     {
