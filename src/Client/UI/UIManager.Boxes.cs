@@ -24,7 +24,7 @@ public partial class UIManager
     public MessageBoxRequest WaitMessageBox(string title, string content, string btnLabel)
     {
         var request = new MessageBoxRequest();
-        ShowMessageBox(request.Ask(title, content, btnLabel, Close), request.Resume);
+        ShowMessageBox(request.CreateInfo(title, content, btnLabel, Close), request.Resume);
         return request;
     }
 
@@ -33,7 +33,7 @@ public partial class UIManager
     public MessageBoxRequest WaitMessageBox(string title, string content, string btnLLabel, string btnRLabel)
     {
         var request = new MessageBoxRequest();
-        ShowMessageBox(request.Ask(title, content, btnLLabel, btnRLabel, Close), request.Resume);
+        ShowMessageBox(request.CreateInfo(title, content, btnLLabel, btnRLabel, Close), request.Resume);
         return request;
     }
 

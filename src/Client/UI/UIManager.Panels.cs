@@ -56,7 +56,7 @@ public partial class UIManager
                 if (panels.FindNormal(name))
                 {
                     // It was requested again before it was loaded.
-                    parts.Release(view.GameObject);
+                    interfacePool.Release(view.GameObject);
                     panels.TryRaise(name, openType);
                     panels.EndWait(madeWay);
                     return;
@@ -65,13 +65,13 @@ public partial class UIManager
                 // For an asynchronously loaded panel, the one on top was closed at the request.
                 panels.Add(view, openType == GameConst.UI_OPEN_DESTROY && !opensNow ? GameConst.UI_OPEN_DONOTHING : openType);
                 panels.EndWait(madeWay);
-                Begin(view);
+                NotifyOpened(view);
             }
 
             void OfferAnotherTry()
             {
                 panels.EndWait(madeWay);
-                MessageBox.TellMissing(name, () => OpenNormalPanel(name, openType, loadType, layer));
+                MessageBox.ReportMissing(name, () => OpenNormalPanel(name, openType, loadType, layer));
             }
         }
     }
@@ -80,9 +80,9 @@ public partial class UIManager
     private void OpenKeptPanel(UIView view, int openType)
     {
         if (panels.TryRaise(view.Name, openType)) return;
-        loader.BringBack(view);
+        loader.Reopen(view);
         panels.Add(view, openType);
-        Begin(view);
+        NotifyOpened(view);
     }
 
     private void OpenFixedPanel(string name, int loadType, string layer)
@@ -90,7 +90,7 @@ public partial class UIManager
         if (panels.FindNormal(name)) GameLog.LogError($"normalList contain this panel {name}");
         else if (!panels.FindFixed(name)) OpenPanel(new UIInfo(name, OpenFixedPanel_AfterOpen, GameConst.UI_OPEN_FIXED, layer, OfferAnotherTry), loadType);
 
-        void OfferAnotherTry() => MessageBox.TellMissing(name, () => OpenFixedPanel(name, loadType, layer));
+        void OfferAnotherTry() => MessageBox.ReportMissing(name, () => OpenFixedPanel(name, loadType, layer));
     }
 
     private void OpenPanel(UIInfo panel, int loadType)
@@ -105,15 +105,15 @@ public partial class UIManager
         if (!panels.TryAddFixed(view))
         {
             // It was requested again before it was loaded.
-            parts.Release(view.GameObject);
+            interfacePool.Release(view.GameObject);
             return;
         }
 
-        Begin(view);
+        NotifyOpened(view);
     }
 
     /// <summary>Notifies a panel that it is open, unless scripts have closed it meanwhile.</summary>
-    private void Begin(UIView view)
+    private void NotifyOpened(UIView view)
     {
         if (panels.Contains(view)) view.OnCreate();
         if (panels.Contains(view)) view.OnShow();
@@ -169,5 +169,5 @@ public partial class UIManager
     /// <summary>Brings a normal panel that has a canvas of its own to the front.</summary>
     [Exposed] public void AdjustUIPanelDepth(string name) => depths.BringToFront(panels.FindNormal(name), panels.Normal);
 
-    [Exposed] public void SetFixedPanelDepth(string name, int depth) => PanelDepths.Put(panels.FindFixed(name), depth);
+    [Exposed] public void SetFixedPanelDepth(string name, int depth) => PanelDepths.SetSortingOrder(panels.FindFixed(name), depth);
 }

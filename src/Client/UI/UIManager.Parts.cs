@@ -13,7 +13,7 @@ public partial class UIManager
 {
     public void InitUIPool()
     {
-        parts.Start(uiRootCanvas.Transform);
+        interfacePool.Start(uiRootCanvas.Transform);
         StartRoutine(StartPreloadUI());
     }
 
@@ -35,14 +35,14 @@ public partial class UIManager
     /// <summary>Creates a pool for the template at a path. From then on, <see cref="Instantiate"/> takes copies from it.</summary>
     /// <param name="cullMaxPerPass">Not used any more: surplus copies are destroyed at once.</param>
     /// <param name="limitAmount">The maximum number of unused copies.</param>
-    [Exposed] public TemplatePool? NewUIPrefabPool(string path, int preloadAmount, int cullMaxPerPass, int limitAmount) => parts.Create(path, preloadAmount, limitAmount);
+    [Exposed] public TemplatePool? NewUIPrefabPool(string path, int preloadAmount, int cullMaxPerPass, int limitAmount) => interfacePool.CreatePool(path, preloadAmount, limitAmount);
 
     /// <summary>Returns a copy of the template at a path, from its pool if there is one.</summary>
     /// <param name="batch">Not used any more.</param>
     [Exposed]
     public GameObject? Instantiate(string path, bool batch, bool active)
     {
-        var copy = parts.Make(path);
+        var copy = interfacePool.GetCopy(path);
         if (copy && active) copy.SetActive(true);
         return copy;
     }
@@ -51,7 +51,7 @@ public partial class UIManager
     [Exposed] public GameObject? InsObj(GameObject? template) => InterfacePool.Copy(template);
 
     /// <summary>Returns an object to its pool, or destroys it if it has none. Repeated calls have no effect.</summary>
-    [Exposed] public void Destroy(GameObject? go) => parts.Release(go);
+    [Exposed] public void Destroy(GameObject? go) => interfacePool.Release(go);
 
     // ---- Pools by name ---------------------------------------------------------------------------------------
 
@@ -64,13 +64,13 @@ public partial class UIManager
 
     [Exposed] public void CacheItem(string name, BaseRequest request, int count, int cullMaxPerPass) => CacheItem(name, request.gameObject, count, request);
 
-    [Exposed] public GameObject? SpawnItem(string name, Transform parent) => parts.Spawn(name, parent);
+    [Exposed] public GameObject? SpawnItem(string name, Transform parent) => interfacePool.Spawn(name, parent);
 
-    [Exposed] public void DespawnItem(GameObject? go) => parts.Despawn(go);
+    [Exposed] public void DespawnItem(GameObject? go) => interfacePool.Despawn(go);
 
     private void CacheItem(string name, GameObject? template, int count, BaseRequest? request)
     {
-        if (!parts.TryCreate(name, template, request, count)) GameLog.LogWarning(TAG, $"Cache item {name} failed!");
+        if (!interfacePool.TryCreatePool(name, template, request, count)) GameLog.LogWarning(TAG, $"Cache item {name} failed!");
     }
 
     // ---- Templates and components ----------------------------------------------------------------------------
@@ -99,11 +99,11 @@ public partial class UIManager
     // ---- For developers --------------------------------------------------------------------------------------
 
     /// <summary>Destroys the unused copies in all pools. The templates stay registered.</summary>
-    [Exposed] public void DebugFreeUIPool() => parts.DestroyWaiting();
+    [Exposed] public void DebugFreeUIPool() => interfacePool.DestroyWaiting();
 
     [Exposed]
     public void DebugUIPool()
     {
-        foreach (var (name, waiting) in parts.Waiting) GameLog.Log(TAG, $"{name} {waiting}");
+        foreach (var (name, waiting) in interfacePool.Waiting) GameLog.Log(TAG, $"{name} {waiting}");
     }
 }

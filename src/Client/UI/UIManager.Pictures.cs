@@ -22,53 +22,53 @@ public partial class UIManager
     public void LoadSprite(Image image, string atlasName, string spriteName, float cacheTime = NoCache)
     {
         using var scope = new FunctionProfiler.Scope("LoadSprite", spriteName);
-        SpriteAssigner.Show(image, SpriteAssigner.Atlas(atlasName), spriteName, cacheTime);
+        SpriteAssigner.Show(image, SpriteAssigner.AtlasPath(atlasName), spriteName, cacheTime);
     }
 
-    [Exposed] public void LoadSprite(Image image, string atlasName, int icon, float cacheTime = NoCache) => SpriteAssigner.Show(image, SpriteAssigner.Atlas(atlasName), $"{icon}", cacheTime);
+    [Exposed] public void LoadSprite(Image image, string atlasName, int icon, float cacheTime = NoCache) => SpriteAssigner.Show(image, SpriteAssigner.AtlasPath(atlasName), $"{icon}", cacheTime);
 
-    [Exposed] public void LoadSprite(SpriteRenderer renderer, string atlasName, string spriteName, float cacheTime = NoCache) => SpriteAssigner.Show(renderer, SpriteAssigner.Atlas(atlasName), spriteName, cacheTime);
+    [Exposed] public void LoadSprite(SpriteRenderer renderer, string atlasName, string spriteName, float cacheTime = NoCache) => SpriteAssigner.Show(renderer, SpriteAssigner.AtlasPath(atlasName), spriteName, cacheTime);
 
-    [Exposed] public void LoadSprite(SpriteRenderer renderer, string atlasName, int icon, float cacheTime = NoCache) => SpriteAssigner.Show(renderer, SpriteAssigner.Atlas(atlasName), $"{icon}", cacheTime);
+    [Exposed] public void LoadSprite(SpriteRenderer renderer, string atlasName, int icon, float cacheTime = NoCache) => SpriteAssigner.Show(renderer, SpriteAssigner.AtlasPath(atlasName), $"{icon}", cacheTime);
 
-    [Exposed] public void LoadSprite(RawImage image, string atlasName, string spriteName, float cacheTime = NoCache) => SpriteAssigner.Show(image, SpriteAssigner.Atlas(atlasName), spriteName, cacheTime);
+    [Exposed] public void LoadSprite(RawImage image, string atlasName, string spriteName, float cacheTime = NoCache) => SpriteAssigner.Show(image, SpriteAssigner.AtlasPath(atlasName), spriteName, cacheTime);
 
     [Exposed]
     public void LoadSpriteAsync(Image image, string atlasName, string spriteName, float cacheTime = NoCache, bool setNativeSize = false) =>
-        SpriteAssigner.ShowSoon(image, SpriteAssigner.Atlas(atlasName), spriteName, cacheTime, setNativeSize);
+        SpriteAssigner.ShowAsync(image, SpriteAssigner.AtlasPath(atlasName), spriteName, cacheTime, setNativeSize);
 
     [Exposed]
     public void LoadSpriteAsync(RawImage image, string atlasName, string spriteName, float cacheTime = NoCache, bool setNativeSize = false) =>
-        SpriteAssigner.ShowSoon(image, SpriteAssigner.Atlas(atlasName), spriteName, cacheTime, setNativeSize);
+        SpriteAssigner.ShowAsync(image, SpriteAssigner.AtlasPath(atlasName), spriteName, cacheTime, setNativeSize);
 
-    [Exposed] public void LoadImage(Image image, string imageName, string spriteName, float cacheTime = NoCache) => SpriteAssigner.Show(image, SpriteAssigner.Picture(imageName, spriteName), spriteName, cacheTime);
+    [Exposed] public void LoadImage(Image image, string imageName, string spriteName, float cacheTime = NoCache) => SpriteAssigner.Show(image, SpriteAssigner.ImagePath(imageName, spriteName), spriteName, cacheTime);
 
-    [Exposed] public void LoadImage(RawImage image, string imageName, string spriteName, float cacheTime = NoCache) => SpriteAssigner.Show(image, SpriteAssigner.Picture(imageName, spriteName), spriteName, cacheTime);
+    [Exposed] public void LoadImage(RawImage image, string imageName, string spriteName, float cacheTime = NoCache) => SpriteAssigner.Show(image, SpriteAssigner.ImagePath(imageName, spriteName), spriteName, cacheTime);
 
     [Exposed]
     public void LoadImageAsync(Image image, string imageName, string spriteName, float cacheTime = NoCache, bool setNativeSize = false) =>
-        SpriteAssigner.ShowSoon(image, SpriteAssigner.Picture(imageName, spriteName), spriteName, cacheTime, setNativeSize);
+        SpriteAssigner.ShowAsync(image, SpriteAssigner.ImagePath(imageName, spriteName), spriteName, cacheTime, setNativeSize);
 
     [Exposed]
     public void LoadImageAsync(RawImage image, string imageName, string spriteName, float cacheTime = NoCache, bool setNativeSize = false) =>
-        SpriteAssigner.ShowSoon(image, SpriteAssigner.Picture(imageName, spriteName), spriteName, cacheTime, setNativeSize);
+        SpriteAssigner.ShowAsync(image, SpriteAssigner.ImagePath(imageName, spriteName), spriteName, cacheTime, setNativeSize);
 
     // ---- Sprites without an element --------------------------------------------------------------------------
 
-    [Exposed] public Sprite? GetSprite(string atlasName, string spriteName) => Facade.GetManager<ResourcesManager>().LoadSprite(SpriteAssigner.Atlas(atlasName), spriteName);
+    [Exposed] public Sprite? GetSprite(string atlasName, string spriteName) => Facade.GetManager<ResourcesManager>().LoadSprite(SpriteAssigner.AtlasPath(atlasName), spriteName);
 
     [Exposed]
     public BaseRequest GetSpriteReq(string atlasName, string spriteName, float cacheTime) =>
-        Facade.GetManager<ResourcesManager>().LoadSpriteReq(SpriteAssigner.Atlas(atlasName), spriteName, cacheTime);
+        Facade.GetManager<ResourcesManager>().LoadSpriteReq(SpriteAssigner.AtlasPath(atlasName), spriteName, cacheTime);
 
     /// <param name="view">Not used any more.</param>
-    [Exposed] public Sprite? LoadSprite(UIView? view, string imageName, string spriteName) => Facade.GetManager<ResourcesManager>().LoadSprite(SpriteAssigner.Picture(imageName, spriteName), "");
+    [Exposed] public Sprite? LoadSprite(UIView? view, string imageName, string spriteName) => Facade.GetManager<ResourcesManager>().LoadSprite(SpriteAssigner.ImagePath(imageName, spriteName), "");
 
     [Exposed]
     public BaseRequest LoadSpriteReq(UIView? view, string imageName, string spriteName, float cacheTime)
     {
         using var scope = new FunctionProfiler.Scope("LoadSpriteReq", spriteName);
-        return Facade.GetManager<ResourcesManager>().LoadSpriteReq(SpriteAssigner.Picture(imageName, spriteName), "", cacheTime);
+        return Facade.GetManager<ResourcesManager>().LoadSpriteReq(SpriteAssigner.ImagePath(imageName, spriteName), "", cacheTime);
     }
 
     /// <summary>Creates a sprite from colours, row by row from the lower left corner.</summary>

@@ -14,12 +14,12 @@ public partial class UIManager
 {
     internal const string OverlayKey = "PROFILER_OVERLAY_STATE";
 
-    private readonly ScreenFit fit = new();
-    private readonly WorldCanvas world = new();
+    private readonly ScreenFit screenFit = new();
+    private readonly WorldCanvas worldCanvas = new();
     private readonly List<Canvas> canvases = [];
     private Canvas? rootCanvas;
     private Light? foundLight;
-    private BleedOverlay? overlay;
+    private BleedOverlay? bleedOverlay;
 
     // ---- Canvases and cameras --------------------------------------------------------------------------------
 
@@ -32,7 +32,7 @@ public partial class UIManager
             if (!rootCanvas)
             {
                 rootCanvas = FindOrMake(GameConst.ROOT_CANVAS_GO_NAME, GameConst.ROOT_CANVAS_PREFAB);
-                fit.Take(rootCanvas);
+                screenFit.SetCanvas(rootCanvas);
                 InitDebuggerWin();
             }
 
@@ -41,7 +41,7 @@ public partial class UIManager
     }
 
     /// <summary>The canvas for interface elements in the world, such as name plates.</summary>
-    [Exposed] public Canvas ui3DRoot => world.Get(worldCamera, static () => FindOrMake(GameConst.ROOT_3D_CANVAS_NAME, GameConst.ROOT_3D_CANVAS_PREFAB));
+    [Exposed] public Canvas ui3DRoot => worldCanvas.Get(worldCamera, static () => FindOrMake(GameConst.ROOT_3D_CANVAS_NAME, GameConst.ROOT_3D_CANVAS_PREFAB));
 
     [Exposed] public Camera? uiCamera => uiRootCanvas.Camera.OrNull();
 
@@ -49,7 +49,7 @@ public partial class UIManager
     [Exposed] public Camera? worldCamera { get => WorldCamera.Current.OrNull() ?? Camera.Main; set => WorldCamera.Current = value; }
 
     /// <summary>Transforms a world position to the point of the root canvas that covers it on the screen, before the division by w.</summary>
-    [Exposed] public Matrix4x4 World2UI => world.ToInterface;
+    [Exposed] public Matrix4x4 World2UI => worldCanvas.WorldToInterface;
 
     [Exposed] public Light? uiLight => foundLight.OrNull() ?? (foundLight = uiRootCanvas.GetComponentInChildren<Light>());
 
@@ -68,8 +68,8 @@ public partial class UIManager
     {
         get
         {
-            if (!overlay) overlay = (uiCamera.OrNull()?.GameObject ?? uiRootCanvas.GameObject).GetOrAddComponent<BleedOverlay>();
-            return overlay!;
+            if (!bleedOverlay) bleedOverlay = (uiCamera.OrNull()?.GameObject ?? uiRootCanvas.GameObject).GetOrAddComponent<BleedOverlay>();
+            return bleedOverlay!;
         }
     }
 
@@ -78,8 +78,8 @@ public partial class UIManager
     [Exposed]
     public Vector2 ScreenPointToLocalPoint(RectTransform rect, Vector2 point)
     {
-        var place = uiCamera.OrNull()?.ScreenToWorldPoint(new Vector3(point, 0)) ?? new Vector3(point, 0);
-        var local = rect.InverseTransformPoint(place);
+        var position = uiCamera.OrNull()?.ScreenToWorldPoint(new Vector3(point, 0)) ?? new Vector3(point, 0);
+        var local = rect.InverseTransformPoint(position);
         return new Vector2(local.X, local.Y);
     }
 
@@ -109,19 +109,19 @@ public partial class UIManager
 
     [Exposed] public void ShowChildCanvasAfterLoading() => ShowCanvases(true);
 
-    [Exposed] public void HideTopLogo() => world.IsHidden = true;
+    [Exposed] public void HideTopLogo() => worldCanvas.IsHidden = true;
 
     [Exposed]
     public void RestoreTopLogo()
     {
         _ = ui3DRoot;
-        world.IsHidden = false;
+        worldCanvas.IsHidden = false;
     }
 
     public void Flash(Color color, float seconds) => ScreenFlash.Show(color, seconds);
 
     /// <summary>Whether the interface follows the orientation of the device.</summary>
-    public bool ScreenAutoRotation() => fit.Wanted == ScreenOrientation.AutoRotation;
+    public bool ScreenAutoRotation() => screenFit.Requested == ScreenOrientation.AutoRotation;
 
     private void ShowCanvases(bool shown)
     {
@@ -132,7 +132,7 @@ public partial class UIManager
     private void Turn(ScreenOrientation wanted)
     {
         _ = uiRootCanvas;
-        fit.Turn(wanted);
+        screenFit.Turn(wanted);
     }
 
     // ---- For developers --------------------------------------------------------------------------------------

@@ -27,21 +27,21 @@ public partial class UIManager : View, IUserInterface
     private readonly PanelDepths depths = new();
     private readonly InterfaceLayers layers = new();
     private readonly PanelLoader loader;
-    private readonly InterfacePool parts;
+    private readonly InterfacePool interfacePool;
 
     public UIManager()
     {
-        parts = new InterfacePool(this);
-        loader = new PanelLoader(layers, parts);
+        interfacePool = new InterfacePool(this);
+        loader = new PanelLoader(layers, interfacePool);
     }
 
     [Exposed] public override string[] messages => msgList;
 
     /// <summary>Updates and returns the transformation from the world to the interface.</summary>
-    internal Matrix4x4 FollowWorld()
+    internal Matrix4x4 UpdateWorldToInterface()
     {
-        world.Follow(worldCamera, uiCamera, uiRootCanvas);
-        return world.ToInterface;
+        worldCanvas.Update(worldCamera, uiCamera, uiRootCanvas);
+        return worldCanvas.WorldToInterface;
     }
 
     protected override void OnAdded()
@@ -53,7 +53,7 @@ public partial class UIManager : View, IUserInterface
 
     protected override void OnFrame()
     {
-        if (fit.Follow())
+        if (screenFit.Update())
             facade.SendMessageCommand("ON_ORIENTATION_CHANGED", Screen.Orientation == ScreenOrientation.LandscapeLeft ? GameConst.ORIENTATION_LEFT : GameConst.ORIENTATION_RIGHT);
         if (loader.OpenNext() is { } opening) StartRoutine(opening);
         if (Keyboard.WasPressed(Key.Escape)) (MessageBox.Foremost.OrNull() ?? panels.Foremost.OrNull())?.OnEscape();
@@ -89,7 +89,7 @@ public partial class UIManager : View, IUserInterface
                 Turn(ScreenOrientation.Portrait);
                 break;
             case "OUT_LOADING_PANEL":
-                Turn(fit.Wanted);
+                Turn(screenFit.Requested);
                 break;
             case "ENTER_BLEED_MODE":
                 bleedBehavior.Begin((message.body as LuaTable)?.Get("duration", 10f) ?? 10);

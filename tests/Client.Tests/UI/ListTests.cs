@@ -67,7 +67,7 @@ public sealed class ListTests : IDisposable
             var seen = VisibleChildren().ToDictionary(cell => shown[cell.GameObject], static cell => cell.AnchoredPosition);
             for (int entry = 0; entry < grid.maxIndex; entry++)
             {
-                var place = cells.PlaceOf(entry);
+                var place = cells.PositionOf(entry);
                 if (view.Contains(place)) Assert.True(seen.TryGetValue(entry, out var at) && at == place, $"step {step}: {entry} of {grid.maxIndex} is not at {place}");
             }
 

@@ -92,12 +92,12 @@ public sealed class WorldTextTests : IDisposable
         }
 
         // The markers above the two nearest need space, too.
-        names[1].Sign = names[3].Sign = 40;
+        names[1].MarkerHeight = names[3].MarkerHeight = 40;
 
-        new PlateOverlapSolver().Spread(names, eye, seconds: 2);
+        new PlateOverlapSolver().Resolve(names, eye, seconds: 2);
         Assert.Equal((0, 0), (names[1].Lift, names[4].Lift));
-        var heights = names.Take(4).Select(static name => (Y: (name.topLogoPosition.Y / name.Transform.LocalScale.X) + name.Lift, name.Sign)).Order().ToArray();
-        Assert.True(heights.Zip(heights.Skip(1), static (below, above) => above.Y - below.Y - below.Sign).All(static gap => gap > 25), string.Join(", ", heights));
+        var heights = names.Take(4).Select(static name => (Y: (name.topLogoPosition.Y / name.Transform.LocalScale.X) + name.Lift, name.MarkerHeight)).Order().ToArray();
+        Assert.True(heights.Zip(heights.Skip(1), static (below, above) => above.Y - below.Y - below.MarkerHeight).All(static gap => gap > 25), string.Join(", ", heights));
     }
 
     private static Mesh Show(CSLabel label)

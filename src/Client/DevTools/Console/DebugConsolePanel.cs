@@ -80,12 +80,12 @@ public sealed class DebugConsolePanel : DebugPanel
 
     private void DrawList()
     {
-        foreach (var (index, place) in Immediate.Rows(ref logScrollPosition, log.Shown.Count))
+        foreach (var (index, rect) in Immediate.Rows(ref logScrollPosition, log.Shown.Count))
         {
             var record = log.Shown[index];
-            if (record == selectNode) Immediate.Label(place, "", DebugStyles.Selected);
-            if (Immediate.Button(place, record.FirstLine, lines[(int)record.Sort])) selectNode = record;
-            if (log.Filter.Collapses && record.Count > 1) DrawCount(place, $"{record.Count}");
+            if (record == selectNode) Immediate.Label(rect, "", DebugStyles.Selected);
+            if (Immediate.Button(rect, record.FirstLine, lines[(int)record.Severity])) selectNode = record;
+            if (log.Filter.Collapses && record.Count > 1) DrawCount(rect, $"{record.Count}");
         }
     }
 
@@ -102,7 +102,7 @@ public sealed class DebugConsolePanel : DebugPanel
         using (Immediate.Row())
         {
             // Directly in a row, the text wouldn't wrap, and the button would be as high as all of its lines.
-            using (Immediate.Column()) Immediate.Label(record.message, style: details[(int)record.Sort]);
+            using (Immediate.Column()) Immediate.Label(record.message, style: details[(int)record.Severity]);
             using var column = Immediate.Column(60);
             if (Immediate.Button("COPY", height: DebugStyles.ButtonHeight)) Application.Clipboard = $"{record.message}\n\n{record.stackTrace}";
         }
@@ -126,5 +126,5 @@ public sealed class DebugConsolePanel : DebugPanel
         Immediate.Focus(isWriting ? "" : INPUT_NAME);
     }
 
-    private static GuiStyle[] In(bool wraps) => [.. Enum.GetValues<LogSeverity>().Select(sort => new GuiStyle(GuiStyles.Label) { TextColor = DebugStyles.ColorOf(sort), Wrap = wraps })];
+    private static GuiStyle[] In(bool wraps) => [.. Enum.GetValues<LogSeverity>().Select(severity => new GuiStyle(GuiStyles.Label) { TextColor = DebugStyles.ColorOf(severity), Wrap = wraps })];
 }

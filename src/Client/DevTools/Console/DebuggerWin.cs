@@ -22,7 +22,7 @@ public enum DebugType
 /// </summary>
 public sealed class DebuggerWin : Behaviour
 {
-    private const string Noise = "sending message header failed";
+    private const string IgnoredMessage = "sending message header failed";
     private const int LowFps = 18, MidFps = 24;
 
     private static readonly Rect small = new(20, 20, 320, 250);
@@ -66,14 +66,14 @@ public sealed class DebuggerWin : Behaviour
     {
         if (!AllowDebugging) return;
         bool wasLarge = expansion;
-        var place = Immediate.Window(0, windowRect, expansion ? DrawExpanded : DrawSmall, "DEBUGGER");
+        var rect = Immediate.Window(0, windowRect, expansion ? DrawExpanded : DrawSmall, "DEBUGGER");
         // A click in the window may have changed its size.
-        if (expansion == wasLarge) windowRect = place;
+        if (expansion == wasLarge) windowRect = rect;
     }
 
     private void Add(LogEntry entry)
     {
-        if (!entry.Message.Contains(Noise, StringComparison.OrdinalIgnoreCase)) log.Add(entry);
+        if (!entry.Message.Contains(IgnoredMessage, StringComparison.OrdinalIgnoreCase)) log.Add(entry);
     }
 
     // ---- The window ------------------------------------------------------------------------------------------
@@ -139,12 +139,12 @@ public sealed class DebuggerWin : Behaviour
         using (Immediate.Box(height: Immediate.Fill))
         {
             int first = Math.Max(0, log.Shown.Count - MaxShowCount);
-            foreach (var (index, place) in Immediate.Rows(ref scrollLogView, log.Shown.Count - first))
+            foreach (var (index, rect) in Immediate.Rows(ref scrollLogView, log.Shown.Count - first))
             {
                 var record = log.Shown[first + index];
-                if (record == selected) Immediate.Label(place, "", DebugStyles.Selected);
-                Immediate.Tint = DebugStyles.ColorOf(record.Sort);
-                if (Immediate.Button(place, $"[{record.Sort}] [{record.Time:HH:mm:ss}] {record.FirstLine}", DebugStyles.Line)) selected = record;
+                if (record == selected) Immediate.Label(rect, "", DebugStyles.Selected);
+                Immediate.Tint = DebugStyles.ColorOf(record.Severity);
+                if (Immediate.Button(rect, $"[{record.Severity}] [{record.Time:HH:mm:ss}] {record.FirstLine}", DebugStyles.Line)) selected = record;
                 Immediate.Tint = Color.White;
             }
         }
@@ -152,7 +152,7 @@ public sealed class DebuggerWin : Behaviour
         using var box = Immediate.Box(height: 160);
         using var scroll = Immediate.Scroll(ref scrollCurrentLogView);
         if (selected is null) return;
-        Immediate.Tint = DebugStyles.ColorOf(selected.Sort);
+        Immediate.Tint = DebugStyles.ColorOf(selected.Severity);
         Immediate.Label($"{selected.message}\n\n{selected.stackTrace}");
         Immediate.Tint = Color.White;
     }
@@ -165,7 +165,7 @@ public sealed class DebuggerWin : Behaviour
         using (Immediate.Box(height: Immediate.Fill))
         {
             using var scroll = Immediate.Scroll(ref scrollSystemView);
-            foreach (var fact in DiagnosticValues.OfOldWindow)
+            foreach (var fact in DiagnosticValues.OfDebuggerWin)
                 if (fact.Group == page) Immediate.Label(fact.Label + fact.Text());
         }
 

@@ -20,7 +20,7 @@ internal sealed class LogRecord(LogEntry entry)
 
     public string stackTrace => entry.StackTrace;
 
-    public LogSeverity Sort { get; } = entry.Level switch
+    public LogSeverity Severity { get; } = entry.Level switch
     {
         LogLevel.Log => LogSeverity.Info,
         LogLevel.Warning => LogSeverity.Warning,
@@ -41,7 +41,7 @@ internal sealed class LogRecord(LogEntry entry)
 /// <param name="Collapses">Whether repeated entries are shown only once, at the position of the first.</param>
 internal readonly record struct LogFilter(bool Collapses, bool Infos, bool Warnings, bool Errors, bool Fatals)
 {
-    public bool Passes(LogRecord record) => record.Sort switch
+    public bool Passes(LogRecord record) => record.Severity switch
     {
         LogSeverity.Info => Infos,
         LogSeverity.Warning => Warnings,
@@ -77,15 +77,15 @@ internal sealed class LogHistory
 
     public LogRecord? Last => entries.Count > 0 ? entries[^1] : null;
 
-    public int Count(LogSeverity sort) => counts[(int)sort];
+    public int Count(LogSeverity severity) => counts[(int)severity];
 
     public void Add(LogEntry entry)
     {
-        entry = WithOwnTrace(entry);
+        entry = WithLuaTrace(entry);
         ref var record = ref CollectionsMarshal.GetValueRefOrAddDefault(records, entry, out _);
         record ??= new LogRecord(entry);
         record.Count++;
-        counts[(int)record.Sort]++;
+        counts[(int)record.Severity]++;
         entries.Add(record);
         if (Filter.Passes(record) && (record.Count == 1 || !Filter.Collapses)) shown.Add(record);
     }
@@ -105,7 +105,7 @@ internal sealed class LogHistory
     /// Moves the Lua stack trace that a script may have added to its message to the entry, where it replaces the less useful one of the
     /// program.
     /// </summary>
-    private static LogEntry WithOwnTrace(in LogEntry entry) => entry.Message.IndexOf(STACK_TRACEBACK, StringComparison.Ordinal) is >= 0 and var at
+    private static LogEntry WithLuaTrace(in LogEntry entry) => entry.Message.IndexOf(STACK_TRACEBACK, StringComparison.Ordinal) is >= 0 and var at
         ? entry with { Message = entry.Message[..at], StackTrace = entry.Message[(at + 1)..] }
         : entry;
 }

@@ -31,7 +31,7 @@ internal static class LuaText
     }
 
     /// <summary>Returns the key of a field as text; nothing for the elements of a list.</summary>
-    private static string Key(object key, int place) => key is string name ? $"{name} = " : Of(key) == Of((double)place) ? "" : $"[{Of(key)}] = ";
+    private static string Key(object key, int index) => key is string name ? $"{name} = " : Of(key) == Of((double)index) ? "" : $"[{Of(key)}] = ";
 
     /// <summary>Formats a value within a table. Nested tables are abbreviated, since many contain references to their parents.</summary>
     private static string Inner(object? value) => value is LuaTable ? "{…}" : value is string text ? Quote(text) : Of(value);

@@ -65,9 +65,9 @@ public class CurveDrawLine : Behaviour
     /// <summary>Adds a control point at the position of the last one.</summary>
     private void AddCopy()
     {
-        var place = controlList.Count > 0 ? controlList[^1].LocalPosition : Vector3.Zero;
+        var position = controlList.Count > 0 ? controlList[^1].LocalPosition : Vector3.Zero;
         var copy = GameObject.Instantiate(controlItem!, Transform);
-        copy.Transform.LocalPosition = place;
+        copy.Transform.LocalPosition = position;
         copy.SetActive(true);
         controlList.Add(copy.Transform);
     }

@@ -11,9 +11,9 @@ namespace KX.DevTools;
 public sealed class CurveMeshBuilder : Behaviour
 {
     /// <summary>The number of paths of a part, each rotated by a quarter turn from the previous one.</summary>
-    private const int Quarters = 4;
+    private const int PathsPerPart = 4;
 
-    private readonly Way way = new();
+    private readonly Way path = new();
     private LineRenderer? line;
 
     [Exposed, Stored] public List<Vector2> nodeList { get; set; } = [];
@@ -37,17 +37,17 @@ public sealed class CurveMeshBuilder : Behaviour
     /// <param name="angle">In degrees, anticlockwise.</param>
     internal Vector3[] CalculateCurve(float angle = 0)
     {
-        way.Draw(nodeList.ConvertAll(static point => new Vector3(point.X, 0, point.Y)), Math.Max(1, smooth), isClosed: false);
+        path.Draw(nodeList.ConvertAll(static point => new Vector3(point.X, 0, point.Y)), Math.Max(1, smooth), isClosed: false);
         var (sin, cos) = MathF.SinCos(angle * Mathx.DegreesToRadians);
-        return [.. way.Places.Select(place => scale * new Vector3((place.X * cos) - (place.Z * sin), 0, (place.X * sin) + (place.Z * cos)))];
+        return [.. path.Places.Select(position => scale * new Vector3((position.X * cos) - (position.Z * sin), 0, (position.X * sin) + (position.Z * cos)))];
     }
 
     /// <summary>Assigns the path to a part of a wave, in all four directions.</summary>
     internal void ExportHeiLongBoPoint(IReadOnlyList<HeiLongBo> heiLongBos)
     {
-        var piece = heiLongBos[PositionIndex / Quarters];
-        piece.datas = [.. Enumerable.Range(0, Quarters).Select(i => new HeiLongBoPathData { index = i, paths = CalculateCurve(360f / Quarters * i) })];
-        Tell(piece, $"\"datas\": [{string.Join(", ", piece.datas.Select(Write))}]");
+        var part = heiLongBos[PositionIndex / PathsPerPart];
+        part.datas = [.. Enumerable.Range(0, PathsPerPart).Select(i => new HeiLongBoPathData { index = i, paths = CalculateCurve(360f / PathsPerPart * i) })];
+        LogPaths(part, $"\"datas\": [{string.Join(", ", part.datas.Select(Write))}]");
     }
 
     /// <summary>Assigns the path to a soul, forwards and backwards, and both again with increasing height.</summary>
@@ -57,7 +57,7 @@ public sealed class CurveMeshBuilder : Behaviour
         Vector3[] back = [.. there.Reverse()];
         (youhun.data, youhun.backData) = (Record(there), Record(back));
         (youhun.haveHeightData, youhun.backHaveHeightData) = (Record(Rise(there)), Record(Rise(back)));
-        Tell(youhun, $"\"data\": {Write(youhun.data)}, \"backData\": {Write(youhun.backData)}, \"haveHeightData\": {Write(youhun.haveHeightData)}, \"backHaveHeightData\": {Write(youhun.backHaveHeightData)}");
+        LogPaths(youhun, $"\"data\": {Write(youhun.data)}, \"backData\": {Write(youhun.backData)}, \"haveHeightData\": {Write(youhun.haveHeightData)}, \"backHaveHeightData\": {Write(youhun.backHaveHeightData)}");
 
         Vector3[] Rise(Vector3[] points) => [.. points.Select((point, i) => point with { Y = height / points.Length * i })];
         static HeiLongBoPathData Record(Vector3[] points) => new() { paths = points };
@@ -71,10 +71,10 @@ public sealed class CurveMeshBuilder : Behaviour
     }
 
     /// <summary>Logs the new path as text for the effect's file. Without that, it is lost when the game ends.</summary>
-    private static void Tell(PathPiece piece, string values) => GameLog.Log($"Paths for the prefab of {piece.Name}: {values}");
+    private static void LogPaths(PathPiece part, string values) => GameLog.Log($"Paths for the prefab of {part.Name}: {values}");
 
-    private static string Write(HeiLongBoPathData way) =>
-        $"{{ \"paths\": [{string.Join(", ", way.paths.Select(static point => $"[{Text(point.X)}, {Text(point.Y)}, {Text(point.Z)}]"))}] }}";
+    private static string Write(HeiLongBoPathData path) =>
+        $"{{ \"paths\": [{string.Join(", ", path.paths.Select(static point => $"[{Text(point.X)}, {Text(point.Y)}, {Text(point.Z)}]"))}] }}";
 
     private static string Text(float number) => InvariantNumbers.Text(MathF.Round(number, 2));
 }

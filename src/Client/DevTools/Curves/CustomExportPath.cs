@@ -30,13 +30,13 @@ public sealed class CustomExportPath : Behaviour
     public void ExportAllPath()
     {
         if (ExportFolder.Find(string.Format(LUA_NAME, $"{pathType}".ToLowerInvariant())) is not { } file) return;
-        var ways = new List<PathAnimation>();
-        GetComponentsInChildren(ways);
-        string text = $"{Notice}local data = {{\n{string.Concat(ways.Select(Write))}}}\n\nreturn data";
+        var animations = new List<PathAnimation>();
+        GetComponentsInChildren(animations);
+        string text = $"{Notice}local data = {{\n{string.Concat(animations.Select(Write))}}}\n\nreturn data";
         try
         {
             SafeFile.Write(file, Encoding.UTF8.GetBytes(text));
-            GameLog.Log($"{ways.Count} paths were written to {file}.");
+            GameLog.Log($"{animations.Count} paths were written to {file}.");
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
@@ -44,18 +44,18 @@ public sealed class CustomExportPath : Behaviour
         }
     }
 
-    private static string Write(PathAnimation way, int index)
+    private static string Write(PathAnimation path, int index)
     {
         (string Name, object Value)[] items =
         [
-            ("key", index + 1), ("autoPlay", way.autoPlay), ("autoKill", way.autoKill), ("speedBased", way.speedBased), ("duration", way.duration), ("delay", way.delay),
-            ("ease", way.ease), ("loops", way.loops), ("loopType", way.loopType), ("id", way.id), ("updateType", way.updateType), ("pathType", way.pathType),
-            ("pathResolution", way.pathResolution), ("closePath", way.closePath), ("localMove", way.localMove), ("pathMode", way.pathMode),
-            ("lockRotation", way.lockRotation), ("orientation", way.orientation), ("lookAhead", way.lookAhead),
+            ("key", index + 1), ("autoPlay", path.autoPlay), ("autoKill", path.autoKill), ("speedBased", path.speedBased), ("duration", path.duration), ("delay", path.delay),
+            ("ease", path.ease), ("loops", path.loops), ("loopType", path.loopType), ("id", path.id), ("updateType", path.updateType), ("pathType", path.pathType),
+            ("pathResolution", path.pathResolution), ("closePath", path.closePath), ("localMove", path.localMove), ("pathMode", path.pathMode),
+            ("lockRotation", path.lockRotation), ("orientation", path.orientation), ("lookAhead", path.lookAhead),
         ];
         string settings = string.Concat(items.Select(static item => $"[\"{item.Name}\"] = {Text(item.Value)}, "));
-        string points = string.Concat(way.wayPoints.Select(static point => $"{{{Text(point)}}}, "));
-        return $"\t[{index + 1}] = {{{settings}[\"lookAtPos\"] = {{{Text(way.lookAtPos)}}},[\"wayPoints\"] = {{{points}}},}},\n";
+        string points = string.Concat(path.wayPoints.Select(static point => $"{{{Text(point)}}}, "));
+        return $"\t[{index + 1}] = {{{settings}[\"lookAtPos\"] = {{{Text(path.lookAtPos)}}},[\"wayPoints\"] = {{{points}}},}},\n";
     }
 
     private static string Text(object value) => value switch

@@ -33,8 +33,8 @@ internal sealed class LuaTableFile(string file, string tableName)
         List<string> tableLines = [.. content.TrimEnd('\n').Split('\n').Select(static line => line.TrimEnd('\r'))];
         string line = '\t' + entry;
         string key = line[..(line.IndexOf(',') + 1)];
-        int place = tableLines.FindIndex(known => known.StartsWith(key, StringComparison.Ordinal));
-        if (place >= 0) tableLines[place] = line;
+        int index = tableLines.FindIndex(known => known.StartsWith(key, StringComparison.Ordinal));
+        if (index >= 0) tableLines[index] = line;
         else tableLines.Insert(tableLines.FindLastIndex(static known => known == "}"), line);
         SafeFile.Write(path, Encoding.UTF8.GetBytes(string.Join('\n', tableLines) + '\n'));
     }

@@ -17,7 +17,7 @@ internal static class DiagnosticValues
     private static readonly Func<object?> never = static () => false;
 
     /// <summary>Returns the position and direction of the hero, in the format of scene files.</summary>
-    public static string Place() =>
+    public static string HeroPosition() =>
         HeroTransforms.Agent.OrNull() is not { } hero ? "nowhere" : string.Create(CultureInfo.InvariantCulture, $"[{hero.Position.X:0.#}, {hero.Position.Z:0.#}], {hero.EulerAngles.Y:0}°");
 
     public static DiagnosticValue[] All { get; } =
@@ -183,7 +183,7 @@ internal static class DiagnosticValues
         new("Input Compass", "Timestamp:", unsupported),
         new("Input Compass", "True Heading:", unsupported),
 
-        new("Scene", "Hero Is At:", Place),
+        new("Scene", "Hero Is At:", HeroPosition),
         new("Scene", "Scene Count:", static () => Scenes.Loaded.Count),
         new("Scene", "Scene Count In Build Settings:", unsupported),
         new("Scene", "Active Scene Name:", static () => Scenes.Active.Name),
@@ -219,7 +219,7 @@ internal static class DiagnosticValues
     ];
 
     /// <summary>The diagnostic values of <see cref="DebuggerWin"/>, with its own labels.</summary>
-    public static DiagnosticValue[] OfOldWindow { get; } =
+    public static DiagnosticValue[] OfDebuggerWin { get; } =
     [
         new("Memory", "总内存：", static () => $"{DebugToolUtil.ToMB(MemoryUse.ProcessReserved):0}MB"),
         new("Memory", "已占用内存：", static () => $"{DebugToolUtil.ToMB(MemoryUse.Process):0}MB"),

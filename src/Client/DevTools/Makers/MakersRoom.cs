@@ -20,12 +20,12 @@ public sealed class MakersRoom : Behaviour
     private const float PanelWidth = 360;
     private const float DegreesPerPixel = 0.4f, DegreesPerSecond = 14, StartPitch = 12;
 
-    private readonly List<(string Title, string[] Names, Action<string> Show)> stands = [];
+    private readonly List<(string Title, string[] Names, Action<string> Show)> categories = [];
     private readonly List<UIButton> rows = [];
     private Dropdown kinds = null!;
     private InputField search = null!;
     private ScrollView list = null!;
-    private GameObject? panelOfRoom;
+    private GameObject? panelObject;
     private GameObject? shown;
     private Bounds size;
     private float yaw, pitch = StartPitch, zoom = 1;
@@ -66,9 +66,9 @@ public sealed class MakersRoom : Behaviour
     [Exposed]
     public void Stand(string title, string[] names, Action<string> show)
     {
-        stands.Add((title, names, show));
-        kinds.Options = [.. stands.Select(static stand => stand.Title)];
-        if (stands.Count == 1) Choose(0);
+        categories.Add((title, names, show));
+        kinds.Options = [.. categories.Select(static stand => stand.Title)];
+        if (categories.Count == 1) Choose(0);
     }
 
     /// <summary>Puts an object on the turntable, in place of the previous one.</summary>
@@ -97,20 +97,20 @@ public sealed class MakersRoom : Behaviour
         Widgets.Arrange<Engine.UI.Layout.VerticalLayoutGroup>(panel, 1, 2).ExpandWidth = true;
         kinds = Widgets.Dropdown(panel, [], 0, Choose);
         search = Widgets.Input(panel, "", "Search");
-        search.ValueChanged += _ => Sift();
+        search.ValueChanged += _ => FilterRows();
         list = Widgets.Sized(Widgets.List(panel), flexibleHeight: 1);
         var hours = Widgets.Row("Hours", panel);
-        foreach (var hour in Hours) Widgets.Sized(Widgets.Button(hour.Name, hours, () => Light(hour)), flexibleWidth: 1);
-        panelOfRoom = panel.GameObject;
+        foreach (var hour in Hours) Widgets.Sized(Widgets.Button(hour.Name, hours, () => SelectLight(hour)), flexibleWidth: 1);
+        panelObject = panel.GameObject;
     }
 
-    protected override void OnDestroy() => Destroy(panelOfRoom);
+    protected override void OnDestroy() => Destroy(panelObject);
 
     private void Choose(int stand)
     {
         foreach (var row in rows) Destroy(row.GameObject);
         rows.Clear();
-        var (_, names, show) = stands[stand];
+        var (_, names, show) = categories[stand];
         foreach (string name in names)
         {
             var row = Widgets.ListRow(list.Content!, () => show(name));
@@ -119,16 +119,16 @@ public sealed class MakersRoom : Behaviour
             rows.Add(row);
         }
 
-        Sift();
+        FilterRows();
         if (names.Length > 0) show(names[0]);
     }
 
-    private void Sift()
+    private void FilterRows()
     {
         foreach (var row in rows) row.GameObject.SetActive(row.Name.Contains(search.Text, StringComparison.OrdinalIgnoreCase));
     }
 
-    private void Light(GameObject chosen)
+    private void SelectLight(GameObject chosen)
     {
         foreach (var hour in Hours) hour.SetActive(hour == chosen);
     }
@@ -138,7 +138,7 @@ public sealed class MakersRoom : Behaviour
     protected override void OnFrame()
     {
         if (!Camera || !Table) return;
-        bool isOnPanel = ((RectTransform)panelOfRoom!.Transform).ContainsScreenPoint(Mouse.Position);
+        bool isOnPanel = ((RectTransform)panelObject!.Transform).ContainsScreenPoint(Mouse.Position);
         if (Mouse.WasPressed(MouseButton.Left)) isDragging = !isOnPanel;
         if (isDragging && Mouse.IsHeld(MouseButton.Left))
         {
@@ -152,11 +152,11 @@ public sealed class MakersRoom : Behaviour
 
         if (!isOnPanel) zoom = Math.Clamp(zoom * MathF.Pow(0.9f, Mouse.Wheel.Y), 0.2f, 4);
         Table.LocalRotation = Mathx.Euler(0, yaw, 0);
-        Look();
+        UpdateCamera();
     }
 
     /// <summary>Moves the camera so that the object is centred in the area beside the panel.</summary>
-    private void Look()
+    private void UpdateCamera()
     {
         float reach = Math.Max(1.2f, size.Size.Length()) * zoom;
         float distance = reach / MathF.Tan(Camera!.FieldOfView / 2 * Mathx.DegreesToRadians) * 0.5f;

@@ -34,7 +34,7 @@ internal sealed class CollectionSearch
 
     private readonly Dictionary<Type, (FieldInfo[] Fields, Func<object, int>? Count)> known = [];
     private readonly HashSet<object> seen = new(ReferenceEqualityComparer.Instance);
-    private readonly Queue<(object Found, string Name)> waiting = [];
+    private readonly Queue<(object Found, string Name)> queue = [];
     private readonly List<CollectionInfo> found = [];
 
     public static List<CollectionInfo> Run(IEnumerable<Component> components)
@@ -50,9 +50,9 @@ internal sealed class CollectionSearch
     /// <summary>Searches breadth-first, so that a collection gets the shortest of its possible names.</summary>
     private void Walk()
     {
-        while (waiting.TryDequeue(out var next))
+        while (queue.TryDequeue(out var next))
         {
-            var (fields, count) = Know(next.Found.GetType());
+            var (fields, count) = GetLayout(next.Found.GetType());
             if (count is not null) found.Add(new CollectionInfo(next.Name, next.Found, count));
             else foreach (var field in fields) AddField(field, next.Found, next.Name);
         }
@@ -65,10 +65,10 @@ internal sealed class CollectionSearch
 
     private void Add(object? value, string name)
     {
-        if (value is not (null or string or MemberInfo or Assembly or Module) && seen.Add(value)) waiting.Enqueue((value, name));
+        if (value is not (null or string or MemberInfo or Assembly or Module) && seen.Add(value)) queue.Enqueue((value, name));
     }
 
-    private (FieldInfo[] Fields, Func<object, int>? Count) Know(Type type)
+    private (FieldInfo[] Fields, Func<object, int>? Count) GetLayout(Type type)
     {
         if (!known.TryGetValue(type, out var answer)) known[type] = answer = (FieldsOf(type), CounterOf(type));
         return answer;

@@ -24,10 +24,10 @@ public sealed class DebugHierarchyPanel : DebugPanel
         AddScene(Scenes.Lasting);
 
         using var box = Immediate.Box(height: Immediate.Fill);
-        foreach (var (index, place) in Immediate.Rows(ref scrollPosition, lines.Count, RowHeight))
+        foreach (var (index, rect) in Immediate.Rows(ref scrollPosition, lines.Count, RowHeight))
         {
-            if (lines[index].Object.OrNull() is { } shown) DrawItem(place, shown, lines[index].Depth);
-            else Immediate.Label(place, $"<b>Scene {lines[index].Scene.Name}</b>", DebugStyles.Line);
+            if (lines[index].Object.OrNull() is { } shown) DrawItem(rect, shown, lines[index].Depth);
+            else Immediate.Label(rect, $"<b>Scene {lines[index].Scene.Name}</b>", DebugStyles.Line);
         }
     }
 
@@ -44,19 +44,19 @@ public sealed class DebugHierarchyPanel : DebugPanel
         for (int i = 0; i < shown.Transform.ChildCount; i++) Add(scene, shown.Transform.GetChild(i).GameObject, depth + 1);
     }
 
-    private void DrawItem(Rect place, GameObject shown, int depth)
+    private void DrawItem(Rect rect, GameObject shown, int depth)
     {
-        float left = place.X + (depth * Indent);
+        float left = rect.X + (depth * Indent);
         if (shown.Transform.ChildCount > 0)
         {
             bool isOpen = expends.Contains(shown);
-            if (Immediate.Button(new Rect(left, place.Y, ToggleWidth, RowHeight - 2), isOpen ? "-" : "+") && !expends.Remove(shown)) expends.Add(shown);
+            if (Immediate.Button(new Rect(left, rect.Y, ToggleWidth, RowHeight - 2), isOpen ? "-" : "+") && !expends.Remove(shown)) expends.Add(shown);
         }
 
         left += ToggleWidth + 4;
         Immediate.Tint = shown.ActiveInHierarchy ? Color.White : Color.Grey;
-        Immediate.Label(new Rect(left, place.Y, place.XMax - SwitchWidth - left, RowHeight), shown.Name, DebugStyles.Line);
+        Immediate.Label(new Rect(left, rect.Y, rect.XMax - SwitchWidth - left, RowHeight), shown.Name, DebugStyles.Line);
         Immediate.Tint = Color.White;
-        if (Immediate.Button(new Rect(place.XMax - SwitchWidth, place.Y, SwitchWidth, RowHeight - 2), shown.ActiveSelf ? "√" : "×")) shown.SetActive(!shown.ActiveSelf);
+        if (Immediate.Button(new Rect(rect.XMax - SwitchWidth, rect.Y, SwitchWidth, RowHeight - 2), shown.ActiveSelf ? "√" : "×")) shown.SetActive(!shown.ActiveSelf);
     }
 }

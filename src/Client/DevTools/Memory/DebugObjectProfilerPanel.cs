@@ -39,11 +39,11 @@ public sealed class DebugObjectProfilerPanel : DebugPanel
         {
             if (Immediate.Button("Take Sample", height: DebugStyles.ButtonHeight)) TakeSample();
             using var box = Immediate.Box(height: Immediate.Fill);
-            foreach (var (index, place) in Immediate.Rows(ref listPosition, timeSamples.Count, rowHeight: 22))
+            foreach (var (index, rect) in Immediate.Rows(ref listPosition, timeSamples.Count, rowHeight: 22))
             {
-                var census = timeSamples[index].Census;
-                if (index == selected) Immediate.Label(place, "", DebugStyles.Selected);
-                if (Immediate.Button(place, $"{census.Count} Objects ({DebugToolUtil.GetSizeString(census.Size)}) at {census.Time}s", DebugStyles.Line)) selected = index;
+                var snapshot = timeSamples[index].Census;
+                if (index == selected) Immediate.Label(rect, "", DebugStyles.Selected);
+                if (Immediate.Button(rect, $"{snapshot.Count} Objects ({DebugToolUtil.GetSizeString(snapshot.Size)}) at {snapshot.Time}s", DebugStyles.Line)) selected = index;
             }
         }
 
@@ -71,15 +71,15 @@ public sealed class DebugObjectProfilerPanel : DebugPanel
     {
         var found = new List<EngineObject>();
         LiveObjects.Collect(found);
-        var census = ObjectSnapshot.Take(Time.RealTime, found.Where(static one => showTypes.Any(type => type.IsInstanceOfType(one))));
-        timeSamples.Add((census, timeSamples.Count > 0 ? census.Since(timeSamples[^1].Census) : census));
+        var snapshot = ObjectSnapshot.Take(Time.RealTime, found.Where(static one => showTypes.Any(type => type.IsInstanceOfType(one))));
+        timeSamples.Add((snapshot, timeSamples.Count > 0 ? snapshot.Since(timeSamples[^1].Census) : snapshot));
         selected = timeSamples.Count - 1;
     }
 
-    private void SaveTimeSample(ObjectSnapshot census, bool isCompared)
+    private void SaveTimeSample(ObjectSnapshot snapshot, bool isCompared)
     {
         string file = $"{debugDir}ObjectProfiler_{DateTime.Now:yyyyMMdd_HHmmss}{(isCompared ? "_Compare" : "")}.md";
-        File.WriteAllText(file, census.Write(table));
+        File.WriteAllText(file, snapshot.Write(table));
         Application.OpenAddress(file);
     }
 

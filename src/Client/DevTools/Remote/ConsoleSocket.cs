@@ -12,7 +12,7 @@ namespace KX.Core;
 internal sealed partial class ConsoleSocket : IDisposable
 {
     private const int BufferSize = 1024;
-    private const int Waiting = 10;
+    private const int Backlog = 10;
     private const int SendTimeout = 2000;
     private const string Greeting = "Velmora debug socket\r\n>";
 
@@ -77,7 +77,7 @@ internal sealed partial class ConsoleSocket : IDisposable
         catch (Exception exception) when (exception is SocketException or ObjectDisposedException)
         {
             GameLog.Log($"The developer console has disconnected: {exception.Message}");
-            Forget(socket);
+            RemoveClient(socket);
         }
     }
 
@@ -87,7 +87,7 @@ internal sealed partial class ConsoleSocket : IDisposable
         try
         {
             socket.Bind(new IPEndPoint(address, port));
-            socket.Listen(Waiting);
+            socket.Listen(Backlog);
             return socket;
         }
         catch (SocketException)
@@ -122,8 +122,8 @@ internal sealed partial class ConsoleSocket : IDisposable
         var decoder = Encoding.UTF8.GetDecoder();
         try
         {
-            if (token.Length > 0 && !await KnowsTokenAsync(socket).ConfigureAwait(false)) return;
-            if (Interlocked.Exchange(ref client, socket) is { } last) HangUp(last);
+            if (token.Length > 0 && !await CheckTokenAsync(socket).ConfigureAwait(false)) return;
+            if (Interlocked.Exchange(ref client, socket) is { } last) Close(last);
             Send(socket, Greeting);
             connected();
 
@@ -147,7 +147,7 @@ internal sealed partial class ConsoleSocket : IDisposable
         }
         finally
         {
-            Forget(socket);
+            RemoveClient(socket);
         }
     }
 
@@ -156,7 +156,7 @@ internal sealed partial class ConsoleSocket : IDisposable
     private static partial Regex WebRequestLine();
 
     /// <summary>Checks the token at the beginning of a connection. Reads exactly its length, so that no text after it is lost.</summary>
-    private async Task<bool> KnowsTokenAsync(Socket socket)
+    private async Task<bool> CheckTokenAsync(Socket socket)
     {
         byte[] expected = Encoding.UTF8.GetBytes(token + "\n");
         byte[] line = new byte[expected.Length];
@@ -170,14 +170,14 @@ internal sealed partial class ConsoleSocket : IDisposable
         return CryptographicOperations.FixedTimeEquals(line, expected);
     }
 
-    private void Forget(Socket socket)
+    private void RemoveClient(Socket socket)
     {
         Interlocked.CompareExchange(ref client, null, socket);
-        HangUp(socket);
+        Close(socket);
     }
 
     /// <summary>Closes a connection gracefully, so that the other side reads its end and not an error.</summary>
-    private static void HangUp(Socket socket)
+    private static void Close(Socket socket)
     {
         try
         {

@@ -9,25 +9,25 @@ namespace KX.DevTools;
 /// <summary>Sends the log to a viewer on the developers' network. Entries that are logged while it is not connected are sent later.</summary>
 public sealed class RemoteLog : IDisposable
 {
-    private const string Trouble = "RemoteLog网络错误：";
-    private const string Gone = "RemoteLog网络连接已经断开。";
+    private const string NetworkError = "RemoteLog网络错误：";
+    private const string Disconnected = "RemoteLog网络连接已经断开。";
 
     /// <summary>The maximum number of unsent entries. Without a limit, a game whose viewer never connects would run out of memory.</summary>
     private const int MaxWaiting = 10_000;
 
-    private static readonly TimeSpan pause = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan retryDelay = TimeSpan.FromSeconds(1);
 
-    private readonly Channel<LogEntry> waiting = Channel.CreateBounded<LogEntry>(new BoundedChannelOptions(MaxWaiting) { FullMode = BoundedChannelFullMode.DropOldest });
+    private readonly Channel<LogEntry> queue = Channel.CreateBounded<LogEntry>(new BoundedChannelOptions(MaxWaiting) { FullMode = BoundedChannelFullMode.DropOldest });
     private readonly CancellationTokenSource ending = new();
     private readonly IPEndPoint viewer;
 
     /// <summary>An entry that was taken from the queue, but not sent yet.</summary>
-    private LogEntry? next;
+    private LogEntry? unsent;
 
     private RemoteLog(IPEndPoint viewer)
     {
         this.viewer = viewer;
-        Log.Written += Keep;
+        Log.Written += Enqueue;
         _ = Task.Run(SendAsync);
     }
 
@@ -43,7 +43,7 @@ public sealed class RemoteLog : IDisposable
 
     public void Dispose()
     {
-        Log.Written -= Keep;
+        Log.Written -= Enqueue;
         ending.Cancel();
     }
 
@@ -56,11 +56,11 @@ public sealed class RemoteLog : IDisposable
 
     private static string Encode(string text) => Convert.ToBase64String(Encoding.UTF8.GetBytes(text));
 
-    private void Keep(LogEntry entry) => waiting.Writer.TryWrite(entry);
+    private void Enqueue(LogEntry entry) => queue.Writer.TryWrite(entry);
 
     private async Task SendAsync()
     {
-        bool isTold = false;
+        bool isLogged = false;
         while (!ending.IsCancellationRequested)
         {
             try
@@ -68,36 +68,36 @@ public sealed class RemoteLog : IDisposable
                 using var socket = new Socket(viewer.AddressFamily, SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
                 await socket.ConnectAsync(viewer, ending.Token).ConfigureAwait(false);
                 await socket.SendAsync(Encoding.UTF8.GetBytes($"CMD_START {Environment.OSVersion.Platform}\r\n"), ending.Token).ConfigureAwait(false);
-                isTold = false;
+                isLogged = false;
                 await SendAllAsync(socket).ConfigureAwait(false);
-                Log.Warning(Gone);
+                Log.Warning(Disconnected);
             }
             catch (SocketException exception)
             {
                 // Logged only once, since it keeps trying to connect.
-                if (!isTold) Log.Warning(Trouble + exception.Message);
-                isTold = true;
+                if (!isLogged) Log.Warning(NetworkError + exception.Message);
+                isLogged = true;
             }
             catch (OperationCanceledException)
             {
                 return;
             }
 
-            await Task.Delay(pause).ConfigureAwait(false);
+            await Task.Delay(retryDelay).ConfigureAwait(false);
         }
     }
 
     /// <summary>Sends entries until the viewer disconnects. An entry is only dropped after it has been sent.</summary>
     private async Task SendAllAsync(Socket socket)
     {
-        while (next is not null || await waiting.Reader.WaitToReadAsync(ending.Token).ConfigureAwait(false))
+        while (unsent is not null || await queue.Reader.WaitToReadAsync(ending.Token).ConfigureAwait(false))
         {
             // The viewer never sends anything, so a readable socket means that it has disconnected.
             if (socket.Poll(0, SelectMode.SelectRead)) return;
-            if (next is null && waiting.Reader.TryRead(out var entry)) next = entry;
-            if (next is not { } sent) continue;
+            if (unsent is null && queue.Reader.TryRead(out var entry)) unsent = entry;
+            if (unsent is not { } sent) continue;
             await socket.SendAsync(Encoding.UTF8.GetBytes(Write(sent)), ending.Token).ConfigureAwait(false);
-            next = null;
+            unsent = null;
         }
     }
 }

@@ -14,7 +14,7 @@ public sealed class ProfilerStart : Behaviour
     private const float Pause = 0.3f;
     private const float RowHeight = 30, NameWidth = 260, NumberWidth = 120;
 
-    private static readonly Rect place = new(20, 20, 1000, 600);
+    private static readonly Rect windowRect = new(20, 20, 1000, 600);
 
     private readonly Dictionary<string, StreamWriter> writers = [];
 
@@ -50,7 +50,7 @@ public sealed class ProfilerStart : Behaviour
     {
         if (isProfiling) return;
         Immediate.Matrix = Matrix4x4.CreateScale(GraphicsDevice.ScreenHeight / 720f);
-        Immediate.Window(0, place, Draw, "<b>PROFILER</b>");
+        Immediate.Window(0, windowRect, Draw, "<b>PROFILER</b>");
     }
 
     private void Draw(int id)

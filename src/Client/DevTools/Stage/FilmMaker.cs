@@ -19,26 +19,26 @@ public sealed class FilmMaker : Behaviour
     public static void Make(string name, float seconds, int rate, Action<float> move, Action whenDone)
     {
         var maker = new GameObject(nameof(FilmMaker)).AddComponent<FilmMaker>();
-        maker.StartRoutine(maker.Shoot(name, (int)(seconds * rate), rate, move, whenDone));
+        maker.StartRoutine(maker.Record(name, (int)(seconds * rate), rate, move, whenDone));
     }
 
     protected override void OnDestroy() => Time.FrameLength = 0;
 
-    private IEnumerator Shoot(string name, int count, int rate, Action<float> move, Action whenDone)
+    private IEnumerator Record(string name, int count, int rate, Action<float> move, Action whenDone)
     {
         var video = new VideoWriter(rate, Quality);
-        var picture = new Texture2D(Screen.Width, Screen.Height);
+        var frame = new Texture2D(Screen.Width, Screen.Height);
         // Wind and water then have their normal speed when the video is played.
         Time.FrameLength = 1.0 / rate;
         for (int i = 0; i < count; i++)
         {
             move(i / (float)count);
             yield return WaitEndOfFrame.Instance;
-            picture.ReadFromScreen();
-            video.Add(picture);
+            frame.ReadFromScreen();
+            video.Add(frame);
         }
 
-        Destroy(picture);
+        Destroy(frame);
         if (PictureFiles.Find(PictureFiles.Screenshots, name) is { } file) SafeFile.Write(Path.ChangeExtension(file, "webp"), video.Finish());
         Destroy(GameObject);
         whenDone();

@@ -20,12 +20,12 @@ public sealed class Filmstrip : Behaviour
     public static void Take(string name, float seconds, int moments)
     {
         var strip = new GameObject(nameof(Filmstrip)).AddComponent<Filmstrip>();
-        strip.StartRoutine(strip.Watch(name, seconds, moments));
+        strip.StartRoutine(strip.Record(name, seconds, moments));
     }
 
     protected override void OnDestroy() => Time.FrameLength = 0;
 
-    private IEnumerator Watch(string name, float seconds, int moments)
+    private IEnumerator Record(string name, float seconds, int moments)
     {
         var frame = new Texture2D(Screen.Width, Screen.Height, TextureFormat.Rgb8);
         int rows = (moments + Columns - 1) / Columns;
@@ -37,7 +37,7 @@ public sealed class Filmstrip : Behaviour
             yield return WaitEndOfFrame.Instance;
             if (Time.GameTime - start < seconds * (taken + 0.5) / moments) continue;
             frame.ReadFromScreen();
-            Put(frame, rows);
+            CopyFrame(frame, rows);
         }
 
         var strip = new Texture2D(frame.Width * Columns, frame.Height * rows, TextureFormat.Rgb8);
@@ -48,7 +48,7 @@ public sealed class Filmstrip : Behaviour
     }
 
     /// <summary>Copies a frame into the image. The first one is in the upper left corner.</summary>
-    private void Put(Texture2D frame, int rows)
+    private void CopyFrame(Texture2D frame, int rows)
     {
         int width = frame.Width * 3;
         var (column, row) = (taken % Columns, rows - 1 - (taken / Columns));

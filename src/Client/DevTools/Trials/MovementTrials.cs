@@ -48,19 +48,19 @@ public sealed class StickObjectTest : Behaviour
     public Vector3 rotation = new(0, 0, 10);
     public float RotateSt = 1;
 
-    private Vector3 place;
-    private Quaternion turn;
+    private Vector3 startPosition;
+    private Quaternion startRotation;
     private int step;
 
-    protected override void OnFirstFrame() => (place, turn) = (Transform.LocalPosition, Transform.LocalRotation);
+    protected override void OnFirstFrame() => (startPosition, startRotation) = (Transform.LocalPosition, Transform.LocalRotation);
 
     protected override void OnFixedStep()
     {
         if ((++step & 1) == 0) return;
         float time = (float)Time.GameTime, swing = MathF.Sin(time * RotateSt);
-        Transform.LocalPosition = place + new Vector3(Shake(offset.X), Shake(offset.Y), Shake(offset.Z));
+        Transform.LocalPosition = startPosition + new Vector3(Shake(offset.X), Shake(offset.Y), Shake(offset.Z));
         var side = Mathx.Euler(rotation);
-        Transform.LocalRotation = Quaternion.Slerp(turn, turn * (swing > 0 ? side : Quaternion.Inverse(side)), MathF.Abs(swing));
+        Transform.LocalRotation = Quaternion.Slerp(startRotation, startRotation * (swing > 0 ? side : Quaternion.Inverse(side)), MathF.Abs(swing));
 
         float Shake(float reach) => reach == 0 ? 0 : Mathx.PingPong(OffsetSt * time, reach);
     }

@@ -51,11 +51,11 @@ public sealed class mapEditor : Behaviour
 
     private void Keep(Camera camera, RenderTexture seen)
     {
-        var picture = new Texture2D(seen.Width, seen.Height);
-        picture.ReadFrom(seen);
+        var image = new Texture2D(seen.Width, seen.Height);
+        image.ReadFrom(seen);
         string file = $"{DebugPanel.debugDir}Map_{++count}_{DateTimeOffset.UtcNow.ToUnixTimeMilliseconds()}.png";
-        File.WriteAllBytes(file, picture.EncodePng());
-        DestroyNow(picture);
+        File.WriteAllBytes(file, image.EncodePng());
+        DestroyNow(image);
 
         Vector3 corner = At(0, 0);
         GameLog.Log(file);

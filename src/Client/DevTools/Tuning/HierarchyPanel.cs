@@ -28,9 +28,9 @@ public sealed class HierarchyPanel : Behaviour
         Widgets.Button("<", pages, () => Turn(-1));
         pageText = Widgets.Sized(Widgets.Text("", pages, alignment: Alignment.MiddleCenter), flexibleWidth: 1);
         Widgets.Button(">", pages, () => Turn(1));
-        var ways = Widgets.Row("Ways", Transform);
-        btnBack = Widgets.Sized(Widgets.Button("Back", ways, BackToParent), flexibleWidth: 1);
-        Widgets.Sized(Widgets.Button("Close", ways, () => Facade.GetManager<UIManager>().CloseUIPanel(GetComponent<UIView>(), false)), flexibleWidth: 1);
+        var buttons = Widgets.Row("Ways", Transform);
+        btnBack = Widgets.Sized(Widgets.Button("Back", buttons, BackToParent), flexibleWidth: 1);
+        Widgets.Sized(Widgets.Button("Close", buttons, () => Facade.GetManager<UIManager>().CloseUIPanel(GetComponent<UIView>(), false)), flexibleWidth: 1);
         RefreshPanel();
     }
 
@@ -51,17 +51,17 @@ public sealed class HierarchyPanel : Behaviour
         return [.. Scenes.Loaded.Append(Scenes.Lasting).SelectMany(static scene => scene.Roots).Select(static root => root.Transform)];
     }
 
-    private void EnterDetail(Transform? place)
+    private void EnterDetail(Transform? parent)
     {
-        (curParent, page) = (place.OrNull(), 0);
+        (curParent, page) = (parent.OrNull(), 0);
         RefreshPanel();
     }
 
     private void BackToParent() => EnterDetail(curParent.OrNull()?.Parent);
 
-    private void Turn(int way)
+    private void Turn(int pages)
     {
-        page += way;
+        page += pages;
         RefreshPanel();
     }
 }

@@ -25,7 +25,7 @@ public sealed class FreeWalkSceneEntity : Behaviour
     private const float Reach = 100;
 
     /// <summary>The hero falls unless there is ground within this distance below the feet, in metres.</summary>
-    private const float Foothold = 0.05f;
+    private const float GroundTolerance = 0.05f;
 
     private GameObject? overlay;
     private Label? heightText;
@@ -43,11 +43,11 @@ public sealed class FreeWalkSceneEntity : Behaviour
     [Stored] public string wingPath { get; set; } = "";
 
     /// <summary>Whether keys control the hero. While an interface element is selected, they belong to that.</summary>
-    internal static bool HearsKeys => !EventSystem.Current.OrNull()?.Selected;
+    internal static bool AcceptsKeys => !EventSystem.Current.OrNull()?.Selected;
 
     protected override void OnFirstFrame()
     {
-        WakeHero(startPos.OrNull()?.Position ?? default);
+        CreateHero(startPos.OrNull()?.Position ?? default);
         // Its buttons lie in front of the game's interface.
         var layer = Facade.GetManager<UIManager>().GetParentPrefab("Common");
         overlay = ResourceManager.Instantiate(Overlay, layer, worldPositionStays: false);
@@ -58,7 +58,7 @@ public sealed class FreeWalkSceneEntity : Behaviour
     {
         if (EntityMainPlayer.p.OrNull() is not { } hero || hero.positionAgent.OrNull() is not { } agent) return;
         ShaderGlobals.SetFloat("_CharacterHeight", agent.Position.Y);
-        if (HearsKeys && Keyboard.WasPressed(Key.Space)) Fly(hero, !flyStart);
+        if (AcceptsKeys && Keyboard.WasPressed(Key.Space)) Fly(hero, !flyStart);
         if (flyStart) Steer(hero, agent);
         if (heightText) heightText.Text = flyStart ? $"当前高度: {HeightOf(hero, agent.Position):0.00}" : "";
     }
@@ -66,7 +66,7 @@ public sealed class FreeWalkSceneEntity : Behaviour
     protected override void OnDestroy() => Destroy(overlay);
 
     /// <summary>Creates the hero through the scripts, as in the game. A text asset contains the function for that.</summary>
-    private static void WakeHero(Vector3 at)
+    private static void CreateHero(Vector3 at)
     {
         using var text = Facade.GetManager<ResourcesManager>().LoadAsset(Avatar, typeof(TextAsset), ResourceManager.DefaultCacheTime);
         if (text.asset is not TextAsset avatar || Facade.GetManager<LuaManager>().DoString(avatar.Text) is not [LuaFunction wake, ..]) return;
@@ -84,7 +84,7 @@ public sealed class FreeWalkSceneEntity : Behaviour
         {
             // The hero may be following a path.
             hero.motorView.OrNull()?.StopNavigation();
-            PutOnWings(hero);
+            AttachWings(hero);
         }
 
         // The wings' animator is notified, too.
@@ -95,11 +95,11 @@ public sealed class FreeWalkSceneEntity : Behaviour
         hero.wingAnim = null;
         Destroy(wingObj);
         // Starts a fall from any height, since nothing else brings the hero down.
-        var place = hero.positionAgent.Position;
-        hero.CheckFreeFall(place.X, place.Y, place.Z, Foothold);
+        var position = hero.positionAgent.Position;
+        hero.CheckFreeFall(position.X, position.Y, position.Z, GroundTolerance);
     }
 
-    private void PutOnWings(EntityMainPlayer hero)
+    private void AttachWings(EntityMainPlayer hero)
     {
         wingObj = ResourceManager.Instantiate(wingPath, hero.GetBone(Back), worldPositionStays: false);
         if (!wingObj) return;
@@ -112,14 +112,14 @@ public sealed class FreeWalkSceneEntity : Behaviour
     private void Steer(EntityMainPlayer hero, Transform agent)
     {
         hero.isFreeFall = false;
-        float way = !HearsKeys ? 0 : Keyboard.IsHeld(Key.Q) ? 1 : Keyboard.IsHeld(Key.E) ? -1 : 0;
-        var place = agent.Position;
-        height += way * flyUpDownSpeed * Time.DeltaTime;
-        height = MathF.Max(height, hero.GetMapHeight(place.X, height, place.Z));
-        agent.Position = place with { Y = height };
+        float direction = !AcceptsKeys ? 0 : Keyboard.IsHeld(Key.Q) ? 1 : Keyboard.IsHeld(Key.E) ? -1 : 0;
+        var position = agent.Position;
+        height += direction * flyUpDownSpeed * Time.DeltaTime;
+        height = MathF.Max(height, hero.GetMapHeight(position.X, height, position.Z));
+        agent.Position = position with { Y = height };
     }
 
     /// <summary>Returns the height above the ground, or above sea level where there is no ground.</summary>
-    private static float HeightOf(EntityMainPlayer hero, Vector3 place) =>
-        MoveUtil.CheckDownRayCast(hero, place + Vector3.UnitY, out var hit, Reach) ? MathF.Max(0, place.Y - hit.Point.Y) : place.Y;
+    private static float HeightOf(EntityMainPlayer hero, Vector3 position) =>
+        MoveUtil.CheckDownRayCast(hero, position + Vector3.UnitY, out var hit, Reach) ? MathF.Max(0, position.Y - hit.Point.Y) : position.Y;
 }

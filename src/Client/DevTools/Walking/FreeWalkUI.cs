@@ -42,10 +42,10 @@ public sealed class FreeWalkUI : View
         {
             var angles = camera.Transform.EulerAngles;
             float distance = Vector3.Distance(camera.Transform.Position, camera.Target.lookAtTransform.OrNull()?.Position ?? camera.Transform.Position);
-            cameraText.Text = $"Here:\n{DiagnosticValues.Place()}\n\nCameraData:\nx: {angles.X:0.00}\ny: {angles.Y:0.00}\nz: {angles.Z:0.00}\ndist: {distance:0.00}";
+            cameraText.Text = $"Here:\n{DiagnosticValues.HeroPosition()}\n\nCameraData:\nx: {angles.X:0.00}\ny: {angles.Y:0.00}\nz: {angles.Z:0.00}\ndist: {distance:0.00}";
         }
 
-        if (!FreeWalkSceneEntity.HearsKeys || !Keyboard.WasPressed(Key.P)) return;
+        if (!FreeWalkSceneEntity.AcceptsKeys || !Keyboard.WasPressed(Key.P)) return;
         functionArea.SetActive(!functionArea.ActiveSelf);
         cameraText.Transform.Parent!.GameObject.SetActive(functionArea.ActiveSelf);
     }

@@ -15,7 +15,7 @@ internal static class DebugStyles
     public static readonly Color Doubtful = new(0.95f, 0.76f, 0.31f);
     public static readonly Color Good = new(0.6f, 0.85f, 0.55f);
 
-    public static Color ColorOf(LogSeverity sort) => sort switch
+    public static Color ColorOf(LogSeverity severity) => severity switch
     {
         LogSeverity.Info => Color.White,
         LogSeverity.Warning => Doubtful,
@@ -34,10 +34,10 @@ internal static class DebugStyles
     public static string? DrawNames(ref Vector2 position, IReadOnlyList<string> names, string? selected)
     {
         using var box = Immediate.Box(height: Immediate.Fill);
-        foreach (var (index, place) in Immediate.Rows(ref position, names.Count, rowHeight: 22))
+        foreach (var (index, rect) in Immediate.Rows(ref position, names.Count, rowHeight: 22))
         {
-            if (names[index] == selected) Immediate.Label(place, "", Selected);
-            if (Immediate.Button(place, names[index], Line)) selected = names[index];
+            if (names[index] == selected) Immediate.Label(rect, "", Selected);
+            if (Immediate.Button(rect, names[index], Line)) selected = names[index];
         }
 
         return selected;

@@ -80,7 +80,7 @@ public sealed class DebugTool : Framework.MonoSingleton<DebugTool>
         {
             if (value == isSmall) return;
             isSmall = value;
-            TakeInput();
+            UpdateInputBlocking();
             if (!Enabled) return;
             if (value) root.OnLeave();
             else root.OnEnter();
@@ -129,14 +129,14 @@ public sealed class DebugTool : Framework.MonoSingleton<DebugTool>
 
     protected override void OnEnable()
     {
-        TakeInput();
+        UpdateInputBlocking();
         root.OnEnable();
         if (!minimize) root.OnEnter();
     }
 
     protected override void OnDisable()
     {
-        TakeInput();
+        UpdateInputBlocking();
         if (!minimize) root.OnLeave();
         root.OnDisable();
     }
@@ -180,7 +180,7 @@ public sealed class DebugTool : Framework.MonoSingleton<DebugTool>
     }
 
     /// <summary>Blocks the keyboard and the interface of the game while the window is open.</summary>
-    private void TakeInput()
+    private void UpdateInputBlocking()
     {
         Keyboard.IsClaimed = IsActiveAndEnabled && !minimize;
         if (EventSystem.Current is not { } system) return;
@@ -188,11 +188,11 @@ public sealed class DebugTool : Framework.MonoSingleton<DebugTool>
         system.Enabled = !Keyboard.IsClaimed;
     }
 
-    private static bool IsOffScreen(Rect place)
+    private static bool IsOffScreen(Rect rect)
     {
         const float edge = 10;
         var screen = windowRect;
-        return place.X > screen.XMax - edge || place.XMax < edge || place.Y > screen.YMax - edge || place.YMax < edge;
+        return rect.X > screen.XMax - edge || rect.XMax < edge || rect.Y > screen.YMax - edge || rect.YMax < edge;
     }
 
     private static int Count(bool line) => line ? 1 : 0;

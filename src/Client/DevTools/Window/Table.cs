@@ -36,14 +36,14 @@ internal sealed class Table<T>(params Column<T>[] columns) where T : class
 
     /// <summary>The space between the edge of the box and the rows, and the width of the scroll bar.</summary>
     private const float Edge = 6;
-    private const float Bar = 12;
+    private const float ScrollBarWidth = 12;
 
     /// <summary>Seconds between two updates of changing rows.</summary>
-    private const double LookTime = 0.5;
+    private const double UpdateInterval = 0.5;
 
     private List<T> shown = [];
     private T[] live = [];
-    private double nextLook;
+    private double nextUpdate;
     private (IReadOnlyList<T>? Rows, int Count, Column<T>? Order, string Search) arranged;
     private Column<T>? order;
     private Vector2 position;
@@ -73,17 +73,17 @@ internal sealed class Table<T>(params Column<T>[] columns) where T : class
         }
 
         DrawHeadings();
-        var found = Arrange(rows);
+        var found = FilterAndSort(rows);
         using var box = Immediate.Box(height: Immediate.Fill);
-        foreach (var (index, place) in Immediate.Rows(ref position, found.Count, LineHeight)) DrawRow(found[index], place);
+        foreach (var (index, rect) in Immediate.Rows(ref position, found.Count, LineHeight)) DrawRow(found[index], rect);
     }
 
     /// <summary>Draws rows that change. They are requested only as often as they can be read.</summary>
     public void Draw(Func<IEnumerable<T>> rows, Action? tools = null)
     {
-        if (Time.RealTime >= nextLook)
+        if (Time.RealTime >= nextUpdate)
         {
-            nextLook = Time.RealTime + LookTime;
+            nextUpdate = Time.RealTime + UpdateInterval;
             live = [.. rows()];
         }
 
@@ -103,7 +103,7 @@ internal sealed class Table<T>(params Column<T>[] columns) where T : class
     // ----------------------------------------------------------------------------------------------------------
 
     /// <summary>Returns the filtered and sorted rows. They are cached until something changes.</summary>
-    private List<T> Arrange(IReadOnlyList<T> rows)
+    private List<T> FilterAndSort(IReadOnlyList<T> rows)
     {
         if (arranged == (rows, rows.Count, order, Search)) return shown;
         arranged = (rows, rows.Count, order, Search);
@@ -113,31 +113,31 @@ internal sealed class Table<T>(params Column<T>[] columns) where T : class
     private void DrawHeadings()
     {
         var line = Immediate.Reserve("", height: LineHeight);
-        line = line with { X = line.X + Edge, Width = line.Width - (2 * Edge) - Bar };
+        line = line with { X = line.X + Edge, Width = line.Width - (2 * Edge) - ScrollBarWidth };
         foreach (var column in columns)
         {
             string heading = column == order ? $"<b>{column.Heading}</b>" : column.Heading;
-            if (Immediate.Button(Take(column, ref line), heading, StyleOf(column))) order = column;
+            if (Immediate.Button(CutColumn(column, ref line), heading, StyleOf(column))) order = column;
         }
     }
 
-    private void DrawRow(T row, Rect place)
+    private void DrawRow(T row, Rect rect)
     {
-        if (row.Equals(Selected)) Immediate.Label(place, "", DebugStyles.Selected);
-        if (Immediate.Button(place, "", GuiStyles.Label)) Selected = row;
+        if (row.Equals(Selected)) Immediate.Label(rect, "", DebugStyles.Selected);
+        if (Immediate.Button(rect, "", GuiStyles.Label)) Selected = row;
         if (ColorOf is not null) Immediate.Tint = ColorOf(row);
-        foreach (var column in columns) Immediate.Label(Take(column, ref place), column.Write(row), StyleOf(column));
+        foreach (var column in columns) Immediate.Label(CutColumn(column, ref rect), column.Write(row), StyleOf(column));
         Immediate.Tint = Color.White;
     }
 
     /// <summary>Cuts the area of the next column off a line, and returns it.</summary>
-    private Rect Take(Column<T> column, ref Rect line)
+    private Rect CutColumn(Column<T> column, ref Rect line)
     {
         float width = column.Width;
         if (width == 0) width = line.Width - columns.SkipWhile(other => other != column).Sum(static other => other.Width);
-        var place = line with { Width = width };
+        var rect = line with { Width = width };
         line = line with { X = line.X + width, Width = line.Width - width };
-        return place;
+        return rect;
     }
 
     private static GuiStyle StyleOf(Column<T> column) => column.Number is null ? DebugStyles.Line : DebugStyles.Number;

@@ -24,7 +24,7 @@ public class MessageBox : UIView
     /// Delay in seconds before the foremost box takes the keyboard focus, so that a player who is just jumping doesn't answer it by
     /// accident.
     /// </summary>
-    private const double Pause = 0.5;
+    private const double FocusDelay = 0.5;
 
     /// <summary>All visible message boxes, on any canvas. The foremost one is last.</summary>
     private static readonly List<MessageBox> shown = [];
@@ -33,7 +33,7 @@ public class MessageBox : UIView
     private static double inFrontSince;
 
     /// <summary>The frame in which a box was last closed or hidden.</summary>
-    private static int answered = -1;
+    private static int lastClosedFrame = -1;
 
     private Routine? countdown;
 
@@ -43,7 +43,7 @@ public class MessageBox : UIView
     /// <summary>
     /// Whether a box waits for its answer, or was answered in this frame: the key that answered it must not trigger anything else.
     /// </summary>
-    [Exposed] public static bool IsAnyOpen => Foremost || answered == Time.FrameCount;
+    [Exposed] public static bool IsAnyOpen => Foremost || lastClosedFrame == Time.FrameCount;
 
     internal static MessageBox? Foremost => shown.FindLast(static box => box.Transform.LocalScale != Vector3.Zero);
 
@@ -64,7 +64,7 @@ public class MessageBox : UIView
     /// Reports that a panel can't be opened, and offers to quit or try again. The box needs no panel files, which may be damaged. A click
     /// beside it continues without the panel.
     /// </summary>
-    internal static void TellMissing(string panel, Action tryAgain) => Open(MessageBoxInfo.GetMessageInfo(
+    internal static void ReportMissing(string panel, Action tryAgain) => Open(MessageBoxInfo.GetMessageInfo(
         Texts.SomethingMissing, string.Format(CultureInfo.InvariantCulture, Texts.DamagedPanel, panel),
         Texts.Quit, static _ => Application.Quit(),
         Texts.TryAgain, box =>
@@ -80,12 +80,12 @@ public class MessageBox : UIView
     public void SetMessageBoxInfo(MessageBoxInfo info)
     {
         msgBoxInfo = info;
-        Write("Panel/Title/TitleBG/TitleLabel", info.title);
+        SetText("Panel/Title/TitleBG/TitleLabel", info.title);
         RefreshContenet(info.content);
         SetButton(LeftButton, info.btnLActive, () => Run(msgBoxInfo.btnLAction));
         SetButton(RightButton, info.btnRActive, () => Run(msgBoxInfo.btnRAction));
-        Write(LeftLabel, LeftText);
-        Write(RightLabel, RightText);
+        SetText(LeftLabel, LeftText);
+        SetText(RightLabel, RightText);
         Find<UIButton>("Mask").actionClick = OnEscape;
 
         countdown?.Stop();
@@ -105,7 +105,7 @@ public class MessageBox : UIView
     public void SetMessageBoxInfo(string title, string content, string btnLLabel, UIAction? btnLAction, string btnRLabel, UIAction? btnRAction, UIAction? escAction = null) =>
         SetMessageBoxInfo(MessageBoxInfo.GetMessageInfo(title, content, btnLLabel, btnLAction, btnRLabel, btnRAction, escAction));
 
-    [Exposed] public void RefreshContenet(string text) => Write("Panel/ContentLabel", text);
+    [Exposed] public void RefreshContenet(string text) => SetText("Panel/ContentLabel", text);
 
     /// <summary>Shows the progress, on boxes that have a progress bar.</summary>
     [Exposed]
@@ -114,7 +114,7 @@ public class MessageBox : UIView
         if (Transform.Find("Panel/ProgressBar")?.GetComponent<Slider>() is not { } bar) return;
         bar.GameObject.SetActive(true);
         bar.Value = value;
-        Write("Panel/ProgressBar/Precent", text);
+        SetText("Panel/ProgressBar/Precent", text);
     }
 
     [Exposed]
@@ -151,7 +151,7 @@ public class MessageBox : UIView
     {
         shown.Remove(this);
         inFrontSince = Time.RealTime;
-        answered = Time.FrameCount;
+        lastClosedFrame = Time.FrameCount;
     }
 
     /// <summary>
@@ -159,7 +159,7 @@ public class MessageBox : UIView
     /// </summary>
     protected override void OnFrame()
     {
-        if (Foremost != this || Time.RealTime < inFrontSince + Pause || EventSystem.Current.OrNull() is not { } system) return;
+        if (Foremost != this || Time.RealTime < inFrontSince + FocusDelay || EventSystem.Current.OrNull() is not { } system) return;
         if (system.Selected.OrNull()?.Transform.IsChildOf(Transform) == true) return;
         var right = Find<UIButton>(RightButton).GameObject;
         system.Select(right.ActiveSelf ? right : Find<UIButton>(LeftButton).GameObject);
@@ -183,7 +183,7 @@ public class MessageBox : UIView
         for (; ; secondsLeft--)
         {
             var info = msgBoxInfo;
-            Write(info.autoDelayLeft ? LeftLabel : RightLabel, $"{(info.autoDelayLeft ? LeftText : RightText)}({secondsLeft})");
+            SetText(info.autoDelayLeft ? LeftLabel : RightLabel, $"{(info.autoDelayLeft ? LeftText : RightText)}({secondsLeft})");
             if (secondsLeft <= 0) break;
             yield return new WaitSeconds(1);
         }
@@ -205,5 +205,5 @@ public class MessageBox : UIView
         button.actionClick = action;
     }
 
-    private void Write(string path, string text) => Find<Label>(path).Text = text;
+    private void SetText(string path, string text) => Find<Label>(path).Text = text;
 }

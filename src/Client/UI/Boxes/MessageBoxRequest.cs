@@ -15,7 +15,7 @@ public class MessageBoxRequest : AsyncRequest
 
     /// <summary>Returns the content of a box with one button that completes the request.</summary>
     /// <param name="close">Closes the box after the answer.</param>
-    internal MessageBoxInfo Ask(string title, string content, string button, UIAction close) =>
+    internal MessageBoxInfo CreateInfo(string title, string content, string button, UIAction close) =>
         MessageBoxInfo.GetMessageInfo(title, content, button, box =>
         {
             Resume();
@@ -23,7 +23,7 @@ public class MessageBoxRequest : AsyncRequest
         });
 
     /// <summary>Returns the content of a box with two buttons that complete the request.</summary>
-    internal MessageBoxInfo Ask(string title, string content, string left, string right, UIAction close)
+    internal MessageBoxInfo CreateInfo(string title, string content, string left, string right, UIAction close)
     {
         return MessageBoxInfo.GetMessageInfo(title, content, left, box => Answer(box, isRight: false), right, box => Answer(box, isRight: true));
 

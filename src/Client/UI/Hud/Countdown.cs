@@ -9,24 +9,24 @@ internal struct Countdown
     private const double MaxSeconds = 999;
 
     private double end;
-    private int written;
+    private int lastReading;
 
     /// <summary>The total duration in seconds. May be set after the countdown has begun.</summary>
     public double Length { get; set; }
 
     /// <param name="end">The time at which the countdown ends, in seconds.</param>
-    public void Begin(double end) => (this.end, written) = (end, int.MinValue);
+    public void Begin(double end) => (this.end, lastReading) = (end, int.MinValue);
 
     /// <summary>Returns the remaining fraction, from 1 to 0. Without a length it is 0.</summary>
-    public readonly float ShareAt(double now) => Length > 0 ? (float)Math.Clamp((end - now) / Length, 0, 1) : 0;
+    public readonly float GetFraction(double now) => Length > 0 ? (float)Math.Clamp((end - now) / Length, 0, 1) : 0;
 
     /// <summary>Writes the remaining time: whole seconds, and tenths in the last second. Returns false when the text hasn't changed.</summary>
     public bool TryWrite(double now, SpeedString into)
     {
         float left = (float)(end - now);
         int reading = left <= 0 || left > MaxSeconds ? 0 : left < 1 ? -1 - (int)(left * 10) : (int)left;
-        if (reading == written) return false;
-        written = reading;
+        if (reading == lastReading) return false;
+        lastReading = reading;
         into.Clear();
         if (reading is > 0 and < 10) into.Append(" ");
         if (reading < 0) into.Append("0.");

@@ -113,14 +113,14 @@ public class JoyStick : View, IPointerDownHandler, IPointerUpHandler, IPointerCl
         if (isTouch || !Rect.TryFindPoint(pointer.Position, out pos)) return;
         isTouch = true;
         fingerId = pointer.PointerId;
-        centerPoint = Hold(pos, backgroundRadius);
-        Dress(bkgPressColor, touchSprite, isShown: true);
+        centerPoint = ClampToMoveArea(pos, backgroundRadius);
+        SetAppearance(bkgPressColor, touchSprite, isShown: true);
     }
 
     [Exposed]
     public void OnActionRelease(PointerEvent pointer)
     {
-        if (isTouch && pointer.PointerId == fingerId) LetGo();
+        if (isTouch && pointer.PointerId == fingerId) ReleaseStick();
     }
 
     // ---- Update ----------------------------------------------------------------------------------------------
@@ -129,7 +129,7 @@ public class JoyStick : View, IPointerDownHandler, IPointerUpHandler, IPointerCl
     {
         (moveArea, hotArea, hotArea2) = (FindArea("MoveArea"), FindArea("HotArea"), FindArea("HotArea2"));
         UpdateAnchors();
-        LetGo();
+        ReleaseStick();
     }
 
     protected override void OnFrame()
@@ -141,8 +141,8 @@ public class JoyStick : View, IPointerDownHandler, IPointerUpHandler, IPointerCl
 
     protected override void OnDisable()
     {
-        if (isTouch) LetGo();
-        Tell(default);
+        if (isTouch) ReleaseStick();
+        ReportDirection(default);
     }
 
     protected override void OnDestroy()
@@ -157,7 +157,7 @@ public class JoyStick : View, IPointerDownHandler, IPointerUpHandler, IPointerCl
     {
         var keys = new Vector2(Keyboard.Horizontal, Keyboard.Vertical);
         if (keys == default) return false;
-        Tell(Vector2.Normalize(keys));
+        ReportDirection(Vector2.Normalize(keys));
         return true;
     }
 
@@ -165,57 +165,57 @@ public class JoyStick : View, IPointerDownHandler, IPointerUpHandler, IPointerCl
     {
         if (isTouch)
         {
-            if (TryFindFinger(out var finger)) Pull(finger);
-            else LetGo();
+            if (TryFindFinger(out var finger)) UpdateStick(finger);
+            else ReleaseStick();
         }
 
-        if (!isTouch) Tell(default);
+        if (!isTouch) ReportDirection(default);
 
-        bool TryFindFinger(out Vector2 place)
+        bool TryFindFinger(out Vector2 position)
         {
-            place = default;
-            if (fingerId < 0) return Rect.TryFindPoint(Mouse.Position, out place);
-            return Touches.TryGetFinger(fingerId, out var touch) && Rect.TryFindPoint(touch.Position, out place);
+            position = default;
+            if (fingerId < 0) return Rect.TryFindPoint(Mouse.Position, out position);
+            return Touches.TryGetFinger(fingerId, out var touch) && Rect.TryFindPoint(touch.Position, out position);
         }
     }
 
-    private void Pull(Vector2 finger)
+    private void UpdateStick(Vector2 finger)
     {
         var pull = new StickInput(centerPoint, finger, Reach);
         if (!isInitStickPosition)
         {
             // Stops a hero that was steered by the keys until now.
-            Tell(default);
+            ReportDirection(default);
             if (Vector2.DistanceSquared(finger, centerPoint) < resetStickPosRedius) return;
             isInitStickPosition = true;
-            Put(joyStickHandler, Hold(pos, stickRadius));
-            Put(background, centerPoint);
+            MoveTo(joyStickHandler, ClampToMoveArea(pos, stickRadius));
+            MoveTo(background, centerPoint);
             return;
         }
 
-        Put(joyStickHandler, Hold(pull.Knob, stickRadius));
-        Tell(pull.GetValue(returnNormalized));
+        MoveTo(joyStickHandler, ClampToMoveArea(pull.Knob, stickRadius));
+        ReportDirection(pull.GetValue(returnNormalized));
         if (!stickLight) return;
-        var way = finger - centerPoint;
-        stickLight!.GameObject.SetActive(way != default);
+        var offset = finger - centerPoint;
+        stickLight!.GameObject.SetActive(offset != default);
         stickLight.Position = Rect.TransformPoint(new Vector3(centerPoint, 0));
-        stickLight.LocalEulerAngles = new Vector3(0, 0, MathF.Atan2(-way.X, way.Y) * Mathx.RadiansToDegrees);
+        stickLight.LocalEulerAngles = new Vector3(0, 0, MathF.Atan2(-offset.X, offset.Y) * Mathx.RadiansToDegrees);
     }
 
-    private void LetGo()
+    private void ReleaseStick()
     {
         isTouch = isInitStickPosition = false;
         if (joyStickHandler) joyStickHandler!.Transform.LocalPosition = default;
         if (background) background!.Transform.LocalPosition = default;
         if (stickLight) stickLight!.GameObject.SetActive(false);
-        Dress(bkgReleaseColor, untouchedSprite, defaultShowJoyStick);
+        SetAppearance(bkgReleaseColor, untouchedSprite, defaultShowJoyStick);
     }
 
-    private void Tell(Vector2 direction) => actionNavigateChange?.Invoke(direction.X, direction.Y);
+    private void ReportDirection(Vector2 direction) => actionNavigateChange?.Invoke(direction.X, direction.Y);
 
     // ---- Layout ----------------------------------------------------------------------------------------------
 
-    private void Dress(Color color, Sprite? knob, bool isShown)
+    private void SetAppearance(Color color, Sprite? knob, bool isShown)
     {
         if (knob && joyStickHandler) joyStickHandler!.Sprite = knob;
         foreach (var part in (ReadOnlySpan<Image?>)[joyStickHandler, background])
@@ -226,22 +226,22 @@ public class JoyStick : View, IPointerDownHandler, IPointerUpHandler, IPointerCl
         }
     }
 
-    private void Put(Image? part, Vector2 place)
+    private void MoveTo(Image? part, Vector2 position)
     {
-        if (part) part!.Transform.Position = Rect.TransformPoint(new Vector3(place, 0));
+        if (part) part!.Transform.Position = Rect.TransformPoint(new Vector3(position, 0));
     }
 
     /// <summary>Returns the centre of a circle, clamped so that the circle stays within the area of the stick.</summary>
-    private Vector2 Hold(Vector2 place, float radius)
+    private Vector2 ClampToMoveArea(Vector2 position, float radius)
     {
-        if (!moveArea) return place;
+        if (!moveArea) return position;
         var size = moveArea!.Rect.Size;
         var middle = Rect.InverseTransformPoint(moveArea.Position);
         return new Vector2(
-            Keep(place.X, middle.X - (size.X / 2) + radius, middle.X + (size.X / 2) - radius),
-            Keep(place.Y, middle.Y - size.Y + radius, middle.Y + (size.Y / 2) - radius));
+            Keep(position.X, middle.X - (size.X / 2) + radius, middle.X + (size.X / 2) - radius),
+            Keep(position.Y, middle.Y - size.Y + radius, middle.Y + (size.Y / 2) - radius));
 
-        static float Keep(float value, float least, float most) => MathF.Max(least, MathF.Min(most, value));
+        static float Keep(float value, float min, float max) => MathF.Max(min, MathF.Min(max, value));
     }
 
     private void FitAreas()

@@ -17,8 +17,8 @@ public class SkillSlot : View
     private static SkillSlot? aiming;
 
     private readonly SpeedString text = new(5);
-    private Countdown wait;
-    private Countdown chance;
+    private Countdown cooldown;
+    private Countdown qteWindow;
     private UIButton? btn;
     private Image? maskBkg;
     private Image? maskSprite;
@@ -64,14 +64,14 @@ public class SkillSlot : View
     [Exposed]
     public void SetSkillInfo(int id, float cd)
     {
-        (skillId, wait.Length) = (id, cd);
+        (skillId, cooldown.Length) = (id, cd);
         ClearCd();
     }
 
     [Exposed]
     public void SetSkillCdInfo(float totalCD, bool enableCD)
     {
-        (isDurationTime, wait.Length, this.enableCD) = (false, totalCD, enableCD);
+        (isDurationTime, cooldown.Length, this.enableCD) = (false, totalCD, enableCD);
         ShowCd(enableCD);
     }
 
@@ -85,22 +85,22 @@ public class SkillSlot : View
             ClearCd();
         }
 
-        Await(nt);
+        StartCooldown(nt);
     }
 
     /// <summary>Opens or closes the short time window in which the skill can be used again.</summary>
     [Exposed]
     public void SetQteInfo(bool inQte, double lastTime, double nextTime)
     {
-        chance.Length = lastTime;
-        chance.Begin(nextTime);
+        qteWindow.Length = lastTime;
+        qteWindow.Begin(nextTime);
         SetQte(inQte);
     }
 
     /// <summary>Makes the slot show the remaining duration of an evolved skill instead of a cooldown.</summary>
-    [Exposed] public void SetEvolutionSkillCdInfo(float evoContinueTime, bool enableCD) => (wait.Length, isDurationTime) = (evoContinueTime, true);
+    [Exposed] public void SetEvolutionSkillCdInfo(float evoContinueTime, bool enableCD) => (cooldown.Length, isDurationTime) = (evoContinueTime, true);
 
-    [Exposed] public void SetEvolutionSkillNt(double evoContinueTime) => Await(evoContinueTime);
+    [Exposed] public void SetEvolutionSkillNt(double evoContinueTime) => StartCooldown(evoContinueTime);
 
     [Exposed]
     public void ClearCd()
@@ -204,7 +204,7 @@ public class SkillSlot : View
         }
 
         isPressing = true;
-        Tell("skillBtnDown", slotId);
+        CallHero("skillBtnDown", slotId);
         if (!inCd) actionPressFx?.Invoke();
     }
 
@@ -213,7 +213,7 @@ public class SkillSlot : View
     /// </summary>
     private void OnRelease() => OnRelease(isPressInside && btn!.IsActiveAndEnabled);
 
-    private void OnLongPress() => Tell("showSkillCircle", skillId);
+    private void OnLongPress() => CallHero("showSkillCircle", skillId);
 
     private void OnRelease(bool uses)
     {
@@ -224,9 +224,9 @@ public class SkillSlot : View
             if (uses && useSkillInRelease && !ban) actionUseSkill?.Invoke();
         }
 
-        Tell("hideSkillCircle", true);
+        CallHero("hideSkillCircle", true);
         isPressing = false;
-        Tell("skillBtnUp", slotId);
+        CallHero("skillBtnUp", slotId);
     }
 
     private void FollowFinger()
@@ -237,18 +237,18 @@ public class SkillSlot : View
         bool isInside = MathF.Abs(point.X) <= reach && MathF.Abs(point.Y) <= reach;
         if (isInside == isPressInside) return;
         isPressInside = isInside;
-        Tell("changeSkillCircle", isInside);
+        CallHero("changeSkillCircle", isInside);
     }
 
-    private static void Tell(string function, Scripting.LuaValue about) => EntityMainPlayer.p.OrNull()?.CallLua(function, about);
+    private static void CallHero(string function, Scripting.LuaValue about) => EntityMainPlayer.p.OrNull()?.CallLua(function, about);
 
     // ---- Cooldown --------------------------------------------------------------------------------------------
 
     /// <summary>Starts a cooldown and shows it at once, so that the slot darkens in the same frame as the key press.</summary>
-    private void Await(double end)
+    private void StartCooldown(double end)
     {
         skillNt = end;
-        wait.Begin(end);
+        cooldown.Begin(end);
         if (enableCD) UpdateCd();
     }
 
@@ -261,8 +261,8 @@ public class SkillSlot : View
             return;
         }
 
-        if (cdTimeLabel && wait.TryWrite(now, text)) cdTimeLabel!.Write(text.Characters);
-        float left = wait.ShareAt(now);
+        if (cdTimeLabel && cooldown.TryWrite(now, text)) cdTimeLabel!.Write(text.Characters);
+        float left = cooldown.GetFraction(now);
         if (maskSprite) maskSprite!.FillAmount = left;
         if (specialCDSprite) specialCDSprite!.FillAmount = isDurationTime ? left : 1 - left;
         if (!inCd) Show(maskBkg, true);
@@ -278,7 +278,7 @@ public class SkillSlot : View
 
     private void UpdateQte()
     {
-        float left = chance.ShareAt(ServerClock.Now);
+        float left = qteWindow.GetFraction(ServerClock.Now);
         if (left > 0) qteImage!.FillAmount = left;
         else SetQte(false);
     }

@@ -4,16 +4,16 @@ namespace Velmora.Panel;
 /// <param name="Reach">The maximum distance of the knob from the centre.</param>
 internal readonly record struct StickInput(Vector2 Center, Vector2 Finger, float Reach)
 {
-    private Vector2 Way => Finger - Center;
+    private Vector2 Offset => Finger - Center;
 
-    private bool IsFull => Way.LengthSquared() >= Reach * Reach;
+    private bool IsFull => Offset.LengthSquared() >= Reach * Reach;
 
     public Vector2 Knob => IsFull ? Center + (Direction * Reach) : Finger;
 
-    private Vector2 Direction => Way == default ? default : Vector2.Normalize(Way);
+    private Vector2 Direction => Offset == default ? default : Vector2.Normalize(Offset);
 
     /// <param name="onlyDirection">Whether the result has length 1 however far the knob is pulled.</param>
-    public Vector2 GetValue(bool onlyDirection) => onlyDirection || IsFull ? Direction : Way / Reach;
+    public Vector2 GetValue(bool onlyDirection) => onlyDirection || IsFull ? Direction : Offset / Reach;
 }
 
 /// <summary>Detects that the device is shaken, from the changes of its acceleration within a time window.</summary>

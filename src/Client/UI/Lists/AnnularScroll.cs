@@ -10,7 +10,7 @@ namespace KX.Utility;
 public sealed class AnnularScroll : ScrollView
 {
     /// <summary>Content that is released within this distance of the next cell snaps to that cell.</summary>
-    private const int Overhang = 50;
+    private const int SnapDistance = 50;
 
     /// <summary>The number of cells in view.</summary>
     [Exposed] public int maxElementPerPage = 5;
@@ -26,7 +26,7 @@ public sealed class AnnularScroll : ScrollView
     private float layoutPreferredHeight;
 
     /// <summary>The number of cells by which the content can be scrolled.</summary>
-    private int PartCount
+    private int ScrollableCells
     {
         get
         {
@@ -44,8 +44,8 @@ public sealed class AnnularScroll : ScrollView
     [Exposed]
     public void RecalEndPos()
     {
-        int cell = cellHeight == 0 ? 0 : (int)(Content!.AnchoredPosition.Y - offset + Overhang) / cellHeight;
-        endPos = new Vector2(Content!.AnchoredPosition.X, offset + (Math.Clamp(cell, 0, PartCount) * cellHeight));
+        int cell = cellHeight == 0 ? 0 : (int)(Content!.AnchoredPosition.Y - offset + SnapDistance) / cellHeight;
+        endPos = new Vector2(Content!.AnchoredPosition.X, offset + (Math.Clamp(cell, 0, ScrollableCells) * cellHeight));
     }
 
     [Exposed] public void SetPositionDirectly(Vector2 position) => Content!.AnchoredPosition = endPos = position;
@@ -64,7 +64,7 @@ public sealed class AnnularScroll : ScrollView
     /// <summary>Scrolls by one cell for each notch of the mouse wheel.</summary>
     [Exposed]
     public override void OnScroll(PointerEvent pointer) =>
-        endPos = endPos with { Y = Math.Clamp(endPos.Y - (MathF.Sign(pointer.ScrollDelta.Y) * cellHeight), offset, offset + (PartCount * cellHeight)) };
+        endPos = endPos with { Y = Math.Clamp(endPos.Y - (MathF.Sign(pointer.ScrollDelta.Y) * cellHeight), offset, offset + (ScrollableCells * cellHeight)) };
 
     protected override void OnEnable()
     {
@@ -107,9 +107,9 @@ public sealed class AnnularLayoutGroup : VerticalLayoutGroup
         for (int i = 0; i < Transform.ChildCount; i++)
         {
             if (Transform.GetChild(i) is not RectTransform child) continue;
-            float way = startPosY - child.AnchoredPosition.Y - RectTransform.AnchoredPosition.Y;
-            float share = way >= 0 && way <= height ? way / height : 0;
-            child.AnchoredPosition = child.AnchoredPosition with { X = horizOffset * offsetCurve.Evaluate(share) };
+            float distance = startPosY - child.AnchoredPosition.Y - RectTransform.AnchoredPosition.Y;
+            float fraction = distance >= 0 && distance <= height ? distance / height : 0;
+            child.AnchoredPosition = child.AnchoredPosition with { X = horizOffset * offsetCurve.Evaluate(fraction) };
         }
     }
 }

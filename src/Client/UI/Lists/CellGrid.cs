@@ -22,8 +22,8 @@ public enum StartConner
 }
 
 /// <summary>The layout of a grid. Positions are relative to the corner that contains the first cell.</summary>
-/// <param name="Across">The number of cells in a line, which is a row or a column.</param>
-internal readonly record struct CellGrid(Vector2 Cell, int Across, ArrangeType Along, StartConner Corner)
+/// <param name="CellsPerLine">The number of cells in a line, which is a row or a column.</param>
+internal readonly record struct CellGrid(Vector2 Cell, int CellsPerLine, ArrangeType Along, StartConner Corner)
 {
     /// <summary>The signs of the steps from one column to the next, and from one row to the next.</summary>
     public Vector2 Direction => new(Corner is StartConner.UpLeft or StartConner.LowLeft ? 1 : -1, Corner is StartConner.LowLeft or StartConner.LowRight ? 1 : -1);
@@ -31,13 +31,13 @@ internal readonly record struct CellGrid(Vector2 Cell, int Across, ArrangeType A
     /// <summary>The corner that contains the first cell, as a normalized point of the rectangle.</summary>
     public Vector2 Origin => (Vector2.One - Direction) / 2;
 
-    private int Line => Math.Max(1, Across);
+    private int Line => Math.Max(1, CellsPerLine);
 
     /// <summary>Returns the index of the line that contains an entry.</summary>
     public int LineOf(int entry) => (int)Math.Floor((double)entry / Line);
 
     /// <summary>Returns the centre of an entry's cell. Negative entries lie before the first line.</summary>
-    public Vector2 PlaceOf(int entry)
+    public Vector2 PositionOf(int entry)
     {
         int line = LineOf(entry), at = entry - (line * Line);
         var (column, row) = Along == ArrangeType.Horizontal ? (at, line) : (line, at);

@@ -8,7 +8,7 @@ namespace KX.Utility;
 [Exposed]
 public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandler, IScrollHandler
 {
-    private const float Near = 0.01f;
+    private const float Tolerance = 0.01f;
 
     private ScrollView scroll = null!;
     private RectTransform content = null!;
@@ -53,15 +53,15 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
     [Exposed]
     public void reCenter(bool quick)
     {
-        var point = FindPoint();
+        var point = FindTargetPoint();
         Transform? nearest = null;
-        float least = float.MaxValue;
+        float minDistance = float.MaxValue;
         for (int i = 0; i < content.ChildCount; i++)
         {
             var child = content.GetChild(i);
-            var way = child.Position - point;
-            float distance = (way.X * way.X) + (way.Y * way.Y);
-            if (child.GameObject.ActiveInHierarchy && distance < least) (nearest, least) = (child, distance);
+            var offset = child.Position - point;
+            float distance = (offset.X * offset.X) + (offset.Y * offset.Y);
+            if (child.GameObject.ActiveInHierarchy && distance < minDistance) (nearest, minDistance) = (child, distance);
         }
 
         CenterOn(nearest, quick);
@@ -76,7 +76,7 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
         if (quick)
         {
             scroll.StopMovement();
-            content.AnchoredPosition = PlaceFor(target);
+            content.AnchoredPosition = FindContentPosition(target);
             scroll.TellMoved();
         }
 
@@ -113,7 +113,7 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
     protected override void OnFrame()
     {
         if (centering) Approach();
-        else if (delayCentering) AwaitRest();
+        else if (delayCentering) WaitForStop();
     }
 
     private void Approach()
@@ -121,15 +121,15 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
         centering = centeredObject;
         if (!centering) return;
         // An endless list may shift its items meanwhile.
-        var targetPos = PlaceFor(centeredObject!.Transform);
+        var targetPos = FindContentPosition(centeredObject!.Transform);
         content.AnchoredPosition = Vector2.Lerp(content.AnchoredPosition, targetPos, Math.Min(1, speed * Time.UnscaledDeltaTime));
-        if (Vector2.Distance(content.AnchoredPosition, targetPos) >= Near) return;
+        if (Vector2.Distance(content.AnchoredPosition, targetPos) >= Tolerance) return;
         content.AnchoredPosition = targetPos;
         centering = false;
         onCenterFinshed?.Invoke(centeredObject);
     }
 
-    private void AwaitRest()
+    private void WaitForStop()
     {
         if (lastFramePos is { } last && Vector2.Distance(content.AnchoredPosition, last) <= stopSpeed * Time.UnscaledDeltaTime)
         {
@@ -142,15 +142,15 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
     }
 
     /// <summary>Returns the position of the content that brings a child to its target position.</summary>
-    private Vector2 PlaceFor(Transform child)
+    private Vector2 FindContentPosition(Transform child)
     {
         var space = content.Parent!;
-        var way = space.InverseTransformPoint(FindPoint()) - space.InverseTransformPoint(child.Position);
-        return content.AnchoredPosition + new Vector2(scroll.Horizontal ? way.X : 0, scroll.Vertical ? way.Y : 0);
+        var offset = space.InverseTransformPoint(FindTargetPoint()) - space.InverseTransformPoint(child.Position);
+        return content.AnchoredPosition + new Vector2(scroll.Horizontal ? offset.X : 0, scroll.Vertical ? offset.Y : 0);
     }
 
     /// <summary>Returns the target position of the child, in world space.</summary>
-    private Vector3 FindPoint()
+    private Vector3 FindTargetPoint()
     {
         var view = scroll.RectTransform;
         if (centerMode != CenterMode.centerOnItem) return view.TransformPoint(new Vector3(view.Rect.Center, 0));

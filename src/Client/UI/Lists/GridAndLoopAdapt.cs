@@ -12,10 +12,10 @@ namespace KX.Utility;
 public sealed class GridAndLoopAdapt : Behaviour
 {
     /// <summary>The tolerance at the edges of the view. Without it, an entry could be created and removed again endlessly.</summary>
-    private const float Slack = 0.1f;
+    private const float Tolerance = 0.1f;
 
     /// <summary>The maximum number of changes in a call. Stops a callback that requests another change each time.</summary>
-    private const int MostChangesInACall = 64;
+    private const int MaxChangesPerCall = 64;
 
     // Stored, so that a copy of the list keeps its entries.
     [Stored] private List<LoopItem> live = [];
@@ -44,7 +44,7 @@ public sealed class GridAndLoopAdapt : Behaviour
         None = 0,
         Clear = 1,
         Refresh = 2,
-        CloseRanks = 4,
+        Reposition = 4,
         GoToStart = 8,
         Wrap = 16,
     }
@@ -162,7 +162,7 @@ public sealed class GridAndLoopAdapt : Behaviour
     [Exposed] public void RefreshChildData() => Request(Change.Refresh);
 
     /// <summary>Repositions the entries after some have changed their size.</summary>
-    [Exposed] public void Reposition() => Request(Change.CloseRanks);
+    [Exposed] public void Reposition() => Request(Change.Reposition);
 
     /// <summary>Resets the scroll position. The first of the current entries becomes the first in view.</summary>
     [Exposed]
@@ -203,7 +203,7 @@ public sealed class GridAndLoopAdapt : Behaviour
     public bool CheckScrollInTop()
     {
         int first = live.FindIndex(static item => item.IsInView);
-        return HasEnds && first >= 0 && (topRealIndex + first < minIndex || (topRealIndex + first == minIndex && SpanOf(first).Start > FindView().Start - Slack));
+        return HasEnds && first >= 0 && (topRealIndex + first < minIndex || (topRealIndex + first == minIndex && SpanOf(first).Start > FindView().Start - Tolerance));
     }
 
     /// <summary>Whether the whole of the last entry is in view.</summary>
@@ -211,7 +211,7 @@ public sealed class GridAndLoopAdapt : Behaviour
     public bool CheckScrollInTrail()
     {
         int last = live.FindLastIndex(static item => item.IsInView);
-        return HasEnds && last >= 0 && (topRealIndex + last >= maxIndex || (topRealIndex + last == maxIndex - 1 && SpanOf(last).End < FindView().End + Slack));
+        return HasEnds && last >= 0 && (topRealIndex + last >= maxIndex || (topRealIndex + last == maxIndex - 1 && SpanOf(last).End < FindView().End + Tolerance));
     }
 
     /// <summary>Fills the view with the entries that exist now.</summary>
@@ -239,7 +239,7 @@ public sealed class GridAndLoopAdapt : Behaviour
             {
                 var now = requested;
                 requested = Change.None;
-                if (i < MostChangesInACall) Apply(now);
+                if (i < MaxChangesPerCall) Apply(now);
                 else GameLog.LogError($"{Name}: a callback requests another change each time.");
             }
         }
@@ -282,13 +282,13 @@ public sealed class GridAndLoopAdapt : Behaviour
         var limits = (minIndex, maxIndex);
         var view = FindView();
         if (bringsRestrictor) restrictor.startCorner = RestingCorner;
-        if (!isLoopMode) RetireTheLost();
+        if (!isLoopMode) RetireRemovedEntries();
         if (minIndex >= maxIndex && !isLoopMode) return;
         if (live.Count == 0) Begin(view.Start);
         if (live.Count == 0) return;
         Fill(view.Start - cullOffset, view.End + cullOffset);
         onRefreshComplete?.Invoke();
-        for (int i = 0; i < live.Count; i++) Notice(i, SpanOf(i) is var at && at.End >= view.Start && at.Start <= view.End);
+        for (int i = 0; i < live.Count; i++) SetInView(i, SpanOf(i) is var at && at.End >= view.Start && at.Start <= view.End);
         if (!isEmptied && limits != (minIndex, maxIndex)) requested |= Change.Wrap;
     }
 
@@ -328,7 +328,7 @@ public sealed class GridAndLoopAdapt : Behaviour
     private bool HasEnds => !isLoopMode && minIndex < maxIndex;
 
     /// <summary>Retires the objects of entries that no longer exist.</summary>
-    private void RetireTheLost()
+    private void RetireRemovedEntries()
     {
         while (live.Count > 0 && LastIndex >= maxIndex) Retire(live.Count - 1);
         while (live.Count > 0 && topRealIndex < minIndex) Retire(0);
@@ -346,39 +346,39 @@ public sealed class GridAndLoopAdapt : Behaviour
     /// </summary>
     private void Fill(float start, float end)
     {
-        while (SpanOf(live.Count - 1).End < end + Slack && LastIndex + 1 < maxIndex && Insert(live.Count))
+        while (SpanOf(live.Count - 1).End < end + Tolerance && LastIndex + 1 < maxIndex && Insert(live.Count))
         {
             Append(live.Count - 1);
             RetireBefore(start);
         }
 
-        while (SpanOf(0).Start > start - Slack && topRealIndex > minIndex && Insert(-1))
+        while (SpanOf(0).Start > start - Tolerance && topRealIndex > minIndex && Insert(-1))
         {
             Move(live[0].Object!, SpanOf(1).Start - spacing - SpanOf(0).End);
-            RetireBehind(end);
+            RetireAfter(end);
         }
 
         RetireBefore(start);
-        RetireBehind(end);
+        RetireAfter(end);
     }
 
     private void RetireBefore(float start)
     {
-        while (live.Count > 1 && SpanOf(0).End < start - spacing - (2 * Slack)) Retire(0);
+        while (live.Count > 1 && SpanOf(0).End < start - spacing - (2 * Tolerance)) Retire(0);
     }
 
-    private void RetireBehind(float end)
+    private void RetireAfter(float end)
     {
-        while (live.Count > 1 && SpanOf(live.Count - 1).Start > end + spacing + (2 * Slack)) Retire(live.Count - 1);
+        while (live.Count > 1 && SpanOf(live.Count - 1).Start > end + spacing + (2 * Tolerance)) Retire(live.Count - 1);
     }
 
     /// <summary>Adds an object for an entry, and has it filled.</summary>
     /// <param name="at">Its index among the entries that have an object; -1 for the entry before them.</param>
     private bool Insert(int at)
     {
-        if (GetObject(topRealIndex + at) is not { } thing) return false;
+        if (GetObject(topRealIndex + at) is not { } itemObject) return false;
         if (at < 0) (topRealIndex, at) = (topRealIndex - 1, 0);
-        live.Insert(at, new LoopItem { Object = thing });
+        live.Insert(at, new LoopItem { Object = itemObject });
         live[at].Show(true);
         UpdateItem(at);
         return true;
@@ -393,37 +393,37 @@ public sealed class GridAndLoopAdapt : Behaviour
             return old;
         }
 
-        var made = customNewChildItem?.Invoke(entry) ?? (itemSeed ? GameObject.Instantiate(itemSeed!, Transform) : null);
-        if (made.OrNull()?.Transform is not RectTransform thing) return null;
-        if (thing.Parent != Transform) thing.SetParent(Transform, keepWorldPlacement: false);
-        made!.SetActive(true);
-        return thing;
+        var created = customNewChildItem?.Invoke(entry) ?? (itemSeed ? GameObject.Instantiate(itemSeed!, Transform) : null);
+        if (created.OrNull()?.Transform is not RectTransform itemObject) return null;
+        if (itemObject.Parent != Transform) itemObject.SetParent(Transform, keepWorldPlacement: false);
+        created!.SetActive(true);
+        return itemObject;
     }
 
     private void UpdateItem(int at)
     {
-        var thing = live[at].Object!;
-        onUpdateItem?.Invoke(thing.GameObject, topRealIndex + at);
+        var itemObject = live[at].Object!;
+        onUpdateItem?.Invoke(itemObject.GameObject, topRealIndex + at);
         for (int axis = 0; axis < 2; axis++)
-            if (thing.Rect.Size[axis] == 0) thing.SetSize(axis, minSize);
+            if (itemObject.Rect.Size[axis] == 0) itemObject.SetSize(axis, minSize);
     }
 
     private void Retire(int at)
     {
-        Notice(at, isInView: false);
+        SetInView(at, isInView: false);
         live[at].Show(false);
         hideItemList.Add(live[at].Object!);
         live.RemoveAt(at);
         if (at == 0) topRealIndex++;
     }
 
-    private void Remove(RectTransform thing, int entry)
+    private void Remove(RectTransform itemObject, int entry)
     {
-        if (onDestroyChildItem is not null) onDestroyChildItem(thing.GameObject, entry);
-        else Destroy(thing.GameObject);
+        if (onDestroyChildItem is not null) onDestroyChildItem(itemObject.GameObject, entry);
+        else Destroy(itemObject.GameObject);
     }
 
-    private void Notice(int at, bool isInView)
+    private void SetInView(int at, bool isInView)
     {
         var item = live[at];
         if (item.IsInView == isInView) return;
@@ -433,23 +433,23 @@ public sealed class GridAndLoopAdapt : Behaviour
 
     // ---- Positions along the scroll axis, from the beginning of the list to its end --------------------------
 
-    private (float Start, float End) FindView() => Along(scroll!.View.RectIn(Transform));
+    private (float Start, float End) FindView() => GetSpan(scroll!.View.RectIn(Transform));
 
     private (float Start, float End) SpanOf(int at)
     {
-        var thing = live[at].Object!;
-        var place = thing.LocalPosition;
-        return Along(thing.Rect with { X = thing.Rect.X + place.X, Y = thing.Rect.Y + place.Y });
+        var itemObject = live[at].Object!;
+        var position = itemObject.LocalPosition;
+        return GetSpan(itemObject.Rect with { X = itemObject.Rect.X + position.X, Y = itemObject.Rect.Y + position.Y });
     }
 
-    private (float Start, float End) Along(Rect rect) => Direction > 0 ? (rect.Min[Axis], rect.Max[Axis]) : (-rect.Max[Axis], -rect.Min[Axis]);
+    private (float Start, float End) GetSpan(Rect rect) => Direction > 0 ? (rect.Min[Axis], rect.Max[Axis]) : (-rect.Max[Axis], -rect.Min[Axis]);
 
     private void Append(int at) => Move(live[at].Object!, SpanOf(at - 1).End + spacing - SpanOf(at).Start);
 
-    private void Move(RectTransform thing, float way)
+    private void Move(RectTransform itemObject, float distance)
     {
-        var place = thing.AnchoredPosition;
-        place[Axis] += way * Direction;
-        thing.AnchoredPosition = place;
+        var position = itemObject.AnchoredPosition;
+        position[Axis] += distance * Direction;
+        itemObject.AnchoredPosition = position;
     }
 }

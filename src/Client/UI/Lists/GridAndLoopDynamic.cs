@@ -12,7 +12,7 @@ public sealed class GridAndLoopDynamic : LoopingGrid
     [Stored] private List<RectTransform> kept = [];
 
     /// <summary>The number of cells that have their object.</summary>
-    private int made;
+    private int createdCount;
 
     /// <summary>Whether a script has cleared the list, and has not requested any entries since.</summary>
     private bool isEmptied;
@@ -32,7 +32,7 @@ public sealed class GridAndLoopDynamic : LoopingGrid
     /// <summary>The template of the cells.</summary>
     [Exposed] public GameObject? firstLoopItem;
 
-    private int childCount => Across * (Math.Max(1, overLine) + (int)MathF.Ceiling(ViewLength / Pitch));
+    private int childCount => CellsPerLine * (Math.Max(1, overLine) + (int)MathF.Ceiling(ViewLength / Pitch));
 
     [Exposed]
     public override void InitChildItems()
@@ -67,19 +67,19 @@ public sealed class GridAndLoopDynamic : LoopingGrid
 
     protected override void OnFrame()
     {
-        if (made == Items.Count) return;
-        for (int end = Math.Min(Items.Count, made + Across); made < end; made++)
+        if (createdCount == Items.Count) return;
+        for (int end = Math.Min(Items.Count, createdCount + CellsPerLine); createdCount < end; createdCount++)
         {
-            var item = Items[made];
-            var thing = Make(made);
-            if (made >= Items.Count || Items[made] != item)
+            var item = Items[createdCount];
+            var cellObject = Make(createdCount);
+            if (createdCount >= Items.Count || Items[createdCount] != item)
             {
                 // The callback that made the object has had all cells replaced.
-                if (thing) Remove(thing);
+                if (cellObject) Remove(cellObject);
                 return;
             }
 
-            (item.Object, item.RealIndex) = (thing, null);
+            (item.Object, item.RealIndex) = (cellObject, null);
         }
 
         Arrange(isFresh: false);
@@ -110,9 +110,9 @@ public sealed class GridAndLoopDynamic : LoopingGrid
     {
         LoopItem[] old = [.. Items];
         Items.Clear();
-        made = 0;
+        createdCount = 0;
         foreach (var item in old)
-            if (item.Object.OrNull() is { } thing) Remove(thing);
+            if (item.Object.OrNull() is { } cellObject) Remove(cellObject);
     }
 
     private void Grow()
@@ -129,27 +129,27 @@ public sealed class GridAndLoopDynamic : LoopingGrid
             if (old) return old;
         }
 
-        var thing = customNewChildItem?.Invoke(cell) ?? (firstLoopItem ? GameObject.Instantiate(firstLoopItem!, Transform) : null);
-        if (thing.OrNull()?.Transform is not RectTransform rect) return null;
+        var cellObject = customNewChildItem?.Invoke(cell) ?? (firstLoopItem ? GameObject.Instantiate(firstLoopItem!, Transform) : null);
+        if (cellObject.OrNull()?.Transform is not RectTransform rect) return null;
         if (rect.Parent != Transform) rect.SetParent(Transform, keepWorldPlacement: false);
-        thing!.SetActive(true);
+        cellObject!.SetActive(true);
         return rect;
     }
 
-    private void Remove(RectTransform thing)
+    private void Remove(RectTransform cellObject)
     {
         if (isCacheItem)
         {
-            thing.LocalScale = Vector3.Zero;
-            kept.Add(thing);
+            cellObject.LocalScale = Vector3.Zero;
+            kept.Add(cellObject);
         }
         else if (destroyChildItem is not null)
         {
-            destroyChildItem(thing.GameObject);
+            destroyChildItem(cellObject.GameObject);
         }
         else
         {
-            Destroy(thing.GameObject);
+            Destroy(cellObject.GameObject);
         }
     }
 }

@@ -17,7 +17,7 @@ internal sealed class LoopItem
     public void Put(CellGrid grid)
     {
         Object!.AnchorMin = Object.AnchorMax = grid.Origin;
-        Object.AnchoredPosition = grid.PlaceOf(RealIndex!.Value) + ((Object.Pivot - new Vector2(0.5f)) * grid.Cell);
+        Object.AnchoredPosition = grid.PositionOf(RealIndex!.Value) + ((Object.Pivot - new Vector2(0.5f)) * grid.Cell);
     }
 
     /// <summary>Shows or hides the object by its scale: an object with scale 0 costs nothing, and can be shown again at once.</summary>

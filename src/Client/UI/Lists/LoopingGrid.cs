@@ -15,7 +15,7 @@ namespace KX.Utility;
 public abstract class LoopingGrid : Behaviour
 {
     /// <summary>The maximum number of runs in a call. Stops a callback that requests another refresh each time.</summary>
-    private const int MostRunsInACall = 64;
+    private const int MaxRunsPerCall = 64;
 
     private bool isArranging;
     private bool isArrangeRequested;
@@ -52,7 +52,7 @@ public abstract class LoopingGrid : Behaviour
 
     private protected RectTransform Content => (RectTransform)Transform;
 
-    private protected int Across => Math.Max(1, ConstraintCount);
+    private protected int CellsPerLine => Math.Max(1, ConstraintCount);
 
     /// <summary>The distance from one line to the next.</summary>
     private protected float Pitch => Math.Max(1, Axis == 0 ? cell_x : cell_y);
@@ -63,7 +63,7 @@ public abstract class LoopingGrid : Behaviour
     /// <summary>The scroll axis: 0 when the lines lie side by side, 1 when they lie one below the other.</summary>
     private int Axis => arrangeType == ArrangeType.Horizontal ? 1 : 0;
 
-    private CellGrid Grid => new(new Vector2(Math.Max(1, cell_x), Math.Max(1, cell_y)), Across, arrangeType, startConner);
+    private CellGrid Grid => new(new Vector2(Math.Max(1, cell_x), Math.Max(1, cell_y)), CellsPerLine, arrangeType, startConner);
 
     // ---- For scripts -----------------------------------------------------------------------------------------
 
@@ -96,7 +96,7 @@ public abstract class LoopingGrid : Behaviour
     /// <summary>Returns the position of the first cell in the line that contains an entry.</summary>
     [Exposed]
     public Vector3 getRealShouldPos(int realIndex) =>
-        Items.Count == 0 ? default : new Vector3(Grid.PlaceOf(Grid.LineOf(realIndex) * Across), 0);
+        Items.Count == 0 ? default : new Vector3(Grid.PositionOf(Grid.LineOf(realIndex) * CellsPerLine), 0);
 
     /// <summary>Returns the index of the cell that shows an entry when it is in view.</summary>
     [Exposed] public int getIndexWithRealIndex(int realIndex) => Items.Count == 0 ? 0 : CellOf(realIndex);
@@ -134,12 +134,12 @@ public abstract class LoopingGrid : Behaviour
     private protected void MoveTo(int entry)
     {
         mScroll.OrNull()?.StopMovement();
-        float way = Grid.LineOf(entry) * Pitch;
-        if (!isLoopMode) way = Math.Clamp(way, 0, Math.Max(0, Grid.SizeFor(maxIndex)[Axis] - ViewLength));
-        var place = Content.AnchoredPosition;
-        startPos ??= place;
-        place[Axis] = startPos.Value[Axis] - (way * Grid.Direction[Axis]);
-        Content.AnchoredPosition = place;
+        float distance = Grid.LineOf(entry) * Pitch;
+        if (!isLoopMode) distance = Math.Clamp(distance, 0, Math.Max(0, Grid.SizeFor(maxIndex)[Axis] - ViewLength));
+        var position = Content.AnchoredPosition;
+        startPos ??= position;
+        position[Axis] = startPos.Value[Axis] - (distance * Grid.Direction[Axis]);
+        Content.AnchoredPosition = position;
     }
 
     /// <summary>Assigns the entries around the view to the cells, and fills the cells whose entry has changed.</summary>
@@ -157,7 +157,7 @@ public abstract class LoopingGrid : Behaviour
         isArranging = true;
         try
         {
-            for (int i = 0; isArrangeRequested && i < MostRunsInACall; i++)
+            for (int i = 0; isArrangeRequested && i < MaxRunsPerCall; i++)
             {
                 isArrangeRequested = false;
                 ArrangeOnce();
@@ -176,7 +176,7 @@ public abstract class LoopingGrid : Behaviour
         var grid = Grid;
         Content.Pivot = grid.Origin;
         var (start, end) = FindView(grid);
-        int first = FindFirstLine(grid, start) * Across;
+        int first = FindFirstLine(grid, start) * CellsPerLine;
         Content.SetSize(grid.SizeFor(isLoopMode ? Math.Max(0, first + Items.Count) : maxIndex));
         for (int i = 0; i < Items.Count; i++)
         {
@@ -186,8 +186,8 @@ public abstract class LoopingGrid : Behaviour
             item.RealIndex = entry;
             if (!item.Object) continue;
             if (isNew) item.Put(grid);
-            float place = grid.PlaceOf(entry)[Axis] * grid.Direction[Axis];
-            item.Show(exists && (!cullContent || (place > start - Pitch && place < end + Pitch)));
+            float position = grid.PositionOf(entry)[Axis] * grid.Direction[Axis];
+            item.Show(exists && (!cullContent || (position > start - Pitch && position < end + Pitch)));
             if (isNew && exists) onInitializeItem?.Invoke(item.Object!.GameObject, i, entry);
         }
     }
@@ -205,7 +205,7 @@ public abstract class LoopingGrid : Behaviour
     /// <summary>Returns the first line that has cells. They extend beyond the view on both sides, but not beyond the ends of the list.</summary>
     private int FindFirstLine(CellGrid grid, float start)
     {
-        int lines = Math.Max(1, Items.Count / Across), inView = (int)MathF.Ceiling(ViewLength / Pitch) + 1;
+        int lines = Math.Max(1, Items.Count / CellsPerLine), inView = (int)MathF.Ceiling(ViewLength / Pitch) + 1;
         int first = (int)MathF.Floor(start / Pitch) - (Math.Max(0, lines - inView) / 2);
         return isLoopMode ? first : Math.Max(grid.LineOf(minIndex), Math.Min(first, grid.LineOf(maxIndex - 1) + 1 - lines));
     }

@@ -50,18 +50,18 @@ public sealed class ScrollRectEffect : Behaviour
         foreach (var item in contents)
         {
             if (!item) continue;
-            var place = view.InverseTransformPoint(item.Transform.Parent!.Position);
-            var way = (new Vector2(place.X, place.Y) - view.Rect.Center) * axes;
-            Show(item, isLeft: way.X < 0, 1 - Math.Clamp(way.Length() / (view.Rect.Width / 2), 0, 1));
+            var position = view.InverseTransformPoint(item.Transform.Parent!.Position);
+            var offset = (new Vector2(position.X, position.Y) - view.Rect.Center) * axes;
+            Show(item, isLeft: offset.X < 0, 1 - Math.Clamp(offset.Length() / (view.Rect.Width / 2), 0, 1));
         }
     }
 
-    private void Show(CanvasGroup item, bool isLeft, float share)
+    private void Show(CanvasGroup item, bool isLeft, float weight)
     {
-        var (alpha, scale, place) = isLeft ? (leftAalpha, leftScale, leftPos) : (rightAlpha, rightScale, rightPos);
-        item.Alpha = Mathx.Lerp(alpha, middleAlpha, share);
-        item.Transform.LocalScale = Vector3.Lerp(scale, middleScale, share);
-        item.Transform.LocalPosition = new Vector3(Vector2.Lerp(place, middlePos, share), 0);
-        if (hideOther && item.GameObject.ActiveSelf != share > 0) item.GameObject.SetActive(share > 0);
+        var (alpha, scale, position) = isLeft ? (leftAalpha, leftScale, leftPos) : (rightAlpha, rightScale, rightPos);
+        item.Alpha = Mathx.Lerp(alpha, middleAlpha, weight);
+        item.Transform.LocalScale = Vector3.Lerp(scale, middleScale, weight);
+        item.Transform.LocalPosition = new Vector3(Vector2.Lerp(position, middlePos, weight), 0);
+        if (hideOther && item.GameObject.ActiveSelf != weight > 0) item.GameObject.SetActive(weight > 0);
     }
 }

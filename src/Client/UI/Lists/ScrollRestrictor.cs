@@ -108,14 +108,14 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
         }
         else
         {
-            TryMove(isDragging ? excess - Yield(excess) : SwingBack(excess));
+            TryMove(isDragging ? excess - GetElasticOffset(excess) : GetReturnStep(excess));
         }
 
         isPulled = false;
     }
 
     /// <summary>Returns how far content follows a drag beyond its end.</summary>
-    private Vector2 Yield(Vector2 excess)
+    private Vector2 GetElasticOffset(Vector2 excess)
     {
         var room = scroll.View.Rect.Size;
         return new Vector2(Along(0), Along(1));
@@ -126,20 +126,20 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
     /// Returns the next step of an elastic return. Takes over the velocity of the scroll view on the axes on which the content is beyond
     /// its ends.
     /// </summary>
-    private Vector2 SwingBack(Vector2 excess)
+    private Vector2 GetReturnStep(Vector2 excess)
     {
-        var (way, left) = (Vector2.Zero, scroll.Velocity);
+        var (offset, left) = (Vector2.Zero, scroll.Velocity);
         for (int axis = 0; axis < 2; axis++)
         {
             if (excess[axis] == 0) continue;
             float speed = left[axis] != 0 ? left[axis] : velocity[axis];
-            way[axis] = Mathx.SmoothDamp(0, excess[axis], ref speed, elasticity, Time.UnscaledDeltaTime);
+            offset[axis] = Mathx.SmoothDamp(0, excess[axis], ref speed, elasticity, Time.UnscaledDeltaTime);
             (velocity[axis], left[axis]) = (speed, 0);
         }
 
         scroll.StopMovement();
         scroll.Velocity = left;
-        return way;
+        return offset;
     }
 
     // ----------------------------------------------------------------------------------------------------------
@@ -150,11 +150,11 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
         if (scroll.Content.OrNull() is { } content && FindShown(content) is { } shown) TryMove(find(shown, scroll.View.RectIn(content)));
     }
 
-    private bool TryMove(Vector2 way)
+    private bool TryMove(Vector2 offset)
     {
-        way *= new Vector2(scroll.Horizontal ? 1 : 0, scroll.Vertical ? 1 : 0);
-        if (way.LengthSquared() <= EPS) return false;
-        scroll.Content!.AnchoredPosition += way;
+        offset *= new Vector2(scroll.Horizontal ? 1 : 0, scroll.Vertical ? 1 : 0);
+        if (offset.LengthSquared() <= EPS) return false;
+        scroll.Content!.AnchoredPosition += offset;
         scroll.TellMoved();
         return true;
     }

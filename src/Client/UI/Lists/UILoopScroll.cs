@@ -83,13 +83,13 @@ public abstract class UILoopScroll : ScrollView
         int type = atEnd ? itemTypeEnd : itemTypeStart;
         var template = itemTemplates[type % itemTemplates.Count];
         var still = Content!.GetChild(atEnd ? 0 : Content.ChildCount - 1);
-        var place = still.Position;
+        var position = still.Position;
         var item = GameObject.Instantiate(template, Content);
         item.Name = template.Name;
         item.SetActive(true);
         if (!atEnd) item.Transform.SiblingIndex = 0;
         item.GetComponent<ScrollItem>()?.OnInitItem(type);
-        Settle(still, place);
+        Settle(still, position);
     }
 
     private void Remove(int at)
@@ -97,19 +97,19 @@ public abstract class UILoopScroll : ScrollView
         if (at == 0) itemTypeStart++;
         else StepBack(ref itemTypeEnd);
         var still = Content!.GetChild(at == 0 ? Content.ChildCount - 1 : 0);
-        var place = still.Position;
+        var position = still.Position;
         DestroyNow(Content.GetChild(at).GameObject);
-        Settle(still, place);
+        Settle(still, position);
     }
 
     private void StepBack(ref int type) => type = type > 0 ? type - 1 : itemTemplates.Count - 1;
 
     /// <summary>Updates the layout, and shifts the content so that the visible items stay where they are.</summary>
-    private void Settle(Transform still, Vector3 place)
+    private void Settle(Transform still, Vector3 position)
     {
         LayoutSystem.RebuildNow(Content!);
-        var way = Content!.Parent!.InverseTransformVector(place - still.Position);
-        ShiftContent(new Vector2(way.X, way.Y));
+        var offset = Content!.Parent!.InverseTransformVector(position - still.Position);
+        ShiftContent(new Vector2(offset.X, offset.Y));
     }
 }
 

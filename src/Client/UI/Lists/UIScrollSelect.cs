@@ -12,7 +12,7 @@ namespace KX.Utility;
 public sealed class UIScrollSelect : Behaviour, IBeginDragHandler, IDragHandler, IEndDragHandler, IScrollHandler, IPointerClickHandler
 {
     /// <summary>The speed at which a number snaps to the marker.</summary>
-    private const float Haste = 18;
+    private const float SnapSpeed = 18;
 
     private readonly List<int> numList = [];
 
@@ -25,7 +25,7 @@ public sealed class UIScrollSelect : Behaviour, IBeginDragHandler, IDragHandler,
     private float oldDragPos;
 
     /// <summary>The distance of the column from its rest position.</summary>
-    private float slide;
+    private float restOffset;
 
     // ---- Elements and appearance -----------------------------------------------------------------------------
 
@@ -59,7 +59,7 @@ public sealed class UIScrollSelect : Behaviour, IBeginDragHandler, IDragHandler,
         numList.Clear();
         for (long number = start; number <= end; number += Math.Max(1, step)) numList.Add((int)number);
         selectIndex = numList.Count == 0 ? 0 : numList.IndexOf(numList.MinBy(number => Math.Abs((long)number - curValue)));
-        slide = 0;
+        restOffset = 0;
         Fill();
         Show();
     }
@@ -68,13 +68,13 @@ public sealed class UIScrollSelect : Behaviour, IBeginDragHandler, IDragHandler,
 
     // ---- Pointer events --------------------------------------------------------------------------------------
 
-    [Exposed] public void OnBeginDrag(PointerEvent pointer) => oldDragPos = PlaceOf(pointer);
+    [Exposed] public void OnBeginDrag(PointerEvent pointer) => oldDragPos = PositionOf(pointer);
 
     /// <summary>Turns the wheel by one number for each label height that the pointer has moved.</summary>
     [Exposed]
     public void OnDrag(PointerEvent pointer)
     {
-        for (float way = PlaceOf(pointer) - oldDragPos; MathF.Abs(way) >= itemHeight && itemHeight > 0; way -= MathF.CopySign(itemHeight, way))
+        for (float way = PositionOf(pointer) - oldDragPos; MathF.Abs(way) >= itemHeight && itemHeight > 0; way -= MathF.CopySign(itemHeight, way))
         {
             oldDragPos += MathF.CopySign(itemHeight, way);
             Turn(MathF.Sign(way));
@@ -88,10 +88,10 @@ public sealed class UIScrollSelect : Behaviour, IBeginDragHandler, IDragHandler,
     /// <summary>Moves the clicked number to the marker.</summary>
     void IPointerClickHandler.OnPointerClick(PointerEvent pointer)
     {
-        if (itemHeight > 0 && !pointer.IsDragging) Turn((int)MathF.Round((targetRect!.LocalPosition.Y - PlaceOf(pointer)) / itemHeight));
+        if (itemHeight > 0 && !pointer.IsDragging) Turn((int)MathF.Round((targetRect!.LocalPosition.Y - PositionOf(pointer)) / itemHeight));
     }
 
-    private float PlaceOf(PointerEvent pointer) => contentRect!.Parent is RectTransform view && view.TryFindPoint(pointer.Position, out var point) ? point.Y : oldDragPos;
+    private float PositionOf(PointerEvent pointer) => contentRect!.Parent is RectTransform view && view.TryFindPoint(pointer.Position, out var point) ? point.Y : oldDragPos;
 
     /// <summary>Moves the selection forwards by this many numbers; negative values move it back.</summary>
     [Exposed]
@@ -100,7 +100,7 @@ public sealed class UIScrollSelect : Behaviour, IBeginDragHandler, IDragHandler,
         if (numList.Count < 2 || way == 0) return;
         // A click beside a short column may wrap around more than once.
         selectIndex = (selectIndex + (way % numList.Count) + numList.Count) % numList.Count;
-        slide -= way * itemHeight;
+        restOffset -= way * itemHeight;
         ThemeSounds.Play(SoundRole.Notch);
         Show();
     }
@@ -114,9 +114,9 @@ public sealed class UIScrollSelect : Behaviour, IBeginDragHandler, IDragHandler,
 
     protected override void OnFrame()
     {
-        if (slide == 0) return;
-        slide = MathF.Abs(slide) < 0.5f ? 0 : slide * MathF.Exp(-Haste * Time.UnscaledDeltaTime);
-        Place();
+        if (restOffset == 0) return;
+        restOffset = MathF.Abs(restOffset) < 0.5f ? 0 : restOffset * MathF.Exp(-SnapSpeed * Time.UnscaledDeltaTime);
+        UpdateLayout();
     }
 
     /// <summary>Creates the missing labels.</summary>
@@ -136,19 +136,19 @@ public sealed class UIScrollSelect : Behaviour, IBeginDragHandler, IDragHandler,
         // With an even number of labels, the marker is at the upper one of the two in the middle.
         int first = selectIndex - ((showNum - 1) / 2);
         for (int i = 0; i < showNum; i++) textList[i].Text = $"{numList[(first + i + numList.Count) % numList.Count]}";
-        Place();
+        UpdateLayout();
     }
 
-    private void Place()
+    private void UpdateLayout()
     {
         float rest = showNum % 2 == 0 ? -itemHeight / 2 : 0;
-        contentRect!.AnchoredPosition = contentRect.AnchoredPosition with { Y = rest + slide };
+        contentRect!.AnchoredPosition = contentRect.AnchoredPosition with { Y = rest + restOffset };
         float marker = targetRect!.LocalPosition.Y;
         for (int i = 0; i < showNum; i++)
         {
-            float distance = MathF.Abs(targetRect.Parent!.InverseTransformPoint(textList[i].Transform.Position).Y - marker), share = distance / Height;
-            textList[i].Color = distance < itemHeight / 2 ? selectColor : otherColor.WithAlpha(1 - MathF.Abs(curve_color.Evaluate(share)));
-            textList[i].Transform.LocalScale = new Vector3(1 - MathF.Abs(curve_scale.Evaluate(share)));
+            float distance = MathF.Abs(targetRect.Parent!.InverseTransformPoint(textList[i].Transform.Position).Y - marker), fraction = distance / Height;
+            textList[i].Color = distance < itemHeight / 2 ? selectColor : otherColor.WithAlpha(1 - MathF.Abs(curve_color.Evaluate(fraction)));
+            textList[i].Transform.LocalScale = new Vector3(1 - MathF.Abs(curve_scale.Evaluate(fraction)));
         }
     }
 }

@@ -10,25 +10,25 @@ namespace KX.Manager;
 /// <param name="host">Runs the routines that preload copies, one a frame.</param>
 internal sealed class InterfacePool(Behaviour host)
 {
-    private const string Home = "UIPool";
+    private const string RootName = "UIPool";
 
     private SpawnPool? pool;
 
     public void Start(Transform root)
     {
-        var home = root.Find(Home) ?? new GameObject(Home).Transform;
+        var home = root.Find(RootName) ?? new GameObject(RootName).Transform;
         home.SetParent(root, keepWorldPlacement: false);
         pool = home.GameObject.GetOrAddComponent<SpawnPool>();
     }
 
-    public bool Has(string name) => pool && pool.HasPool(name);
+    public bool HasPool(string name) => pool && pool.HasPool(name);
 
     // ---- Copies ----------------------------------------------------------------------------------------------
 
     /// <summary>Returns a copy of the template at a path, from its pool if there is one.</summary>
-    public GameObject? Make(string path)
+    public GameObject? GetCopy(string path)
     {
-        if (!Has(path)) return ResourceManager.Instantiate(path);
+        if (!HasPool(path)) return ResourceManager.Instantiate(path);
         var copy = pool!.Spawn(path);
         var mark = copy.GetOrAddComponent<UICacheMark>();
         (mark.path, mark.state) = (path.ToLowerInvariant(), UIPoolState.Spawned);
@@ -55,7 +55,7 @@ internal sealed class InterfacePool(Behaviour host)
     public void Release(GameObject? copy)
     {
         if (!copy) return;
-        if (copy.GetComponent<UICacheMark>() is not { } mark || !Has(mark.path))
+        if (copy.GetComponent<UICacheMark>() is not { } mark || !HasPool(mark.path))
         {
             EngineObject.Destroy(copy);
         }
@@ -69,10 +69,10 @@ internal sealed class InterfacePool(Behaviour host)
     // ---- Templates -------------------------------------------------------------------------------------------
 
     /// <summary>Creates a pool for the template at a path. Returns null when that fails.</summary>
-    public TemplatePool? Create(string path, int amount, int limit)
+    public TemplatePool? CreatePool(string path, int amount, int limit)
     {
         var request = Facade.GetManager<ResourcesManager>().LoadAsset(path);
-        if (request.gameObject.OrNull() is { } template && !Has(path)) return Add(path, template, request, amount, limit);
+        if (request.gameObject.OrNull() is { } template && !HasPool(path)) return Add(path, template, request, amount, limit);
         GameLog.LogError(request.gameObject ? $"{LogTexts.PoolExists}{path}" : $"{LogTexts.NoTemplateForPool}{path}");
         request.Dispose();
         return null;
@@ -80,7 +80,7 @@ internal sealed class InterfacePool(Behaviour host)
 
     /// <summary>Creates a pool with a name. Returns false when there is no template.</summary>
     /// <remarks>A panel that is reopened calls this again, with its current template.</remarks>
-    public bool TryCreate(string name, GameObject? template, IDisposable? load, int amount)
+    public bool TryCreatePool(string name, GameObject? template, IDisposable? load, int amount)
     {
         if (!template || !pool) return false;
         template.Name = name;
@@ -90,17 +90,17 @@ internal sealed class InterfacePool(Behaviour host)
 
     private TemplatePool Add(string name, GameObject template, IDisposable? load, int amount, int limit)
     {
-        var made = pool!.CreatePool(name, template, load);
-        made.MaxWaiting = limit;
-        host.StartRoutine(made.Preload(amount));
-        return made;
+        var created = pool!.CreatePool(name, template, load);
+        created.MaxWaiting = limit;
+        host.StartRoutine(created.Preload(amount));
+        return created;
     }
 
     // ---- Pools by name ---------------------------------------------------------------------------------------
 
     public GameObject? Spawn(string name, Transform parent)
     {
-        if (!Has(name)) return null;
+        if (!HasPool(name)) return null;
         var part = pool!.Spawn(name);
         part.Transform.SetParent(parent, keepWorldPlacement: false);
         part.Transform.LocalPosition = Vector3.Zero;

@@ -14,7 +14,7 @@ internal sealed class PanelDepths
     /// <summary>Brings a panel to the front. When the sorting orders are used up, all panels get new ones, in the order of the stack.</summary>
     public void BringToFront(UIView? panel, List<UIView> stack)
     {
-        if (!Put(panel, next)) return;
+        if (!SetSortingOrder(panel, next)) return;
         next += Step;
         if (next <= GameConst.HIGHEST_PANEL_DEPTH) return;
         next = GameConst.LOWEST_PANEL_DEPTH;
@@ -26,7 +26,7 @@ internal sealed class PanelDepths
         }
     }
 
-    public static bool Put(UIView? panel, int depth)
+    public static bool SetSortingOrder(UIView? panel, int depth)
     {
         if (panel.OrNull()?.GetComponent<Canvas>() is not { } canvas) return false;
         canvas.OverrideSorting = true;

@@ -10,9 +10,9 @@ namespace KX.Manager;
 /// <summary>Loads panels and adds them to their layers, at once or in one of the next frames, and removes closed ones.</summary>
 internal sealed class PanelLoader(InterfaceLayers layers, InterfacePool parts)
 {
-    private static readonly Vector2 aside = new(-10000, 0);
+    private static readonly Vector2 offScreen = new(-10000, 0);
 
-    private readonly Queue<UIInfo> waiting = [];
+    private readonly Queue<UIInfo> queue = [];
 
     /// <summary>All panels that are requested, but not loaded yet.</summary>
     private readonly List<UIInfo> requested = [];
@@ -29,7 +29,7 @@ internal sealed class PanelLoader(InterfaceLayers layers, InterfacePool parts)
 
     public void OpenSoon(UIInfo panel)
     {
-        waiting.Enqueue(panel);
+        queue.Enqueue(panel);
         requested.Add(panel);
     }
 
@@ -45,14 +45,14 @@ internal sealed class PanelLoader(InterfaceLayers layers, InterfacePool parts)
     /// Returns the routine that opens the next panel in the queue. Only one is started per frame, so that several panels don't make the
     /// game stutter.
     /// </summary>
-    public IEnumerator? OpenNext() => waiting.TryDequeue(out var next) ? Load(next) : null;
+    public IEnumerator? OpenNext() => queue.TryDequeue(out var next) ? Load(next) : null;
 
     public void OpenNow(UIInfo panel)
     {
-        var view = Place(parts.Make(PathOf(panel)), panel);
+        var view = AddToLayer(parts.GetCopy(PathOf(panel)), panel);
         // A fixed panel is created anew each time, so a kept one would never be used again.
         if (view && panel.OpenType != GameConst.UI_OPEN_FIXED && keptNames.Contains(panel.Panel)) kept[panel.Panel] = (view, RectOf(view).AnchoredPosition);
-        Begin(view, panel);
+        NotifyLoaded(view, panel);
     }
 
     private IEnumerator Load(UIInfo panel)
@@ -71,11 +71,11 @@ internal sealed class PanelLoader(InterfaceLayers layers, InterfacePool parts)
         // Closing the panel releases the template, so that it can be unloaded when no panel uses it any more.
         if (copy) DisposeOnDestroy.Add(copy, request);
         else request.Dispose();
-        Begin(Place(copy, panel), panel);
+        NotifyLoaded(AddToLayer(copy, panel), panel);
     }
 
     /// <summary>Adds a copy to its layer, with the component that controls the panel.</summary>
-    private UIView? Place(GameObject? copy, UIInfo panel)
+    private UIView? AddToLayer(GameObject? copy, UIInfo panel)
     {
         double start = Time.RealTime;
         using var scope = new ProfilerEx.Scope("Instantiate and AddChild Panel", panel.Panel);
@@ -99,7 +99,7 @@ internal sealed class PanelLoader(InterfaceLayers layers, InterfacePool parts)
         return view;
     }
 
-    private static void Begin(UIView? view, UIInfo panel)
+    private static void NotifyLoaded(UIView? view, UIInfo panel)
     {
         using var scope = new ProfilerEx.Scope("panel onCreate, onShow", panel.Panel);
         if (view) panel.ActionAfterOpen(view, panel.OpenType, panel.Layer);
@@ -117,7 +117,7 @@ internal sealed class PanelLoader(InterfaceLayers layers, InterfacePool parts)
 
     public UIView? FindKept(string name) => kept.GetValueOrDefault(name).Panel.OrNull();
 
-    public void BringBack(UIView panel)
+    public void Reopen(UIView panel)
     {
         RectOf(panel).AnchoredPosition = kept[panel.Name].Place;
         // It may have been closed while another panel hid it.
@@ -133,7 +133,7 @@ internal sealed class PanelLoader(InterfaceLayers layers, InterfacePool parts)
             return;
         }
 
-        RectOf(panel).AnchoredPosition = aside;
+        RectOf(panel).AnchoredPosition = offScreen;
         panel.GameObject.SetActive(false);
     }
 

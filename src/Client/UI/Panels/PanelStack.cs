@@ -11,13 +11,13 @@ internal sealed class PanelStack
     private const string LOADING_NAME = "loading_panel";
 
     /// <summary>Maps a panel to the one that it hid when it was opened.</summary>
-    private readonly Dictionary<UIView, UIView> hidden = [];
+    private readonly Dictionary<UIView, UIView> hiddenPanelOf = [];
 
-    /// <summary>All hidden panels: the values of <see cref="hidden"/>, and those that were hidden for a panel that is still loading.</summary>
-    private readonly HashSet<UIView> away = [];
+    /// <summary>All hidden panels: the values of <see cref="hiddenPanelOf"/>, and those that were hidden for a panel that is still loading.</summary>
+    private readonly HashSet<UIView> hiddenPanels = [];
 
     /// <summary>For each panel that is still loading, the one that was hidden for it.</summary>
-    private readonly List<UIView> waiting = [];
+    private readonly List<UIView> hiddenForLoading = [];
 
     /// <summary>Panels that are being closed by their scripts. They already count as closed for whatever those scripts request.</summary>
     private readonly List<UIView> closing = [];
@@ -47,7 +47,7 @@ internal sealed class PanelStack
     {
         if (FindNormal(name) is not { } panel) return false;
         if (panel != Top) Add(panel, openType);
-        else if (!away.Contains(panel)) return true;
+        else if (!hiddenPanels.Contains(panel)) return true;
         if (Contains(panel)) Show(panel);
         return true;
     }
@@ -56,8 +56,8 @@ internal sealed class PanelStack
     public UIView? CloseOrHideTop(int openType)
     {
         if (openType is not (GameConst.UI_OPEN_DESTROY or GameConst.UI_OPEN_HIDE) || Top is not { } top) return null;
-        hidden.Remove(top, out var below);
-        if (openType == GameConst.UI_OPEN_HIDE) waiting.Add(top);
+        hiddenPanelOf.Remove(top, out var below);
+        if (openType == GameConst.UI_OPEN_HIDE) hiddenForLoading.Add(top);
         if (below) Close(below, false);
         if (openType == GameConst.UI_OPEN_DESTROY)
         {
@@ -74,39 +74,39 @@ internal sealed class PanelStack
     /// </summary>
     public void EndWait(UIView? madeWay)
     {
-        if (waiting.Remove(madeWay!) && IsOpen(madeWay!) && away.Contains(madeWay!) && !waiting.Contains(madeWay!) && !hidden.ContainsValue(madeWay!)) Show(madeWay!);
+        if (hiddenForLoading.Remove(madeWay!) && IsOpen(madeWay!) && hiddenPanels.Contains(madeWay!) && !hiddenForLoading.Contains(madeWay!) && !hiddenPanelOf.ContainsValue(madeWay!)) Show(madeWay!);
     }
 
     /// <summary>Puts a panel on top, and closes or hides the one that was there.</summary>
     /// <remarks>The stack is complete before any script is called, since scripts may open and close panels.</remarks>
     public void Add(UIView panel, int openType)
     {
-        hidden.Remove(panel, out var own);
-        Part(panel);
+        hiddenPanelOf.Remove(panel, out var own);
+        RemoveLinks(panel);
         Normal.Remove(panel);
         var top = openType is GameConst.UI_OPEN_DESTROY or GameConst.UI_OPEN_HIDE ? Top : null;
         UIView? below = null;
         if (top)
         {
-            hidden.Remove(top, out below);
-            Part(top);
-            if (openType == GameConst.UI_OPEN_HIDE) hidden[panel] = top;
+            hiddenPanelOf.Remove(top, out below);
+            RemoveLinks(top);
+            if (openType == GameConst.UI_OPEN_HIDE) hiddenPanelOf[panel] = top;
         }
 
         Normal.Add(panel);
-        Order(panel);
+        MoveToFront(panel);
 
         // Panels that these two had hidden before are closed.
         if (own) Close(own, false);
         if (below) Close(below, false);
         if (top && openType == GameConst.UI_OPEN_DESTROY) Close(top, false);
-        else if (top && hidden.GetValueOrDefault(panel) == top) Hide(top);
+        else if (top && hiddenPanelOf.GetValueOrDefault(panel) == top) Hide(top);
     }
 
     /// <summary>
     /// Draws a panel in front of the other normal ones on its layer. Closed panels that are kept in memory have sibling indices there, too.
     /// </summary>
-    private void Order(UIView panel)
+    private void MoveToFront(UIView panel)
     {
         panel.Transform.SiblingIndex = Normal.Count;
         foreach (var other in Normal)
@@ -131,7 +131,7 @@ internal sealed class PanelStack
         closing.Add(panel);
         try
         {
-            if (hidden.Remove(panel, out var below) && below) Show(below);
+            if (hiddenPanelOf.Remove(panel, out var below) && below) Show(below);
             panel.OnDestroyUI(force);
         }
         finally
@@ -149,8 +149,8 @@ internal sealed class PanelStack
     /// <summary>Removes a closed panel from the stack and the lists.</summary>
     public void Remove(UIView panel)
     {
-        Part(panel);
-        away.Remove(panel);
+        RemoveLinks(panel);
+        hiddenPanels.Remove(panel);
         closing.Remove(panel);
         if (!Normal.Remove(panel)) Fixed.Remove(panel);
     }
@@ -166,12 +166,12 @@ internal sealed class PanelStack
 
     private void Hide(UIView panel)
     {
-        if (IsOpen(panel) && away.Add(panel)) panel.HideUI(false);
+        if (IsOpen(panel) && hiddenPanels.Add(panel)) panel.HideUI(false);
     }
 
     private void Show(UIView panel)
     {
-        away.Remove(panel);
+        hiddenPanels.Remove(panel);
         panel.Show();
     }
 
@@ -181,11 +181,11 @@ internal sealed class PanelStack
     private bool IsOpen(UIView panel) => panel && !closing.Contains(panel);
 
     /// <summary>Removes the links from a panel to the one that it hides, and from the one that hides it.</summary>
-    private void Part(UIView panel)
+    private void RemoveLinks(UIView panel)
     {
-        hidden.Remove(panel);
-        foreach (var (above, below) in hidden)
-            if (below == panel) hidden.Remove(above);
+        hiddenPanelOf.Remove(panel);
+        foreach (var (above, below) in hiddenPanelOf)
+            if (below == panel) hiddenPanelOf.Remove(above);
     }
 
     /// <summary>

@@ -29,9 +29,9 @@ public class UICacheMark : Behaviour
     public void ResetUI()
     {
         state = UIPoolState.Despawned;
-        var told = onDespawn;
+        var callback = onDespawn;
         onDespawn = null;
-        told?.Invoke();
+        callback?.Invoke();
     }
 
     protected override void OnEnable() => isActive = true;

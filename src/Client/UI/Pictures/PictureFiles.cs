@@ -22,18 +22,18 @@ internal static class PictureFiles
 
     public static Texture2D? Read(string path)
     {
-        if (ScriptPath.TryRead(path, out string? file) && File.Exists(file) && Texture2D.Decode(File.ReadAllBytes(file)) is { } picture) return picture;
+        if (ScriptPath.TryRead(path, out string? file) && File.Exists(file) && Texture2D.Decode(File.ReadAllBytes(file)) is { } image) return image;
         GameLog.LogError($"There is no image {path} in the player's data folder.");
         return null;
     }
 
     /// <summary>Writes an image to a file, and destroys it.</summary>
-    public static bool Save(Texture2D picture, string file)
+    public static bool Save(Texture2D image, string file)
     {
         try
         {
             Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-            File.WriteAllBytes(file, picture.EncodePng());
+            File.WriteAllBytes(file, image.EncodePng());
             return true;
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
@@ -43,7 +43,7 @@ internal static class PictureFiles
         }
         finally
         {
-            EngineObject.Destroy(picture);
+            EngineObject.Destroy(image);
         }
     }
 

@@ -12,9 +12,9 @@ internal static class SpriteAssigner
 {
     // ---- Paths -----------------------------------------------------------------------------------------------
 
-    public static string Atlas(string atlasName) => Facade.GetManager<ResourcesManager>().handler.GetUIAtlasBundleName(atlasName);
+    public static string AtlasPath(string atlasName) => Facade.GetManager<ResourcesManager>().handler.GetUIAtlasBundleName(atlasName);
 
-    public static string Picture(string imageName, string spriteName) => $"GUI/images/{imageName}/{spriteName}.png";
+    public static string ImagePath(string imageName, string spriteName) => $"GUI/images/{imageName}/{spriteName}.png";
 
     // ---- Elements --------------------------------------------------------------------------------------------
 
@@ -25,7 +25,7 @@ internal static class SpriteAssigner
 
     /// <summary>Shows a sprite as soon as it is loaded.</summary>
     /// <param name="takesSize">Whether the element takes the size of its sprites. Decided by the first call for an element.</param>
-    public static void ShowSoon(Component element, string file, string spriteName, float cacheTime, bool takesSize) =>
+    public static void ShowAsync(Component element, string file, string spriteName, float cacheTime, bool takesSize) =>
         LoaderOf(element, takesSize).LoadAsync(PathOf(file, spriteName), typeof(Sprite), cacheTime);
 
     private static string PathOf(string file, string spriteName) => Facade.GetManager<ResourcesManager>().GetSpritePath(file, spriteName);
@@ -34,7 +34,7 @@ internal static class SpriteAssigner
     {
         if (element.GetComponent<SpriteLoader>() is { } known) return known;
         var loader = element.GameObject.AddComponent<SpriteLoader>();
-        loader.Serve(element, takesSize);
+        loader.SetElement(element, takesSize);
         return loader;
     }
 }
@@ -49,16 +49,16 @@ internal sealed class SpriteLoader : AssetLoader
     /// <summary>Whether a raw image shows a region of its texture, which also contains other sprites.</summary>
     [Stored] private bool showsPart;
 
-    public SpriteLoader() => loadCallback = asset => Put(asset as Sprite);
+    public SpriteLoader() => loadCallback = asset => SetSprite(asset as Sprite);
 
-    public void Serve(Component element, bool takesSize) => (this.element, this.takesSize) = (element, takesSize);
+    public void SetElement(Component element, bool takesSize) => (this.element, this.takesSize) = (element, takesSize);
 
     protected override void OnAdded()
     {
         if (shown.Length > 0) Hold(shown, typeof(Sprite));
     }
 
-    private void Put(Sprite? sprite)
+    private void SetSprite(Sprite? sprite)
     {
         shown = sprite ? path : "";
         switch (element)

@@ -7,7 +7,7 @@ namespace KX.Game;
 public sealed class GravityCone : Behaviour
 {
     /// <summary>For each layer, the horizontal and vertical movement, and the vertical position when the device lies flat.</summary>
-    private static readonly Vector3[] ways = [new(150, 100, 50), new(130, 80, 40), new(110, 60, 30)];
+    private static readonly Vector3[] movements = [new(150, 100, 50), new(130, 80, 40), new(110, 60, 30)];
 
     [Exposed] public bool isOn { get; set; } = true;
 
@@ -19,10 +19,10 @@ public sealed class GravityCone : Behaviour
     {
         var gravity = Sensors.Gravity;
         if (!isOn || gravity.Y >= 0) return;
-        for (int i = 0; i < Math.Min(ways.Length, Transform.ChildCount); i++)
+        for (int i = 0; i < Math.Min(movements.Length, Transform.ChildCount); i++)
         {
             var layer = Transform.GetChild(i);
-            layer.LocalPosition = layer.LocalPosition with { X = gravity.X * ways[i].X, Y = (gravity.Y * ways[i].Y) + ways[i].Z };
+            layer.LocalPosition = layer.LocalPosition with { X = gravity.X * movements[i].X, Y = (gravity.Y * movements[i].Y) + movements[i].Z };
         }
     }
 }

@@ -84,7 +84,7 @@ public sealed class GuideEventFilter : Behaviour,
 
     [Exposed] public void InvokePointUp() => OnPointerUp(isHeld ? pressing : new PointerEvent());
 
-    [Exposed] public void InvokePointClick() => Hand(EventKind.PointerClick, new PointerEvent(), actionClick);
+    [Exposed] public void InvokePointClick() => Forward(EventKind.PointerClick, new PointerEvent(), actionClick);
 
     /// <summary>Returns the foremost other panel at the position of the filter.</summary>
     [Exposed]
@@ -105,7 +105,7 @@ public sealed class GuideEventFilter : Behaviour,
     {
         var target = PressTarget;
         isInPress = false;
-        Hand(target, EventKind.PointerClick, pointer, pointer.IsDragging ? null : actionClick);
+        Forward(target, EventKind.PointerClick, pointer, pointer.IsDragging ? null : actionClick);
     }
 
     [Exposed]
@@ -119,24 +119,24 @@ public sealed class GuideEventFilter : Behaviour,
     public void OnPointerUp(PointerEvent pointer)
     {
         isHeld = false;
-        Hand(PressTarget, EventKind.PointerUp, pointer, actionPointUp);
+        Forward(PressTarget, EventKind.PointerUp, pointer, actionPointUp);
     }
 
-    [Exposed] public void OnDrag(PointerEvent pointer) => Hand(PressTarget, EventKind.Drag, pointer, actionDrag);
+    [Exposed] public void OnDrag(PointerEvent pointer) => Forward(PressTarget, EventKind.Drag, pointer, actionDrag);
 
-    [Exposed] public void OnBeginDrag(PointerEvent pointer) => Hand(PressTarget, EventKind.BeginDrag, pointer, actionBeginDrag);
+    [Exposed] public void OnBeginDrag(PointerEvent pointer) => Forward(PressTarget, EventKind.BeginDrag, pointer, actionBeginDrag);
 
-    [Exposed] public void OnEndDrag(PointerEvent pointer) => Hand(PressTarget, EventKind.EndDrag, pointer, actionEndDrag);
+    [Exposed] public void OnEndDrag(PointerEvent pointer) => Forward(PressTarget, EventKind.EndDrag, pointer, actionEndDrag);
 
-    [Exposed] public void OnPointerEnter(PointerEvent pointer) => Hand(EventKind.PointerEnter, pointer, actionPointEnter);
+    [Exposed] public void OnPointerEnter(PointerEvent pointer) => Forward(EventKind.PointerEnter, pointer, actionPointEnter);
 
-    [Exposed] public void OnPointerExit(PointerEvent pointer) => Hand(EventKind.PointerExit, pointer, actionPointExit);
+    [Exposed] public void OnPointerExit(PointerEvent pointer) => Forward(EventKind.PointerExit, pointer, actionPointExit);
 
-    [Exposed] public void OnSelect(UIEvent data) => Hand(EventKind.Select, data, actionSelect);
+    [Exposed] public void OnSelect(UIEvent data) => Forward(EventKind.Select, data, actionSelect);
 
-    [Exposed] public void OnDeselect(UIEvent data) => Hand(EventKind.Deselect, data, actionDeselect);
+    [Exposed] public void OnDeselect(UIEvent data) => Forward(EventKind.Deselect, data, actionDeselect);
 
-    [Exposed] public void OnMove(MoveEvent move) => Hand(EventKind.Move, move, actionMove);
+    [Exposed] public void OnMove(MoveEvent move) => Forward(EventKind.Move, move, actionMove);
 
     protected override void OnDisable() => EndPress(isHeld);
 
@@ -145,7 +145,7 @@ public sealed class GuideEventFilter : Behaviour,
     private void Press(PointerEvent pointer)
     {
         (pressing, isHeld) = (pointer, true);
-        Hand(EventKind.PointerDown, pointer, actionPointDown);
+        Forward(EventKind.PointerDown, pointer, actionPointDown);
     }
 
     /// <summary>Ends a forwarded press or drag, since the target gets no event of its own for that.</summary>
@@ -157,9 +157,9 @@ public sealed class GuideEventFilter : Behaviour,
         if (pressing.IsDragging) UIEvents.Send(go, EventKind.EndDrag, pressing);
     }
 
-    private void Hand(EventKind kind, UIEvent data, Action? tell) => Hand(go, kind, data, tell);
+    private void Forward(EventKind kind, UIEvent data, Action? tell) => Forward(go, kind, data, tell);
 
-    private static void Hand(GameObject? target, EventKind kind, UIEvent data, Action? tell)
+    private static void Forward(GameObject? target, EventKind kind, UIEvent data, Action? tell)
     {
         UIEvents.Send(target, kind, data);
         tell?.Invoke();

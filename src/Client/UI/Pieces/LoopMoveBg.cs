@@ -33,8 +33,8 @@ public sealed class LoopMoveBg : Behaviour
     /// <summary>Aligns an image with the first one, since tiny rounding errors would show as seams.</summary>
     private void LieBeside(RectTransform first, RectTransform child)
     {
-        var place = first.AnchoredPosition;
-        float widths = MathF.Round((child.AnchoredPosition.X - place.X) / xDistance);
-        if (float.IsFinite(widths)) child.AnchoredPosition = new Vector2(place.X + (widths * xDistance), child.AnchoredPosition.Y);
+        var position = first.AnchoredPosition;
+        float widths = MathF.Round((child.AnchoredPosition.X - position.X) / xDistance);
+        if (float.IsFinite(widths)) child.AnchoredPosition = new Vector2(position.X + (widths * xDistance), child.AnchoredPosition.Y);
     }
 }

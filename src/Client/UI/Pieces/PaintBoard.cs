@@ -16,8 +16,8 @@ public sealed class PaintBoard : Behaviour, IPointerDownHandler, IPointerUpHandl
 
     private RectTransform board = null!;
     private Color32[] pixels = [];
-    private Texture2D paintText = null!;
-    private Texture2D showText = null!;
+    private Texture2D paintTexture = null!;
+    private Texture2D showTexture = null!;
     private int? currentPointer;
     private Vector2 lastPos;
     private bool hasChanged;
@@ -41,9 +41,9 @@ public sealed class PaintBoard : Behaviour, IPointerDownHandler, IPointerUpHandl
     /// <summary>Raised when a stroke ends.</summary>
     [Exposed] public Action? actionRelease { get; set; }
 
-    private int paintWidth => paintText.Width;
+    private int paintWidth => paintTexture.Width;
 
-    private int paintHeight => paintText.Height;
+    private int paintHeight => paintTexture.Height;
 
     // ---- Painting --------------------------------------------------------------------------------------------
 
@@ -151,33 +151,33 @@ public sealed class PaintBoard : Behaviour, IPointerDownHandler, IPointerUpHandl
         for (int i = 0; i < pixels.Length; i++)
             if (pixels[i].A != 0) pixels[i] = showColor;
         hasChanged = true;
-        CopyMiddle(showText);
-        if (showPic) showPic!.Sprite = Wrap(showText);
+        CopyMiddle(showTexture);
+        if (showPic) showPic!.Sprite = Wrap(showTexture);
     }
 
     /// <summary>Saves the centre of the board as "MakeWish/MakeWishPic.png" in the player's data folder.</summary>
     [Exposed]
     public void GetPaintPicToPNG()
     {
-        var picture = new Texture2D(showText.Width, showText.Height);
-        CopyMiddle(picture);
-        PictureFiles.Save(picture, Path.Combine(Folders.Lasting, "MakeWish", "MakeWishPic.png"));
+        var texture = new Texture2D(showTexture.Width, showTexture.Height);
+        CopyMiddle(texture);
+        PictureFiles.Save(texture, Path.Combine(Folders.Lasting, "MakeWish", "MakeWishPic.png"));
     }
 
     protected override void OnAdded()
     {
         board = (RectTransform)Transform.Find("PaintBoard")!;
         var middle = ((RectTransform)Transform.Find("Background")!).Rect.Size;
-        paintText = new Texture2D((int)board.Rect.Width, (int)board.Rect.Height);
-        showText = new Texture2D(Math.Min((int)middle.X, paintWidth), Math.Min((int)middle.Y, paintHeight));
+        paintTexture = new Texture2D((int)board.Rect.Width, (int)board.Rect.Height);
+        showTexture = new Texture2D(Math.Min((int)middle.X, paintWidth), Math.Min((int)middle.Y, paintHeight));
         pixels = new Color32[paintWidth * paintHeight];
-        board.GetComponent<Image>()!.Sprite = Wrap(paintText);
+        board.GetComponent<Image>()!.Sprite = Wrap(paintTexture);
         ClearBoard();
     }
 
     protected override void OnLateFrame()
     {
-        if (hasChanged) paintText.SetPixels(pixels);
+        if (hasChanged) paintTexture.SetPixels(pixels);
         hasChanged = false;
     }
 
@@ -192,8 +192,8 @@ public sealed class PaintBoard : Behaviour, IPointerDownHandler, IPointerUpHandl
         actionPress = null;
         actionDrag = null;
         actionRelease = null;
-        Destroy(paintText);
-        Destroy(showText);
+        Destroy(paintTexture);
+        Destroy(showTexture);
     }
 
     private void CopyMiddle(Texture2D into)
@@ -203,5 +203,5 @@ public sealed class PaintBoard : Behaviour, IPointerDownHandler, IPointerUpHandl
             into.SetData(0, row, into.Width, 1, MemoryMarshal.AsBytes(pixels.AsSpan(left + ((bottom + row) * paintWidth), into.Width)));
     }
 
-    private static Sprite Wrap(Texture2D picture) => new(picture, new Rect(0, 0, picture.Width, picture.Height), new Vector2(0.5f));
+    private static Sprite Wrap(Texture2D texture) => new(texture, new Rect(0, 0, texture.Width, texture.Height), new Vector2(0.5f));
 }

@@ -79,7 +79,7 @@ public sealed class UIInverted : Behaviour
     {
         CreateSkyMaterial();
         (texture, secondTexture, thirdTexture) = (tex, sec.OrNull() ?? skyMaterial.OrNull()?.GetTexture(secondId), thr.OrNull() ?? skyMaterial.OrNull()?.GetTexture(thirdId));
-        ShowBehind();
+        ApplyBackground();
         if (mainCamera) mainCamera!.Viewport = new Rect(0.5f - (witdth / 2), 0.5f - (height / 2), witdth, height);
         seenVersion = -1;
         isSecondPanel = witdth < 1 || height < 1;
@@ -91,7 +91,7 @@ public sealed class UIInverted : Behaviour
         if (!inited) Init();
         var size = new RenderTextureDescription(Screen.Width, Screen.Height, TextureFormat.Rgba16F, 16);
         if (reflectTexture!.Description != size) reflectTexture.Description = size;
-        if (seenVersion != mainCamera!.Transform.Version) Look();
+        if (seenVersion != mainCamera!.Transform.Version) UpdateReflectionCamera();
         ShaderGlobals.SetTexture(reflectionId, reflectTexture);
     }
 
@@ -102,7 +102,7 @@ public sealed class UIInverted : Behaviour
         open.Remove(this);
         if (reflectCamera) reflectCamera!.TargetTexture = null;
         inited = false;
-        if (open.Count > 0) open[^1].ShowBehind();
+        if (open.Count > 0) open[^1].ApplyBackground();
     }
 
     private void Init()
@@ -110,7 +110,7 @@ public sealed class UIInverted : Behaviour
         reflectTexture = reflectTexture.OrNull() ?? new RenderTexture(new RenderTextureDescription(Screen.Width, Screen.Height, TextureFormat.Rgba16F, 16)) { Name = "UI Reflect Texture", Filter = TextureFilter.Bilinear };
         reflectCamera!.TargetTexture = reflectTexture;
         CreateSkyMaterial();
-        if (open[^1] == this) ShowBehind();
+        if (open[^1] == this) ApplyBackground();
         inited = true;
     }
 
@@ -124,7 +124,7 @@ public sealed class UIInverted : Behaviour
         if (skyMaterial2) reflectCamera!.Sky = skyMaterial2;
     }
 
-    private void ShowBehind()
+    private void ApplyBackground()
     {
         if (!texture) return;
         foreach (var sky in (ReadOnlySpan<Material?>)[skyMaterial, skyMaterial2])
@@ -137,7 +137,7 @@ public sealed class UIInverted : Behaviour
     }
 
     /// <summary>Moves the reflection camera to the mirrored position of the main camera.</summary>
-    private void Look()
+    private void UpdateReflectionCamera()
     {
         var (eye, mirrored) = (mainCamera!.Transform, reflectCamera!.Transform);
         seenVersion = eye.Version;

@@ -18,7 +18,7 @@ internal sealed class PlateOverlapSolver
     private static readonly Comparison<Spot> nearestFirst = static (a, b) => a.Depth.CompareTo(b.Depth);
 
     /// <summary>The overlap that is ignored. Otherwise a plate that has just been raised would count as covering again.</summary>
-    private const float Touch = 0.01f;
+    private const float Tolerance = 0.01f;
 
     private readonly List<Spot> spots = [];
 
@@ -26,72 +26,72 @@ internal sealed class PlateOverlapSolver
     /// Positions, upper edges and widths of the plates that are already placed; unused elements are infinitely far away. Separate arrays,
     /// for SIMD.
     /// </summary>
-    private float[] across = [], tops = [], widths = [];
+    private float[] centres = [], tops = [], widths = [];
 
     /// <summary>The placed plates that could overlap the current one: the height of the name, and that of the upper edge of its marker.</summary>
-    private readonly List<(float Y, float Top)> column = [];
+    private readonly List<(float Y, float Top)> candidates = [];
 
-    private float wait;
+    private float timeToUpdate;
 
     /// <summary>Updates how far each plate is raised in the next frame.</summary>
-    public void Spread(List<TopLogo> plates, Transform eye, float seconds)
+    public void Resolve(List<TopLogo> plates, Transform eye, float seconds)
     {
-        wait -= seconds;
-        if (wait <= 0)
+        timeToUpdate -= seconds;
+        if (timeToUpdate <= 0)
         {
-            wait = Interval;
-            FindRooms(plates, eye);
+            timeToUpdate = Interval;
+            PlacePlates(plates, eye);
         }
 
         foreach (var plate in plates)
-            if (plate.Lift != plate.Room) plate.Lift = Mathx.MoveTowards(plate.Lift, plate.Room, Speed * seconds);
+            if (plate.Lift != plate.TargetLift) plate.Lift = Mathx.MoveTowards(plate.Lift, plate.TargetLift, Speed * seconds);
     }
 
-    private void FindRooms(List<TopLogo> plates, Transform eye)
+    private void PlacePlates(List<TopLogo> plates, Transform eye)
     {
         spots.Clear();
-        var (place, right, up, ahead) = (eye.Position, eye.Right, eye.Up, eye.Forward);
+        var (position, right, up, ahead) = (eye.Position, eye.Right, eye.Up, eye.Forward);
         foreach (var plate in plates)
         {
             if (!plate || !plate.GameObject.ActiveInHierarchy || plate.Transform.WorldScale.X is not (> 0 and var pixel)) continue;
-            var way = plate.topLogoPosition - place;
-            if (Vector3.Dot(way, ahead) is > 0 and var depth) spots.Add(new Spot(plate, Vector3.Dot(way, right) / pixel, Vector3.Dot(way, up) / pixel, depth));
+            var offset = plate.topLogoPosition - position;
+            if (Vector3.Dot(offset, ahead) is > 0 and var depth) spots.Add(new Spot(plate, Vector3.Dot(offset, right) / pixel, Vector3.Dot(offset, up) / pixel, depth));
         }
 
         spots.Sort(nearestFirst);
         int room = spots.Count + Vector256<float>.Count;
-        if (across.Length < room) (across, tops, widths) = (new float[room * 2], new float[room * 2], new float[room * 2]);
-        Array.Fill(across, float.PositiveInfinity);
+        if (centres.Length < room) (centres, tops, widths) = (new float[room * 2], new float[room * 2], new float[room * 2]);
+        Array.Fill(centres, float.PositiveInfinity);
         for (int i = 0; i < spots.Count; i++)
         {
             var spot = spots[i];
-            float height = FindRoom(spot, i);
-            spot.Plate.Room = height - spot.Y;
-            (across[i], tops[i], widths[i]) = (spot.X, height + spot.Plate.Sign, spot.Plate.Width);
+            float height = FindFreeHeight(spot, i);
+            spot.Plate.TargetLift = height - spot.Y;
+            (centres[i], tops[i], widths[i]) = (spot.X, height + spot.Plate.MarkerHeight, spot.Plate.Width);
         }
     }
 
     /// <summary>Returns the lowest free height at or above a plate's own, given how many plates are already placed.</summary>
-    private float FindRoom(in Spot name, int others)
+    private float FindFreeHeight(in Spot name, int others)
     {
-        column.Clear();
-        var (x, width, floor) = (Vector256.Create(name.X), Vector256.Create(name.Plate.Width), Vector256.Create(name.Y - Height + Touch));
+        candidates.Clear();
+        var (x, width, floor) = (Vector256.Create(name.X), Vector256.Create(name.Plate.Width), Vector256.Create(name.Y - Height + Tolerance));
         for (int start = 0; start < others; start += Vector256<float>.Count)
         {
-            var isNear = Vector256.LessThan(Vector256.Abs(Vector256.Create(across, start) - x), (Vector256.Create(widths, start) + width) / 2);
+            var isNear = Vector256.LessThan(Vector256.Abs(Vector256.Create(centres, start) - x), (Vector256.Create(widths, start) + width) / 2);
             uint near = (isNear & Vector256.GreaterThan(Vector256.Create(tops, start), floor)).ExtractMostSignificantBits();
             for (; near != 0; near &= near - 1)
             {
                 int other = start + BitOperations.TrailingZeroCount(near);
-                column.Add((tops[other] - spots[other].Plate.Sign, tops[other]));
+                candidates.Add((tops[other] - spots[other].Plate.MarkerHeight, tops[other]));
             }
         }
 
-        column.Sort();
+        candidates.Sort();
         float y = name.Y;
-        foreach (var (taken, top) in column)
+        foreach (var (taken, top) in candidates)
         {
-            if (taken - y >= Height + name.Plate.Sign - Touch) break;
+            if (taken - y >= Height + name.Plate.MarkerHeight - Tolerance) break;
             y = MathF.Max(y, top + Height);
         }
 

@@ -86,7 +86,7 @@ public class ReviveTargetItem : View
     internal void Place(in Matrix4x4 toInterface)
     {
         if (!IsActiveAndEnabled) return;
-        if (plate.OrNull()?.Transform != holdTransform.OrNull()) StandOn(holdTransform.OrNull()?.GetComponent<TopLogo>());
+        if (plate.OrNull()?.Transform != holdTransform.OrNull()) FollowPlate(holdTransform.OrNull()?.GetComponent<TopLogo>());
         // Otherwise the marker would be at the position that the name plate had in the previous frame.
         plate.OrNull()?.UpdateToplogoPosition();
         if ((holdTransform.OrNull() ?? entityTrans.OrNull()) is { } followed) targetPosition = followed.Position + offset;
@@ -98,7 +98,7 @@ public class ReviveTargetItem : View
         if (Transform.LocalScale != scale) Transform.LocalScale = scale;
     }
 
-    protected override void OnDisable() => StandOn(null);
+    protected override void OnDisable() => FollowPlate(null);
 
     protected override void OnDestroy()
     {
@@ -107,10 +107,10 @@ public class ReviveTargetItem : View
     }
 
     /// <summary>Reserves space for the marker above a name plate, and releases that above the previous one.</summary>
-    private void StandOn(TopLogo? next)
+    private void FollowPlate(TopLogo? next)
     {
-        if (plate) plate!.Sign = 0;
+        if (plate) plate!.MarkerHeight = 0;
         plate = next;
-        if (plate) plate!.Sign = ((RectTransform)Transform).Rect.Height;
+        if (plate) plate!.MarkerHeight = ((RectTransform)Transform).Rect.Height;
     }
 }

@@ -51,13 +51,13 @@ public class TopLogo : View
     internal float Lift { get; set; }
 
     /// <summary>The final value of <see cref="Lift"/>, which changes gradually.</summary>
-    internal float Room { get; set; }
+    internal float TargetLift { get; set; }
 
     /// <summary>The width of the name, in pixels of the interface.</summary>
     internal float Width { get; set; } = MinWidth;
 
     /// <summary>The height of the marker above the name, in pixels of the interface.</summary>
-    internal float Sign { get; set; }
+    internal float MarkerHeight { get; set; }
 
     // ---- Visibility ------------------------------------------------------------------------------------------
 

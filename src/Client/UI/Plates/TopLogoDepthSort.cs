@@ -7,12 +7,12 @@ namespace KX.Manager;
 [Exposed]
 public class TopLogoDepthSort : View, IWorldAnchored
 {
-    private static TopLogoDepthSort? made;
+    private static TopLogoDepthSort? current;
 
-    private readonly PlateOverlapSolver lifts = new();
+    private readonly PlateOverlapSolver overlapSolver = new();
 
     /// <summary>The only instance. Destroyed together with the canvas of the name plates.</summary>
-    [Exposed] public static TopLogoDepthSort instance => made ? made! : made = Facade.GetManager<UIManager>().ui3DRoot.GameObject.GetOrAddComponent<TopLogoDepthSort>();
+    [Exposed] public static TopLogoDepthSort instance => current ? current! : current = Facade.GetManager<UIManager>().ui3DRoot.GameObject.GetOrAddComponent<TopLogoDepthSort>();
 
     /// <summary>The scale of the hero's name plate.</summary>
     [Exposed][Runtime] public Vector3 mainPlayerLocal;
@@ -25,7 +25,7 @@ public class TopLogoDepthSort : View, IWorldAnchored
 
     public static void UnregisterTopLogo(TopLogo plate)
     {
-        if (made) made!.RemoveTopLogo(plate);
+        if (current) current!.RemoveTopLogo(plate);
     }
 
     public void AddTopLogo(TopLogo plate)
@@ -53,7 +53,7 @@ public class TopLogoDepthSort : View, IWorldAnchored
         if (!HeroTransforms.Agent) return;
         for (int i = 0; i < topLogoList.Count; i++)
             if (topLogoList[i]) topLogoList[i].UpdateToplogoPosition();
-        if (TopLogo.worldCamera.OrNull()?.Transform is { } eye) lifts.Spread(topLogoList, eye, Time.DeltaTime);
+        if (TopLogo.worldCamera.OrNull()?.Transform is { } eye) overlapSolver.Resolve(topLogoList, eye, Time.DeltaTime);
     }
 
     protected override void OnEnable() => WorldAnchors.Add(this);

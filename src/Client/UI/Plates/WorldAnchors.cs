@@ -22,7 +22,7 @@ internal sealed class WorldAnchors : Behaviour
 
     protected override void OnLateFrame()
     {
-        var toInterface = GetComponent<UIManager>()!.FollowWorld();
+        var toInterface = GetComponent<UIManager>()!.UpdateWorldToInterface();
         // An element that ends removes itself.
         for (int i = pins.Count - 1; i >= 0; i--) pins[i].Place(toInterface);
     }

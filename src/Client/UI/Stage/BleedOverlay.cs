@@ -14,7 +14,7 @@ public class BleedOverlay : Behaviour
 
     private static readonly Color blood = new(0.5f, 0.02f, 0.02f);
 
-    private RawImage? picture;
+    private RawImage? vignette;
     private double startTime;
 
     /// <summary>Whether the vignette increases to its maximum within the duration. Otherwise it fades out.</summary>
@@ -29,7 +29,7 @@ public class BleedOverlay : Behaviour
     public void Begin(float duration)
     {
         (IsTimed, Duration, startTime) = (true, MathF.Max(duration, 0.01f), Time.GameTime);
-        if (!picture) picture = CreatePicture();
+        if (!vignette) vignette = CreateVignette();
         Enabled = true;
     }
 
@@ -38,31 +38,31 @@ public class BleedOverlay : Behaviour
     protected override void OnFrame()
     {
         Amount = IsTimed ? Math.Min(1, (float)(Time.GameTime - startTime) / Duration) : MathF.Max(0, Amount - (Time.DeltaTime / FadeTime));
-        if (picture) picture.Color = blood.WithAlpha(Amount);
+        if (vignette) vignette.Color = blood.WithAlpha(Amount);
         if (Amount == 0 && !IsTimed) Enabled = false;
     }
 
-    private static RawImage CreatePicture()
+    private static RawImage CreateVignette()
     {
-        var made = new GameObject("Bleeding");
-        var rect = made.AddComponent<RectTransform>();
+        var imageObject = new GameObject("Bleeding");
+        var rect = imageObject.AddComponent<RectTransform>();
         rect.SetParent(Facade.GetManager<UIManager>().uiRootCanvas.Transform, keepWorldPlacement: false);
         rect.SiblingIndex = 0;
         rect.Stretch();
-        var image = made.AddComponent<RawImage>();
-        image.Texture = CreateEdges();
+        var image = imageObject.AddComponent<RawImage>();
+        image.Texture = CreateTexture();
         image.RaycastTarget = false;
         return image;
     }
 
     /// <summary>Creates the vignette texture: transparent in the middle, opaque in the corners.</summary>
-    private static Texture2D CreateEdges()
+    private static Texture2D CreateTexture()
     {
         var pixels = new Color32[TextureSize * TextureSize];
         for (int i = 0; i < pixels.Length; i++)
         {
-            var place = (new Vector2((i % TextureSize) + 0.5f, (i / TextureSize) + 0.5f) / TextureSize * 2) - Vector2.One;
-            float edge = Math.Clamp((place.Length() - 0.5f) / 0.9f, 0, 1);
+            var position = (new Vector2((i % TextureSize) + 0.5f, (i / TextureSize) + 0.5f) / TextureSize * 2) - Vector2.One;
+            float edge = Math.Clamp((position.Length() - 0.5f) / 0.9f, 0, 1);
             pixels[i] = new Color32(255, 255, 255, (byte)(edge * edge * 255));
         }
 

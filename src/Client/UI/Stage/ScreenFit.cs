@@ -11,16 +11,16 @@ internal sealed class ScreenFit
 
     private CanvasScaler? scaler;
     private Vector2 fitted;
-    private ScreenOrientation told = ScreenOrientation.AutoRotation;
+    private ScreenOrientation lastOrientation = ScreenOrientation.AutoRotation;
 
     /// <summary>Whether the window was changed to portrait format, and must be changed back.</summary>
-    private bool isTurned;
+    private bool isPortraitWindow;
 
     /// <summary>The orientation that was requested last.</summary>
-    public ScreenOrientation Wanted { get; private set; } = ScreenOrientation.AutoRotation;
+    public ScreenOrientation Requested { get; private set; } = ScreenOrientation.AutoRotation;
 
     /// <summary>Sets the canvas to adapt.</summary>
-    public void Take(Canvas canvas)
+    public void SetCanvas(Canvas canvas)
     {
         scaler = canvas.GetComponent<CanvasScaler>();
         Fit(new Vector2(Screen.Width, Screen.Height));
@@ -29,24 +29,24 @@ internal sealed class ScreenFit
     /// <summary>
     /// Adapts the canvas to the screen size, once a frame. Returns true when the device was turned to another landscape orientation.
     /// </summary>
-    public bool Follow()
+    public bool Update()
     {
         var size = new Vector2(Screen.Width, Screen.Height);
         if (size != fitted) Fit(size);
         var now = Screen.Orientation;
-        if (now == told || now is not (ScreenOrientation.LandscapeLeft or ScreenOrientation.LandscapeRight)) return false;
-        told = now;
+        if (now == lastOrientation || now is not (ScreenOrientation.LandscapeLeft or ScreenOrientation.LandscapeRight)) return false;
+        lastOrientation = now;
         return true;
     }
 
     /// <summary>Requests an orientation. A window can't be turned: it is resized to portrait format, and back afterwards.</summary>
     public void Turn(ScreenOrientation wanted)
     {
-        Wanted = wanted;
+        Requested = wanted;
         bool isPortrait = wanted == ScreenOrientation.Portrait;
         if (scaler) scaler.ReferenceResolution = isPortrait ? GameConst.DESIGN_PORTRAIT : GameConst.DESIGN_LANDSCAPE;
-        if (isPortrait == isTurned || Screen.IsFullScreen) return;
-        isTurned = isPortrait;
+        if (isPortrait == isPortraitWindow || Screen.IsFullScreen) return;
+        isPortraitWindow = isPortrait;
         Screen.SetSize(Screen.Height, Screen.Width, fullScreen: false);
     }
 

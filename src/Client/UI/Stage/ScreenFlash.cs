@@ -14,12 +14,12 @@ internal static class ScreenFlash
         cover.AddComponent<RectTransform>();
         var canvas = cover.AddComponent<Canvas>();
         (canvas.Mode, canvas.SortingOrder) = (CanvasMode.Screen, 1000);
-        var sheet = new GameObject("Sheet");
-        var rect = sheet.AddComponent<RectTransform>();
+        var imageObject = new GameObject("Sheet");
+        var rect = imageObject.AddComponent<RectTransform>();
         rect.SetParent(cover.Transform, keepWorldPlacement: false);
         rect.Stretch();
-        var image = sheet.AddComponent<RawImage>();
+        var image = imageObject.AddComponent<RawImage>();
         image.RaycastTarget = false;
-        Tweener.Start(cover, seconds / 2, share => image.Color = color.WithAlpha(share), loops: 2, pingPong: true).Completed = () => EngineObject.Destroy(cover);
+        Tweener.Start(cover, seconds / 2, progress => image.Color = color.WithAlpha(progress), loops: 2, pingPong: true).Completed = () => EngineObject.Destroy(cover);
     }
 }

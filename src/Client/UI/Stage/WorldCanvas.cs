@@ -13,7 +13,7 @@ internal sealed class WorldCanvas
     private bool isHidden;
 
     /// <summary>Transforms a world position to the point of the root canvas that covers it on the screen, before the division by w.</summary>
-    public Matrix4x4 ToInterface { get; private set; } = Matrix4x4.Identity;
+    public Matrix4x4 WorldToInterface { get; private set; } = Matrix4x4.Identity;
 
     /// <summary>Whether the canvas is hidden explicitly. It then stays hidden until this is reset.</summary>
     public bool IsHidden
@@ -41,14 +41,14 @@ internal sealed class WorldCanvas
     }
 
     /// <summary>Updates transformation and scale from both cameras, once a frame.</summary>
-    /// <param name="deep">The camera that renders the world.</param>
-    /// <param name="flat">The camera that renders the interface.</param>
+    /// <param name="worldCamera">The camera that renders the world.</param>
+    /// <param name="interfaceCamera">The camera that renders the interface.</param>
     /// <param name="root">The root canvas.</param>
-    public void Follow(Camera? deep, Camera? flat, Canvas root)
+    public void Update(Camera? worldCamera, Camera? interfaceCamera, Canvas root)
     {
-        if (!deep || !flat) return;
-        ToInterface = deep.GetReprojectionTo(flat);
-        Scale(deep.FieldOfView, flat.OrthographicSize, root.Transform.LocalScale.Z);
+        if (!worldCamera || !interfaceCamera) return;
+        WorldToInterface = worldCamera.GetReprojectionTo(interfaceCamera);
+        Scale(worldCamera.FieldOfView, interfaceCamera.OrthographicSize, root.Transform.LocalScale.Z);
     }
 
     /// <summary>Scales the canvas so that its elements have the same size on the screen with every field of view.</summary>

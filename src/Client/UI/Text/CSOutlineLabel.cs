@@ -66,7 +66,7 @@ public partial class CSOutlineLabel : Behaviour
         {
             if (mText == value) return;
             mText = value;
-            Read();
+            ParseText();
         }
     }
 
@@ -169,7 +169,7 @@ public partial class CSOutlineLabel : Behaviour
     {
         isReady = true;
         Font.TextureRebuilt += OnGlyphsMoved;
-        Read();
+        ParseText();
     }
 
     protected override void OnDestroy()
@@ -180,7 +180,7 @@ public partial class CSOutlineLabel : Behaviour
 
     private void OnGlyphsMoved(Font changed) => (isMeasured, IsApplyFill) = (false, true);
 
-    private void Read()
+    private void ParseText()
     {
         shown = StripSymbols(mText).Replace("\\n", "\n");
         (isMeasured, IsApplyFill) = (false, true);

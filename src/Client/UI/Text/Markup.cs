@@ -13,15 +13,15 @@ internal sealed class Markup
     private static readonly Regex emoji = new(@"<#([_/:\w]+)\^?([\d]*)\^?([\d*\.?\d+]*)>", Form);
     private static readonly Regex link = new(@"<a=([^>\n\s]+)>(.*?)(?:</a>)", Form);
     private static readonly Regex underline = new("<uline(?: color=(.+?))?>(.*?)(?:</uline>)", Form);
-    private static readonly Regex picture = new(@"<quad name=(.+?) size=(\d*\.?\d+%?) width=(\d*\.?\d+%?) />", Form);
+    private static readonly Regex image = new(@"<quad name=(.+?) size=(\d*\.?\d+%?) width=(\d*\.?\d+%?) />", Form);
 
     private static readonly StringBuilder builder = new();
-    private static readonly List<(int At, int Length)> cuts = [];
+    private static readonly List<(int At, int Length)> removedTags = [];
 
     private readonly List<HrefInfo> links = [];
     private readonly List<UnderlineInfo> underlines = [];
     private readonly List<PictureInfo> pictures = [];
-    private string given = "";
+    private string lastText = "";
     private string shown = "";
     private int size;
 
@@ -34,15 +34,15 @@ internal sealed class Markup
     /// <summary>Prepares the patterns on another thread before the first text needs them, since that takes longer than a frame.</summary>
     public static void Prepare() => Task.Run(static () =>
     {
-        foreach (var pattern in (ReadOnlySpan<Regex>)[emoji, link, underline, picture]) pattern.Match("<a");
+        foreach (var pattern in (ReadOnlySpan<Regex>)[emoji, link, underline, image]) pattern.Match("<a");
     });
 
     /// <summary>Parses a text, unless it is the same as last time, and returns the text to lay out.</summary>
     /// <param name="fontSize">The size of emoji that don't specify their own.</param>
     public string Read(string text, int fontSize)
     {
-        if (text == given && fontSize == size) return shown;
-        (given, size) = (text, fontSize);
+        if (text == lastText && fontSize == size) return shown;
+        (lastText, size) = (text, fontSize);
         links.Clear();
         underlines.Clear();
         pictures.Clear();
@@ -52,8 +52,8 @@ internal sealed class Markup
         text = emoji.Replace(text, match => $"<quad name={match.Groups[1]} size={Or(match.Groups[2], $"{fontSize}")} width={Or(match.Groups[3], "1")} />");
         text = Unwrap(link, text, (target, from, to) => links.Add(new HrefInfo(target, from, to)));
         text = Unwrap(underline, text, (color, from, to) => underlines.Add(new UnderlineInfo(ReadColor(color), from, to)));
-        for (int i = 0; i < links.Count; i++) links[i] = links[i] with { From = Follow(links[i].From), To = Follow(links[i].To) };
-        foreach (Match match in picture.Matches(text)) pictures.Add(PictureInfo.Read(match.Groups[1].Value, match.Index));
+        for (int i = 0; i < links.Count; i++) links[i] = links[i] with { From = GetNewIndex(links[i].From), To = GetNewIndex(links[i].To) };
+        foreach (Match match in image.Matches(text)) pictures.Add(PictureInfo.Read(match.Groups[1].Value, match.Index));
         return shown = text;
 
         static string Or(Group group, string otherwise) => group.Length > 0 ? group.Value : otherwise;
@@ -94,7 +94,7 @@ internal sealed class Markup
     private static string Unwrap(Regex tags, string text, Action<string, int, int> found)
     {
         builder.Clear();
-        cuts.Clear();
+        removedTags.Clear();
         int read = 0;
         foreach (Match match in tags.Matches(text))
         {
@@ -104,19 +104,19 @@ internal sealed class Markup
             builder.Append(inner.ValueSpan);
             found(match.Groups[1].Value, from, builder.Length);
             read = match.Index + match.Length;
-            cuts.Add((match.Index, inner.Index - match.Index));
-            cuts.Add((inner.Index + inner.Length, read - inner.Index - inner.Length));
+            removedTags.Add((match.Index, inner.Index - match.Index));
+            removedTags.Add((inner.Index + inner.Length, read - inner.Index - inner.Length));
         }
 
         return builder.Append(text, read, text.Length - read).ToString();
     }
 
     /// <summary>Returns the new index of a character after tags before it were removed.</summary>
-    private static int Follow(int place)
+    private static int GetNewIndex(int index)
     {
         int gone = 0;
-        foreach (var (at, length) in cuts) gone += Math.Clamp(place - at, 0, length);
-        return place - gone;
+        foreach (var (at, length) in removedTags) gone += Math.Clamp(index - at, 0, length);
+        return index - gone;
     }
 }
 

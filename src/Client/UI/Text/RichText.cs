@@ -24,10 +24,10 @@ public delegate Sprite? CustomGetSprite(string spriteName, string? atlas);
 public class RichText : Label, IPointerDownHandler, IPointerUpHandler, IPointerClickHandler
 {
     /// <summary>The duration of an animation frame, in seconds.</summary>
-    private const float MomentLength = 0.1f;
+    private const float FrameDuration = 0.1f;
 
     /// <summary>The maximum number of animation frames. A larger number is an error in the text.</summary>
-    private const int MaxMoments = 64;
+    private const int MaxFrames = 64;
 
     private static readonly List<Rect> boxes = [];
 
@@ -41,10 +41,10 @@ public class RichText : Label, IPointerDownHandler, IPointerUpHandler, IPointerC
     [Stored] private List<string?> shownAtlases = [];
 
     /// <summary>The animation frames of each image; none for a static one.</summary>
-    private readonly List<Sprite[]> moments = [];
+    private readonly List<Sprite[]> animations = [];
 
     private float time;
-    private int moment;
+    private int frame;
 
     [Exposed] public CustomAddAtlas? customAddAtlas { get; set; }
 
@@ -123,13 +123,13 @@ public class RichText : Label, IPointerDownHandler, IPointerUpHandler, IPointerC
 
     protected override void OnFrame()
     {
-        if (moments.Count == 0) return;
+        if (animations.Count == 0) return;
         time += Time.DeltaTime;
-        if (time < MomentLength) return;
+        if (time < FrameDuration) return;
         time = 0;
-        moment++;
-        for (int i = 0; i < moments.Count; i++)
-            if (moments[i].Length > 0 && images[i]) images[i].Sprite = Now(moments[i]);
+        frame++;
+        for (int i = 0; i < animations.Count; i++)
+            if (animations[i].Length > 0 && images[i]) images[i].Sprite = GetCurrentFrame(animations[i]);
     }
 
     protected override void OnDestroy()
@@ -144,7 +144,7 @@ public class RichText : Label, IPointerDownHandler, IPointerUpHandler, IPointerC
     {
         markup.Read(Text, FontSize);
         var pictures = markup.Pictures;
-        moments.Clear();
+        animations.Clear();
         if (pictures.Count == 0 && images.Count == 0) return;
         for (int i = images.Count - 1; i >= 0; i--)
         {
@@ -170,20 +170,20 @@ public class RichText : Label, IPointerDownHandler, IPointerUpHandler, IPointerC
     private void Show(int at, in PictureInfo picture)
     {
         var image = images[at];
-        moments.Add(picture.Frames > 1 ? GetMoments(picture) : []);
-        if (picture.Frames > 1) image.Sprite = Now(moments[^1]);
+        animations.Add(picture.Frames > 1 ? GetFrames(picture) : []);
+        if (picture.Frames > 1) image.Sprite = GetCurrentFrame(animations[^1]);
         else if (image.Sprite.OrNull()?.Name != picture.Name || shownAtlases[at] != picture.Atlas) image.Sprite = GetSprite(picture.Name, picture.Atlas);
         shownAtlases[at] = picture.Atlas;
     }
 
     /// <summary>Returns the current animation frame. All images are in step, and stay animated while the text fades.</summary>
-    private Sprite? Now(Sprite[] moments) => moments.Length > 0 ? moments[moment % moments.Length] : null;
+    private Sprite? GetCurrentFrame(Sprite[] frames) => frames.Length > 0 ? frames[frame % frames.Length] : null;
 
-    private Sprite[] GetMoments(in PictureInfo picture)
+    private Sprite[] GetFrames(in PictureInfo picture)
     {
         if (!int.TryParse(picture.Name, NumberStyles.None, CultureInfo.InvariantCulture, out int first)) return [];
         string? atlas = picture.Atlas;
-        return [.. Enumerable.Range(first, Math.Min(picture.Frames, MaxMoments)).Select(number => GetSprite($"{number}", atlas)).OfType<Sprite>()];
+        return [.. Enumerable.Range(first, Math.Min(picture.Frames, MaxFrames)).Select(number => GetSprite($"{number}", atlas)).OfType<Sprite>()];
     }
 
     private Sprite? GetSprite(string name, string? atlas)

@@ -27,7 +27,7 @@ public class InitSceneUIManager : View
     public MessageBoxRequest WaitMessageBox(string title, string content, string button)
     {
         var request = new MessageBoxRequest();
-        MessageBox.Open(request.Ask(title, content, button, box =>
+        MessageBox.Open(request.CreateInfo(title, content, button, box =>
         {
             request.isRightButtonClicked = true;
             Close(box);
@@ -38,7 +38,7 @@ public class InitSceneUIManager : View
     public MessageBoxRequest WaitMessageBox(string title, string content, string left, string right)
     {
         var request = new MessageBoxRequest();
-        MessageBox.Open(request.Ask(title, content, left, right, Close));
+        MessageBox.Open(request.CreateInfo(title, content, left, right, Close));
         return request;
     }
 
