@@ -12,7 +12,7 @@ public sealed class DebugHierarchyPanel : DebugPanel
 
     private readonly HashSet<GameObject> expends = [];
 
-    /// <summary>The lines of the tree that are currently expanded: a scene, or an object with its depth.</summary>
+    /// <summary>The visible lines of the tree: each is a scene, or an object with its depth.</summary>
     private readonly List<(Scene Scene, GameObject? Object, int Depth)> lines = [];
 
     private Vector2 scrollPosition;

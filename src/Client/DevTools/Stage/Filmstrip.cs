@@ -30,7 +30,7 @@ public sealed class Filmstrip : Behaviour
         var frame = new Texture2D(Screen.Width, Screen.Height, TextureFormat.Rgb8);
         int rows = (moments + Columns - 1) / Columns;
         pixels = new byte[frame.Width * Columns * frame.Height * rows * 3];
-        // Limits the time step, so that slow frames don't skip a moment.
+        // A fixed time step, so that slow frames don't skip a moment.
         Time.FrameLength = 1.0 / 30;
         for (double start = Time.GameTime; taken < moments;)
         {
