@@ -1,6 +1,6 @@
 namespace Engine.Animation;
 
-/// <summary>Plays the states of one layer for one figure. A new state fades in over the previous ones, even while these are still fading.</summary>
+/// <summary>Plays the states of one animation layer for one figure. A new state fades in over the previous ones, even while these are still fading.</summary>
 internal sealed class LayerPlayer
 {
     private const int MaxPlaying = 4;
