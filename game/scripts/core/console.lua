@@ -22,8 +22,8 @@ end
 
 local runLines
 
--- The client aborts a line that runs too long, and with it this function's caller. The next frame then sends the error and handles the
--- remaining lines.
+-- Reports in the next frame that the client has aborted a line which ran too long, and runs the remaining lines. The function that ran
+-- the line was aborted with it.
 local function reportAbort()
   OnFrame:Remove(reportAbort)
   answer "! The line doesn't come to its end, and was stopped."

@@ -22,7 +22,7 @@ local function isOurs(key)
   return not TextEntry.IsOn and not KX.Manager.MessageBox.IsAnyOpen and not (guiding[key] and EventSystem.Current.Selected)
 end
 
---- Whether a key was pressed for the game. For keys that can't be bound, such as "Escape".
+--- Whether a key was pressed, and the game doesn't ignore it. For keys that can't be bound, such as "Escape".
 function keys.heard(key)
   return Keyboard.WasPressed(Key[key]) and isOurs(key)
 end

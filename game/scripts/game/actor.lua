@@ -60,7 +60,7 @@ end
 
 --- Removes all entities. Scenes don't do that when they are unloaded.
 function actor.clear()
-  -- Subscribers of "left" may spawn others.
+  -- A copy of the list, since subscribers of "despawning" may spawn others.
   local bodies = {}
   for _, body in pairs(actor.all) do bodies[#bodies + 1] = body end
   for _, body in ipairs(bodies) do body:destroy() end
@@ -127,7 +127,7 @@ function Actor:checkCanMoveBreakSkill()
   return not self.entity.isSliding and Time.GameTime > (self.strikesAt or 0)
 end
 
---- The entity enters or leaves the water.
+--- Called when the entity enters or leaves the water.
 function Actor:setSwim(swims)
   if not swims then return end
   self:sound "People/Plunge"
@@ -152,7 +152,7 @@ function Actor:initWingAnimator(animator)
   animator:SetBool("isFly", self.entity.isFly)
 end
 
---- The client turns off received shadows with each model change; without them, entities in a wood would look lit.
+--- Turns received shadows on, which the client turns off with each model change. Without them, entities in a wood would look lit.
 function Actor:onModelChangeLoaded()
   self.entity:ReceiveShadow(true)
 end

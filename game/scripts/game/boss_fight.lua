@@ -102,7 +102,7 @@ local function onFall(body)
   vaults.openPortal(place(-7.5, 0, 0), 90)
 end
 
---- A player who gives up respawns on the way to the hall.
+--- Ends the boss fight when the player gives up: the hero respawns on the way to the hall.
 local function onRise(body)
   if hall and body == hero.body then isFighting = false end
 end

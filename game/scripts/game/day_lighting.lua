@@ -21,7 +21,7 @@ local layer = 1
 -- Seconds of the transition to other clouds.
 local drift = 40
 
---- The strips of the cloud texture, from the bottom. The lowest is empty.
+--- The clouds by the index of their strip in the cloud texture, from the bottom. The lowest strip is empty.
 local strips = { none = 0, veils = 1, plumes = 2, flock = 3, bands = 4, stars = 5, tatters = 6, haze = 7 }
 
 local day_lighting = {}
@@ -116,7 +116,7 @@ function day_lighting.show(seconds)
   nextUpdate = Time.RealTime + seconds
 end
 
---- Without a change of time or area, no update is needed.
+--- Updates the lighting, unless neither the time nor the area has changed.
 local function update()
   if scenes.surroundings[scenes.name] ~= "valley" or not scenes.isReady or Time.RealTime < nextUpdate then return end
   local time = day_lighting.hour()

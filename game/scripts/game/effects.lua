@@ -135,7 +135,7 @@ end
 
 local resources = KX.AppFacade.resManager
 
--- Sample objects in front of the camera while the screen is covered.
+-- A sample of each effect shader, rendered in front of the camera while the screen is covered, so that it is compiled before a fight.
 local samples
 
 local function take(name, path) return resources:SpawnGameObject(name, "effect/prefabs/" .. path .. ".prefab") end

@@ -86,7 +86,8 @@ end
 local entrances = { login = "ROAD", world = "BACK", vaults = "WATCHTOWER" }
 local entrance = "ROAD"
 
---- In the valley, the hero appears when the server sends his position.
+--- Enters the valley, or opens the panel of the character editor, when the scene is loaded. The hero appears when the server sends his
+--- position.
 local function onReady(name)
   if name == "world" then session.enterWorld(entrance) end
   if name == "mirror" then panels.openFixed("mirror_panel", "World") end

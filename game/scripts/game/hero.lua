@@ -97,7 +97,7 @@ function Hero:setSwim(swims)
   hero.swimmingChanged:Run(swims)
 end
 
---- Opening the wings in mid-air also ends a jump, but without the sound of landing.
+--- Plays the sound of landing, unless the jump has ended in mid-air because the wings were opened.
 function Hero:onJumpEnd()
   local at = self.entity:GetClientPos()
   if at.Y - self.entity:GetMapHeight(at.X, at.Y, at.Z) < 0.1 then self:sound "People/Land" end
@@ -112,7 +112,7 @@ function Hero:checkMoveState()
   return true
 end
 
---- The vertical distance between overlapping damage numbers, in units of the interface.
+--- Returns the vertical distance between overlapping damage numbers, in units of the interface.
 function Hero:getDamageNumberConfig()
   return { collisionY = 34 }
 end

@@ -12,10 +12,10 @@ local wardrobe = require "game.wardrobe"
 local fullView = { place = Vector3(0, 1.2, 3.5), goal = Vector3(0, 0.86, 0) }
 local faceView = { place = Vector3(0, 1.62, 0.78), goal = Vector3(0, 1.58, 0), head = 1.48 }
 
---- What to edit after a click on a part of the face.
+--- The slot to select after a click on a part of the face.
 local slotOfPart = { brows = "brows", eyes = "eyeColor", nose = "nose", cheeks = "cheeks", mouth = "mask0GColor", chin = "chin" }
 
---- The part of the face to highlight for a selection; the others have none.
+--- The part of the face to highlight for a selected slot; the others have none.
 local partOfSlot = {
   eyeball = "1#eyes", eyeColor = "1#eyes", brows = "0#brows", nose = "2#nose", cheeks = "3#cheeks", chin = "5#chin",
   mask0RColor = "3#cheeks", mask0GColor = "4#mouth", mask0BColor = "3#cheeks", mask1RColor = "1#eyes", mask1GColor = "3#cheeks", mask1BColor = "0#brows",
@@ -68,7 +68,7 @@ function mirror.hurry()
   if scenes.isReady then mirror.close() end
 end
 
---- Selects what to edit.
+--- Selects a slot, such as the hair or the weapon, and shows the face or the whole figure.
 function mirror.select(place)
   mirror.place = place
   local part = partOfSlot[place.name]

@@ -14,7 +14,7 @@ local places = { login = "Quiet", mirror = "Quiet", vaults = "Vaults" }
 -- The music of the valley from each hour on.
 local hours = { { 0, "Night" }, { 4.8, "Dawn" }, { 9, "Day" }, { 17, "Evening" }, { 20.6, "Night" } }
 
--- The player is attached to the audio manager, which outlives scenes.
+-- The audio player for the music, attached to the audio manager, which outlives scenes.
 local player = KX.AppFacade.audioManager.GameObject:AddComponent(KX.Game.AudioPlayer)
 
 local music = {}

@@ -23,7 +23,7 @@ local remote_entities = {}
 
 local Other = actor.kind()
 
--- The end of its skills is decided by the server.
+-- Returns false: when a remote entity's skill ends is decided by the server.
 function Other:checkCanMoveBreakSkill()
   return false
 end

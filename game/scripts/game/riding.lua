@@ -10,7 +10,7 @@ local scenes = require "scene.scenes"
 -- The position of its stable (x, y, z) and its yaw.
 local stable = { 158.5, 0, 107, 250 }
 
--- Ids of the client are negative, those of the server are not.
+-- The id of the horse. Ids of the client are negative, those of the server are not.
 local id = -20
 
 -- Seconds of mounting, and the distance from the horse when dismounting, in metres.

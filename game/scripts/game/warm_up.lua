@@ -11,7 +11,7 @@ local scenes = require "scene.scenes"
 -- The preference that stores the driver version for which all shaders have been warmed up. The driver caches them itself.
 local prefs, key = KX.Utility.PrefsUtil, "VELMORA_DRIVER"
 
--- Longer than any loading screen, in seconds.
+-- The duration of the dummies' effects, in seconds: longer than any loading screen.
 local longSeconds = 60
 
 local Extra = actor.kind()

@@ -2,7 +2,7 @@
 
 local manager = KX.AppFacade.uiManager
 
---- Far below the world, out of view.
+--- The position of the preview: far below the world, out of view.
 local place = Vector3(0, -400, 0)
 
 local Forge = {}

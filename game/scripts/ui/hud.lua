@@ -2,7 +2,7 @@
 
 local panels = require "ui.panels"
 
--- From back to front.
+-- The panels of the HUD, from back to front.
 local all = { "hud_panel", "hero_panel", "target_panel", "chat_panel", "skills_panel", "corner_panel", "notice_panel", "place_panel" }
 
 local hud = {

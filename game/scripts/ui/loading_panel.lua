@@ -54,7 +54,7 @@ local function uncover()
   end)
 end
 
---- Also covers the change to a further scene, if that begins before the screen is uncovered.
+--- Covers the screen. If a further scene change begins before it is uncovered, it stays covered for that, too.
 local function cover()
   stay()
   group.Alpha = 1

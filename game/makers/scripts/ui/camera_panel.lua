@@ -1,3 +1,3 @@
--- The panel makes itself.
+-- The component in the prefab creates the panel's controls.
 
 return require "makers.side"
