@@ -10,7 +10,7 @@ internal sealed class LogWriter : IDisposable
     /// <summary>The maximum of lines that wait while the output is blocked.</summary>
     private const int QueueSize = 1000;
 
-    /// <summary>The maximum time for the last lines when the server ends.</summary>
+    /// <summary>The maximum time for writing the remaining lines when the server shuts down.</summary>
     private static readonly TimeSpan patience = TimeSpan.FromSeconds(1);
 
     private readonly BlockingCollection<string> lines = new(QueueSize);

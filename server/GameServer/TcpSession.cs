@@ -7,7 +7,10 @@ namespace GameServer;
 /// <summary>A client connected over TCP.</summary>
 internal sealed class TcpSession : Session
 {
-    /// <summary>Null once closed: the session may be referenced much longer, and the stream may hold a large buffer of unread data.</summary>
+    /// <summary>
+    /// The client's connection. Null once closed: the session may be referenced much longer, and the stream may hold a large buffer of
+    /// unread data.
+    /// </summary>
     private FrameStream? stream;
 
     public TcpSession(Socket socket, Limits limits, Action<Session, byte[], int> received) : base((IPEndPoint)socket.RemoteEndPoint!, "TCP", limits) =>

@@ -7,7 +7,7 @@ internal sealed class UdpSession(ReliableUdp udp, nint peer, Limits limits) : Se
 {
     public nint Peer => peer;
 
-    // A closed peer must not be touched: its handle may already belong to a new connection.
+    // Closes the peer only once: afterwards, its handle may already belong to a new connection.
     public override void Close()
     {
         if (!IsClosed) udp.ClosePeer(peer);

@@ -14,7 +14,9 @@ public class FileServer : IHttpApplication<HttpContext>, IDisposable
 {
     private const int MaxConnections = 10000;
 
-    /// <summary>Allows for several players behind one address: each game downloads over 16 connections at once.</summary>
+    /// <summary>
+    /// The default maximum of connections from one address: enough for several players, whose games each download over 16 at once.
+    /// </summary>
     private const int MaxPerAddress = 500;
 
     private readonly KestrelServer listener;

@@ -54,7 +54,7 @@ public sealed partial class LoadTests(ITestOutputHelper output)
         Assert.InRange(cores, 0, maxCores);
     }
 
-    /// <summary>Creatures that always move, but very slowly.</summary>
+    /// <summary>Returns a configuration with this many creatures, which always move, but very slowly.</summary>
     private static CombatConfig NumbersWith(int creatures)
     {
         var config = CombatConfig.Load();
