@@ -69,7 +69,7 @@ public sealed class LocalAccountKit : IVantkitAdapter
     private volatile string loginRet = "";
     private int noticeRequests;
 
-    // Writes the last reports before the program ends.
+    // Subscribes to the end of the program, which waits until the last reports are written.
     static LocalAccountKit() => Application.Ended += thread.Finish;
 
     public LocalAccountKit() => operations = new()

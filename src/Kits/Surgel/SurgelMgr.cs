@@ -21,7 +21,7 @@ public sealed class SurgelMgr(SurgelCallBackInterface game, SurgelDateInterface 
     private bool hasFailed;
     private int stage;
 
-    // Notifications collected while the patch core is polled. The game receives them afterwards.
+    // The content of notifications that arrive while the patch core is polled. It is passed to the game afterwards.
     private NewVersionInfo? found;
     private string userDefined = "";
     private string newest = "";

@@ -16,8 +16,7 @@ public static class LastWorkingVersion
     private static readonly string[] parts = [Code, UpdateAddresses.UsualKind, "BETA", Bundles, $"ex/{Bundles}"];
 
     /// <summary>
-    /// The folder and the setting in which the publisher's kits record the version of their files, so that nobody can bring old faults
-    /// back.
+    /// The folder and the setting in which the publisher's kits record the version of their files, to prevent a downgrade.
     /// </summary>
     private const string KitRecords = "torrin_temp", KitVersionKey = "SourceVersion";
 

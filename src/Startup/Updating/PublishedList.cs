@@ -27,7 +27,7 @@ public static class PublishedList
         return length > 0 && IsGenuine(content, signed.AsSpan(length));
     }
 
-    /// <summary>The address of the signature that belongs to a list; a query stays behind it.</summary>
+    /// <summary>Returns the address of the signature that belongs to a list; a query stays behind it.</summary>
     public static string AddressOfSignature(string list)
     {
         int query = list.IndexOf('?');

@@ -44,7 +44,7 @@ public sealed record UpdateAddresses(string Root, string Kind, string? Build)
 
     public string CodeFile(string name) => $"{Base}code/{Escape(name)}";
 
-    // Servers expect the double slash in these addresses.
+    // Returns the address of the list of scripts. Servers expect the double slash in it.
     public string ScriptList(string kind) => $"{Scripts}/{kind}_files.json";
 
     public string Script(string kind, string name) => $"{Scripts}{kind}patch/{Escape(name)}";

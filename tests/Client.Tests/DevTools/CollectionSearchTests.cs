@@ -4,7 +4,7 @@ namespace Client.Tests.DevTools;
 
 public sealed class CollectionSearchTests
 {
-    /// <summary>Can only be reached through this static field.</summary>
+    /// <summary>A collection that can only be reached through this static field.</summary>
     private static readonly Dictionary<int, int> kept = new() { [1] = 1 };
 
     [Fact]

@@ -195,7 +195,7 @@ internal sealed class UpdatedGame : IDisposable
         return CodeUpdate.Begin().Finish();
     }
 
-    /// <summary>Runs the steps of one start, without any state of the last one.</summary>
+    /// <summary>Runs the update steps of one start, after a reset of the state that the last start has left.</summary>
     private static bool Run(IEnumerator road)
     {
         TargetResourcesUpdater.Forget();

@@ -12,7 +12,7 @@ namespace KX.Utility;
 // Script access to the state of other modules. C# code uses those modules directly.
 public static partial class PUtil
 {
-    /// <summary>Resets the values that scripts have set when their game ends.</summary>
+    /// <summary>Subscribes to the end of the game, which resets the values that scripts have set.</summary>
     static PUtil() => Facade.Over += static () =>
     {
         (androidUdid, serverConfigVer, isConnectServer, downloadCheckMD5) = ("", "", 0, true);

@@ -159,7 +159,7 @@ public class OutputLogFile
         }
     }
 
-    /// <summary>Called from any thread.</summary>
+    /// <summary>Writes a log entry to the file. Called from any thread.</summary>
     private static void OnLogWritten(LogEntry entry)
     {
         if (entry.Level is LogLevel.Warning or LogLevel.Assertion) return;

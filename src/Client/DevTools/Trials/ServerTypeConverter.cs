@@ -11,7 +11,7 @@ public static class ServerTypeConverter
     /// <summary>Maps the flags to the cell type. Safe cells with a spawn point have a type of their own.</summary>
     private static readonly Dictionary<int, int> convertMap = new() { [0] = 0, [2] = 1, [4] = 2, [8] = 3, [16] = 4, [8 | 16] = 32 };
 
-    /// <summary>Returns false, with an error in the log, when the server has no type for these flags.</summary>
+    /// <summary>Converts the flags of a map cell. Returns false, with an error in the log, when the server has no type for them.</summary>
     [Exposed]
     public static bool Convert2ServerType(int clientCode, out int serverCode)
     {

@@ -304,7 +304,7 @@ public sealed class CSerialzieTextStream : ArchiveBuffer
 
     private void Push(int value) => Push(value, "");
 
-    /// <summary>Writes negative zero as 0, like every value that rounds to zero.</summary>
+    /// <summary>Appends a number. Negative zero becomes 0, like every value that rounds to zero.</summary>
     private void Push(float value) => Push(value == 0 ? 0 : value, "G7");
 
     private void Push(Vector3 value)

@@ -94,7 +94,7 @@ public sealed class CFastList<T>
         (nCount, other.nCount) = (other.nCount, nCount);
     }
 
-    /// <summary>Removes a node. The first node has no predecessor, and the sentinel of an empty list has itself.</summary>
+    /// <summary>Removes a node. The first node never has a predecessor, and the sentinel of an empty list is its own.</summary>
     private void Unlink(CFastListNode node)
     {
         var (before, after) = (node.m_pLast, node.m_pNext!);

@@ -5,7 +5,7 @@ namespace KX.Utility;
 /// <summary>Builds short strings with numbers that change every frame, without allocating.</summary>
 public sealed class SpeedString(int capacity)
 {
-    /// <summary>Enough for a sign and ten digits.</summary>
+    /// <summary>A buffer for the digits of a number, with room for a sign and ten digits.</summary>
     private readonly char[] intParser = new char[11];
 
     /// <summary>The content. Its capacity is fixed.</summary>

@@ -15,7 +15,7 @@ internal sealed class FrameStream : IDisposable
     private readonly CircularBuffer readCircularBuffer;
     private byte[] frameBuffer = new byte[4096];
 
-    // Unsent bytes are between the two marks.
+    // The send buffer. The unsent bytes are between the two marks.
     private byte[] unsent = new byte[4096];
     private int sentMark, endMark;
 

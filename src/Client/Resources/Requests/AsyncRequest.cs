@@ -9,7 +9,7 @@ public abstract class AsyncRequest : IDisposable
     private AsyncRequestAction? actions;
     private string failure = "";
 
-    /// <summary>Written last when the work ends, possibly on another thread.</summary>
+    /// <summary>The state of the request. When the work ends, possibly on another thread, it is written after all results.</summary>
     private volatile Stage stage = Stage.NotStart;
 
     /// <summary>A callback that runs when the request is done.</summary>

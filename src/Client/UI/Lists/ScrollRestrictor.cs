@@ -168,7 +168,7 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
             scroll.Horizontal ? Along(view.X - shown.X, view.XMax - shown.XMax, startCorner == StartCorner.Left) : 0,
             scroll.Vertical ? Along(view.Y - shown.Y, view.YMax - shown.YMax, startCorner != StartCorner.Top) : 0);
 
-        // The distances between the lower edges, and between the upper edges, of list and view.
+        // Returns the movement on one axis. "toLow" aligns the lower edges of list and view, "toHigh" the upper ones.
         static float Along(float toLow, float toHigh, bool staysLow) =>
             toLow <= toHigh ? (staysLow ? toLow : toHigh) : toLow < 0 ? toLow : MathF.Max(0, toHigh);
     }

@@ -28,7 +28,7 @@ public sealed class UIInverted : Behaviour
     private bool inited;
     private int seenVersion = -1;
 
-    // Kept for scripts and prefabs.
+    // Unused; kept for scripts and prefabs.
     [Exposed] public LayerMask reflectionMask;
     [Exposed] public ParticleSystem? effect;
 

@@ -90,7 +90,7 @@ internal sealed class LocalTorrinMgr : ITorrinMgr
 
     private string TargetOf(string name) => SafePath.Combine(config.resDir, name);
 
-    /// <summary>Returns the newer one of the server's list and the stored one. So nobody can bring back old files with an old list.</summary>
+    /// <summary>Returns the newer one of the server's list and the stored one, to prevent a downgrade by an old list.</summary>
     private async Task<SignedList> FindList()
     {
         string address = UpdateAddresses.Kit(config.torrinServerUrl, $"{config.torrinProductId}"), kept = TargetOf(KeptList);

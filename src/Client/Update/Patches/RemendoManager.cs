@@ -91,7 +91,7 @@ public static class RemendoManager
 
     private static string FileOf(string assembly) => $"{Folder}/{assembly}{Ending}";
 
-    /// <summary>The assemblies that have patches.</summary>
+    /// <summary>Returns the names of the assemblies that have patches.</summary>
     private static string[] Listed() => File.Exists($"{Folder}/{List}") ? [.. File.ReadAllText($"{Folder}/{List}").Split('\n').Where(SafePath.IsPlainName)] : [];
 
     /// <summary>Returns the digests of the patches that the next start will apply.</summary>
