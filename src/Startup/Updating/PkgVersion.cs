@@ -10,7 +10,7 @@ public class PkgVersion
     public string? buildJob;
     public string? buildVer;
 
-    /// <summary>The unique id of each archive that was made for players. Empty in a game that runs from its build folder.</summary>
+    /// <summary>The id of the package, unique to each archive made for players. Empty in a game that runs from its build folder.</summary>
     public string packageId = "";
 
     /// <summary>The id of the history of editions that the package takes updates from; see <see cref="Edition.HistoryOf"/>.</summary>
