@@ -5,7 +5,7 @@ namespace GameServer.Tests;
 public sealed class DayClockTests
 {
     [Fact]
-    public void Dawn_follows_a_night_that_stands_still_after_midnight()
+    public void The_clock_stops_at_night_until_the_dawn_is_triggered()
     {
         var hours = new DayClock(EveningConfig.Load() with { StartHour = 18, Phases = [new(26, 10), new(26, 0), new(30, 4)] });
         Assert.True(hours.Update(10));

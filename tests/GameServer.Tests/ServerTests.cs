@@ -219,7 +219,7 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void Only_the_previous_session_key_gives_a_name_back_after_an_unnoticed_connection_loss()
+    public void A_reconnect_before_the_connection_loss_is_noticed_requires_the_previous_session_key()
     {
         using var ada = new TestClient(server);
         ada.Enter("Ada");

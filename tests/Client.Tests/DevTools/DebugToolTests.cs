@@ -67,7 +67,7 @@ public sealed class DebugToolTests : IDisposable
     }
 
     [Fact]
-    public void Every_panel_can_be_drawn()
+    public void Every_debug_panel_can_be_drawn()
     {
         string failures = "";
         var shown = new GameObject("panels").AddComponent<ShownPanel>();

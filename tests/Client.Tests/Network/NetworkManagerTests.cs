@@ -171,7 +171,7 @@ public sealed class NetworkManagerTests : IDisposable
     }
 
     [Fact]
-    public void Reliable_udp_packets_contain_plain_or_compressed_frames_after_a_mark()
+    public void The_first_byte_of_a_reliable_udp_packet_tells_whether_its_frame_is_compressed()
     {
         using var server = new ReliableUdp(1, (IPEndPoint)listener.LocalEndpoint);
         nint client = 0;

@@ -69,7 +69,7 @@ public sealed class RequestTests : IDisposable
     }
 
     [Fact]
-    public void A_wait_started_by_the_action_of_another_is_checked_from_the_next_frame_on()
+    public void A_wait_that_is_started_in_a_callback_is_checked_from_the_next_frame_on()
     {
         game.Start();
         int runs = 0;

@@ -69,7 +69,7 @@ public sealed class SchedulerTests : IDisposable
     }
 
     [Fact]
-    public void A_removed_scheduler_is_replaced_by_the_last_one_in_the_list()
+    public void The_last_scheduler_takes_the_index_of_a_removed_one()
     {
         var others = Enumerable.Range(0, 2).Select(_ => new GameObject("other").AddComponent<TaskQueuedScheduler>()).ToArray();
         queue.Enabled = false;

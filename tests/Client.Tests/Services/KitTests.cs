@@ -82,7 +82,7 @@ public sealed class KitTests : IDisposable
     }
 
     [Fact]
-    public void Records_convert_the_types_of_JSON_values_and_write_both_sets_of_names()
+    public void Records_convert_JSON_types_and_have_separate_names_for_the_kit_and_for_scripts()
     {
         var ret = JsonSerializable.Read<VantkitFriendRet>("""
             { "retCode": "3", "ret": 2.5, "msg": 7, "extraJson": true, "lists": [ { "openid": "a", "gender": true }, { "openid": "b" } ] }

@@ -49,7 +49,7 @@ public sealed class ScriptUpdateTests : IDisposable
     }
 
     [Fact]
-    public async Task Editions_are_requested_beside_the_configuration_only_after_their_own_address_failed_twice()
+    public async Task The_edition_is_requested_at_the_fallback_address_only_after_two_failures()
     {
         game.Package(("a.lua", "1"));
         game.Publish(("a.lua", "2"));
