@@ -25,10 +25,16 @@ local returnDistance = 70
 -- The horse, whether it has left its stable, and when the hero mounted.
 local horse, isAway, since
 
+-- Whether the hero is mounting. A skill or a defeat cancels that.
+local isMounting = false
+
 local riding = {}
 
 local function mount()
   local body, entity = hero.body, horse.entity
+  -- Not before the hit of a skill, which the hero uses on foot.
+  if isMounting or Time.GameTime < (body.strikesAt or 0) then return end
+  isMounting = true
   local x, y, z, yaw = entity:GetCurrentPositionXYZ()
   body.entity:StopMove()
   body.entity.isSliding = true
@@ -36,7 +42,9 @@ local function mount()
   interpolation.start(body, { x = x, y = y, z = z, yaw = yaw }, mountSeconds)
   entity:StartRoutine(function()
     coroutine.yield(WaitSeconds(mountSeconds))
-    if hero.body ~= body or body.isDown or body.horse then return end
+    local isDone = isMounting and hero.body == body and body.gait == "ON_FOOT"
+    isMounting = false
+    if not isDone then return end
     body.entity:StopNavi()
     body.horse, isAway, since = horse, true, Time.GameTime
     locomotion.take(body, "RIDING")
@@ -90,10 +98,18 @@ end
 
 function riding.start()
   scenes.ready:Add(function(name)
-    horse, isAway = name == "world" and locomotion.createHorse(id, stable) or nil, false
+    horse, isAway, isMounting = name == "world" and locomotion.createHorse(id, stable) or nil, false, false
   end)
   fight.castStarting:Add(function(body)
-    if body == hero.body then riding.dismount() end
+    if body ~= hero.body then return end
+    isMounting = false
+    riding.dismount()
+  end)
+  fight.defeated:Add(function(body)
+    if body ~= hero.body or not isMounting then return end
+    isMounting = false
+    -- Below the horse, friends would hardly see him.
+    stepAside()
   end)
   hero.swimmingChanged:Add(function(swims)
     if not swims or hero.body.gait ~= "RIDING" then return end
