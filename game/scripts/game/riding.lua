@@ -122,8 +122,8 @@ function riding.start()
     if body.gait == "RIDING" or not body.horse then return end
     if body ~= hero.body then return letGo(body) end
     body.horse = nil
-    -- Also after a defeat: below the horse, friends would hardly see him. In the water, the horse leaves.
-    if not body.isSwimming then stepAside() end
+    -- Also after a defeat: below the horse, friends would hardly see him. In the water, the horse leaves, and wings carry him off it.
+    if body.gait == "ON_FOOT" and not body.isSwimming then stepAside() end
   end)
   interactions.add(offerGround)
 end

@@ -87,6 +87,24 @@ public sealed class RandomPlayTests : IDisposable
     }
 
     [Fact]
+    public void Wings_that_open_on_a_horse_keep_the_hero_in_the_air()
+    {
+        Ask("put(158, 106)");
+        Run(0.5f);
+        InputFeed.Press(Key.F);
+        Run(0.1f);
+        InputFeed.Release(Key.F);
+        Run(2);
+        Assert.Equal("RIDING", Ask("return hero.body.gait"));
+        Ask("hero.jump()");
+        Run(0.3f);
+        var place = hero.GetClientPos();
+        Ask("hero.jump()");
+        Assert.Equal("FLYING", Ask("return hero.body.gait"));
+        Assert.Equal(place, hero.GetClientPos());
+    }
+
+    [Fact]
     public void After_random_input_the_animation_matches_the_movement_and_the_server_the_position()
     {
         for (int seed = 1; seed <= 40; seed++)
