@@ -120,7 +120,7 @@ public sealed class Publisher
         string folder = Directory.CreateTempSubdirectory("published-").FullName;
         try
         {
-            var batch = new DownloadBatch(atOnce: 8) { MaxFailures = 2 };
+            var batch = new DownloadBatch(maxConcurrent: 8) { MaxFailures = 2 };
             int number = 0;
             foreach (var (address, file) in ChangedFiles) batch.Add(new WantedFile(address, address, Path.Combine(folder, $"{number++}"), file.Digest, file.Size));
             if (!await batch.Run()) throw new IOException("Players could not download all files.");
@@ -133,7 +133,7 @@ public sealed class Publisher
 
     private static async Task Check(string list)
     {
-        if (await SignedList.Fetch(list, patience: 15) is null) throw new IOException($"Players could not download {list}.");
+        if (await SignedList.Fetch(list, timeout: 15) is null) throw new IOException($"Players could not download {list}.");
     }
 
     /// <summary>Signs the list of all lists as the new edition, and returns its number.</summary>

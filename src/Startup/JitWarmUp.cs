@@ -10,7 +10,7 @@ namespace Startup;
 /// </remarks>
 internal static class JitWarmUp
 {
-    private const string Memory = "compiled";
+    private const string ProfileName = "compiled";
 
     /// <summary>Starts the compilation in the background.</summary>
     public static void Start(Assembly game) => Task.Run(() =>
@@ -19,7 +19,7 @@ internal static class JitWarmUp
         var known = new HashSet<string>();
         LoadWithReferences(game, known);
         ProfileOptimization.SetProfileRoot(Folders.Cache);
-        ProfileOptimization.StartProfile(Memory);
+        ProfileOptimization.StartProfile(ProfileName);
     });
 
     private static void LoadWithReferences(Assembly assembly, HashSet<string> known)

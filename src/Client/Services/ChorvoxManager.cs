@@ -26,7 +26,7 @@ public class ChorvoxManager : View
     private readonly float[] seconds = new float[1];
     private string openId = "";
     private string recording = "";
-    private int patience = 6000;
+    private int timeout = 6000;
     private bool hasKey;
     private Language language;
     private INimbrelVoiceEngine? engine;
@@ -40,12 +40,12 @@ public class ChorvoxManager : View
         if (engine is not null && openid == openId) return;
         var settings = ClientSettings.Current;
         NimbrelVoice.Library ??= new LocalVoiceKit(settings.VoiceServer);
-        (openId, patience) = (openid, msOut);
+        (openId, timeout) = (openid, msOut);
         bool isNew = engine is null;
         engine ??= NimbrelVoice.GetEngine();
         engine.SetAppInfo($"{settings.CloudGameId}", settings.VoiceKey, openid);
         engine.Init();
-        if (isNew) Listen(engine);
+        if (isNew) Subscribe(engine);
         setMessageMode();
         engine.ApplyMessageKey(msOut);
         GameLog.Log("Chorvox Init");
@@ -75,7 +75,7 @@ public class ChorvoxManager : View
         engine = null;
     }
 
-    private void Listen(INimbrelVoiceEngine to)
+    private void Subscribe(INimbrelVoiceEngine to)
     {
         to.OnApplyMessageKeyCompleteEvent += OnKeyApplied;
         to.OnUploadReccordFileCompleteEvent += OnUploaded;
@@ -111,8 +111,8 @@ public class ChorvoxManager : View
     {
         fileName = $"{Guid.NewGuid():N}";
         if (engine is null) return Unknown;
-        if (!hasKey) engine.ApplyMessageKey(patience);
-        int code = Say("Chorvox - startRecord Error:code = ", engine.StartRecording(recordings.PathOf(fileName)));
+        if (!hasKey) engine.ApplyMessageKey(timeout);
+        int code = LogIfFailed("Chorvox - startRecord Error:code = ", engine.StartRecording(recordings.PathOf(fileName)));
         if (code != 0) return code;
         recording = fileName;
         recordings.Add(fileName);
@@ -124,7 +124,7 @@ public class ChorvoxManager : View
     public int stopRecord()
     {
         if (engine is null) return Unknown;
-        int code = Say("Chorvox-stopRecord Error:code = ", engine.StopRecording());
+        int code = LogIfFailed("Chorvox-stopRecord Error:code = ", engine.StopRecording());
         string name = recording;
         recording = "";
         if (code != 0) recordings.Forget(name);
@@ -155,7 +155,7 @@ public class ChorvoxManager : View
     [Exposed]
     public void stopPlayFile()
     {
-        if (engine is not null) Say("Chorvox stop play file Error: code = ", engine.StopPlayFile());
+        if (engine is not null) LogIfFailed("Chorvox stop play file Error: code = ", engine.StopPlayFile());
     }
 
     // ---- Upload and download ---------------------------------------------------------------------------------
@@ -165,7 +165,7 @@ public class ChorvoxManager : View
     public int uploadFile(string name, Action<bool, string, string>? callback) =>
         engine is null || !TryFind(name, "Chorvox upload file Error:", "exirs", out string path)
             ? Unknown
-            : Await(uploaded, name, callback, "Chorvox upload file Error: code = ", engine.UploadRecordedFile(path, patience));
+            : Await(uploaded, name, callback, "Chorvox upload file Error: code = ", engine.UploadRecordedFile(path, timeout));
 
     /// <param name="fileUrl">The id from the upload.</param>
     /// <param name="name">The name of the recording on this client. It may come from other players, so it must be a plain file name.</param>
@@ -174,14 +174,14 @@ public class ChorvoxManager : View
     public int downloadFile(string fileUrl, string name, Action<bool, string, string>? callback) =>
         engine is null || !SafePath.IsPlainName(name)
             ? Unknown
-            : Await(downloaded, name, callback, "Chorvox download file Error: code = ", engine.DownloadRecordedFile(fileUrl, recordings.PathOf(name), patience));
+            : Await(downloaded, name, callback, "Chorvox download file Error: code = ", engine.DownloadRecordedFile(fileUrl, recordings.PathOf(name), timeout));
 
     /// <summary>Converts a recording to text. The callback gets whether that succeeded, the id and the text.</summary>
     [Exposed]
     public int translateFile(string fileId, Action<bool, string, string>? callback)
     {
         GameLog.Log($"SpeechToText = fileID:{fileId}-----Language----:{language}");
-        return engine is null ? Unknown : Await(translated, fileId, callback, "Chorvox translateFile Error:", engine.SpeechToText(fileId, language, patience));
+        return engine is null ? Unknown : Await(translated, fileId, callback, "Chorvox translateFile Error:", engine.SpeechToText(fileId, language, timeout));
     }
 
     [Exposed] public bool checkFileExits(string name) => recordings.IsThere(name);
@@ -244,28 +244,28 @@ public class ChorvoxManager : View
         translated.Next(id)?.Invoke(isDone, id, text);
     }
 
-    private static bool Check(string complaint, CompleteCode code, CompleteCode wanted)
+    private static bool Check(string errorText, CompleteCode code, CompleteCode wanted)
     {
-        if (code != wanted) GameLog.LogError($"{complaint}{code}");
+        if (code != wanted) GameLog.LogError($"{errorText}{code}");
         return code == wanted;
     }
 
-    private static int Say(string complaint, ErrorNo code)
+    private static int LogIfFailed(string errorText, ErrorNo code)
     {
-        if (code != ErrorNo.Succ) GameLog.LogError($"{complaint}{code}");
+        if (code != ErrorNo.Succ) GameLog.LogError($"{errorText}{code}");
         return (int)code;
     }
 
-    private static int Await<T>(PendingVoiceRequests<T> waiting, string name, T? callback, string complaint, ErrorNo code) where T : Delegate
+    private static int Await<T>(PendingVoiceRequests<T> waiting, string name, T? callback, string errorText, ErrorNo code) where T : Delegate
     {
         if (code == ErrorNo.Succ) waiting.Add(name, callback);
-        return Say(complaint, code);
+        return LogIfFailed(errorText, code);
     }
 
-    private bool TryFind(string name, string complaint, string missing, out string path)
+    private bool TryFind(string name, string errorText, string missing, out string path)
     {
         if (recordings.TryFind(name, out path!)) return true;
-        GameLog.LogError($"{complaint}{name} not {missing}");
+        GameLog.LogError($"{errorText}{name} not {missing}");
         return false;
     }
 }

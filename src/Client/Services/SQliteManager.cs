@@ -31,7 +31,7 @@ public sealed class SQliteManager
     public SQliteManager()
     {
         string file = Path.Combine(Directory.CreateDirectory(Path.Combine(Folders.Lasting, "sqlite")).FullName, FileName);
-        if (!File.Exists(file) && PackagedFiles.TryFind(FileName, out string? packaged)) TakeOver(packaged, file);
+        if (!File.Exists(file) && PackagedFiles.TryFind(FileName, out string? packaged)) CopyPackaged(packaged, file);
         try
         {
             Open(file);
@@ -62,13 +62,13 @@ public sealed class SQliteManager
     public int Insert(object row)
     {
         var table = RowTable.Of(row.GetType());
-        table.SetNumber(row, 0);
+        table.SetId(row, 0);
         return Write(row, table.Insert);
     }
 
     [Exposed] public int InsertOrReplace(object row) => Write(row, RowTable.Of(row.GetType()).Replace);
 
-    [Exposed] public int InsertAll(List<object> rows) => Together(rows, Insert);
+    [Exposed] public int InsertAll(List<object> rows) => InTransaction(rows, Insert);
 
     [Exposed] public int Delete(object primaryKey, Type type) => Run(RowTable.Of(type).Delete, primaryKey);
 
@@ -78,7 +78,7 @@ public sealed class SQliteManager
 
     [Exposed] public int Update(object row, Type type) => Run(RowTable.Of(type).Update, RowTable.Of(type).ValuesOf(row));
 
-    [Exposed] public int UpdateAll(List<object> rows) => Together(rows, Update);
+    [Exposed] public int UpdateAll(List<object> rows) => InTransaction(rows, Update);
 
     [Exposed] public object? Find(object primaryKey, Type type) => Read(type, RowTable.Of(type).Find, primaryKey).FirstOrDefault();
 
@@ -111,7 +111,7 @@ public sealed class SQliteManager
     // ---- The database ----------------------------------------------------------------------------------------
 
     /// <summary>Copies the packaged database. An interrupted copy is not taken for a database.</summary>
-    private static void TakeOver(string packaged, string file)
+    private static void CopyPackaged(string packaged, string file)
     {
         File.Copy(packaged, $"{file}.new", overwrite: true);
         File.Move($"{file}.new", file);
@@ -134,12 +134,12 @@ public sealed class SQliteManager
     private void Close()
     {
         Facade.Over -= Close;
-        Forget();
+        ClearPrepared();
         connection?.Dispose();
         connection = null;
     }
 
-    private void Forget()
+    private void ClearPrepared()
     {
         foreach (var command in prepared.Values) command.Dispose();
         prepared.Clear();
@@ -149,7 +149,7 @@ public sealed class SQliteManager
     {
         if (!prepared.TryGetValue(sql, out var command))
         {
-            if (prepared.Count == MaxPrepared) Forget();
+            if (prepared.Count == MaxPrepared) ClearPrepared();
             prepared[sql] = command = new SqliteCommand(sql, connection);
         }
 
@@ -165,7 +165,7 @@ public sealed class SQliteManager
         var table = RowTable.Of(row.GetType());
         bool isNew = table.IsNew(row);
         int count = Run(sql, table.ValuesOf(row));
-        if (isNew && count > 0) table.SetNumber(row, raw.sqlite3_last_insert_rowid(connection!.Handle));
+        if (isNew && count > 0) table.SetId(row, raw.sqlite3_last_insert_rowid(connection!.Handle));
         return count;
     }
 
@@ -184,7 +184,7 @@ public sealed class SQliteManager
     }
 
     /// <summary>Writes all rows in one transaction. If the program ends meanwhile or one is invalid, none is written.</summary>
-    private int Together(List<object> rows, Func<object, int> write)
+    private int InTransaction(List<object> rows, Func<object, int> write)
     {
         Run("BEGIN");
         string end = "ROLLBACK";

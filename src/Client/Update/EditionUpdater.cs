@@ -14,14 +14,14 @@ internal sealed class EditionUpdater(IUpdaterHandler updaterHandler, UpdaterUIMo
 
     private static bool IsWhole => Edition.Installed is { IsWhole: true } edition && (edition.Version == 0 || edition.Code == GameCode.Running);
 
-    private bool HasNews => lua.newVersionAvailable || resources.newVersionAvailable;
+    private bool HasUpdates => lua.newVersionAvailable || resources.newVersionAvailable;
 
     public IEnumerator Update()
     {
         for (bool isSettled = false; !isSettled;)
         {
-            yield return Look();
-            yield return BringCode();
+            yield return FindEdition();
+            yield return UpdateCode();
             var edition = Edition.Newest;
             Entered(5, 8);
             yield return lua.CheckLuaUpdate();
@@ -31,10 +31,10 @@ internal sealed class EditionUpdater(IUpdaterHandler updaterHandler, UpdaterUIMo
             if (edition != Edition.Newest) continue;
 
             bool isDeclined = false;
-            if (HasNews) yield return Ask(answer => isDeclined = !answer);
+            if (HasUpdates) yield return AskForDownload(answer => isDeclined = !answer);
             if (!isDeclined && lua.newVersionAvailable) yield return lua.LuaUpdateRoutine();
             if (!isDeclined && !lua.newVersionAvailable && resources.newVersionAvailable) yield return resources.ResUpdateRoutine();
-            isSettled = isDeclined || !HasNews;
+            isSettled = isDeclined || !HasUpdates;
             if (!isDeclined && isSettled) edition?.Note(isWhole: true);
         }
     }
@@ -43,7 +43,7 @@ internal sealed class EditionUpdater(IUpdaterHandler updaterHandler, UpdaterUIMo
     /// Determines the edition to install. If there is none and the installed one is incomplete, rolls back to the last working version and
     /// restarts.
     /// </summary>
-    private IEnumerator Look()
+    private IEnumerator FindEdition()
     {
         if (!updaterHandler.enableUpdater || PackageUpdater.HasNewApk()) Edition.StayWithInstalled();
         else yield return Insist(updaterHandler.FindEdition);
@@ -56,12 +56,12 @@ internal sealed class EditionUpdater(IUpdaterHandler updaterHandler, UpdaterUIMo
     /// Downloads newer game code and restarts with it. Usually <see cref="CodeUpdate"/> has done so before the game was loaded, unless the
     /// server was too slow.
     /// </summary>
-    private IEnumerator BringCode()
+    private IEnumerator UpdateCode()
     {
         while (Edition.Newest is { } edition && edition.Code != GameCode.Running)
         {
             CodeDownload? code = null;
-            yield return InsistOnNewest(async (newest, patience) => code = await CodeDownload.Prepare(newest, patience));
+            yield return InsistOnNewest(async (newest, timeout) => code = await CodeDownload.Prepare(newest, timeout));
             if (code is not null)
             {
                 updaterModel.message = Texts.RestartForCode;
@@ -76,7 +76,7 @@ internal sealed class EditionUpdater(IUpdaterHandler updaterHandler, UpdaterUIMo
                 yield return AskToReconnect();
             }
 
-            yield return Look();
+            yield return FindEdition();
         }
     }
 
@@ -84,7 +84,7 @@ internal sealed class EditionUpdater(IUpdaterHandler updaterHandler, UpdaterUIMo
     /// Asks the player before a download that is optional or uses a metered connection. Only resources that the installed edition can do
     /// without are optional.
     /// </summary>
-    private IEnumerator Ask(Action<bool> take)
+    private IEnumerator AskForDownload(Action<bool> take)
     {
         GameLog.Log($"9.luaUpdater.newVersionAvailable:{lua.newVersionAvailable}---resUpdater.newVersionAvailable:{resources.newVersionAvailable}---resUpdater.updateTyp:{resources.updateType}");
         updaterModel.luaUpdaterAvailable = lua.newVersionAvailable;

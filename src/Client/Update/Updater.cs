@@ -29,10 +29,10 @@ public abstract class Updater(IUpdaterHandler updaterHandler, UpdaterUIModel upd
     /// </param>
     protected static AsyncRequestEnumerator Insist(Func<double, Task> ask)
     {
-        double patience = 0;
+        double timeout = 0;
         var request = new ForceSuccessRequest();
         request.Init(
-            () => new ServerRequest(() => ask(patience += ListTimeout)),
+            () => new ServerRequest(() => ask(timeout += ListTimeout)),
             static answer => ((ServerRequest)answer).IsAnswered,
             static _ => { },
             static answer => answer.Dispose());
@@ -46,11 +46,11 @@ public abstract class Updater(IUpdaterHandler updaterHandler, UpdaterUIModel upd
     protected AsyncRequestEnumerator InsistOnNewest(Func<Edition, double, Task> ask)
     {
         bool isFirst = true;
-        return Insist(async patience =>
+        return Insist(async timeout =>
         {
-            if (!isFirst) await updaterHandler.FindEdition(patience);
+            if (!isFirst) await updaterHandler.FindEdition(timeout);
             isFirst = false;
-            if (Edition.Newest is { } edition) await ask(edition, patience);
+            if (Edition.Newest is { } edition) await ask(edition, timeout);
         });
     }
 
@@ -61,7 +61,7 @@ public abstract class Updater(IUpdaterHandler updaterHandler, UpdaterUIModel upd
     protected IEnumerator FetchList(string address, Action<SignedList?> take)
     {
         if (Edition.Newest?.FindKept(address) is { } kept) take(kept);
-        else yield return InsistOnNewest(async (edition, patience) => take(await edition.Fetch(address, patience)));
+        else yield return InsistOnNewest(async (edition, timeout) => take(await edition.Fetch(address, timeout)));
     }
 
     /// <summary>Lets the player choose between retry and quit, and waits for a retry.</summary>

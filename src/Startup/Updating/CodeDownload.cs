@@ -19,15 +19,15 @@ public sealed class CodeDownload
         }
     }
 
-    public DownloadBatch Batch { get; } = new(atOnce: 8) { Timeout = 5, MaxFailures = 4 };
+    public DownloadBatch Batch { get; } = new(maxConcurrent: 8) { Timeout = 5, MaxFailures = 4 };
 
     private static string Drafts => Path.Combine(Folders.Lasting, "patch/code");
 
     /// <summary>Finds out which files are missing. Null when the code needs another program than this one: then the edition is excluded.</summary>
-    /// <param name="patience">Seconds without progress after which the request fails.</param>
-    public static async Task<CodeDownload?> Prepare(Edition edition, double patience)
+    /// <param name="timeout">Seconds without progress after which the request fails.</param>
+    public static async Task<CodeDownload?> Prepare(Edition edition, double timeout)
     {
-        var list = await edition.Fetch(edition.Addresses.Code, patience) ?? throw new IOException($"Edition {edition.Version} has no code.");
+        var list = await edition.Fetch(edition.Addresses.Code, timeout) ?? throw new IOException($"Edition {edition.Version} has no code.");
         if (GameCode.FitsProgram(list)) return new CodeDownload(edition, list);
         Log.Warning($"Edition {edition.Version} of the game needs a newer program than this one.");
         edition.Exclude();

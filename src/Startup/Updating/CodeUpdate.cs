@@ -21,11 +21,11 @@ public sealed class CodeUpdate
         var package = PkgVersion.ReadPackaged();
         // The publisher's kits update the code themselves.
         bool isAsked = !PackagedFiles.TryFind("surgel.txt", out _) & PackagedFiles.TryFind("update.txt", out string? server);
-        var terms = isAsked ? Task.Run(() => UpdateConfiguration.Fetch(File.ReadAllText(server!).Trim(), package, ListTimeout)) : null;
+        var configuration = isAsked ? Task.Run(() => UpdateConfiguration.Fetch(File.ReadAllText(server!).Trim(), package, ListTimeout)) : null;
         work = Task.Run(async () =>
         {
             LastWorkingVersion.Prepare(package);
-            if (terms is not null) await Update(package, terms);
+            if (configuration is not null) await Update(package, configuration);
         });
     }
 
@@ -62,11 +62,11 @@ public sealed class CodeUpdate
     {
         try
         {
-            var terms = await answer;
-            if (!terms.enableUpdater || PkgVersion.IsOlder(package.version, terms.apkVersion)) Edition.StayWithInstalled();
-            else await Edition.FetchNewest(terms.AddressesOf(package), ListTimeout);
+            var configuration = await answer;
+            if (!configuration.enableUpdater || PkgVersion.IsOlder(package.version, configuration.apkVersion)) Edition.StayWithInstalled();
+            else await Edition.FetchNewest(configuration.AddressesOf(package), ListTimeout);
 
-            if (Edition.Newest is { } newest) await Bring(newest);
+            if (Edition.Newest is { } newest) await Download(newest);
             else if (!Edition.Installed.IsWhole) LastWorkingVersion.Rollback();
         }
         catch (Exception exception) when (exception is not PlatformException)
@@ -75,7 +75,7 @@ public sealed class CodeUpdate
         }
     }
 
-    private async Task Bring(Edition edition)
+    private async Task Download(Edition edition)
     {
         if (edition.Code == GameCode.FindVersion() || await CodeDownload.Prepare(edition, ListTimeout) is not { } code) return;
         download = code.Batch;

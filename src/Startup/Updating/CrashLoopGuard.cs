@@ -9,7 +9,7 @@ namespace Startup;
 /// </summary>
 public static class CrashLoopGuard
 {
-    private const int MaxDeaths = 2;
+    private const int MaxCrashes = 2;
 
     /// <summary>The versions that are on trial in this run, by their subjects.</summary>
     private static readonly Dictionary<string, string> onTrial = [];
@@ -31,7 +31,7 @@ public static class CrashLoopGuard
         {
             if (field == value) return;
             field = value;
-            Judge(deaths => value ? deaths - 1 : deaths + 1);
+            UpdateCrashes(crashes => value ? crashes - 1 : crashes + 1);
         }
     }
 
@@ -53,7 +53,7 @@ public static class CrashLoopGuard
     /// <summary>
     /// Whether a version is disabled after too many crashes. Never true for one on trial in this run, whose crash is counted in advance.
     /// </summary>
-    public static bool IsLeftOut(string subject, string version) => !IsOnTrial(subject, version) && DeathsOf(subject, version) >= MaxDeaths;
+    public static bool IsLeftOut(string subject, string version) => !IsOnTrial(subject, version) && CrashesOf(subject, version) >= MaxCrashes;
 
     /// <summary>Puts a version on trial for the rest of this run. A run counts once, however often this is called.</summary>
     public static void Begin(string subject, string version)
@@ -61,14 +61,14 @@ public static class CrashLoopGuard
         if (IsOnTrial(subject, version)) return;
         onTrial[subject] = version;
         // The crash is counted in advance, and removed when the game reaches the title screen.
-        Record(subject, version, DeathsOf(subject, version) + 1);
+        Record(subject, version, CrashesOf(subject, version) + 1);
     }
 
     /// <summary>Disables a version that can't run. False when that can't be saved, so that the next start would try it again.</summary>
     public static bool LeaveOut(string subject, string version)
     {
         onTrial.Remove(subject);
-        Record(subject, version, MaxDeaths);
+        Record(subject, version, MaxCrashes);
         return isRecorded;
     }
 
@@ -87,7 +87,7 @@ public static class CrashLoopGuard
     /// <summary>Ends all trials with success, because the game has reached the title screen.</summary>
     public static void Pass()
     {
-        Judge(static _ => 0);
+        UpdateCrashes(static _ => 0);
         Forget();
     }
 
@@ -99,21 +99,21 @@ public static class CrashLoopGuard
 
     private static bool IsOnTrial(string subject, string version) => onTrial.TryGetValue(subject, out string? known) && known == version;
 
-    private static int DeathsOf(string subject, string version) => Read().TryGetValue(subject, out var last) && last.Version == version ? last.Crashes : 0;
+    private static int CrashesOf(string subject, string version) => Read().TryGetValue(subject, out var last) && last.Version == version ? last.Crashes : 0;
 
-    private static void Record(string subject, string version, int deaths)
+    private static void Record(string subject, string version, int crashes)
     {
         var record = Read();
-        record[subject] = new CrashRecord(version, deaths);
+        record[subject] = new CrashRecord(version, crashes);
         Save(record);
     }
 
-    private static void Judge(Func<int, int> judge)
+    private static void UpdateCrashes(Func<int, int> update)
     {
         if (onTrial.Count == 0) return;
         var record = Read();
         foreach (var (subject, version) in onTrial)
-            if (record.TryGetValue(subject, out var trial) && trial.Version == version) record[subject] = trial with { Crashes = judge(trial.Crashes) };
+            if (record.TryGetValue(subject, out var trial) && trial.Version == version) record[subject] = trial with { Crashes = update(trial.Crashes) };
         Save(record);
     }
 

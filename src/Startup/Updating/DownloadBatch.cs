@@ -6,7 +6,7 @@ namespace Startup;
 /// Downloads several files in parallel, and verifies each by its digest. Files that are already in their places are not downloaded again.
 /// </summary>
 /// <remarks>A file that fails is retried after the others, with a longer delay each time. All events are raised on the threads that read.</remarks>
-public sealed class DownloadBatch(int atOnce)
+public sealed class DownloadBatch(int maxConcurrent)
 {
     private const double FirstPause = 0.25, LongestPause = 30;
     private const double LongestTimeout = 30;
@@ -56,7 +56,7 @@ public sealed class DownloadBatch(int atOnce)
     /// <summary>Downloads all files. False when the batch was cancelled or has failed; an exception when the disk can't be written.</summary>
     public async Task<bool> Run()
     {
-        await Task.WhenAll(Enumerable.Range(0, Math.Min(atOnce, Count)).Select(_ => Task.Run(Work)));
+        await Task.WhenAll(Enumerable.Range(0, Math.Min(maxConcurrent, Count)).Select(_ => Task.Run(Work)));
         return !end.IsCancellationRequested;
     }
 

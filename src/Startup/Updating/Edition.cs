@@ -46,10 +46,10 @@ public sealed class Edition
     /// Fetches the newest edition from the server. False when the server has none. Throws an <see cref="IOException"/> when it doesn't
     /// answer.
     /// </summary>
-    /// <param name="patience">Seconds without progress after which the request fails.</param>
-    public static async Task<bool> FetchNewest(UpdateAddresses addresses, double patience)
+    /// <param name="timeout">Seconds without progress after which the request fails.</param>
+    public static async Task<bool> FetchNewest(UpdateAddresses addresses, double timeout)
     {
-        var found = await Fetch(addresses, patience);
+        var found = await Fetch(addresses, timeout);
         int installed = Installed.Version;
         // Prevents a downgrade: an old edition could bring back faults that were fixed.
         if (found is not null && !IsForThisPackage(found.history)) Log.Warning("The updates on the server are for other packages than this one: the update site was reset. The game is not updated.");
@@ -87,19 +87,19 @@ public sealed class Edition
     public static void StayWithInstalled() => Newest = null;
 
     /// <summary>Whether the server has a newer edition than the installed one, or one of another history.</summary>
-    public static async Task<bool> IsOutdated(UpdateAddresses addresses, double patience) =>
-        await Fetch(addresses, patience) is { } found && (found.Version > Installed.Version || !IsForThisPackage(found.history));
+    public static async Task<bool> IsOutdated(UpdateAddresses addresses, double timeout) =>
+        await Fetch(addresses, timeout) is { } found && (found.Version > Installed.Version || !IsForThisPackage(found.history));
 
     /// <summary>
     /// Returns a list of this edition, or null when it has none at that address. Throws an <see cref="IOException"/> when the server has
     /// the list of another edition by now.
     /// </summary>
-    public async Task<SignedList?> Fetch(string address, double patience)
+    public async Task<SignedList?> Fetch(string address, double timeout)
     {
         string name = Addresses.NameOf(address);
         if (!lists.Files.TryGetValue(name, out var wanted)) return null;
         if (FindKept(address) is { } kept) return kept;
-        var list = await SignedList.Fetch($"{address}?v={Version}", patience);
+        var list = await SignedList.Fetch($"{address}?v={Version}", timeout);
         if (list is null || !Digest.Matches(list.Text, wanted.Digest)) throw new IOException($"{name} on the server does not belong to edition {Version}.");
         list.Save(Path.Combine(KeptLists, name));
         return list;
@@ -169,8 +169,8 @@ public sealed class Edition
     /// <summary>Returns the key of an edition for its trial. It includes the package, since each package numbers its own editions.</summary>
     private static string KeyOf(int version) => $"{PkgVersion.ReadPackaged().buildVer} {version}";
 
-    private static async Task<Edition?> Fetch(UpdateAddresses addresses, double patience) =>
-        await SignedList.Fetch($"{addresses.Edition}?v={Environment.TickCount64}", patience) is { } list ? new Edition(addresses, list) : null;
+    private static async Task<Edition?> Fetch(UpdateAddresses addresses, double timeout) =>
+        await SignedList.Fetch($"{addresses.Edition}?v={Environment.TickCount64}", timeout) is { } list ? new Edition(addresses, list) : null;
 }
 
 /// <summary>The record of the installed edition.</summary>

@@ -14,7 +14,7 @@ public static class GameCode
 
     public static string Downloaded => Path.Combine(Folders.Lasting, "client");
 
-    private static string Waiting => Path.Combine(Folders.Lasting, "patch/client.zip");
+    private static string PendingArchive => Path.Combine(Folders.Lasting, "patch/client.zip");
 
     internal static string Packaged => Path.Combine(Folders.Program, "client");
 
@@ -37,8 +37,8 @@ public static class GameCode
     /// </summary>
     public static void TakeAtNextStart(string archive)
     {
-        Directory.CreateDirectory(Path.GetDirectoryName(Waiting)!);
-        File.Move(archive, Waiting, overwrite: true);
+        Directory.CreateDirectory(Path.GetDirectoryName(PendingArchive)!);
+        File.Move(archive, PendingArchive, overwrite: true);
     }
 
     /// <summary>Returns the version that <see cref="FindNewest"/> will find, unless that is damaged.</summary>
@@ -69,7 +69,7 @@ public static class GameCode
     {
         if (Edition.Installed.Version == 0) return null;
         new AtomicFolder(Downloaded).Finish();
-        if (File.Exists(Waiting)) Unpack();
+        if (File.Exists(PendingArchive)) Unpack();
         string list = Path.Combine(Downloaded, List);
         return File.Exists(list) ? SignedList.Read(list) : null;
     }
@@ -81,7 +81,7 @@ public static class GameCode
         {
             var folder = new AtomicFolder(Downloaded);
             folder.Begin();
-            ZipFile.ExtractToDirectory(Waiting, folder.Draft);
+            ZipFile.ExtractToDirectory(PendingArchive, folder.Draft);
             var list = SignedList.Read(Path.Combine(folder.Draft, List));
             // Without this, the kit would download it again at every start.
             if (!FitsProgram(list)) Edition.Fail();
@@ -93,7 +93,7 @@ public static class GameCode
             Log.Error($"The code from the download kit can't be installed: {exception.Message}");
         }
 
-        File.Delete(Waiting);
+        File.Delete(PendingArchive);
     }
 
     private static void Check(SignedList list, string folder)
@@ -103,9 +103,9 @@ public static class GameCode
             throw new IOException($"{damaged} is damaged.");
 
         // The listed files could load any other file in the folder.
-        string? stranger = Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories)
+        string? unlisted = Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories)
             .Select(file => Path.GetRelativePath(folder, file))
             .FirstOrDefault(name => !list.Files.ContainsKey(name) && name is not (List or List + PublishedList.SignatureEnding));
-        if (stranger is not null) throw new IOException($"{stranger} is not in the list of files.");
+        if (unlisted is not null) throw new IOException($"{unlisted} is not in the list of files.");
     }
 }

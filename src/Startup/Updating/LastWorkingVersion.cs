@@ -23,10 +23,10 @@ public static class LastWorkingVersion
     /// <summary>Keys of the player's settings with the number of installed sub-packages.</summary>
     private static readonly string[] counters = ["TargetPackcgeMaxIndex", "hasDownloadBundleIndex"];
 
-    private static string Kept => In("good");
+    private static string BackupFolder => In("good");
 
     /// <summary>The folder that exists during a rollback. It has the parts that are not restored yet.</summary>
-    private static string Returning => In("good.back");
+    private static string RollbackFolder => In("good.back");
 
     // ---- The backup ------------------------------------------------------------------------------------------
 
@@ -39,7 +39,7 @@ public static class LastWorkingVersion
         try
         {
             installed.Save();
-            if (hasMore || installed != InstalledEdition.Read(Kept)) Keep(parts);
+            if (hasMore || installed != InstalledEdition.Read(BackupFolder)) Keep(parts);
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
@@ -54,7 +54,7 @@ public static class LastWorkingVersion
     /// </summary>
     private static void Keep(string[] wanted)
     {
-        var folder = new AtomicFolder(Kept);
+        var folder = new AtomicFolder(BackupFolder);
         folder.Begin();
         foreach (string part in parts) Directory.CreateDirectory(Path.Combine(folder.Draft, part));
         foreach (string part in wanted.Where(static part => Directory.Exists(In(part))))
@@ -86,8 +86,8 @@ public static class LastWorkingVersion
     /// </summary>
     public static void Prepare(PkgVersion package) => OnDisk(() =>
     {
-        ForgetOldPackage(package);
-        FinishReturn();
+        DeleteOldPackage(package);
+        FinishRollback();
         if (Edition.HasFailed) Rollback();
     });
 
@@ -98,24 +98,24 @@ public static class LastWorkingVersion
     public static void Rollback() => OnDisk(static () =>
     {
         RollbackAtNextStart();
-        FinishReturn();
+        FinishRollback();
     });
 
     /// <summary>Rolls back at the next start, for a game that is already running.</summary>
     public static void RollbackAtNextStart()
     {
-        if (Directory.Exists(Returning)) return;
-        new AtomicFolder(Kept).Finish();
-        if (!Directory.Exists(Kept)) Keep([]);
+        if (Directory.Exists(RollbackFolder)) return;
+        new AtomicFolder(BackupFolder).Finish();
+        if (!Directory.Exists(BackupFolder)) Keep([]);
         // This rename starts the rollback.
-        Directory.Move(Kept, Returning);
+        Directory.Move(BackupFolder, RollbackFolder);
     }
 
     /// <summary>
     /// Deletes code, scripts and resources that were downloaded for another package. If that had another version, all stored settings are
     /// deleted as well.
     /// </summary>
-    private static void ForgetOldPackage(PkgVersion package)
+    private static void DeleteOldPackage(PkgVersion package)
     {
         string build = package.buildVer ?? "";
         bool isOtherVersion = StoredSettings.GetText(VersionKey) != package.version;
@@ -124,9 +124,9 @@ public static class LastWorkingVersion
         {
             Log.Info("Another package was installed. The downloads for the old one are deleted.");
             // An interrupted commit of the backup would restore it.
-            new AtomicFolder(Kept).Finish();
-            Folders.Delete(Kept);
-            Folders.Delete(Returning);
+            new AtomicFolder(BackupFolder).Finish();
+            Folders.Delete(BackupFolder);
+            Folders.Delete(RollbackFolder);
             Rollback();
         }
 
@@ -143,17 +143,17 @@ public static class LastWorkingVersion
     }
 
     /// <summary>Completes a rollback. If this is interrupted, the next start continues it.</summary>
-    private static void FinishReturn()
+    private static void FinishRollback()
     {
-        if (!Directory.Exists(Returning)) return;
+        if (!Directory.Exists(RollbackFolder)) return;
         Log.Info("The game rolls back to the last working version.");
-        string counted = Path.Combine(Returning, Counters);
+        string counted = Path.Combine(RollbackFolder, Counters);
         if (File.Exists(counted))
             foreach (string counter in counters) StoredSettings.Set(counter, JsonSerializer.Deserialize<Dictionary<string, int>>(File.ReadAllBytes(counted))!.GetValueOrDefault(counter));
 
         foreach (string part in parts)
         {
-            string kept = Path.Combine(Returning, part), target = In(part);
+            string kept = Path.Combine(RollbackFolder, part), target = In(part);
             if (!Directory.Exists(kept)) continue;
             new AtomicFolder(target).Finish();
             Folders.Delete(target);
@@ -163,7 +163,7 @@ public static class LastWorkingVersion
 
         // Unfinished downloads belong to the failed edition.
         Folders.Delete(In("patch"));
-        Folders.Delete(Returning);
+        Folders.Delete(RollbackFolder);
     }
 
     private static void OnDisk(Action work)

@@ -53,10 +53,10 @@ public sealed class SignedList
 
     /// <summary>Downloads a list. Null when the server has none; any other error is an <see cref="IOException"/>.</summary>
     /// <param name="address">The address of the list. Its signature is beside it.</param>
-    /// <param name="patience">Seconds without progress after which the request fails.</param>
-    public static async Task<SignedList?> Fetch(string address, double patience)
+    /// <param name="timeout">Seconds without progress after which the request fails.</param>
+    public static async Task<SignedList?> Fetch(string address, double timeout)
     {
-        byte[]?[] answers = await Task.WhenAll(Get(address, patience), Get(PublishedList.AddressOfSignature(address), patience));
+        byte[]?[] answers = await Task.WhenAll(Get(address, timeout), Get(PublishedList.AddressOfSignature(address), timeout));
         if (answers[0] is not { } text) return null;
         try
         {
@@ -75,10 +75,10 @@ public sealed class SignedList
         SafeFile.Write(path, Text);
     }
 
-    private static async Task<byte[]?> Get(string address, double patience)
+    private static async Task<byte[]?> Get(string address, double timeout)
     {
         using var call = WebCall.Get(address);
-        call.Timeout = patience;
+        call.Timeout = timeout;
         string? error = await call.SendAsync();
         if (call.Status == 404) return null;
         return error is null ? call.Data.ToArray() : throw new IOException($"{Secrets.WithoutQuery(address)}: {error}", call.Cause);

@@ -18,8 +18,8 @@ internal sealed class UpdateConfiguration
     private string folder = UpdateAddresses.UsualKind;
 
     /// <summary>Fetches the configuration, from the same addresses as the game.</summary>
-    /// <param name="patience">Seconds without progress after which each request fails.</param>
-    public static async Task<UpdateConfiguration> Fetch(string server, PkgVersion package, double patience)
+    /// <param name="timeout">Seconds without progress after which each request fails.</param>
+    public static async Task<UpdateConfiguration> Fetch(string server, PkgVersion package, double timeout)
     {
         string own = Path.Combine(Folders.Lasting, "update_temp.json"), folder = UpdateAddresses.UsualKind;
         if (File.Exists(own)) return LenientJson.Read<UpdateConfiguration>(await File.ReadAllTextAsync(own));
@@ -28,14 +28,14 @@ internal sealed class UpdateConfiguration
         if (!string.IsNullOrEmpty(package.buildJob))
         {
             string channel = $"android{package.flag}";
-            if (!StoredSettings.Has(ChosenFolderKey)) folder = FolderIn(await Get(UpdateAddresses.ConfigurationFolder(server, channel), patience));
+            if (!StoredSettings.Has(ChosenFolderKey)) folder = FolderIn(await Get(UpdateAddresses.ConfigurationFolder(server, channel), timeout));
             address = UpdateAddresses.Configuration(server, channel, StoredSettings.GetText(ChosenFolderKey, folder));
         }
 
-        var terms = LenientJson.Read<UpdateConfiguration>(await Get(address, patience));
-        if (terms.redirectUrl.Length > 0 && terms.appVersion == package.version) terms = LenientJson.Read<UpdateConfiguration>(await Get(terms.redirectUrl, patience));
-        terms.folder = folder;
-        return terms;
+        var configuration = LenientJson.Read<UpdateConfiguration>(await Get(address, timeout));
+        if (configuration.redirectUrl.Length > 0 && configuration.appVersion == package.version) configuration = LenientJson.Read<UpdateConfiguration>(await Get(configuration.redirectUrl, timeout));
+        configuration.folder = folder;
+        return configuration;
     }
 
     public UpdateAddresses AddressesOf(PkgVersion package) =>
@@ -47,10 +47,10 @@ internal sealed class UpdateConfiguration
         return answer.RootElement.TryGetProperty("default_folder", out var folder) && SafePath.IsPlainName($"{folder}") ? $"{folder}" : UpdateAddresses.UsualKind;
     }
 
-    private static async Task<string> Get(string address, double patience)
+    private static async Task<string> Get(string address, double timeout)
     {
         using var call = WebCall.Get($"{address}?v={Environment.TickCount64}");
-        call.Timeout = patience;
+        call.Timeout = timeout;
         return await call.SendAsync() is { } error ? throw new IOException($"{Secrets.WithoutQuery(address)}: {error}") : call.Text;
     }
 }

@@ -119,7 +119,7 @@ public sealed class LoginTests : IDisposable
         Assert.Null(PUtil.vantkit_pitcute);
 
         // Nor if the image arrives late.
-        site.Troubles["ada.png"] = FaultyUpdateServer.Fault.Slow;
+        site.Faults["ada.png"] = FaultyUpdateServer.Fault.Slow;
         game.Run(LogInAsAda);
         Assert.True(TemporaryGame.RunUntil(() => site.Requests.Count == 2));
         game.Run(LogInAsBen);

@@ -18,8 +18,8 @@ public sealed class BundleUpdateTests : IDisposable
         game.PackageBundles(("lamp", "1"), ("house#night", "1"), ("bundles", "1"));
         game.PublishBundles(PatchTime.Login, ("lamp", "1"), ("house#night", "1"), ("bundles", "1"));
         game.PublishBundles(PatchTime.Login, ("lamp", "1"), ("house#night", "2"), ("bundles", "2"), ("bridge", "2"));
-        game.Server.Troubles["bridge"] = FaultyUpdateServer.Fault.Nonsense;
-        game.Server.Troubles["diff_info.json"] = FaultyUpdateServer.Fault.Stall;
+        game.Server.Faults["bridge"] = FaultyUpdateServer.Fault.Nonsense;
+        game.Server.Faults["diff_info.json"] = FaultyUpdateServer.Fault.Stall;
         Assert.True(game.Start());
         Assert.Equal(("1", "2", "2", "2"), (game.Read("lamp"), game.Read("house#night"), game.Read("bundles"), game.Read("bridge")));
         Assert.DoesNotContain(game.Server.Requests, static path => path.EndsWith("res_2/lamp"));
@@ -99,7 +99,7 @@ public sealed class BundleUpdateTests : IDisposable
         Assert.False(Directory.Exists(LuaConst.luaScriptDir + "makers"));
 
         // A new edition is published meanwhile, whose changed files would not fit to the running game.
-        game.Server.Troubles["cave/1"] = FaultyUpdateServer.Fault.Stall;
+        game.Server.Faults["cave/1"] = FaultyUpdateServer.Fault.Stall;
         var downloads = TargetResourcesUpdater.Instance;
         downloads.StartSmallBundlesDownload();
         whole[2] = ("cave/2", "4");
@@ -109,7 +109,7 @@ public sealed class BundleUpdateTests : IDisposable
 
         Assert.True(game.Start());
         downloads = TargetResourcesUpdater.Instance;
-        game.Server.Troubles["cave/2"] = FaultyUpdateServer.Fault.Nonsense;
+        game.Server.Faults["cave/2"] = FaultyUpdateServer.Fault.Nonsense;
         Assert.InRange(downloads.GetTargetDownloadSize(), 0.1, downloads.GetTargetTotalSize() - 1e-7);
         downloads.StartSmallBundlesDownload();
         downloads.StopSmallBundleDownload();

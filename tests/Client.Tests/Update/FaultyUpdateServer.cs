@@ -26,22 +26,22 @@ public sealed class FaultyUpdateServer : FileServer
     }
 
     /// <summary>The faults to cause, by the end of the requested path. Each one occurs once.</summary>
-    public ConcurrentDictionary<string, Fault> Troubles { get; } = [];
+    public ConcurrentDictionary<string, Fault> Faults { get; } = [];
 
     public ConcurrentBag<string> Requests { get; } = [];
 
-    public int MostInFlight { get; private set; }
+    public int MaxInFlight { get; private set; }
 
     protected override async Task Answer(string path, HttpResponse response)
     {
         Requests.Add(path);
-        MostInFlight = Math.Max(MostInFlight, Interlocked.Increment(ref inFlight));
+        MaxInFlight = Math.Max(MaxInFlight, Interlocked.Increment(ref inFlight));
         try
         {
-            string? end = Troubles.Keys.FirstOrDefault(path.EndsWith);
-            Fault trouble = Fault.None;
-            if (end is not null) Troubles.TryRemove(end, out trouble);
-            await Answer(trouble, path, response);
+            string? end = Faults.Keys.FirstOrDefault(path.EndsWith);
+            Fault fault = Fault.None;
+            if (end is not null) Faults.TryRemove(end, out fault);
+            await Answer(fault, path, response);
         }
         finally
         {
@@ -49,11 +49,11 @@ public sealed class FaultyUpdateServer : FileServer
         }
     }
 
-    private async Task Answer(Fault trouble, string path, HttpResponse response)
+    private async Task Answer(Fault fault, string path, HttpResponse response)
     {
-        if (trouble == Fault.Missing) response.StatusCode = 404;
-        else if (trouble == Fault.Nonsense) await response.WriteAsync("<html>");
-        else if (trouble == Fault.Stall)
+        if (fault == Fault.Missing) response.StatusCode = 404;
+        else if (fault == Fault.Nonsense) await response.WriteAsync("<html>");
+        else if (fault == Fault.Stall)
         {
             response.ContentLength = 1000;
             await response.WriteAsync("half");
@@ -62,7 +62,7 @@ public sealed class FaultyUpdateServer : FileServer
         }
         else
         {
-            await Task.Delay(trouble switch { Fault.Slow => 300, Fault.Late => 3000, _ => 0 });
+            await Task.Delay(fault switch { Fault.Slow => 300, Fault.Late => 3000, _ => 0 });
             await base.Answer(path, response);
         }
     }

@@ -40,7 +40,7 @@ public sealed class HeadPictureTests : IDisposable
         Assert.Null(TargetResourcesUpdater.Instance.LoadOneImage("../../evil", 0));
 
         // One failed download doesn't prevent the others.
-        server.Troubles["two.png"] = FaultyUpdateServer.Fault.Missing;
+        server.Faults["two.png"] = FaultyUpdateServer.Fault.Missing;
         Fetch(("ada", "two.png"), ("ben", "one.png"));
         Assert.True(TemporaryGame.RunUntil(() => scripts.Heard.Count == 2));
         Assert.Equal(("1", "1"), (game.Read("Common/HeadPicture/ada.png"), game.Read("Common/HeadPicture/ben.png")));
@@ -49,7 +49,7 @@ public sealed class HeadPictureTests : IDisposable
         Assert.Equal(("2", 5), (game.Read("Common/HeadPicture/ada.png"), server.Requests.Count));
 
         // An image that has arrived before another batch replaces the rest is not fetched again.
-        server.Troubles["one.png"] = FaultyUpdateServer.Fault.Slow;
+        server.Faults["one.png"] = FaultyUpdateServer.Fault.Slow;
         Fetch(("dan", "one.png"), ("eve", "two.png"));
         Assert.True(TemporaryGame.RunUntil(() => server.Requests.Count == 6));
         Fetch(("eve", "two.png"));

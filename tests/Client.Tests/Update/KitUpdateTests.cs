@@ -13,7 +13,7 @@ public sealed class KitUpdateTests : IDisposable
 {
     private readonly UpdatedGame game = new();
 
-    public KitUpdateTests() => game.HaveKitsUpdate();
+    public KitUpdateTests() => game.UseKits();
 
     public void Dispose() => game.Dispose();
 
@@ -38,8 +38,8 @@ public sealed class KitUpdateTests : IDisposable
         game.PublishBundles(PatchTime.Login, ("lamp", "2"), ("house", "1"), ("cave/1", "2"), ("mine", mine));
         Folders.Packaged = small;
         File.WriteAllText(LuaConst.luaScriptDir + "new.lua", "slipped in");
-        game.Server.Troubles["bundles/lamp"] = FaultyUpdateServer.Fault.Nonsense;
-        game.Server.Troubles["lua_files.json"] = FaultyUpdateServer.Fault.Missing;
+        game.Server.Faults["bundles/lamp"] = FaultyUpdateServer.Fault.Nonsense;
+        game.Server.Faults["lua_files.json"] = FaultyUpdateServer.Fault.Missing;
         Assert.True(game.StartByKits());
         Assert.Equal(("main=2 new=2", "2", "1"), (UpdatedGame.Installed, game.Read("lamp"), game.Read("house")));
 
@@ -77,25 +77,25 @@ public sealed class KitUpdateTests : IDisposable
         game.SetBuild(2);
         foreach (var (channel, downloads) in ((int, int)[])[(1, 4), (3, 2)])
         {
-            game.HaveKitsUpdate(channel, downloads);
+            game.UseKits(channel, downloads);
             Assert.Contains("belongs to the build 1", Assert.Throws<ArgumentException>(() => game.Publish(("main.lua", "5"))).Message);
         }
 
-        game.HaveKitsUpdate(channel: 3, address: "http://127.0.0.1:9/");
+        game.UseKits(channel: 3, address: "http://127.0.0.1:9/");
         Assert.Contains("surgel_torrin_config.json", Assert.Throws<IOException>(() => game.Publish(("main.lua", "5"))).Message);
-        game.HaveKitsUpdate(channel: 0);
+        game.UseKits(channel: 0);
         Assert.Contains("surgel_ChannelId", Assert.Throws<JsonException>(() => game.Publish(("main.lua", "5"))).Message);
-        game.HaveKitsUpdate(channel: 3);
+        game.UseKits(channel: 3);
         game.Package(("main.lua", "5"));
         game.Publish(("main.lua", "5"));
         Assert.True(game.StartByKits());
         Assert.Equal("main=5", UpdatedGame.Installed);
 
-        game.HaveKitsUpdate(channel: 5);
+        game.UseKits(channel: 5);
         Assert.Contains("ask at the channel 3", Assert.Throws<ArgumentException>(() => game.Publish(("main.lua", "6"))).Message);
         foreach (string folder in (string[])["packaged", "next"]) File.Delete(Path.Combine(Folders.Lasting, folder, "surgel.txt"));
         Assert.Contains("from the kit channel 4", Assert.Throws<ArgumentException>(() => game.Publish(("main.lua", "6"))).Message);
-        game.HaveKitsUpdate(channel: 3);
+        game.UseKits(channel: 3);
 
         // Players who have not installed the new package yet are offered it at the channel of their own.
         string settings = Path.Combine(Folders.Lasting, "server/update.json");

@@ -45,9 +45,9 @@ public sealed class PublishingTests : IDisposable
     [InlineData(true)]
     public void Publishing_updates_scripts_bundles_and_code_at_the_next_start(bool isByKits)
     {
-        if (isByKits) HaveKitsUpdate();
+        if (isByKits) UseKits();
         MakePackage();
-        Change();
+        CreateNextVersion();
         Assert.Contains("3 new", $"{Publish().Split("with 1 new").Length - 1} new");
 
         // The kits are part of the code that they replace, so this needs a restart.
@@ -55,7 +55,7 @@ public sealed class PublishingTests : IDisposable
         Assert.Equal(2, Play());
     }
 
-    /// <param name="trouble">What goes wrong with the second version.</param>
+    /// <param name="fault">What goes wrong with the second version.</param>
     /// <param name="played">The versions with which the next starts reach the title screen. 0: they don't.</param>
     [Theory]
     [InlineData("slow", false, 2)]
@@ -69,35 +69,35 @@ public sealed class PublishingTests : IDisposable
     [InlineData("switched off", false, 1)]
     [InlineData("mistyped", false, 1)]
     [InlineData("for another package", false, 1)]
-    public void After_any_failed_update_code_scripts_and_bundles_are_of_one_version(string trouble, bool isByKits, params int[] played)
+    public void After_any_failed_update_code_scripts_and_bundles_are_of_one_version(string fault, bool isByKits, params int[] played)
     {
-        if (isByKits) HaveKitsUpdate();
+        if (isByKits) UseKits();
         MakePackage();
         Assert.Equal(1, Play());
-        Change();
-        if (trouble == "dying") ChangeCode("GlobalGenerator", "GlobalGeneratoR", Encoding.UTF8);
-        if (trouble == "faulty") WriteScript("nothing.here()");
+        CreateNextVersion();
+        if (fault == "dying") ChangeCode("GlobalGenerator", "GlobalGeneratoR", Encoding.UTF8);
+        if (fault == "faulty") WriteScript("nothing.here()");
         Publish();
-        if (trouble == "slow") server.Troubles["code/files.json"] = FaultyUpdateServer.Fault.Late;
-        if (trouble == "mistyped") File.WriteAllText(Settings, File.ReadAllText(Settings).Replace(",", ""));
-        if (trouble == "switched off") Say("enableUpdater", false);
-        if (trouble == "for another package") Say("apkVersion", "9.0.0");
+        if (fault == "slow") server.Faults["code/files.json"] = FaultyUpdateServer.Fault.Late;
+        if (fault == "mistyped") File.WriteAllText(Settings, File.ReadAllText(Settings).Replace(",", ""));
+        if (fault == "switched off") SetSetting("enableUpdater", false);
+        if (fault == "for another package") SetSetting("apkVersion", "9.0.0");
         string code = In(isByKits ? "site/kit/2598/STAB/Velmora/newvelmoraandroid" : "site/STAB/1/code/Client.dll");
-        if (trouble == "incomplete") File.Move(code, code + ".away");
+        if (fault == "incomplete") File.Move(code, code + ".away");
         for (int start = 0; start < played.Length; start++)
         {
             int expected = played[start];
             // The next version works, and takes as many starts as the first one did.
             if (start > 0 && played[start - 1] == 1)
             {
-                if (trouble == "dying") ChangeCode("GlobalGeneratoR", "GlobalGenerator", Encoding.UTF8);
-                Change();
+                if (fault == "dying") ChangeCode("GlobalGeneratoR", "GlobalGenerator", Encoding.UTF8);
+                CreateNextVersion();
                 Publish();
             }
 
-            if (trouble == "interrupted" && expected == 0) PlayUntil(LogTexts.LoadingScripts);
+            if (fault == "interrupted" && expected == 0) PlayUntil(LogTexts.LoadingScripts);
             else Assert.Equal(expected, Play());
-            if (trouble == "incomplete" && start == 0) File.Move(code + ".away", code);
+            if (fault == "incomplete" && start == 0) File.Move(code + ".away", code);
         }
     }
 
@@ -106,7 +106,7 @@ public sealed class PublishingTests : IDisposable
     public void Two_packages_share_an_update_site_and_one_can_replace_the_other()
     {
         MakePackage();
-        Change();
+        CreateNextVersion();
         Publish();
         Assert.Equal(2, Play());
         File.WriteAllText(In("game/version.json"), File.ReadAllText(In("game/version.json")).Replace("\"buildVer\": \"1\"", "\"buildVer\": \"2\""));
@@ -117,8 +117,8 @@ public sealed class PublishingTests : IDisposable
         Directory.Move(In("players"), In("first"));
         Directory.Move(In("second"), In("players"));
         Assert.Equal(1, Play());
-        Change();
-        Change();
+        CreateNextVersion();
+        CreateNextVersion();
         Publish();
         Assert.Equal(3, Play());
     }
@@ -129,18 +129,18 @@ public sealed class PublishingTests : IDisposable
     [InlineData(true)]
     public void After_a_reset_of_the_update_site_a_game_never_mixes_old_and_new_editions(bool isByKits)
     {
-        if (isByKits) HaveKitsUpdate();
+        if (isByKits) UseKits();
         MakePackage();
-        Change();
+        CreateNextVersion();
         Publish();
         if (isByKits) Assert.Equal(0, Play());
         Assert.Equal(2, Play());
         foreach (string folder in Directory.GetDirectories(In("site"))) Directory.Delete(folder, recursive: true);
-        Change();
+        CreateNextVersion();
         MakePackage("second");
         for (int i = 0; i < 3; i++)
         {
-            Change();
+            CreateNextVersion();
             Publish();
         }
 
@@ -156,12 +156,12 @@ public sealed class PublishingTests : IDisposable
     {
         MakePackage();
         string before = Read();
-        Change();
+        CreateNextVersion();
         Assert.Contains("can only decline resources", Publish("--ask"));
         Assert.Contains("don't reach", Publish(address: "http://127.0.0.1:9/"));
         using (var moved = new FaultyUpdateServer(In("site")))
         {
-            server.Troubles["reached.txt"] = FaultyUpdateServer.Fault.Missing;
+            server.Faults["reached.txt"] = FaultyUpdateServer.Fault.Missing;
             Assert.Contains($"Players of the build 1 ask for updates at {server.Address}", Publish(address: moved.Address));
         }
 
@@ -169,12 +169,12 @@ public sealed class PublishingTests : IDisposable
         File.WriteAllText(In("game.mistakes"), "scripts/main.lua:2: unexpected symbol");
         Assert.Contains("main.lua:2", Publish());
         File.Delete(In("game.mistakes"));
-        Say("androidMainUrl", "http://updates.example/");
+        SetSetting("androidMainUrl", "http://updates.example/");
         Assert.Contains("Only this machine reaches", Publish());
-        Say("androidMainUrl", server.Address);
-        Say("apkVersion", "4.1.0");
+        SetSetting("androidMainUrl", server.Address);
+        SetSetting("apkVersion", "4.1.0");
         Assert.Contains("offers the package 4.1.0", Publish());
-        Say("apkVersion", "");
+        SetSetting("apkVersion", "");
         AddPatch(isSigned: false);
         Assert.Contains("was not signed with this key", Publish());
         AddPatch(isSigned: true);
@@ -212,7 +212,7 @@ public sealed class PublishingTests : IDisposable
         string Read() => string.Join('\n', Directory.EnumerateFiles(In("site"), "*", SearchOption.AllDirectories).Where(static file => !file.EndsWith("update.json")).Order().Select(static file => $"{file} {File.GetLastWriteTimeUtc(file).Ticks}"));
     }
 
-    private void HaveKitsUpdate()
+    private void UseKits()
     {
         File.WriteAllText(In("game/surgel.txt"), "");
         File.WriteAllText(In("game/surgel_torrin_config.json"), $$"""
@@ -246,7 +246,7 @@ public sealed class PublishingTests : IDisposable
     }
 
     /// <summary>Creates the next version of a script, a panel, and a line of code.</summary>
-    private void Change()
+    private void CreateNextVersion()
     {
         string before = CodeOf(version++);
         ChangeCode($"patch_{before}", $"patch_{CodeOf(version)}");
@@ -315,7 +315,7 @@ public sealed class PublishingTests : IDisposable
     }
 
     /// <summary>Sets a value in the server's configuration, as publishers do.</summary>
-    private void Say(string name, JsonNode value)
+    private void SetSetting(string name, JsonNode value)
     {
         var settings = JsonNode.Parse(File.ReadAllText(Settings))!;
         settings[name] = value;

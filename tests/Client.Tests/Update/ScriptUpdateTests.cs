@@ -64,7 +64,7 @@ public sealed class ScriptUpdateTests : IDisposable
         {
             for (int i = 0; i < failures; i++)
             {
-                files.Troubles["edition.json"] = FaultyUpdateServer.Fault.Nonsense;
+                files.Faults["edition.json"] = FaultyUpdateServer.Fault.Nonsense;
                 if (i == 0) await Assert.ThrowsAsync<IOException>(Find);
             }
 
@@ -72,7 +72,7 @@ public sealed class ScriptUpdateTests : IDisposable
             Assert.Equal(failures == 1 ? files.Address : game.Server.Address, handler.addresses.Root);
         }
 
-        Task Find() => ((IUpdaterHandler)handler).FindEdition(patience: 2);
+        Task Find() => ((IUpdaterHandler)handler).FindEdition(timeout: 2);
     }
 
     [Fact]
@@ -81,13 +81,13 @@ public sealed class ScriptUpdateTests : IDisposable
         (string, string)[] scripts = [.. Enumerable.Range(10, 40).Select(static i => ($"s{i}.lua", $"{i}"))];
         game.Package(("a.lua", "1"));
         game.Publish(scripts);
-        foreach (var (name, _) in scripts) game.Server.Troubles[name] = FaultyUpdateServer.Fault.Slow;
-        game.Server.Troubles["s10.lua"] = FaultyUpdateServer.Fault.Missing;
-        game.Server.Troubles["s11.lua"] = FaultyUpdateServer.Fault.Nonsense;
-        game.Server.Troubles["s12.lua"] = FaultyUpdateServer.Fault.Stall;
+        foreach (var (name, _) in scripts) game.Server.Faults[name] = FaultyUpdateServer.Fault.Slow;
+        game.Server.Faults["s10.lua"] = FaultyUpdateServer.Fault.Missing;
+        game.Server.Faults["s11.lua"] = FaultyUpdateServer.Fault.Nonsense;
+        game.Server.Faults["s12.lua"] = FaultyUpdateServer.Fault.Stall;
         Assert.True(game.Start());
         Assert.Equal(string.Join(' ', scripts.Select(static script => $"s{script.Item2}={script.Item2}")), UpdatedGame.Installed);
-        Assert.InRange(game.Server.MostInFlight, 2, 17);
+        Assert.InRange(game.Server.MaxInFlight, 2, 17);
     }
 
     [Fact]

@@ -39,8 +39,8 @@ public sealed class StartTests(PackedGame packed) : IDisposable
         Publish(3);
         packed.Use();
         packed.Write("update.txt", server.Address);
-        server.Troubles["update.json"] = FaultyUpdateServer.Fault.Nonsense;
-        server.Troubles["lua64_files.json.sig"] = FaultyUpdateServer.Fault.Nonsense;
+        server.Faults["update.json"] = FaultyUpdateServer.Fault.Nonsense;
+        server.Faults["lua64_files.json.sig"] = FaultyUpdateServer.Fault.Nonsense;
         // An edition is being published: the scripts are already there, but not the lists that name them.
         var current = ReadLists();
         Write(old);

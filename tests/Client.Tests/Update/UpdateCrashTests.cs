@@ -83,7 +83,7 @@ public sealed class UpdateCrashTests
             }
 
             string when = $"seed {seed}, {newest} after {last}";
-            UpdatedGame.BeNew();
+            UpdatedGame.DeleteInstallation();
             Assert.True(game.Start() || game.Start(), when);
             int installed = InstalledVersion(game, when);
             Assert.True(installed == newest || installed == last, $"{installed}, {when}");

@@ -62,7 +62,7 @@ internal sealed class UpdatedGame : IDisposable
     /// <param name="channel">The channel of the update kit.</param>
     /// <param name="downloads">The channel of the download kit; by default the next one.</param>
     /// <param name="address">The server address for the download kit, if it is another one.</param>
-    public void HaveKitsUpdate(int channel = 1, int? downloads = null, string? address = null)
+    public void UseKits(int channel = 1, int? downloads = null, string? address = null)
     {
         foreach (string folder in (string[])["packaged", "next"])
         {
@@ -120,7 +120,7 @@ internal sealed class UpdatedGame : IDisposable
     }
 
     /// <summary>Deletes all that was installed by updates, as for a new player.</summary>
-    public static void BeNew()
+    public static void DeleteInstallation()
     {
         foreach (string folder in (string[])["STAB", "client", "bundles", "good", "patch"])
             Folders.Delete(Path.Combine(Folders.Lasting, folder));
@@ -166,7 +166,7 @@ internal sealed class UpdatedGame : IDisposable
         if (!FindCode()) return false;
         TorrinUpDater.Forget();
         Handler = new ResourcesManagerHandler { downloads = [TorrinUpDater.Instance] };
-        return Run(KitRoad());
+        return Run(KitStartSteps());
     }
 
     public static bool Start(ResourcesManagerHandler bundles)
@@ -174,7 +174,7 @@ internal sealed class UpdatedGame : IDisposable
         if (!FindCode()) return false;
         GameCode.FindNewest();
         Edition.Try();
-        if (!Run(Road(bundles))) return false;
+        if (!Run(StartSteps(bundles))) return false;
         CrashLoopGuard.Pass();
         LastWorkingVersion.Keep();
         return true;
@@ -196,10 +196,10 @@ internal sealed class UpdatedGame : IDisposable
     }
 
     /// <summary>Runs the update steps of one start, after a reset of the state that the last start has left.</summary>
-    private static bool Run(IEnumerator road)
+    private static bool Run(IEnumerator steps)
     {
         TargetResourcesUpdater.Forget();
-        var routine = FrameworkFacade.asyncManager.StartRoutine(road);
+        var routine = FrameworkFacade.asyncManager.StartRoutine(steps);
         // The game may restart with other code.
         bool ended = TemporaryGame.RunUntil(() => routine.IsDone || Application.QuitRequested) && !Application.QuitRequested;
         Assert.True(routine.Error is null, $"{routine.Error}");
@@ -215,7 +215,7 @@ internal sealed class UpdatedGame : IDisposable
         yield return new ResourcesUpdater(handler, model, bundles).Initialize();
     }
 
-    private static IEnumerator Road(ResourcesManagerHandler bundles)
+    private static IEnumerator StartSteps(ResourcesManagerHandler bundles)
     {
         var (handler, model) = (new UpdaterHandler(), new UpdaterUIModel());
         var packages = PackageUpdater.instance = new PackageUpdater(handler, model);
@@ -231,7 +231,7 @@ internal sealed class UpdatedGame : IDisposable
         yield return new EditionUpdater(handler, model, updater, resources).Update();
     }
 
-    private static IEnumerator KitRoad()
+    private static IEnumerator KitStartSteps()
     {
         var (handler, surgel) = (new UpdaterHandler(), SurgelUpdater.Instance);
         bool isConfigured = false;

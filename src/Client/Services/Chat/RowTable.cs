@@ -17,14 +17,14 @@ internal sealed class RowTable
     private readonly Type type;
     private readonly Dictionary<string, PropertyInfo> columns;
     private readonly PropertyInfo key;
-    private readonly bool countsItself;
+    private readonly bool hasGeneratedKey;
 
     private RowTable(Type type)
     {
         this.type = type;
         columns = type.GetProperties().Where(static property => property.CanWrite && property.IsDefined(typeof(ExposedAttribute))).ToDictionary(static property => property.Name);
         key = columns.Values.FirstOrDefault(static property => property.IsDefined(typeof(KeyAttribute))) ?? throw new ArgumentException($"{type.Name} has no key property that scripts can set, so it can't be stored in a table.");
-        countsItself = key.GetCustomAttribute<DatabaseGeneratedAttribute>()?.DatabaseGeneratedOption == DatabaseGeneratedOption.Identity;
+        hasGeneratedKey = key.GetCustomAttribute<DatabaseGeneratedAttribute>()?.DatabaseGeneratedOption == DatabaseGeneratedOption.Identity;
         string names = string.Join(", ", columns.Keys), values = string.Join(", ", columns.Keys.Select(static (_, i) => $"?{i + 1}"));
         Create = $"CREATE TABLE IF NOT EXISTS {type.Name} ({string.Join(", ", columns.Values.Select(Describe))})";
         Insert = $"INSERT INTO {type.Name} ({names}) VALUES ({values})";
@@ -59,24 +59,24 @@ internal sealed class RowTable
     public object?[] ValuesOf(object row) => [.. columns.Values.Select(column => column == key && IsNew(row) ? null : column.GetValue(row))];
 
     /// <summary>Whether a row still needs an id from the table.</summary>
-    public bool IsNew(object row) => countsItself && key.GetValue(row) is 0 or 0L;
+    public bool IsNew(object row) => hasGeneratedKey && key.GetValue(row) is 0 or 0L;
 
     /// <summary>Sets the id that the table has generated for a row. Does nothing where scripts choose the ids.</summary>
-    public void SetNumber(object row, long number)
+    public void SetId(object row, long id)
     {
-        if (countsItself) key.SetValue(row, Convert.ChangeType(number, key.PropertyType, CultureInfo.InvariantCulture));
+        if (hasGeneratedKey) key.SetValue(row, Convert.ChangeType(id, key.PropertyType, CultureInfo.InvariantCulture));
     }
 
     /// <summary>Reads all rows. Unknown columns are ignored.</summary>
     public void Read(SqliteDataReader reader, List<object> into)
     {
-        var places = new PropertyInfo?[reader.FieldCount];
-        for (int i = 0; i < places.Length; i++) places[i] = columns.GetValueOrDefault(reader.GetName(i));
+        var properties = new PropertyInfo?[reader.FieldCount];
+        for (int i = 0; i < properties.Length; i++) properties[i] = columns.GetValueOrDefault(reader.GetName(i));
         while (reader.Read())
         {
             object row = Activator.CreateInstance(type)!;
-            for (int i = 0; i < places.Length; i++)
-                if (places[i] is { } column && !reader.IsDBNull(i)) column.SetValue(row, Convert.ChangeType(reader.GetValue(i), column.PropertyType, CultureInfo.InvariantCulture));
+            for (int i = 0; i < properties.Length; i++)
+                if (properties[i] is { } column && !reader.IsDBNull(i)) column.SetValue(row, Convert.ChangeType(reader.GetValue(i), column.PropertyType, CultureInfo.InvariantCulture));
             into.Add(row);
         }
     }
@@ -90,6 +90,6 @@ internal sealed class RowTable
             TypeCode.String => "TEXT",
             _ => throw new ArgumentException($"{type.Name}.{column.Name} has a type that can't be stored in a table."),
         };
-        return $"{column.Name} {kind}{(column != key ? "" : countsItself ? " PRIMARY KEY AUTOINCREMENT" : " PRIMARY KEY")}";
+        return $"{column.Name} {kind}{(column != key ? "" : hasGeneratedKey ? " PRIMARY KEY AUTOINCREMENT" : " PRIMARY KEY")}";
     }
 }

@@ -54,8 +54,8 @@ public interface IUpdaterHandler
     void InitPackageVersion();
 
     /// <summary>Fetches the newest edition from the server. Throws an <see cref="IOException"/> when the server doesn't answer.</summary>
-    /// <param name="patience">Seconds without progress after which the request fails.</param>
-    internal Task FindEdition(double patience);
+    /// <param name="timeout">Seconds without progress after which the request fails.</param>
+    internal Task FindEdition(double timeout);
 
     string GetLuaPatchFileURL(LuaVersion ver);
 

@@ -45,7 +45,7 @@ public partial class ServerListUpdater
     public void StartDownloadList()
     {
         if (!Config.isInside) Facade.GetManager<AsyncRequestManager>().StartRoutine(DownloadServerList());
-        else Tell(GetServerListInside() ? "SERVER_LIST_LOADED" : "SERVER_LIST_DLOAD_ERR");
+        else NotifyScripts(GetServerListInside() ? "SERVER_LIST_LOADED" : "SERVER_LIST_DLOAD_ERR");
     }
 
     private IEnumerator LoadBuildInServerList()
@@ -69,7 +69,7 @@ public partial class ServerListUpdater
         }
         catch (Exception exception) when (exception is JsonException or IOException or UnauthorizedAccessException)
         {
-            Complain(text, exception);
+            LogInvalidList(text, exception);
             return false;
         }
     }
@@ -86,7 +86,7 @@ public partial class ServerListUpdater
         if (address.state != WebRequest.RequestState.Success)
         {
             GameLog.Log($"{LogTexts.NoOwnAddress}{address.error}");
-            Tell("SERVER_LIST_DLOAD_ERR");
+            NotifyScripts("SERVER_LIST_DLOAD_ERR");
             yield break;
         }
 
@@ -97,11 +97,11 @@ public partial class ServerListUpdater
         {
             StartupTelemetry.Send(23);
             GameLog.Log($"{LogTexts.NoServerList}{list.error}");
-            Tell("SERVER_LIST_DLOAD_ERR");
+            NotifyScripts("SERVER_LIST_DLOAD_ERR");
             yield break;
         }
 
-        Tell(Take(list.text!));
+        NotifyScripts(Take(list.text!));
     }
 
     /// <summary>Parses the response of the server, and returns the message that notifies scripts of the result.</summary>
@@ -116,7 +116,7 @@ public partial class ServerListUpdater
         }
         catch (JsonException exception)
         {
-            Complain(answer, exception);
+            LogInvalidList(answer, exception);
             return "SERVER_LIST_DLOAD_ERR";
         }
 
@@ -139,12 +139,12 @@ public partial class ServerListUpdater
     /// <summary>Adds the player's account and channel to the address of the server list, in the format that the server expects.</summary>
     internal string AddParam2ServerListUrl(string url)
     {
-        string who = Uri.EscapeDataString(PlayerAccount.Current.OpenId);
+        string openId = Uri.EscapeDataString(PlayerAccount.Current.OpenId);
         string result = updaterHandler.serverListSwitch switch
         {
             0 => updaterHandler.serverListURL.Replace(".json", $"{ClientBuild.ChannelId}.json"),
-            2 => $"{url}?openid={who}&areaid={PlayerAccount.Current.Channel}&platid=1&v={UpdaterHandler.TimeStamp}",
-            _ => $"{url}?openid={who}&pid={ClientBuild.ChannelId}&v={UpdaterHandler.TimeStamp}",
+            2 => $"{url}?openid={openId}&areaid={PlayerAccount.Current.Channel}&platid=1&v={UpdaterHandler.TimeStamp}",
+            _ => $"{url}?openid={openId}&pid={ClientBuild.ChannelId}&v={UpdaterHandler.TimeStamp}",
         };
         GameLog.Log($"Total DownloadServerList = {result}");
         return result;
@@ -152,9 +152,9 @@ public partial class ServerListUpdater
 
     private static Dictionary<string, List<ServerList>> ReadGroups(string text) => UpdateJson.Read<Dictionary<string, List<ServerList>>>(text);
 
-    private void Complain(string text, Exception exception) => GameLog.LogError($"{updaterHandler.serverListURL}\n{text}\n{exception.Message}");
+    private void LogInvalidList(string text, Exception exception) => GameLog.LogError($"{updaterHandler.serverListURL}\n{text}\n{exception.Message}");
 
-    private static void Tell(string message) => Facade.instance?.SendMessageCommand(message);
+    private static void NotifyScripts(string message) => Facade.instance?.SendMessageCommand(message);
 
     /// <summary>The JSON response of a public server, outside the internal network.</summary>
     private sealed class OutServerInfo

@@ -69,19 +69,19 @@ public partial class UpdaterHandler
         GameLog.Log($"{LogTexts.UpdateBegins}pkgPatchURL:{pkgPatchURL} pkgPatchLuaURL:{pkgPatchLuaURL}");
     }
 
-    async Task IUpdaterHandler.FindEdition(double patience)
+    async Task IUpdaterHandler.FindEdition(double timeout)
     {
         var beside = addresses with { Root = server };
         try
         {
-            await Edition.FetchNewest(addresses, patience);
+            await Edition.FetchNewest(addresses, timeout);
             hasFailedToFindEdition = false;
         }
         catch (IOException exception) when (hasFailedToFindEdition && beside.Edition != addresses.Edition)
         {
             // Publishers write this address by hand, too, and may have mistyped it.
             Log.Warning($"The update address in the configuration does not work, so the server of the configuration is used instead. {exception.Message}");
-            if (!await Edition.FetchNewest(beside, patience)) throw;
+            if (!await Edition.FetchNewest(beside, timeout)) throw;
             addresses = beside;
         }
         catch (IOException)

@@ -16,7 +16,7 @@ internal sealed class LocalTorrinMgr : ITorrinMgr
     private readonly ConcurrentQueue<Action> notices = [];
     private readonly Queue<Download> waiting = [];
     private readonly List<Download> running = [];
-    private readonly Dictionary<string, uint> numbers = [];
+    private readonly Dictionary<string, uint> fileIds = [];
     private TorrinConfig config = new();
     private ITorrinCallBack game = null!;
     private string[] names = [];
@@ -56,7 +56,7 @@ internal sealed class LocalTorrinMgr : ITorrinMgr
         while (notices.TryDequeue(out var notice)) notice();
     }
 
-    public uint GetFileId(string name) => numbers.GetValueOrDefault(name, ITorrinMgr.NoFile);
+    public uint GetFileId(string name) => fileIds.GetValueOrDefault(name, ITorrinMgr.NoFile);
 
     public bool IsFileReady(uint fileId) => fileId < names.Length && Digest.Matches(TargetOf(names[fileId]), list!.Files[names[fileId]].Digest);
 
@@ -65,7 +65,7 @@ internal sealed class LocalTorrinMgr : ITorrinMgr
         if (fileId >= names.Length) return ITorrinMgr.NoTask;
         string name = names[fileId], target = TargetOf(name), address = UpdateAddresses.Kit(config.torrinServerUrl, $"{config.torrinProductId}", name);
         var (digest, size) = list!.Files[name];
-        var batch = new DownloadBatch(atOnce: 1) { MaxFailures = MaxFailures };
+        var batch = new DownloadBatch(maxConcurrent: 1) { MaxFailures = MaxFailures };
         long counted = 0;
         batch.Reading += now =>
         {
@@ -116,8 +116,8 @@ internal sealed class LocalTorrinMgr : ITorrinMgr
     {
         list = found;
         names = [.. found.Files.Keys];
-        numbers.Clear();
-        for (uint i = 0; i < names.Length; i++) numbers[names[i]] = i;
+        fileIds.Clear();
+        for (uint i = 0; i < names.Length; i++) fileIds[names[i]] = i;
         game.OnInitReturn(isSuccess: true, 0);
     }
 

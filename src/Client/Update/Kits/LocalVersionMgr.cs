@@ -69,7 +69,7 @@ internal sealed class LocalVersionMgr : IVersionMgr
             notices.Enqueue(game => game.OnGetNewVersionInfo(Describe(list, wanted)));
             if (!await answer.Task || wanted.Length == 0) return;
 
-            await Bring(wanted);
+            await Download(wanted);
             if (IsProgram) notices.Enqueue(game => game.OnNoticeInstallApk(wanted[0].Target));
             else notices.Enqueue(static game => game.OnSuccess());
         }
@@ -96,9 +96,9 @@ internal sealed class LocalVersionMgr : IVersionMgr
         ];
     }
 
-    private async Task Bring(WantedFile[] files)
+    private async Task Download(WantedFile[] files)
     {
-        var coming = new DownloadBatch(atOnce: 3) { MaxFailures = 4 };
+        var coming = new DownloadBatch(maxConcurrent: 3) { MaxFailures = 4 };
         foreach (var file in files) coming.Add(file);
         batch = coming;
         if (!await coming.Run()) throw new IOException("The files can't be downloaded.");

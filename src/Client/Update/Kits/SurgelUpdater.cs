@@ -115,7 +115,7 @@ public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
 
         GameLog.Log(LogTexts.PlayerDeclines);
         exitUpdate = true;
-        GoOn();
+        StartNextStep();
     }
 
     /// <summary>Sets the server and the player, on which it depends whether an update in a staged rollout is offered.</summary>
@@ -133,7 +133,7 @@ public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
     }
 
     /// <summary>Starts the next step of the update, whether or not the last one had something new.</summary>
-    private void GoOn()
+    private void StartNextStep()
     {
         if (stage == surgelStage.grayAppUpdate) Do(surgelStage.grayFinish);
         else if (stage == surgelStage.grayResUpdate) configUpdateSuccessFunc?.Invoke();
@@ -193,7 +193,7 @@ public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
         if (info.isCurrentNewest)
         {
             GameLog.Log("torrinLog", LogTexts.KitHasNothingNew);
-            GoOn();
+            StartNextStep();
             return;
         }
 
@@ -206,10 +206,10 @@ public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
     {
         if (totalSize == 0) return;
         long now = nowSize >> 20, total = totalSize >> 20;
-        if (this.stage == surgelStage.firstExtarct) Tell(string.Format(Texts.UnpackingResources, now, total));
-        else if (isDownloading && this.stage == surgelStage.grayAppUpdate) Tell(string.Format(Texts.DownloadingProgram, now, total, mgr!.CurrentDownSpeed >> 10));
+        if (this.stage == surgelStage.firstExtarct) ReportProgress(string.Format(Texts.UnpackingResources, now, total));
+        else if (isDownloading && this.stage == surgelStage.grayAppUpdate) ReportProgress(string.Format(Texts.DownloadingProgram, now, total, mgr!.CurrentDownSpeed >> 10));
 
-        void Tell(string progress) => progressValueFunc?.Invoke((int)(nowSize >> 10), (int)(totalSize >> 10), progress);
+        void ReportProgress(string progress) => progressValueFunc?.Invoke((int)(nowSize >> 10), (int)(totalSize >> 10), progress);
     }
 
     void SurgelCallBackInterface.OnUpdateMessageBoxInfo(string text, int msgBoxType, bool isError, uint errorCode)
@@ -234,7 +234,7 @@ public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
             Texts.Of("BTN_OK"), box =>
             {
                 EngineObject.Destroy(box.GameObject);
-                GoOn();
+                StartNextStep();
             }));
     }
 
@@ -242,7 +242,7 @@ public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
     {
         if (stage != surgelStage.firstExtarct)
         {
-            GoOn();
+            StartNextStep();
             return;
         }
 

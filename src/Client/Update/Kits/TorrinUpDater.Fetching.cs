@@ -13,12 +13,12 @@ namespace KX.Manager;
 public sealed partial class TorrinUpDater : ITorrinCallBack
 {
     /// <summary>Seconds after which a failed download is retried during play.</summary>
-    private const float Pause = 20;
+    private const float RetryInterval = 20;
 
     /// <summary>Bytes below which no progress is shown: such a download ends before the player could read it.</summary>
-    private const int WorthTelling = 20 * 1024;
+    private const int MinReportedSize = 20 * 1024;
 
-    private readonly Dictionary<ulong, Coming> tasks = [];
+    private readonly Dictionary<ulong, Transfer> tasks = [];
     private readonly List<string> failed = [];
     private ITorrinMgr? kit;
     private bool? hasStarted;
@@ -80,7 +80,7 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
         yield return TryFetch(names, onArrival);
         while (failed.Count > 0)
         {
-            yield return isInPlay ? new WaitSeconds(Pause) : Updater.AskToReconnect();
+            yield return isInPlay ? new WaitSeconds(RetryInterval) : Updater.AskToReconnect();
             hasStarted = null;
             yield return StartKit();
             if (version.Length > 0 && !IsReady(VersionFile)) yield return Abandon();
@@ -106,7 +106,7 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
         foreach (string name in names)
         {
             ulong task = kit!.DownloadFile(kit.GetFileId(name));
-            if (task != ITorrinMgr.NoTask) tasks[task] = new Coming(name);
+            if (task != ITorrinMgr.NoTask) tasks[task] = new Transfer(name);
             else GameLog.LogError($"{LogTexts.KitLacksFile}{name}");
         }
 
@@ -114,7 +114,7 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
         while (tasks.Count > 0)
         {
             Pump();
-            Tell(PresentSize - sizeBefore, Math.Max(TotalSize - sizeBefore, tasks.Values.Sum(static file => file.Total)));
+            ReportProgress(PresentSize - sizeBefore, Math.Max(TotalSize - sizeBefore, tasks.Values.Sum(static file => file.Total)));
             yield return null;
         }
 
@@ -126,9 +126,9 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
         if (!IsPaused) kit?.Update();
     }
 
-    private void Tell(long now, long total)
+    private void ReportProgress(long now, long total)
     {
-        if (ProgressValueCallBack is null || total < WorthTelling) return;
+        if (ProgressValueCallBack is null || total < MinReportedSize) return;
         string text = string.Format(CultureInfo.InvariantCulture, progressText, Megabytes(now), Megabytes(total));
         ProgressValueCallBack((int)(now >> 10), (int)(total >> 10), text);
     }
@@ -158,7 +158,7 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
         if (tasks.TryGetValue(taskId, out var file)) (file.Now, file.Total) = (nowSize, totalSize);
     }
 
-    private sealed class Coming(string name)
+    private sealed class Transfer(string name)
     {
         public readonly string Name = name;
         public long Now;

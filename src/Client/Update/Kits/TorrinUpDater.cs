@@ -72,7 +72,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
 
     private static int SubPackages => UpdaterHandler.UpdaterConfig.Current.smallPkgCount;
 
-    private bool IsLeftOut => !Edition.IsForThisPackage(history) || Edition.IsExcluded(edition);
+    private bool IsExcluded => !Edition.IsForThisPackage(history) || Edition.IsExcluded(edition);
 
     private static int Finished => PrefsUtil.GetInt(FinishedKey, 0);
 
@@ -113,7 +113,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
         yield return ReadVersion();
         Stage = torrinStage.get_Dllmd5;
         // The file only exists if the code on the server is newer than that of the package.
-        if (IsLeftOut || kit!.GetFileId(offered) == ITorrinMgr.NoFile) yield break;
+        if (IsExcluded || kit!.GetFileId(offered) == ITorrinMgr.NoFile) yield break;
         yield return Fetch([offered]);
         int code = int.Parse(File.ReadAllText(InData(offered)).Split('|')[1], CultureInfo.InvariantCulture);
         if (code == GameCode.Running) yield break;
@@ -132,15 +132,15 @@ public sealed partial class TorrinUpDater : IBundleFolder
     internal IEnumerator UpdateGame()
     {
         yield return ReadVersion();
-        if (!IsLeftOut)
+        if (!IsExcluded)
         {
             bool isThere = Edition.Installed is { IsWhole: true } installed && installed.Version == edition;
             if (!isThere) Edition.Note(edition, GameCode.Running, isWhole: false);
-            yield return BringScripts();
+            yield return UpdateScripts();
             if (PrefsUtil.GetString(VersionKey, "") != version || !isThere)
             {
-                yield return BringBundles(GetGrayName(), 0);
-                for (int group = 1; group <= Finished; group++) yield return BringGroup(group);
+                yield return DownloadBundles(GetGrayName(), 0);
+                for (int group = 1; group <= Finished; group++) yield return DownloadSubPackage(group);
                 PrefsUtil.SetString(VersionKey, version);
             }
 
@@ -161,7 +161,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
     internal IEnumerator UpdateGray()
     {
         yield return ReadVersion();
-        for (int group = 0; group <= Finished; group++) yield return BringBundles(GetGrayName(), group);
+        for (int group = 0; group <= Finished; group++) yield return DownloadBundles(GetGrayName(), group);
         Stage = torrinStage.finish;
     }
 
@@ -172,7 +172,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
     {
         IsPaused = false;
         wantsSubPackages = true;
-        if (running is null or { IsDone: true }) Start(BringSubPackages());
+        if (running is null or { IsDone: true }) Start(DownloadSubPackages());
     }
 
     /// <summary>Runs an update that a script has requested. It interrupts the download of sub-packages, which continues afterwards.</summary>
@@ -187,7 +187,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
         {
             yield return update;
             DownloadCallBack?.Invoke();
-            if (wantsSubPackages) yield return BringSubPackages();
+            if (wantsSubPackages) yield return DownloadSubPackages();
         }
     }
 
@@ -197,12 +197,12 @@ public sealed partial class TorrinUpDater : IBundleFolder
         else GameLog.LogError("torrinLog", "This game has no download kit. Use TargetResourcesUpdater to download the bundles that a partial package lacks.");
     }
 
-    private IEnumerator BringSubPackages()
+    private IEnumerator DownloadSubPackages()
     {
         isInPlay = true;
         for (int group = Finished + 1; group <= SubPackages && !TargetResourcesUpdater.Instance.isForNextStart; group++)
         {
-            yield return BringGroup(group);
+            yield return DownloadSubPackage(group);
             Finish(group);
             yield return Updater.InBackground(static () => LastWorkingVersion.Keep(hasMore: true));
             GameLog.Log($"{LogTexts.SubPackage}{group}{LogTexts.IsComplete}");
@@ -252,7 +252,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
     /// <summary>
     /// Updates the scripts. They are compared by content at every start, and unknown files are deleted, since the game would run them.
     /// </summary>
-    private IEnumerator BringScripts()
+    private IEnumerator UpdateScripts()
     {
         Stage = torrinStage.get_First_ResInfo;
         yield return Fetch([ScriptFolder + ScriptList]);
@@ -267,17 +267,17 @@ public sealed partial class TorrinUpDater : IBundleFolder
             different = [.. wanted.Keys.Where(name => !Digest.Matches(SafePath.Combine(LuaConst.luaScriptDir, name), wanted[name].md5))];
         });
         Stage = torrinStage.get_First_Res;
-        yield return Bring(ScriptFolder, wanted, different, static _ => { });
+        yield return Download(ScriptFolder, wanted, different, static _ => { });
     }
 
-    private IEnumerator BringGroup(int group)
+    private IEnumerator DownloadSubPackage(int group)
     {
-        yield return BringBundles(CommonFolder, group);
-        yield return BringBundles(GetGrayName(), group);
+        yield return DownloadBundles(CommonFolder, group);
+        yield return DownloadBundles(GetGrayName(), group);
     }
 
     /// <summary>Downloads the bundles of a list that are neither installed nor packaged.</summary>
-    private IEnumerator BringBundles(string folder, int group)
+    private IEnumerator DownloadBundles(string folder, int group)
     {
         string list = $"{folder}/res_files_{group}.json";
         var (listed, brought) = group == 0 ? (torrinStage.get_First_ResInfo, torrinStage.get_First_Res)
@@ -289,11 +289,11 @@ public sealed partial class TorrinUpDater : IBundleFolder
         progressText = group == 0 ? Texts.DownloadingGame : Texts.DownloadingSubPackage;
         Stage = brought;
         string[] missing = [.. wanted.Keys.Where(name => !IsThere(name, wanted[name].md5))];
-        yield return Bring($"{folder}/bundles/", wanted, missing, name => RecordOf(folder).WriteTmpInfo(name, wanted[name]));
+        yield return Download($"{folder}/bundles/", wanted, missing, name => RecordOf(folder).WriteTmpInfo(name, wanted[name]));
         RecordOf(folder).SavaLocalInfoJson();
     }
 
-    private IEnumerator Bring(string folder, Dictionary<string, ResFilesInfo> wanted, string[] missing, Action<string> onArrival)
+    private IEnumerator Download(string folder, Dictionary<string, ResFilesInfo> wanted, string[] missing, Action<string> onArrival)
     {
         TotalSize = wanted.Values.Sum(static file => (long)file.size);
         arrivedSize = sizeBefore = TotalSize - missing.Sum(name => (long)wanted[name].size);

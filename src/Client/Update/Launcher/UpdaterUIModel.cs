@@ -11,7 +11,7 @@ public class UpdaterUIModel : UpdaterModel
     private const double Kilobyte = 1024;
     private const double Megabyte = 1024 * 1024;
 
-    private readonly StartupProgress road = new();
+    private readonly StartupProgress startupProgress = new();
 
     [Exposed] public InitSceneUIManager? initSceneUIManager { get; set; }
 
@@ -27,7 +27,7 @@ public class UpdaterUIModel : UpdaterModel
     [Exposed] public float progress { get; set; }
 
     /// <summary>The progress of the whole start, 0 to 1. It never decreases.</summary>
-    internal float WholeProgress => road.Value;
+    internal float WholeProgress => startupProgress.Value;
 
     /// <summary>Whether the time and the speed of a download are shown.</summary>
     [Exposed] public bool updateFlag { get; set; }
@@ -176,7 +176,7 @@ public class UpdaterUIModel : UpdaterModel
     private void Advance(string step, double done, double all, bool isLast = false)
     {
         progress = all > 0 ? (float)Math.Min(1, done / all) : 1;
-        road.Report(step, progress, isLast);
+        startupProgress.Report(step, progress, isLast);
     }
 
     private static string Size(double bytes) => bytes > Megabyte ? $"{(long)(bytes / Megabyte)}MB" : $"{(long)(bytes / Kilobyte)}KB";

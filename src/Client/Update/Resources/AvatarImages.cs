@@ -27,8 +27,8 @@ internal sealed class AvatarImages
     {
         int batch = ++batches;
         last = pictures;
-        ResPersonInfo[] sound = Array.FindAll(pictures, IsSound);
-        Run(() => FetchAll(sound, () => batch != batches));
+        ResPersonInfo[] valid = Array.FindAll(pictures, IsValid);
+        Run(() => FetchAll(valid, () => batch != batches));
     }
 
     /// <summary>Retries the images that are missing from the last batch.</summary>
@@ -37,14 +37,14 @@ internal sealed class AvatarImages
     /// <summary>Downloads one image to a given path.</summary>
     public static void Save(ResPersonInfo player, string path)
     {
-        if (IsSound(player)) Run(() => Fetch(player, path));
+        if (IsValid(player)) Run(() => Fetch(player, path));
     }
 
     /// <summary>Loads the cached image of a player. Null when there is none, or when it can't be decoded.</summary>
     public static Texture2D? Load(string player) => SafePath.IsPlainName(player) && FileOf(player) is var file && File.Exists(file) ? Texture2D.Decode(File.ReadAllBytes(file), player) : null;
 
     /// <summary>Whether the id and the address are valid. They come from other players.</summary>
-    private static bool IsSound(ResPersonInfo player) =>
+    private static bool IsValid(ResPersonInfo player) =>
         SafePath.IsPlainName(player.openId) && Uri.TryCreate(player.headUrl, UriKind.Absolute, out var uri) && (uri.Scheme == Uri.UriSchemeHttp || uri.Scheme == Uri.UriSchemeHttps);
 
     private static string FileOf(string player) => SafePath.Combine(Folder, $"{player}.png");
@@ -91,24 +91,24 @@ internal sealed class AvatarImages
         foreach (var player in pictures)
         {
             if (isReplaced()) return null;
-            if (IsThere(player)) continue;
+            if (IsCached(player)) continue;
             // One failed download must not prevent the others.
             if (await Fetch(player, FileOf(player.openId)) is { } failure) problem = failure;
-            else Note(player);
+            else AddToIndex(player);
         }
 
         if (isReplaced()) return null;
-        if (problem is null || Array.Exists(pictures, IsThere)) MainThread.Post(static () => Facade.instance?.SendMessageCommand("SDK_HEAD_PICTURE_SUCCESS"));
+        if (problem is null || Array.Exists(pictures, IsCached)) MainThread.Post(static () => Facade.instance?.SendMessageCommand("SDK_HEAD_PICTURE_SUCCESS"));
         return problem;
     }
 
-    private static bool IsThere(ResPersonInfo player) => ReadIndex().GetValueOrDefault(player.openId) == player.headUrl;
+    private static bool IsCached(ResPersonInfo player) => ReadIndex().GetValueOrDefault(player.openId) == player.headUrl;
 
     /// <summary>
     /// Adds an image to the index. It is saved at once, since the batch may be cut off, and with a lock, since a later batch may do the
     /// same meanwhile.
     /// </summary>
-    private static void Note(ResPersonInfo player)
+    private static void AddToIndex(ResPersonInfo player)
     {
         lock (indexAccess)
         {

@@ -178,7 +178,7 @@ public partial class TargetResourcesUpdater
     private DownloadBatch CreateBatch(Dictionary<string, ResFilesInfo> files)
     {
         var speed = new BandwidthLimiter(NeedSpeed);
-        var coming = new DownloadBatch(atOnce: 1) { Timeout = FileTimeout, MaxFailures = MaxFailures };
+        var coming = new DownloadBatch(maxConcurrent: 1) { Timeout = FileTimeout, MaxFailures = MaxFailures };
         coming.Arrived += file => Place(file, files[file.Name]);
         coming.Missing += static file => GameLog.LogError($"TargetResourcesUpdater DownLoadFail:\n{file.Address}");
         coming.Reading += now => speed.Hold(now.Received, isFree: forceFullSpeed);

@@ -32,9 +32,9 @@ public partial class LuaUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel u
         if (archive.state != BuildInFileLoader.RequestState.Success) throw new FileNotFoundException($"The game lacks its scripts. Install it anew. ({archive.error})");
 
         byte[] content = archive.data!;
-        bool areSound = false;
-        yield return InBackground(() => areSound = scripts.AreSound(content));
-        if (areSound) yield break;
+        bool areUnmodified = false;
+        yield return InBackground(() => areUnmodified = scripts.AreUnmodified(content));
+        if (areUnmodified) yield break;
 
         Edition.NoteLoss();
         GameLog.Log($"{LogTexts.FileIsMissing}{scripts.ListFile}{LogTexts.UnpackingScripts}");

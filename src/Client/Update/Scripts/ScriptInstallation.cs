@@ -12,7 +12,7 @@ namespace KX.Manager;
 internal sealed class ScriptInstallation
 {
     /// <summary>The marker file, which has the digest of the package's archive of scripts.</summary>
-    private const string Mark = ".unpacked";
+    private const string Marker = ".unpacked";
 
     private readonly string path = LuaConst.luaScriptDir;
     private readonly AtomicFolder folder = new(LuaConst.luaScriptDir);
@@ -25,10 +25,10 @@ internal sealed class ScriptInstallation
     private static string ListName => $"{Kind}_files.json";
 
     /// <summary>Whether the scripts belong to this package, and are unmodified since the package or an update installed them.</summary>
-    public bool AreSound(byte[] package)
+    public bool AreUnmodified(byte[] package)
     {
         folder.Finish();
-        if (!File.Exists(path + Mark) || File.ReadAllText(path + Mark) != DigestOf(package)) return false;
+        if (!File.Exists(path + Marker) || File.ReadAllText(path + Marker) != DigestOf(package)) return false;
         try
         {
             return File.Exists(ListFile + PublishedList.SignatureEnding) ? AreAsPublished() : AreAsPackaged(package);
@@ -44,7 +44,7 @@ internal sealed class ScriptInstallation
     public string BeginUnpacking(byte[] package)
     {
         folder.Begin();
-        File.WriteAllText(Path.Combine(folder.Draft, Mark), DigestOf(package));
+        File.WriteAllText(Path.Combine(folder.Draft, Marker), DigestOf(package));
         return folder.Draft;
     }
 
@@ -55,14 +55,14 @@ internal sealed class ScriptInstallation
     {
         folder.Begin(sources);
         list.Save(Path.Combine(folder.Draft, ListName));
-        File.Copy(path + Mark, Path.Combine(folder.Draft, Mark));
+        File.Copy(path + Marker, Path.Combine(folder.Draft, Marker));
         folder.Commit();
     }
 
     /// <summary>Deletes all scripts but the given ones. For the download kit, which changes the folder directly.</summary>
     public static void KeepOnly(HashSet<string> names)
     {
-        names.UnionWith([Mark, ListName]);
+        names.UnionWith([Marker, ListName]);
         foreach (string file in Directory.EnumerateFiles(LuaConst.luaScriptDir, "*", SearchOption.AllDirectories))
             if (!names.Contains(Path.GetRelativePath(LuaConst.luaScriptDir, file))) File.Delete(file);
     }
@@ -95,5 +95,5 @@ internal sealed class ScriptInstallation
     /// Whether the folder has only these files and the marker. The game could load an added script in place of another one of that name.
     /// </summary>
     private bool HaveOnly(IEnumerable<string> names) =>
-        Directory.EnumerateFiles(path, "*", SearchOption.AllDirectories).Select(file => Path.GetRelativePath(path, file)).ToHashSet().SetEquals(names.Append(Mark));
+        Directory.EnumerateFiles(path, "*", SearchOption.AllDirectories).Select(file => Path.GetRelativePath(path, file)).ToHashSet().SetEquals(names.Append(Marker));
 }
