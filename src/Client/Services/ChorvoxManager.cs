@@ -6,7 +6,7 @@ using Nimbrel.Local;
 
 namespace KX.Manager;
 
-/// <summary>Voice messages for scripts. Recordings are identified by names, and longer operations report their result to a callback.</summary>
+/// <summary>Voice chat: voice messages for scripts. Recordings are identified by names, and longer operations report their result to a callback.</summary>
 [Exposed]
 public class ChorvoxManager : View
 {

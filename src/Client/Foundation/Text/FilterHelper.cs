@@ -2,7 +2,7 @@ using System.Text;
 
 namespace KX.Utility;
 
-/// <summary>A word filter for text from players. Masks listed words and long runs of digits.</summary>
+/// <summary>A profanity filter for text from players. Masks listed words and long runs of digits.</summary>
 /// <remarks>
 /// Text is compared in lower case and half width, so the listed words must be written that way. Special characters (no letter,
 /// digit or Chinese character) before and within a word are ignored, and masked with it. The shortest word wins.

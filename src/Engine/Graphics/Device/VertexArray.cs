@@ -3,7 +3,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Graphics;
 
-/// <summary>The vertex inputs of a mesh: the buffer, offset and stride for each attribute.</summary>
+/// <summary>The vertex buffers of a mesh, with offset and stride for each attribute, and its index buffer.</summary>
 /// <remarks>
 /// There is only one OpenGL vertex array, whose buffers are rebound. Attributes that a mesh lacks are read from a buffer with default values.
 /// Drivers compile the vertex layout into the shader program, and would recompile it for every other layout.
