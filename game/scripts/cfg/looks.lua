@@ -5,7 +5,7 @@
 --- Values of "mountType": where an effect is attached. With "world", it plays at the position that the skill is aimed at.
 local ground, bone, agent, world = 0, 1, 3, 4
 
---- In front of the caster's hands.
+--- The position in front of the caster's hands.
 local hands = { 0.2, 1.25, 0.5 }
 
 return {

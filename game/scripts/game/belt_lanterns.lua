@@ -21,7 +21,7 @@ local maxBright = 6
 
 local belt_lanterns = {}
 
--- The number of those that do.
+-- The number of other players' lanterns that light their surroundings now.
 local shining = 0
 
 local function choose(body)

@@ -12,7 +12,7 @@ local channels = pb.enum "game.Chat.Channel"
 local maxLines = 200
 
 local chat = {
-  --- Each line has the name of its author, a text or the id and length in seconds of a voice recording, and the time. Where the day
+  --- The lines. Each has the name of its author, a text or the id and length in seconds of a voice recording, and the time. Where the day
   --- changes, there is a line with only "day".
   lines = {},
 

@@ -10,7 +10,7 @@ local scenes = require "scene.scenes"
 local day_lighting = require "game.day_lighting"
 local vaults = require "game.vaults"
 
--- Its distance ahead along the path, and its height above the ground, in metres.
+-- The moth's distance ahead of the hero along the path, and its height above the ground, in metres.
 local leadDistance, height = 9, 2
 
 -- Where the path turns away from the camera by more than this angle, in degrees, the moth waits this near to the bend, in metres: beyond
@@ -20,7 +20,7 @@ local maxViewAngle, bendDistance = 40, 1
 -- Within this distance of the goal, in metres, the moth stays at the goal itself.
 local goalDistance = 8
 
--- Its minimum speed, in m/s, and the fraction of its lag that it makes up per second, for a hero who rides.
+-- The moth's minimum speed, in m/s, and the fraction of its lag that it makes up per second, for a hero who rides.
 local minSpeed, catchUpRate = 6, 2
 
 -- Seconds in which it first circles the hero, and the radius of that circle in metres.
@@ -29,8 +29,8 @@ local greetingSeconds, greetingRadius = 2.5, 1.3
 -- The radius of its circles elsewhere, in metres, and the seconds for each.
 local radius, circleSeconds = 0.55, 3.2
 
--- Its width in metres, and the smallest and greatest ratio of that to its distance from the camera. It is scaled up when far away, so that
--- it stays visible, and down right in front of the camera, so that it hides nothing.
+-- The moth's width in metres, and the smallest and greatest ratio of that to its distance from the camera. It is scaled up when far away,
+-- so that it stays visible, and down right in front of the camera, so that it hides nothing.
 local size, minScreenRatio, maxScreenRatio = 0.5, 0.035, 0.14
 
 -- Between these hours there is no moth in the valley.
@@ -41,7 +41,7 @@ local interval = 0.3
 
 local guide_moth = {}
 
--- Its game object and position, the goal and when that was chosen, the current waiting point, and the time of the next path search.
+-- The moth's game object and position, the goal and when that was chosen, the current waiting point, and the time of the next path search.
 local object, at, goal, since, waypoint, nextSearch
 
 local findGoal = {

@@ -50,7 +50,7 @@ local function approach(value, goal, step)
   return value < goal and math.min(goal, value + step) or math.max(goal, value - step)
 end
 
---- In flight the hero follows the camera, and the stick turns the camera.
+--- Handles the stick in flight: it turns the camera, which the hero follows.
 local function fly(x, y)
   if movement_input.isOn then x, y = x * maxFlightTurn, y * maxFlightTurn else x, y = 0, 0 end
   isRunningStill = isRunningStill and y ~= 0

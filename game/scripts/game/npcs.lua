@@ -17,9 +17,9 @@ local around = { login = true, world = true }
 local farmGate, field, well = { 163, 140 }, { 158, 158 }, { 151, 123 }
 local innDoor, mill, southOfBridge, lookout = { 157.5, 127.5 }, { 163, 113 }, { 149.8, 90 }, { 155, 72 }
 
---- Each NPC walks from stop to stop in a loop, or stays where it is. At each stop it rests for a random time between the two values of
---- "rest", in seconds, and then plays one of its gestures. "calls" is said once when the hero first comes near, as soon as "after" lanterns
---- burn. "says" is its dialogue, and "shows" the panel that it opens. The ids are negative, since those of the server are not.
+--- The NPCs. Each walks from stop to stop in a loop, or stays where it is. At each stop it rests for a random time between the two values
+--- of "rest", in seconds, and then plays one of its gestures. "calls" is said once when the hero first comes near, as soon as "after"
+--- lanterns burn. "says" is its dialogue, and "shows" the panel that it opens. The ids are negative, since those of the server are not.
 local villagers = {
   {
     id = -1, name = "Farmer", modelId = 201, position = { 162, 0, 146, 0 }, stops = { field, farmGate, well }, pace = 1.3, rest = { 6, 14 },

@@ -12,7 +12,7 @@ local vegetation = {}
 local camera, reported
 local nextCheck = 0
 
--- Reused for all messages: the client wraps every new table in an object of its own.
+-- The message with the camera's position. Reused, since the client wraps every new table in an object of its own.
 local message = { pos = { 0, 0, 0, 0 } }
 
 local function check()

@@ -4,7 +4,7 @@ local keys = require "core.keys"
 local panels = require "ui.panels"
 local parts = require "ui.parts"
 
---- Each row has a text and the action in cfg/key_bindings.lua, or the text for keys that aren't bound there.
+--- The rows of the list: a text, and the action in cfg/key_bindings.lua, or another text for keys that aren't bound there.
 local rows = {
   { "Run", "W A S D" },
   { "Look around, nearer or from afar", "Drag, wheel" },

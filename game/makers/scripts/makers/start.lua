@@ -35,7 +35,7 @@ end
 
 -- ---- Game menu ----
 
--- These panels are at the side, so that the game can go on beside them.
+-- The developers' panels at the side, beside which the game can go on.
 local tools = { { "Camera", "camera_panel" }, { "Flight", "flight_panel" }, { "Objects", "hierarchy_panel" } }
 
 --- Opens a panel in place of the others, or closes it if it is open.
