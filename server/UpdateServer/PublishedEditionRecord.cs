@@ -19,7 +19,7 @@ public sealed class PublishedEditionRecord
     private readonly Site site;
     private readonly JsonObject editions;
 
-    /// <summary>Indented, since publishers edit the file to remove addresses.</summary>
+    /// <summary>The format of the record: indented, since publishers edit the file to remove addresses.</summary>
     private static readonly JsonSerializerOptions readable = new() { WriteIndented = true };
 
     /// <param name="folder">The folder of the key.</param>

@@ -22,7 +22,7 @@ public class ResourcesManager : View
     /// <summary>Creates the load task of a streamed level, from its path and load mode. Set at the start-up: this module may not depend on World.</summary>
     internal Func<string, int, SceneTask> streamedLevel { get; set; } = null!;
 
-    /// <summary>The same for a procedural dungeon, from its path, load mode and layout.</summary>
+    /// <summary>Creates the load task of a procedural dungeon, from its path, load mode and layout. Also set at the start-up.</summary>
     internal Func<string, int, LuaTable, SceneTask> proceduralLevel { get; set; } = null!;
 
     /// <summary>Raised before the empty scene is loaded, so that the renderer can release what belongs to the old world.</summary>

@@ -9,7 +9,7 @@ public interface IVersionMgr
     /// <param name="config">What to update, from where and to where: JSON in ASCII.</param>
     bool InitVersionMgr(IVersionCallBack callBack, byte[] config);
 
-    /// <summary>Starts the check.</summary>
+    /// <summary>Starts the check for a new version.</summary>
     bool CheckAppUpdate();
 
     void PoolVersionManager();

@@ -13,7 +13,10 @@ internal sealed class PingSocket : IDisposable
     private const int MessageSize = 24;
     private const int LongestIpHeader = 60;
 
-    /// <summary>Identifies replies to this socket, since a raw socket receives all replies. The id can't: the system overwrites it for datagram sockets.</summary>
+    /// <summary>
+    /// The mark by which this socket recognizes replies to its own pings, since a raw socket receives all replies. The id can't serve for
+    /// that: the system overwrites it for datagram sockets.
+    /// </summary>
     private readonly long mark = Random.Shared.NextInt64();
 
     private readonly Socket socket;

@@ -5,7 +5,7 @@ namespace Velmora.Panel;
 /// <summary>A countdown: its remaining fraction, and a text that is only written when it changes.</summary>
 internal struct Countdown
 {
-    /// <summary>Longer times in seconds are not shown.</summary>
+    /// <summary>The maximum time that is shown, in seconds.</summary>
     private const double MaxSeconds = 999;
 
     private double end;

@@ -9,7 +9,7 @@ namespace KX.Utility;
 [Exposed]
 public sealed class AnnularScroll : ScrollView
 {
-    /// <summary>Content that is released within this distance of the next cell snaps to that cell.</summary>
+    /// <summary>The distance from the next cell within which released content snaps to it.</summary>
     private const int SnapDistance = 50;
 
     /// <summary>The number of cells in view.</summary>

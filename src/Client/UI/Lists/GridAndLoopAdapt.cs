@@ -17,7 +17,7 @@ public sealed class GridAndLoopAdapt : Behaviour
     /// <summary>The maximum number of changes in a call. Stops a callback that requests another change each time.</summary>
     private const int MaxChangesPerCall = 64;
 
-    // Stored, so that a copy of the list keeps its entries.
+    // The entries that have an object, the unused objects, and the index of the first entry. Stored, so that a copy of the list keeps them.
     [Stored] private List<LoopItem> live = [];
     [Stored] private List<RectTransform> hideItemList = [];
     [Stored] private int topRealIndex;

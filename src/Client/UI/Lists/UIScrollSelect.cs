@@ -16,7 +16,7 @@ public sealed class UIScrollSelect : Behaviour, IBeginDragHandler, IDragHandler,
 
     private readonly List<int> numList = [];
 
-    /// <summary>Stored, so that a copy of the picker reuses its labels.</summary>
+    /// <summary>The labels of the column. Stored, so that a copy of the picker reuses them.</summary>
     [Stored] private List<Label> textList = [];
 
     private int selectIndex;

@@ -4,7 +4,7 @@ namespace KX.Utility;
 [Exposed]
 public class CSMultiLabel : Behaviour
 {
-    /// <summary>Stored, so that a copy keeps its lines.</summary>
+    /// <summary>The lines. Stored, so that a copy keeps them.</summary>
     [Stored] private List<CSLabel> labelList = [];
 
     /// <summary>The template of the lines.</summary>

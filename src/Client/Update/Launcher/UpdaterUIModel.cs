@@ -17,10 +17,10 @@ public class UpdaterUIModel : UpdaterModel
 
     // ---- What is shown ---------------------------------------------------------------------------------------
 
-    /// <summary>The main line.</summary>
+    /// <summary>The main line of text.</summary>
     [Exposed] public string importentMessage { get; set; } = "";
 
-    /// <summary>The line below it.</summary>
+    /// <summary>The line of text below the main one.</summary>
     [Exposed] public string message { get; set; } = "";
 
     /// <summary>The progress of the current step, 0 to 1.</summary>

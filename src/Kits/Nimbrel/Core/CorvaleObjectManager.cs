@@ -7,7 +7,7 @@ public sealed class CorvaleObjectManager : Behaviour
 {
     private const BindingFlags AnyMethod = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
 
-    // Static, since they outlive the component, which is destroyed with its game.
+    // The registered objects by their ids. Static, since they outlive the component, which is destroyed with its game.
     private static readonly Dictionary<ulong, CorvaleObject> objects = [];
     private static readonly List<CorvaleObject> updated = [];
     private static CorvaleObjectManager? instance;

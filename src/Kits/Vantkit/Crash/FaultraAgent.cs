@@ -10,7 +10,7 @@ public static class FaultraAgent
     /// <summary>The minimum severity of the reported log messages: 0 all, 3 warnings, 5 errors, 6 exceptions.</summary>
     private static int autoReportLevel = Exceptions;
 
-    /// <summary>Prevents recursion: a report that fails is logged, and must not be reported again.</summary>
+    /// <summary>Whether this thread is sending a report. Prevents recursion: a report that fails is logged, and must not be reported again.</summary>
     [ThreadStatic]
     private static bool isReporting;
 
