@@ -99,7 +99,7 @@ public sealed class UpdateCrashTests
 
     /// <summary>The program that is killed. It is not a test by itself.</summary>
     [Fact(Explicit = true)]
-    public void Update_in_the_folder_of_another_test()
+    public void Update_that_another_test_kills()
     {
         string folder = Environment.GetEnvironmentVariable(FolderVariable)!;
         using var game = new TemporaryGame();
@@ -126,7 +126,7 @@ public sealed class UpdateCrashTests
     {
         string begun = Path.Combine(Folders.Lasting, "begun");
         File.Delete(begun);
-        string method = $"{typeof(UpdateCrashTests).FullName}.{nameof(Update_in_the_folder_of_another_test)}";
+        string method = $"{typeof(UpdateCrashTests).FullName}.{nameof(Update_that_another_test_kills)}";
         var start = new ProcessStartInfo("dotnet", [typeof(UpdateCrashTests).Assembly.Location, "-explicit", "only", "-method", method])
         {
             RedirectStandardOutput = true,
