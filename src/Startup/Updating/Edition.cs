@@ -37,7 +37,7 @@ public sealed class Edition
     /// <summary>The version of its code.</summary>
     public int Code { get; }
 
-    /// <summary>How many sub-packages it has.</summary>
+    /// <summary>The number of its sub-packages.</summary>
     public int SubPackages => Enumerable.Range(1, lists.Files.Count).TakeWhile(number => lists.Files.ContainsKey(Addresses.NameOf(Addresses.SubPackage(number)))).Count();
 
     private static string KeptLists => Path.Combine(Folders.Lasting, UpdateAddresses.UsualKind, "lists");
@@ -64,15 +64,21 @@ public sealed class Edition
         return found is not null;
     }
 
-    /// <summary>Returns the id of the sequence of editions that a signed list of an edition belongs to; "" for lists from before there were such ids.</summary>
-    /// <remarks>All updates are made against the first edition. A site that was emptied begins another history, whose editions fit only to the packages made with it.</remarks>
+    /// <summary>
+    /// Returns the id of the history that an edition belongs to: the sequence of all editions since the update site was created. Empty for
+    /// lists from before there were such ids.
+    /// </summary>
+    /// <remarks>
+    /// All updates are made against the first edition. After a reset of the update site a new history begins, whose editions only fit to
+    /// the packages made with it.
+    /// </remarks>
     public static string HistoryOf(SignedList edition)
     {
         using var text = JsonDocument.Parse(edition.Text);
         return text.RootElement.GetProperty("").TryGetProperty("history", out var id) ? $"{id}" : "";
     }
 
-    /// <summary>Whether this package can take updates of a history. A package that knows none takes all.</summary>
+    /// <summary>Whether this package can be updated by the editions of a history. A package without a history id accepts all.</summary>
     public static bool IsForThisPackage(string history) => PkgVersion.ReadPackaged().history is { Length: > 0 } own ? own == history : true;
 
     /// <summary>Whether an edition is excluded, because it failed here or needs another program.</summary>
@@ -179,7 +185,10 @@ public sealed class Edition
 /// <param name="Code">The version of its code.</param>
 /// <param name="IsWhole">Whether all of it is installed. Otherwise there are files of two editions.</param>
 /// <param name="IsProven">Whether it has reached the title screen.</param>
-/// <param name="Repairs">How often lost or damaged files of it had to be downloaded again. A backup with a lower number may hold the damaged ones.</param>
+/// <param name="Repairs">
+/// The number of times that lost or damaged files of it had to be downloaded again. A backup with a lower number may have the damaged
+/// files.
+/// </param>
 public sealed record InstalledEdition(string Build, int Version, int Code, bool IsWhole, bool IsProven, int Repairs)
 {
     private static readonly InstalledEdition ofPackage = new("", 0, 0, IsWhole: true, IsProven: true, Repairs: 0);

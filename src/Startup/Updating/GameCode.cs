@@ -3,10 +3,10 @@ using KX.Manager;
 
 namespace Startup;
 
-/// <summary>Finds the newest code of the game: what came with the program, or a later version that was downloaded.</summary>
+/// <summary>Finds the newest code of the game: the packaged one, or a later version that was downloaded.</summary>
 /// <remarks>
-/// A download replaces <see cref="Downloaded"/> by a <see cref="AtomicFolder"/>. In it lies "files.json", a <see cref="SignedList"/>
-/// whose version counts on from "clientVer" in version.json.
+/// <see cref="Downloaded"/> is replaced atomically by an <see cref="AtomicFolder"/>. Its file "files.json" is a <see cref="SignedList"/>,
+/// whose version continues the numbering of "clientVer" in version.json.
 /// </remarks>
 public static class GameCode
 {

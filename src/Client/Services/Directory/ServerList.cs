@@ -14,7 +14,7 @@ public class ServerList
     /// <summary>The server that this one was merged into.</summary>
     [Exposed] public int tsid;
 
-    /// <summary>How much it is recommended.</summary>
+    /// <summary>The degree to which the server is recommended to players.</summary>
     [Exposed] public int refer;
 
     [Exposed] public string? beta;

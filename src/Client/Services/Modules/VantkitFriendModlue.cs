@@ -56,7 +56,7 @@ public sealed class VantkitFriendModlue : VantkitModuleBase
             VantkitFriend.SendMessage(VantkitFriendReqInfoHelper.GetSend_Friend_REQ_INVITE(channel, "", userid, title, desc), channel);
     }
 
-    /// <summary>Sends a card of the game centre.</summary>
+    /// <summary>Sends a game centre card to friends.</summary>
     public void ZoffaArkFriends(string link, string imagePath, string title, string desc)
     {
         if (CurrentChannel == VantkitChannel.Zoffa)

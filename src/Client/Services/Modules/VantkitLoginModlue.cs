@@ -154,7 +154,7 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
         return 0;
     }
 
-    /// <summary>Downloads the player's picture, unless another login succeeds meanwhile.</summary>
+    /// <summary>Downloads the player's avatar image. It is discarded if another login succeeds meanwhile.</summary>
     private IEnumerator FetchPicture(string address, LoginData login)
     {
         using var call = WebCall.Get(address);

@@ -108,6 +108,6 @@ public partial class UpdaterHandler
         return folder;
     }
 
-    /// <summary>The name of the channel in the addresses of its configuration.</summary>
+    /// <summary>The name of the distribution channel in the addresses of its configuration.</summary>
     private string Channel => "android" + (GameConst.tmpFlag ?? pkgVer.flag);
 }

@@ -15,7 +15,7 @@ namespace KX.Manager;
 /// <summary>Updates the game's code, scripts and bundles with the publisher's download kit, and finds the bundles that it has installed.</summary>
 public sealed partial class TorrinUpDater : IBundleFolder
 {
-    /// <summary>The configuration that the update kit fetches before everything else, below the folder for lasting data.</summary>
+    /// <summary>The path of the update configuration, which the update kit downloads first, below the folder for lasting data.</summary>
     public const string gameConfigPath = $"{ClientBuild.ResourceKind}/STAB.json";
 
     private const string CommonFolder = "Common";

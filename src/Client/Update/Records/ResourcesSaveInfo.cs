@@ -137,7 +137,7 @@ public class ResourcesSaveInfo
             }
             catch (JsonException exception)
             {
-                // The line that was being written when the program ended.
+                // The last line is incomplete if the program ended while it was written.
                 GameLog.LogError($"MergeDownloadResFile ResourcesSaveInfo tmp falil {exception.Message}");
             }
         }

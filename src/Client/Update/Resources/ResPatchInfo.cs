@@ -22,7 +22,7 @@ public class ResPatchInfo
     [Exposed] public PatchUpdateType updateType = PatchUpdateType.Slience;
 }
 
-/// <summary>When a patch is needed.</summary>
+/// <summary>The time at which a patch is installed.</summary>
 [Exposed]
 public enum PatchType
 {

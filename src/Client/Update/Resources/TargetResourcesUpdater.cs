@@ -26,7 +26,7 @@ public partial class TargetResourcesUpdater
 
     [Exposed] public SAResourcesSaveInfo saResourcesSaveInfo { get; } = new();
 
-    /// <summary>The bundles that are the same for all versions.</summary>
+    /// <summary>The list of bundles that all versions share.</summary>
     [Exposed] public Dictionary<string, ResFilesInfo> commonResInfo { get; private set; } = [];
 
     /// <summary>The folder of bundles for manual tests.</summary>
