@@ -28,10 +28,10 @@ internal sealed class PanelStack
     /// <summary>The fixed panels, in the order in which they were opened.</summary>
     public List<UIView> Fixed { get; } = [];
 
-    public UIView? Top => Normal.FindLast(IsOpen);
+    public UIView? Top => FindLastOpen(Normal);
 
     /// <summary>The panel that handles the Escape key: the last fixed one, which may pass it on, or else the one on top.</summary>
-    public UIView? Foremost => Fixed.FindLast(IsOpen) ?? Top;
+    public UIView? Foremost => FindLastOpen(Fixed) ?? Top;
 
     public UIView? FindNormal(string name) => Normal.FindLast(view => IsOpen(view) && view.Name == name);
 
@@ -179,6 +179,14 @@ internal sealed class PanelStack
     public bool IsClosing(UIView panel) => closing.Contains(panel);
 
     private bool IsOpen(UIView panel) => panel && !closing.Contains(panel);
+
+    /// <summary>Returns the last open panel of a list, or null. Scripts call it every frame, so it doesn't allocate a delegate.</summary>
+    private UIView? FindLastOpen(List<UIView> panels)
+    {
+        for (int i = panels.Count - 1; i >= 0; i--)
+            if (IsOpen(panels[i])) return panels[i];
+        return null;
+    }
 
     /// <summary>Removes the links from a panel to the one that it hides, and from the one that hides it.</summary>
     private void RemoveLinks(UIView panel)
