@@ -6,18 +6,18 @@ using Startup;
 
 namespace UpdateServer;
 
-/// <summary>Checks the hot-fixes among a packed game's resources. Each is made for the code of one build.</summary>
+/// <summary>Checks the method patches among a packed game's resources. Each is made for the code of one build.</summary>
 internal static class PublishedPatches
 {
     private const string Folder = "remendo/", List = "patches.txt";
 
-    /// <summary>Returns an error message if players would keep published hot-fixes that the game no longer has, or null.</summary>
+    /// <summary>Returns an error message if players would keep published method patches that the game no longer has, or null.</summary>
     /// <param name="changes">The changed bundles.</param>
     public static string? FindUnrevokedPatches(FileRecords? changes) => changes?.TryGetValue($"{Folder}{List}.bundle", out var list) == true && list.Digest.Length == 0
         ? "Players have hot-fixes that the game no longer contains, and would keep them. An empty game/Remendo/Patches.txt revokes them."
         : null;
 
-    /// <summary>Returns an error message if clients would reject a hot-fix, or null.</summary>
+    /// <summary>Returns an error message if clients would reject a method patch, or null.</summary>
     public static string? FindProblem(string game, string program)
     {
         foreach (string assembly in (Read(game, List)?.Text ?? "").Split('\n', StringSplitOptions.TrimEntries))

@@ -195,7 +195,7 @@ public sealed class PublishingTests : IDisposable
         Assert.Equal(before, Read());
         Assert.Contains("Scripts: 2", Publish());
 
-        // Players who have the hot fix would keep it, and others would never get it.
+        // Players who have the patch would keep it, and others would never get it.
         Record("remendo/patches.txt.bundle", null);
         Assert.Contains("An empty game/Remendo/Patches.txt", Publish());
         AddPatch(isSigned: true);
@@ -300,7 +300,7 @@ public sealed class PublishingTests : IDisposable
         File.WriteAllBytes(file, code);
     }
 
-    /// <summary>Adds a hot fix for the package's code to the resources.</summary>
+    /// <summary>Adds a method patch for the package's code to the resources.</summary>
     private void AddPatch(bool isSigned)
     {
         var patch = new MemoryStream();

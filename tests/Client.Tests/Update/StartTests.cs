@@ -90,7 +90,7 @@ public sealed class StartTests(PackedGame packed) : IDisposable
         using var key = PublisherKey.Load(Path.Combine(Folders.Packaged, "private.pem"));
         game.Write("program/client/game.dll", "code");
         TemporaryFolder.Copy(Folders.Packaged, next);
-        // Without the files for makers, which the first update would remove.
+        // Without the files for developers, which the first update would remove.
         PublishedScripts.Pack(next, Path.Combine(Folders.Packaged, PublishedScripts.Archive));
         Publish(PatchPrompt.Silent);
         File.AppendAllText($"{next}/bundles/{panel}", "+");

@@ -1,4 +1,4 @@
--- Additions for developers: the content viewer, the stage, and panels for camera, flight and objects. Run by the settings of "./play
+-- Additions for developers: the asset viewer, the stage, and panels for camera, flight and objects. Run by the settings of "./play
 -- --developer", which may name the first scene.
 
 local hud = require "ui.hud"

@@ -15,7 +15,7 @@ internal sealed class PlayerAccount
 
     public string? Name { get; set; }
 
-    /// <summary>The player's profile image; null until it is downloaded.</summary>
+    /// <summary>The player's avatar image; null until it is downloaded.</summary>
     public Texture? Picture { get; set; }
 
     // ---- Ids of the publisher's channels; 0 is none ----------------------------------------------------------

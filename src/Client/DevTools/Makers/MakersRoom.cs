@@ -11,7 +11,7 @@ using KX.Manager;
 namespace KX.DevTools;
 
 /// <summary>
-/// The asset viewer for makers: lists of all assets on the left, and the selected one on a turntable, next to a person for scale.
+/// The asset viewer for developers: lists of all assets on the left, and the selected one on a turntable, next to a person for scale.
 /// </summary>
 /// <remarks>The lists, and how their entries are shown, are defined by the script "makers/room.lua".</remarks>
 [Exposed]

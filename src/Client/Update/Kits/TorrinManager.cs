@@ -59,7 +59,7 @@ public class TorrinManager
     /// <summary>Marks the size of the sub-packages as known, which the kit does from its start.</summary>
     [Exposed] public void EarlierCalculateTotalSize() => TargetResourcesUpdater.Instance.targetSubpackcageJsonGetDone = true;
 
-    /// <summary>Starts or resumes the download of the bundles that a partial package lacks.</summary>
+    /// <summary>Starts or resumes the download of the bundles that a small package lacks.</summary>
     [Exposed] public void StartSmallBundlesDownload() => Updater.UpdateInGame();
 
     /// <summary>Pauses the download. Files in transfer are completed.</summary>

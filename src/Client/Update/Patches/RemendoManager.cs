@@ -8,7 +8,7 @@ using Startup;
 
 namespace KX.Manager;
 
-/// <summary>Applies hot fixes: patches that replace single methods of the game's code, before anything else runs.</summary>
+/// <summary>Applies method patches (hot fixes), which replace single methods of the game's code, before anything else runs.</summary>
 /// <remarks>
 /// Patches are downloaded in the bundles of "Remendo". They are copied to a folder where the next start finds them before it can load any
 /// bundle.

@@ -26,7 +26,7 @@ public class ResPatchInfo
 [Exposed]
 public enum PatchType
 {
-    /// <summary>Not a patch, but the missing and outdated bundles of a partial package.</summary>
+    /// <summary>Not a patch, but the missing and outdated bundles of a small package.</summary>
     None = 0,
 
     /// <summary>Before the player can log in.</summary>

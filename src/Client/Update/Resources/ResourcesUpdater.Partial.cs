@@ -7,7 +7,7 @@ using Velmora.Manager;
 
 namespace KX.Manager;
 
-// The update of a partial package. It has no patches: all files are compared with the server.
+// The update of a small package. It has no patches: all files are compared with the server.
 public partial class ResourcesUpdater
 {
     /// <summary>The name of the temporary folder for the files, which is handled like that of a patch.</summary>

@@ -7,7 +7,7 @@ using Startup;
 namespace KX.Manager;
 
 /// <summary>Updates the asset bundles: those that are always needed before the login, the others during play.</summary>
-/// <remarks>A full package is updated by patches. For a partial one, all files are compared, and those that differ are downloaded.</remarks>
+/// <remarks>A complete package is updated by patches. For a small one, all files are compared, and those that differ are downloaded.</remarks>
 [Exposed]
 public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel updaterModel, IResourcesManagerHandler managerHandler) : Updater(updaterHandler, updaterModel)
 {

@@ -6,7 +6,7 @@ using Velmora.Manager;
 
 namespace KX.Manager;
 
-/// <summary>Records which bundles are downloaded and which are packaged, and downloads during play those that a partial package lacks.</summary>
+/// <summary>Records which bundles are downloaded and which are packaged, and downloads during play those that a small package lacks.</summary>
 [Exposed]
 public partial class TargetResourcesUpdater
 {
