@@ -18,7 +18,7 @@ public sealed class KitUpdateTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void The_publishers_kits_update_and_complete_a_partial_package()
+    public void The_publishers_kits_update_and_complete_a_small_package()
     {
         string mine = new('1', 30_000), told = "";
         File.WriteAllText(Path.Combine(Folders.Packaged, "packages.json"), """{ "later": [["cave/"], ["mine"]] }""");
