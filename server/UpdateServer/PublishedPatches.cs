@@ -14,7 +14,7 @@ internal static class PublishedPatches
     /// <summary>Returns an error message if players would keep published method patches that the game no longer has, or null.</summary>
     /// <param name="changes">The changed bundles.</param>
     public static string? FindUnrevokedPatches(FileRecords? changes) => changes?.TryGetValue($"{Folder}{List}.bundle", out var list) == true && list.Digest.Length == 0
-        ? "Players have hot-fixes that the game no longer contains, and would keep them. An empty game/Remendo/Patches.txt revokes them."
+        ? "Players have method patches that the game no longer contains, and would keep them. An empty game/Remendo/Patches.txt revokes them."
         : null;
 
     /// <summary>Returns an error message if clients would reject a method patch, or null.</summary>
@@ -23,9 +23,9 @@ internal static class PublishedPatches
         foreach (string assembly in (Read(game, List)?.Text ?? "").Split('\n', StringSplitOptions.TrimEntries))
         {
             if (Read(game, $"{assembly}.patch.bytes") is not { } patch) continue;
-            if (!PublishedList.TryOpen(patch.Bytes, out byte[] content)) return $"The hot-fix of {assembly} was not signed with this key. Create it again.";
+            if (!PublishedList.TryOpen(patch.Bytes, out byte[] content)) return $"The method patch of {assembly} was not signed with this key. Create it again.";
             if (IsForeign(content, program, assembly))
-                return $"The hot-fix of {assembly} is for other code than that in {program}. Publish it with the released program, or remove it from the game.";
+                return $"The method patch of {assembly} is for other code than that in {program}. Publish it with the released program, or remove it from the game.";
         }
 
         return null;

@@ -194,7 +194,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
     private void Start(IEnumerator steps)
     {
         if (torrinServerUrl.Length > 0) running = Facade.GetManager<AsyncRequestManager>().StartRoutine(steps);
-        else GameLog.LogError("torrinLog", "This game has no download kit. Use TargetResourcesUpdater to download the bundles that a partial package lacks.");
+        else GameLog.LogError("torrinLog", "This game has no download kit. Use TargetResourcesUpdater to download the bundles that a small package lacks.");
     }
 
     private IEnumerator DownloadSubPackages()
