@@ -217,7 +217,7 @@ internal sealed class RunningClient : IDisposable
     public void EndWhileHanging()
     {
         orders.WriteLine("while true do end");
-        game.WaitFor("The main thread stands still");
+        game.WaitFor("The main thread hangs");
         game.Terminate();
         game.WaitForEnd();
     }
