@@ -70,7 +70,9 @@ end
 
 --- Warms up the camera's shaders and textures while the screen is covered. Returns whether that is done.
 local function warmUp()
-  if not camera or not alive(camera) then return true end
+  -- The one that was found first may have belonged to the previous scene.
+  if not camera or not alive(camera) then cover() end
+  if not camera then return true end
   if not camera.Enabled then
     if not scenes.isCast() then return false end
     -- Frees what the previous scene has left behind. Later, that would cause a hitch during play.
@@ -116,7 +118,10 @@ end
 --- Replaces the scene by another one. If both have the same surrounding land, that stays loaded.
 function scenes.open(name)
   local old = scenes.name
-  local isNear = around ~= nil and around == scenes.surroundings[name]
+  -- A scene that is left while it is still loading may have replaced the land already.
+  local isNear = around ~= nil and around == scenes.surroundings[name] and around == scenes.surroundings[old]
+  if not isNear then around, land = nil, nil end
+  OnFrame:Remove(watch)
   scenes.leaving:Run(name)
   scenes.name = name
   scenes.isReady = false

@@ -121,6 +121,23 @@ public sealed class VaultTests : IDisposable
         Assert.Equal(["valley", "world"], Scenes.Loaded.Select(static scene => scene.Name).Where(static name => name is "valley" or "world" or "login").Order());
     }
 
+    [Fact]
+    public void A_scene_that_replaces_one_in_its_first_frames_becomes_ready_with_terrain_and_camera()
+    {
+        Assert.True(TemporaryGame.RunUntil(PackedGame.IsSceneReady));
+        Ask("require('scene.scenes').covered:Add(function() covered = require('scene.scenes').name end)");
+        for (int frames = 0; frames < 6; frames++)
+        {
+            string next = frames % 2 == 0 ? "world" : "login";
+            PackedGame.Open("mirror");
+            for (int i = 0; i < frames; i++) GameLoop.RunFrame(0.016);
+            Ask("covered = nil");
+            PackedGame.Open(next);
+            Assert.True(TemporaryGame.RunUntil(PackedGame.IsSceneReady));
+            Assert.Equal((next, true), (Ask("return covered"), Scenes.Get("valley") is { IsLoaded: true }));
+        }
+    }
+
     /// <summary>Returns the baked brightness at all vertices on the ground.</summary>
     private static IEnumerable<(Transform Piece, (int, int, int) Place, float Light)> FindLight(Transform pieces)
     {
