@@ -58,9 +58,9 @@ end
 --- Moves the hero from the horse to a side without an obstacle.
 local function stepAside()
   local body = hero.body
-  local at = body.entity:GetClientPos()
+  local at, right = horse.entity:GetClientPos(), horse.entity.positionAgent.Right
   for _, side in ipairs { -dismountDistance, dismountDistance } do
-    local place = at + body.entity.positionAgent.Right * side
+    local place = at + right * side
     if body.entity:CheckCanMoveTo(at, place) then
       return body:put { x = place.X, y = place.Y, z = place.Z, yaw = body.entity.positionAgent.EulerAngles.Y }
     end

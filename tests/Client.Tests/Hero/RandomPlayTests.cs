@@ -104,6 +104,25 @@ public sealed class RandomPlayTests : IDisposable
         Assert.Equal(place, hero.GetClientPos());
     }
 
+    [Theory]
+    [InlineData("require('game.fight').use 'shared_light'", 0)]
+    [InlineData("fall()", 0.9f)]
+    public void A_skill_or_a_defeat_cancels_mounting(string interruption, float leastDistance)
+    {
+        Ask("put(157, 107)");
+        Run(0.5f);
+        InputFeed.Press(Key.F);
+        Run(0.2f);
+        InputFeed.Release(Key.F);
+        Assert.Equal(true, Ask("return require('game.interpolation').isOn(hero.body)"));
+        Ask(interruption);
+        Run(1);
+        Assert.Equal("ON_FOOT", Ask("return hero.body.gait"));
+        // The horse must not hide a defeated hero.
+        var horse = (Entity)Ask("return require('game.actor').all[-20].entity")!;
+        Assert.True(Vector3.Distance(hero.GetClientPos(), horse.GetClientPos()) >= leastDistance);
+    }
+
     [Fact]
     public void After_random_input_the_animation_matches_the_movement_and_the_server_the_position()
     {
