@@ -1,4 +1,5 @@
--- Interpolates entities towards their last position from the server, each frame.
+-- Interpolates entities towards their last position from the server, each frame. If an update is late, extrapolates beyond that position
+-- (dead reckoning).
 
 local actor = require "game.actor"
 

@@ -1,4 +1,4 @@
--- The connection to a game server: opens it, keeps it alive by pings, and detects its loss.
+-- The connection to a game server: opens it, keeps it alive by heartbeats (pings), and detects its loss.
 
 local pb = require "pb"
 local messages = require "core.messages"

@@ -1,4 +1,4 @@
--- Shows the name of a place when the hero enters it for the first time. The text burns away after a while.
+-- Shows the name of a place when the hero enters it for the first time. After a while, its letters disappear one after the other.
 
 local hud = require "ui.hud"
 local parts = require "ui.parts"

@@ -25,7 +25,7 @@ public sealed record UpdateAddresses(string Root, string Kind, string? Build)
 
     public string PatchList => $"{Patches}patch_list.json";
 
-    /// <summary>The address of the list of all current bundles, for partial packages, which have no patches.</summary>
+    /// <summary>The address of the list of all current bundles, for small packages, which have no patches.</summary>
     public string AllBundles => $"{Patches}/res_files_diff_info.json";
 
     private string Base => $"{WithSlash(Root)}{Kind}/{Build}/";

@@ -17,17 +17,17 @@ internal static class Texts
 
     public static string AlmostThere => Of("即将开始你的征程，为了战士的荣耀");
 
-    /// <summary>{0} of {1} at {2} per second; file {3} of {4}.</summary>
+    /// <summary>A download's progress. The placeholders: {0} of {1} at {2} per second; file {3} of {4}.</summary>
     public static string Downloading => Of("资源更新中 已下载大小{0}/{1} 速度{2}/s 文件个数：{3}/{4}个");
 
     // ---- Progress of the publisher's kits: {0} of {1} -------------------------------------------------------
 
     public static string UnpackingResources => Of("{0}MB / {1}MB,正在解压资源，请不要退出程序(此过程不消耗流量)");
 
-    /// <summary>{2}: the speed in kilobytes per second.</summary>
+    /// <summary>The progress of the download of a new program. Placeholder {2}: the speed in kilobytes per second.</summary>
     public static string DownloadingProgram => Of("{0}MB / {1}MB, 检查到整包更新,正在下载安装包，当前下载速度:{2}KB/s");
 
-    /// <summary>{0}: the path of the new program.</summary>
+    /// <summary>Placeholder {0}: the path of the new program.</summary>
     public static string InstallYourself => Of("A newer version of the game lies in {0}. Install it, and start again.");
 
     public static string DownloadingCode => Of("{0}/{1}, 正在更新重要组件,请稍候");
@@ -66,12 +66,12 @@ internal static class Texts
 
     public static string DamagedFiles => Of("Some of the game's files are damaged. If trying again does not help, install it anew.");
 
-    /// <summary>{0}: the error in the scripts.</summary>
+    /// <summary>Placeholder {0}: the error in the scripts.</summary>
     public static string DamagedScripts => Of("{0}\nTrying again brings the scripts back as they came.");
 
     public static string SomethingMissing => Of("Something is missing");
 
-    /// <summary>{0}: the name of the panel.</summary>
+    /// <summary>Placeholder {0}: the name of the panel.</summary>
     public static string DamagedPanel => Of("{0} can't be shown: its files are damaged. If trying again does not help, install the game anew.");
 
     // ---- Sharing ---------------------------------------------------------------------------------------------
