@@ -70,7 +70,7 @@ end
 
 --- Warms up the camera's shaders and textures while the screen is covered. Returns whether that is done.
 local function warmUp()
-  -- The one that was found first may have belonged to the previous scene.
+  -- The camera that was found first may have belonged to the previous scene.
   if not camera or not alive(camera) then cover() end
   if not camera then return true end
   if not camera.Enabled then
