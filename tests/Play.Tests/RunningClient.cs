@@ -182,7 +182,10 @@ internal sealed class RunningClient : IDisposable
               if not body then return true end
               local way = body.entity:GetClientPos() - goal
               if way.X ^ 2 + way.Z ^ 2 < 1 or body.isDown then return true end
-              if not body.entity:Moving() then body.entity:NaviTo({ goal.X, goal.Y, goal.Z, 0 }) end
+              if not body.entity:Moving() then
+                body:checkMoveState()
+                body.entity:NaviTo({ goal.X, goal.Y, goal.Z, 0 })
+              end
               return false
             end)()
             """.ReplaceLineEndings(" "));
