@@ -23,7 +23,10 @@ internal static class GroundContacts
                 foreach (var shape in body.Shapes) Find(owner, shape);
     }
 
-    /// <summary>Removes the contacts of bodies near a collider that has moved or was removed, and wakes these bodies.</summary>
+    /// <summary>
+    /// Removes the contacts between bodies and colliders without a rigid body near a collider that has moved or was removed, and wakes
+    /// these bodies.
+    /// </summary>
     public static void WakeAround(in Bounds around, LayerMask layers)
     {
         var bodies = Dynamics.Bodies;

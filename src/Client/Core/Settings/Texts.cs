@@ -66,7 +66,7 @@ internal static class Texts
 
     public static string DamagedFiles => Of("Some of the game's files are damaged. If trying again does not help, install it anew.");
 
-    /// <summary>Placeholder {0}: the error in the scripts.</summary>
+    /// <summary>Shown when a script error stops the start. Placeholder {0}: the file and the error.</summary>
     public static string DamagedScripts => Of("{0}\nTrying again brings the scripts back as they came.");
 
     public static string SomethingMissing => Of("Something is missing");

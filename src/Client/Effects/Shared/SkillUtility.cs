@@ -26,7 +26,10 @@ public static class SkillUtility
 
     // ---- Creation --------------------------------------------------------------------------------------------
 
-    /// <summary>Creates an indicator at a position, or in front of a parent with which it then moves.</summary>
+    /// <summary>
+    /// Creates a skill range indicator at a position, or attached to a parent: a box then begins at the parent, circles and sectors are
+    /// centred on it.
+    /// </summary>
     /// <param name="color">A transparent one keeps the indicator's own colour.</param>
     [Exposed]
     public static GameObject? GetAreaGameObject(int type, float arg1, float arg2, Transform? parent, Vector3 position, Color color = default)

@@ -17,7 +17,7 @@ public static class HashPrimeNumbers
         return x > 1;
     }
 
-    /// <summary>Returns the first prime found when searching upwards from just below a number.</summary>
+    /// <summary>Returns the first prime found when searching upwards from just below a number; it can be slightly smaller than the number.</summary>
     public static int CalcPrime(int x)
     {
         for (int candidate = (x & ~1) - 1; candidate < int.MaxValue; candidate += 2)

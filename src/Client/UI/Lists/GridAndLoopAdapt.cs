@@ -64,7 +64,7 @@ public sealed class GridAndLoopAdapt : Behaviour
     /// <summary>Creates the object of an entry, instead of a copy of <see cref="itemSeed"/>.</summary>
     [Exposed] public Func<int, GameObject>? customNewChildItem { get; set; }
 
-    /// <summary>Takes an object that is no longer needed, instead of having it destroyed.</summary>
+    /// <summary>Receives each object that is no longer needed; without a subscriber, the object is destroyed.</summary>
     [Exposed] public Action<GameObject, int>? onDestroyChildItem { get; set; }
 
     [Exposed] public Action<GameObject, int>? onUpdateItem { get; set; }

@@ -6,7 +6,7 @@ internal sealed class MaterialBlockPool
     private readonly List<MaterialBlock> blocks = [];
     private int used;
 
-    /// <summary>Returns a copy of a block; null for an empty one.</summary>
+    /// <summary>Returns a copy of a block that is valid until the pool is reset; null for an empty one.</summary>
     public MaterialBlock? Keep(MaterialBlock? block)
     {
         if (block is null || block.IsEmpty) return null;
