@@ -26,13 +26,13 @@ public class MessageBox : UIView
     /// </summary>
     private const double FocusDelay = 0.5;
 
-    /// <summary>All visible message boxes, on any canvas. The foremost one is last.</summary>
+    /// <summary>The active message boxes on any canvas, the foremost one last. A panel script may hide one by setting its scale to 0.</summary>
     private static readonly List<MessageBox> shown = [];
 
-    /// <summary>The time at which the foremost box last changed, in seconds.</summary>
+    /// <summary>The real time in seconds at which a box was last activated or deactivated.</summary>
     private static double inFrontSince;
 
-    /// <summary>The frame in which a box was last closed or hidden.</summary>
+    /// <summary>The frame in which a box was last closed or deactivated.</summary>
     private static int lastClosedFrame = -1;
 
     private Routine? countdown;
@@ -40,17 +40,18 @@ public class MessageBox : UIView
     /// <summary>Seconds until a button is triggered automatically; null without a countdown.</summary>
     private int? secondsLeft;
 
-    /// <summary>
-    /// Whether a box waits for its answer, or was answered in this frame: the key that answered it must not trigger anything else.
-    /// </summary>
+    /// <summary>Whether a message box is visible, or was closed in this frame: the key that closed it must not trigger anything else.</summary>
     [Exposed] public static bool IsAnyOpen => Foremost || lastClosedFrame == Time.FrameCount;
 
     internal static MessageBox? Foremost => shown.FindLast(static box => box.Transform.LocalScale != Vector3.Zero);
 
-    /// <summary>Title, text and buttons of the box. Setting it replaces the actions of the buttons, but doesn't update the display.</summary>
+    /// <summary>
+    /// Title, text and buttons of the box. Setting it replaces the actions of the buttons; the display only changes with
+    /// <see cref="SetMessageBoxInfo(MessageBoxInfo)"/>.
+    /// </summary>
     [Exposed] public MessageBoxInfo msgBoxInfo { get; set; } = new();
 
-    /// <summary>Opens a message box in front of everything. Works without the panel system.</summary>
+    /// <summary>Opens a message box from a built-in template, without the panel system. The actions of its buttons must destroy it.</summary>
     public static MessageBox Open(MessageBoxInfo info)
     {
         var template = AssetStore.LoadBuiltIn<GameObject>(Template) ?? throw new FileNotFoundException($"The game lacks its file {Template}. Install it anew.");
@@ -61,8 +62,8 @@ public class MessageBox : UIView
     }
 
     /// <summary>
-    /// Reports that a panel can't be opened, and offers to quit or try again. The box needs no panel files, which may be damaged. A click
-    /// beside it continues without the panel.
+    /// Opens a message box that reports that a panel can't be opened, and offers to quit the game or to try again. Needs no panel files,
+    /// which may be damaged. Escape or a click beside the box continues without the panel.
     /// </summary>
     internal static void ReportMissing(string panel, Action tryAgain) => Open(MessageBoxInfo.GetMessageInfo(
         Texts.SomethingMissing, string.Format(CultureInfo.InvariantCulture, Texts.DamagedPanel, panel),
@@ -107,7 +108,7 @@ public class MessageBox : UIView
 
     [Exposed] public void RefreshContenet(string text) => SetText("Panel/ContentLabel", text);
 
-    /// <summary>Shows the progress, on boxes that have a progress bar.</summary>
+    /// <summary>Sets the value and the text of the progress bar, and shows it. Has no effect on boxes without one.</summary>
     [Exposed]
     public void SetProgressBarInfo(float value, string text)
     {
@@ -155,7 +156,8 @@ public class MessageBox : UIView
     }
 
     /// <summary>
-    /// Keeps the keyboard focus within the box. It starts on the right button, which is the primary (amber) one, or else on the only one.
+    /// Gives the keyboard focus to the foremost box, and keeps it there. The right button is selected first, as the primary (amber) one, or
+    /// the left button if there is no right one.
     /// </summary>
     protected override void OnFrame()
     {
@@ -171,13 +173,15 @@ public class MessageBox : UIView
         else action(this);
     }
 
-    /// <summary>Starts the countdown, or continues the one that ended when the box was disabled.</summary>
+    /// <summary>Starts the countdown, or continues the one that was interrupted when the box was deactivated.</summary>
     private void StartCountDown()
     {
         if (secondsLeft is not null && GameObject.ActiveInHierarchy) countdown = StartRoutine(CountDown());
     }
 
-    /// <summary>Shows the remaining seconds on a button, and triggers that button at the end.</summary>
+    /// <summary>
+    /// Shows the remaining seconds on the button that <see cref="MessageBoxInfo.autoDelayLeft"/> selects, and runs its action at the end.
+    /// </summary>
     private IEnumerator CountDown()
     {
         for (; ; secondsLeft--)

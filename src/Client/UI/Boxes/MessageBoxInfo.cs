@@ -2,7 +2,7 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>The action of a message box button. Gets the box.</summary>
+/// <summary>The action of a message box button, or of the Escape key. Gets the box.</summary>
 public delegate void UIAction(UIView view);
 
 /// <summary>The content of a message box: title, text, buttons and their actions.</summary>
@@ -22,7 +22,7 @@ public class MessageBoxInfo
     [Exposed] public string? btnRText;
     [Exposed] public UIAction? btnRAction;
 
-    /// <summary>The action of the Escape key and of a click beside the box.</summary>
+    /// <summary>The action of the Escape key and of a click beside the box; null ignores both.</summary>
     [Exposed] public UIAction? escAction;
 
     /// <summary>Seconds until a button is triggered automatically; 0 for never.</summary>

@@ -8,7 +8,7 @@ public class MessageBoxRequest : AsyncRequest
 
     [Exposed] public bool isRightButtonClicked { get; set; }
 
-    /// <summary>Completes the request.</summary>
+    /// <summary>Completes the request, even if no button was pressed.</summary>
     [Exposed] public void Resume() => Succeed();
 
     public override void OnStart() => isLeftButtonClicked = isRightButtonClicked = false;
