@@ -50,7 +50,7 @@ public class BuffLabel : View
         if (infoLabel) infoLabel!.Text = "";
     }
 
-    /// <summary>Requests the current buffs, since an inactive label ignores updates.</summary>
+    /// <summary>Requests the current buffs from the hero's scripts, since an inactive label ignores updates.</summary>
     protected override void OnEnable() => EntityMainPlayer.p.OrNull()?.CallLua("refreshBuffsInfo");
 
     protected override void OnFrame()

@@ -2,10 +2,10 @@ using KX.Utility;
 
 namespace Velmora.Panel;
 
-/// <summary>A countdown: its remaining fraction, and a text that is only written when it changes.</summary>
+/// <summary>A countdown: returns its remaining fraction, and writes its remaining time as text, but only when the text changes.</summary>
 internal struct Countdown
 {
-    /// <summary>The maximum time that is shown, in seconds.</summary>
+    /// <summary>The longest remaining time that is written, in seconds. Of a longer one, the text is empty.</summary>
     private const double MaxSeconds = 999;
 
     private double end;
@@ -20,7 +20,10 @@ internal struct Countdown
     /// <summary>Returns the remaining fraction, from 1 to 0. Without a length it is 0.</summary>
     public readonly float GetFraction(double now) => Length > 0 ? (float)Math.Clamp((end - now) / Length, 0, 1) : 0;
 
-    /// <summary>Writes the remaining time: whole seconds, and tenths in the last second. Returns false when the text hasn't changed.</summary>
+    /// <summary>
+    /// Writes the remaining time: whole seconds, tenths in the last second, and an empty text at the end. Returns false when the text
+    /// hasn't changed since the last call.
+    /// </summary>
     public bool TryWrite(double now, SpeedString into)
     {
         float left = (float)(end - now);

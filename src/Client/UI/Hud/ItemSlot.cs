@@ -22,16 +22,18 @@ public class ItemSlot : View
     private long itemCD;
     private long shownSeconds = -1;
 
-    /// <summary>Whether cooldowns are shown.</summary>
+    /// <summary>Whether the slot shows cooldowns, and disables its button meanwhile.</summary>
     [Exposed] public bool enableCD;
 
     /// <summary>
-    /// Whether a cooldown is shown. Stored, so that a copy of the slot, which starts without a cooldown, enables its button again.
+    /// Whether a cooldown is shown at the moment. Stored, so that a copy of the slot, which has no cooldown, enables the button that was
+    /// copied in its disabled state.
     /// </summary>
     [Exposed, Stored] public bool showCD { get; set; }
 
     [Exposed] public override string[] messages => ["ITEM_CD_UPDATED"];
 
+    /// <summary>Assigns the item and its group, without a cooldown.</summary>
     /// <param name="autoState">Whether the slot disables its button during a cooldown.</param>
     [Exposed]
     public void InitItemInfo(int groupId, int itemId, bool autoState)
@@ -41,7 +43,10 @@ public class ItemSlot : View
         (this.groupId, this.itemId, this.autoState, itemNt) = (groupId, itemId, autoState, 0);
     }
 
-    /// <summary>Handles a new cooldown of the item or its group. It can only extend the current one.</summary>
+    /// <summary>
+    /// Takes over the cooldown from the table of an "ITEM_CD_UPDATED" message, if it concerns this item or its group and ends later than
+    /// the current one.
+    /// </summary>
     [Exposed]
     public void UpdateNtAndCD(LuaTable body)
     {

@@ -6,7 +6,10 @@ using KX.Core;
 
 namespace Velmora.Panel;
 
-/// <summary>The virtual joystick that steers the hero, by touch, mouse or keys. It only reports the direction.</summary>
+/// <summary>
+/// The virtual joystick, controlled by touch, mouse or keys. Doesn't move the hero itself, but reports the direction to
+/// <see cref="actionNavigateChange"/>.
+/// </summary>
 /// <remarks>Updated before the components that move entities, so that the hero responds to a key in the same frame.</remarks>
 [Exposed, FrameOrder(-500)]
 public class JoyStick : View, IPointerDownHandler, IPointerUpHandler, IPointerClickHandler
@@ -27,7 +30,7 @@ public class JoyStick : View, IPointerDownHandler, IPointerUpHandler, IPointerCl
     [Exposed] public Image? joyStickHandler;
     [Exposed] public Image? background;
 
-    /// <summary>Indicates the direction while the stick is pulled.</summary>
+    /// <summary>An arrow that points in the direction in which the stick is pulled. Hidden while the stick isn't pulled.</summary>
     [Exposed] public Transform? stickLight;
 
     [Exposed] public Color bkgPressColor = Color.White;
@@ -43,18 +46,21 @@ public class JoyStick : View, IPointerDownHandler, IPointerUpHandler, IPointerCl
     [Exposed] public float stickRadius = 30;
     [Exposed] public float backgroundRadius = 90;
 
-    /// <summary>The squared distance that a finger must move before the stick appears below it.</summary>
+    /// <summary>
+    /// The squared distance in interface units that a finger must move after the press before the stick moves to the pressed position.
+    /// </summary>
     [Exposed] public float resetStickPosRedius = 1;
 
-    /// <summary>Whether only the direction is reported, regardless of how far the stick is pulled.</summary>
+    /// <summary>Whether the reported direction always has length 1. Otherwise its length is the fraction by which the stick is pulled.</summary>
     [Exposed] public bool returnNormalized = true;
 
     [Exposed] public bool ignoreProcessKey;
 
-    /// <summary>The heights of the touch areas as fractions of the screen height, and their widths relative to their heights.</summary>
+    /// <summary>The height of the child "HotArea" as a fraction of the height of the root canvas.</summary>
     public float heightPercentage = 0.353f;
 
     public float heightPercentage2 = 0.469f;
+    /// <summary>The width of the child "HotArea" as a multiple of its height.</summary>
     public float hotAreaRate = 1.643f;
     public float hotAreaRate2 = 0.857f;
 
@@ -69,14 +75,18 @@ public class JoyStick : View, IPointerDownHandler, IPointerUpHandler, IPointerCl
 
     // ---- Callbacks -------------------------------------------------------------------------------------------
 
-    /// <summary>Raised each frame with the movement to the right and forwards, -1 to 1 each.</summary>
+    /// <summary>
+    /// Raised each frame with the movement to the right and forwards, from -1 to 1 each; both are 0 while the joystick is released.
+    /// </summary>
     [Exposed] public Action<float, float>? actionNavigateChange { get; set; }
 
     [Exposed] public Action<Vector2>? onClickHandler { get; set; }
 
     [Exposed] public Action? actionInputShake { get; set; }
 
-    /// <summary>Whether shaking the device raises <see cref="actionInputShake"/>.</summary>
+    /// <summary>
+    /// Whether shaking the device raises <see cref="actionInputShake"/>. Setting it also resets <see cref="shakeTimer"/> to 1 second.
+    /// </summary>
     [Exposed]
     public bool isInputShakeActive
     {
@@ -93,10 +103,10 @@ public class JoyStick : View, IPointerDownHandler, IPointerUpHandler, IPointerCl
 
     private float Reach { get; set; }
 
-    /// <summary>Applies changed radii.</summary>
+    /// <summary>Applies changes of <see cref="stickRadius"/> and <see cref="backgroundRadius"/>.</summary>
     [Exposed] public void UpdateAnchors() => Reach = backgroundRadius - stickRadius;
 
-    /// <summary>Fits the touch areas to the screen again, in the next frame.</summary>
+    /// <summary>Resizes the touch areas to fit the screen in the next frame.</summary>
     [Exposed] public void ResetHotArea() => fittedHeight = 0;
 
     // ---- Pointer events --------------------------------------------------------------------------------------
@@ -231,7 +241,7 @@ public class JoyStick : View, IPointerDownHandler, IPointerUpHandler, IPointerCl
         if (part) part!.Transform.Position = Rect.TransformPoint(new Vector3(position, 0));
     }
 
-    /// <summary>Returns the centre of a circle, clamped so that the circle stays within the area of the stick.</summary>
+    /// <summary>Returns the centre of a circle, moved so that the circle lies within the child "MoveArea".</summary>
     private Vector2 ClampToMoveArea(Vector2 position, float radius)
     {
         if (!moveArea) return position;

@@ -6,14 +6,17 @@ using KX.Utility;
 
 namespace Velmora.Panel;
 
-/// <summary>A quick slot for a skill. Shows its cooldown, and reports presses to the hero's scripts.</summary>
+/// <summary>
+/// A quick slot for a skill. Shows its cooldown, raises an event to cast it, and notifies the hero's scripts when it is pressed and
+/// released.
+/// </summary>
 [Exposed]
 public class SkillSlot : View
 {
-    /// <summary>Shorter times, in seconds, count as 0.</summary>
+    /// <summary>The server time in seconds below which a cooldown counts as reset.</summary>
     private const double EPS = 0.001;
 
-    /// <summary>The slot whose aimed skill is held and is cast on release. Others don't react meanwhile.</summary>
+    /// <summary>The pressed slot whose skill is cast on release. Other such slots ignore presses meanwhile.</summary>
     private static SkillSlot? aiming;
 
     private readonly SpeedString text = new(5);
@@ -35,7 +38,7 @@ public class SkillSlot : View
     private bool isPressing;
     private bool isPressInside;
 
-    /// <summary>Whether presses are ignored.</summary>
+    /// <summary>Whether presses are ignored, and a skill that is cast on release is not cast.</summary>
     public bool ban;
 
     /// <summary>Whether the skill is cast when the slot is released with the finger still on it, instead of when it is pressed.</summary>
@@ -50,7 +53,7 @@ public class SkillSlot : View
 
     [Exposed] public Action? actionCDEnd { get; set; }
 
-    /// <summary>Raised when the cooldown is reset before its end.</summary>
+    /// <summary>Raised when <see cref="SetSkillNt"/> resets a cooldown before its end.</summary>
     [Exposed] public Action? actionCDReset { get; set; }
 
     [Exposed] public override string[] messages => ["ENTER_CUTSCENE"];
@@ -75,7 +78,7 @@ public class SkillSlot : View
         ShowCd(enableCD);
     }
 
-    /// <summary>Starts a cooldown that ends at a server time in seconds; 0 resets it.</summary>
+    /// <summary>Starts a cooldown that ends at a server time in seconds; 0 resets the current one.</summary>
     [Exposed]
     public void SetSkillNt(double nt)
     {
@@ -88,7 +91,9 @@ public class SkillSlot : View
         StartCooldown(nt);
     }
 
-    /// <summary>Opens or closes the short time window in which the skill can be used again.</summary>
+    /// <summary>Opens or closes the time window in which the skill can be used again. The slot shows it instead of the cooldown.</summary>
+    /// <param name="lastTime">The duration of the window in seconds.</param>
+    /// <param name="nextTime">The server time in seconds at which the window ends.</param>
     [Exposed]
     public void SetQteInfo(bool inQte, double lastTime, double nextTime)
     {
@@ -97,7 +102,12 @@ public class SkillSlot : View
         SetQte(inQte);
     }
 
-    /// <summary>Makes the slot show the remaining duration of an evolved skill instead of a cooldown.</summary>
+    /// <summary>
+    /// Makes the slot show the remaining duration of an evolved skill instead of a cooldown. <see cref="SetEvolutionSkillNt"/> sets its
+    /// end.
+    /// </summary>
+    /// <param name="evoContinueTime">The total duration in seconds.</param>
+    /// <param name="enableCD">Not used.</param>
     [Exposed] public void SetEvolutionSkillCdInfo(float evoContinueTime, bool enableCD) => (cooldown.Length, isDurationTime) = (evoContinueTime, true);
 
     [Exposed] public void SetEvolutionSkillNt(double evoContinueTime) => StartCooldown(evoContinueTime);
@@ -155,7 +165,10 @@ public class SkillSlot : View
         if (GetComponent<TouchPan>() is { } pan) pan.actionClick += () => actionUseSkill?.Invoke();
     }
 
-    /// <summary>Subscribes to the button each time, since a panel that closes clears the callbacks of its buttons, and may be reopened.</summary>
+    /// <summary>
+    /// Subscribes to the events of the button, unless a <see cref="TouchPan"/> reports its clicks. Repeated each time, since a panel that
+    /// closes clears the callbacks of its buttons, and may be reopened.
+    /// </summary>
     protected override void OnEnable()
     {
         if (!btn || GetComponent<TouchPan>()) return;
@@ -172,7 +185,7 @@ public class SkillSlot : View
         else if (inCd) HideCd();
     }
 
-    /// <summary>Releases a slot that is being held, without casting its skill.</summary>
+    /// <summary>Releases a slot that is being held, without casting its skill, and unsubscribes from the button.</summary>
     protected override void OnDisable()
     {
         if (isPressing) OnRelease(uses: false);
@@ -209,7 +222,8 @@ public class SkillSlot : View
     }
 
     /// <summary>
-    /// Handles the release event. The button also raises it when it is disabled, possibly before this component is; then nothing is cast.
+    /// Handles the release event: casts an aimed skill if the finger is still on the slot. The button also raises the event when it is
+    /// disabled; then nothing is cast.
     /// </summary>
     private void OnRelease() => OnRelease(isPressInside && btn!.IsActiveAndEnabled);
 
@@ -244,7 +258,9 @@ public class SkillSlot : View
 
     // ---- Cooldown --------------------------------------------------------------------------------------------
 
-    /// <summary>Starts a cooldown and shows it at once, so that the slot darkens in the same frame as the key press.</summary>
+    /// <summary>
+    /// Starts a cooldown that ends at a server time, and shows it at once, so that the slot darkens in the same frame as the key press.
+    /// </summary>
     private void StartCooldown(double end)
     {
         skillNt = end;

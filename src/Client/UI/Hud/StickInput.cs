@@ -1,6 +1,9 @@
 namespace Velmora.Panel;
 
-/// <summary>The state of a joystick that is pulled by a finger: its direction, and the position of its knob. In units of the interface.</summary>
+/// <summary>
+/// Calculates the direction and the knob position of a joystick from the position of the finger that pulls it. Positions are in the local
+/// space of the joystick.
+/// </summary>
 /// <param name="Reach">The maximum distance of the knob from the centre.</param>
 internal readonly record struct StickInput(Vector2 Center, Vector2 Finger, float Reach)
 {
@@ -12,11 +15,14 @@ internal readonly record struct StickInput(Vector2 Center, Vector2 Finger, float
 
     private Vector2 Direction => Offset == default ? default : Vector2.Normalize(Offset);
 
-    /// <param name="onlyDirection">Whether the result has length 1 however far the knob is pulled.</param>
+    /// <summary>
+    /// Returns the direction in which the joystick is pulled. Its length is the pulled fraction of <see cref="Reach"/>, up to 1.
+    /// </summary>
+    /// <param name="onlyDirection">Whether the length is 1 however far the joystick is pulled.</param>
     public Vector2 GetValue(bool onlyDirection) => onlyDirection || IsFull ? Direction : Offset / Reach;
 }
 
-/// <summary>Detects that the device is shaken, from the changes of its acceleration within a time window.</summary>
+/// <summary>Detects that the device is shaken, from the sum of the squared changes of its acceleration within a time window.</summary>
 internal struct ShakeDetector
 {
     private double startTime;
@@ -25,7 +31,8 @@ internal struct ShakeDetector
 
     public void Reset(double now) => (startTime, sum, last) = (now, 0, default);
 
-    /// <summary>Returns true when the changes add up to more than the threshold, and then starts again from 0.</summary>
+    /// <summary>Adds the change since the last call. Returns true when the sum exceeds the threshold, and then starts again from 0.</summary>
+    /// <param name="window">The length of the time window in seconds. The sum is reset at its end.</param>
     public bool Detect(Vector3 acceleration, double now, float window, float threshold)
     {
         if (now - startTime > window) Reset(now);

@@ -4,7 +4,7 @@ using KX.Entites;
 
 namespace Velmora.Panel;
 
-/// <summary>A button that selects the next enemy when tapped, and locks the current target when held.</summary>
+/// <summary>A button that selects the next enemy when it is tapped, and locks the current target when it is held.</summary>
 [Exposed]
 public class TargetSwitchButton : View, IPointerDownHandler, IPointerUpHandler
 {

@@ -15,7 +15,7 @@ public class TouchPan : View,
 {
     private static readonly List<BaseTween> tweens = [];
 
-    /// <summary>The ids of the fingers that were pressed on this area, in this order. Only they take part in a pinch.</summary>
+    /// <summary>The ids of the fingers that were pressed on this area, in the order of the presses. Only they take part in a pinch.</summary>
     private readonly List<int> fingers = [];
 
     private Vector2 lastFrameTouchPos;
@@ -23,22 +23,25 @@ public class TouchPan : View,
 
     // ---- Settings --------------------------------------------------------------------------------------------
 
-    /// <summary>Whether the tweens of this object and its children play while it is pressed.</summary>
+    /// <summary>Whether a press on the area plays the tweens of its object and children, and the release pauses them.</summary>
     [Exposed] public bool autoTween = true;
 
     [Exposed] public float gustureDragSensitivity = 1;
     [Exposed] public float gustureZoomSensitivity = -1;
 
-    /// <summary>The drag sensitivity in the frame in which the mouse button is pressed.</summary>
+    /// <summary>
+    /// The factor for the movement of a drag in the frame in which the left mouse button was pressed. Later,
+    /// <see cref="gustureDragSensitivity"/> applies.
+    /// </summary>
     [Exposed] public float mouseDragSensitivity = 3;
 
     [Exposed] public float mouseZoomSensitivity = -2;
     [Exposed] public bool useGusturePixelSizeAdjustment = true;
 
-    /// <summary>A scroll view that gets the drags instead of the callbacks.</summary>
+    /// <summary>A scroll view that receives the drags instead of the callbacks, unless <see cref="isDragItem"/> is set.</summary>
     [Exposed] public ScrollView? scroll;
 
-    /// <summary>Whether an item of the list is dragged, and not the list itself.</summary>
+    /// <summary>Whether the callbacks receive the drags even if there is a scroll view, because one of its items is dragged.</summary>
     [Exposed] public bool isDragItem;
 
     /// <summary>Whether two fingers pinch. Drags are ignored meanwhile.</summary>
@@ -56,22 +59,25 @@ public class TouchPan : View,
 
     [Exposed] public Action? actionExit { get; set; }
 
-    /// <summary>Raised during a drag with the movement since the last frame, in pixels times the sensitivity.</summary>
+    /// <summary>Raised during a drag with the movement since the last event, in pixels times the sensitivity.</summary>
     [Exposed] public Action<Vector2>? actionDrag { get; set; }
 
     [Exposed] public Action<Vector2>? actionDragBegin { get; set; }
 
     [Exposed] public Action<Vector2>? actionDragEnd { get; set; }
 
-    /// <summary>Raised by a pinch or the wheel. Positive values zoom out.</summary>
+    /// <summary>
+    /// Raised by a pinch, with the change of the distance between the fingers in pixels, and by the wheel, with its notches; both times
+    /// their sensitivity. By default, positive values zoom out.
+    /// </summary>
     [Exposed] public Action<float>? actionZoom { get; set; }
 
-    /// <summary>The current or last position of the pointer that presses the area, in pixels.</summary>
+    /// <summary>The position in pixels of the pointer that presses the area, or its last one.</summary>
     [Exposed] public Vector2 pos => touch?.Position ?? lastFrameTouchPos;
 
     [Exposed] public Vector2 localPos => ((RectTransform)Transform).TryFindPoint(pos, out var point) ? point : default;
 
-    /// <summary>Takes over a pointer that was pressed on another element.</summary>
+    /// <summary>Makes a pointer that was pressed on another element the one that presses this area. Ends a pinch.</summary>
     [Exposed]
     public void SetEventData(PointerEvent pointer)
     {
@@ -113,6 +119,9 @@ public class TouchPan : View,
 
     /// <summary>Reports clicks of the left button only, although every button can drag.</summary>
     [Exposed]
+    /// <summary>
+    /// Raises <see cref="actionClick"/> for the left button only, although every button can drag. The end of a drag is not a click.
+    /// </summary>
     public void OnPointerClick(PointerEvent pointer)
     {
         if (!pointer.IsDragging && pointer.Button == MouseButton.Left) actionClick?.Invoke();
@@ -177,7 +186,10 @@ public class TouchPan : View,
         base.OnDestroy();
     }
 
-    /// <summary>Reports by how much the distance between the last two fingers has changed.</summary>
+    /// <summary>
+    /// Raises <see cref="actionZoom"/> when the distance between the last two pressed fingers has changed. Ends the pinch when one of them
+    /// is missing.
+    /// </summary>
     private void Pinch()
     {
         if (fingers.Count < 2 || !Touches.TryGetFinger(fingers[^1], out var first) || !Touches.TryGetFinger(fingers[^2], out var second))
