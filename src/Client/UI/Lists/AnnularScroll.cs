@@ -9,7 +9,9 @@ namespace KX.Utility;
 [Exposed]
 public sealed class AnnularScroll : ScrollView
 {
-    /// <summary>The distance from the next cell within which released content snaps to it.</summary>
+    /// <summary>
+    /// The distance before the next cell, in interface units, from which released content snaps to that cell, and not to the previous one.
+    /// </summary>
     private const int SnapDistance = 50;
 
     /// <summary>The number of cells in view.</summary>
@@ -98,8 +100,9 @@ public sealed class AnnularLayoutGroup : VerticalLayoutGroup
     /// <summary>The sideways offset of a child for which the curve returns 1.</summary>
     [Exposed] public float horizOffset = 100;
 
-    /// <summary>The length of the arc, and the height at which it begins: 0 is the upper edge of the view.</summary>
+    /// <summary>The vertical length of the arc in interface units.</summary>
     [Exposed] public float height = 100;
+    /// <summary>The height at which the arc begins, in interface units. 0 is the upper edge of the view.</summary>
     [Exposed] public float startPosY;
 
     public override void SetHorizontal()

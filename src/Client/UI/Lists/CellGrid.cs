@@ -25,10 +25,10 @@ public enum StartConner
 /// <param name="CellsPerLine">The number of cells in a line, which is a row or a column.</param>
 internal readonly record struct CellGrid(Vector2 Cell, int CellsPerLine, ArrangeType Along, StartConner Corner)
 {
-    /// <summary>The signs of the steps from one column to the next, and from one row to the next.</summary>
+    /// <summary>The direction from one column to the next (X) and from one row to the next (Y), 1 or -1 each.</summary>
     public Vector2 Direction => new(Corner is StartConner.UpLeft or StartConner.LowLeft ? 1 : -1, Corner is StartConner.LowLeft or StartConner.LowRight ? 1 : -1);
 
-    /// <summary>The corner that contains the first cell, as a normalized point of the rectangle.</summary>
+    /// <summary>The corner that contains the first cell, as a point of the grid's rectangle from (0, 0) to (1, 1).</summary>
     public Vector2 Origin => (Vector2.One - Direction) / 2;
 
     private int Line => Math.Max(1, CellsPerLine);
@@ -36,7 +36,10 @@ internal readonly record struct CellGrid(Vector2 Cell, int CellsPerLine, Arrange
     /// <summary>Returns the index of the line that contains an entry.</summary>
     public int LineOf(int entry) => (int)Math.Floor((double)entry / Line);
 
-    /// <summary>Returns the centre of an entry's cell. Negative entries lie before the first line.</summary>
+    /// <summary>
+    /// Returns the centre of an entry's cell, relative to the corner that contains the first cell. Negative entries lie before the first
+    /// line.
+    /// </summary>
     public Vector2 PositionOf(int entry)
     {
         int line = LineOf(entry), at = entry - (line * Line);

@@ -23,7 +23,7 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
         /// <summary>The centre of the view, as soon as the drag ends.</summary>
         centerOnChild = 0,
 
-        /// <summary>The position of the view's first item.</summary>
+        /// <summary>The upper left corner of the view, as soon as the drag ends.</summary>
         centerOnItem = 1,
 
         /// <summary>The centre, once the content has almost stopped scrolling.</summary>
@@ -101,7 +101,7 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
         reCenter(quick: false);
     }
 
-    /// <summary>Snaps to the nearest child when the wheel stops.</summary>
+    /// <summary>Snaps to the nearest child as soon as the content, moved by the wheel, has almost stopped.</summary>
     [Exposed] public void OnScroll(PointerEvent pointer) => (centering, delayCentering, lastFramePos) = (false, true, null);
 
     protected override void OnAdded()
@@ -141,7 +141,7 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
         lastFramePos = content.AnchoredPosition;
     }
 
-    /// <summary>Returns the position of the content that brings a child to its target position.</summary>
+    /// <summary>Returns the position of the content at which a child is at its target position.</summary>
     private Vector2 FindContentPosition(Transform child)
     {
         var space = content.Parent!;

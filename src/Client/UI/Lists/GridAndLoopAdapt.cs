@@ -11,7 +11,9 @@ namespace KX.Utility;
 [Exposed]
 public sealed class GridAndLoopAdapt : Behaviour
 {
-    /// <summary>The tolerance at the edges of the view. Without it, an entry could be created and removed again endlessly.</summary>
+    /// <summary>
+    /// The tolerance at the edges of the view, in interface units. Without it, an entry could be created and removed again endlessly.
+    /// </summary>
     private const float Tolerance = 0.1f;
 
     /// <summary>The maximum number of changes in a call. Stops a callback that requests another change each time.</summary>
@@ -34,7 +36,7 @@ public sealed class GridAndLoopAdapt : Behaviour
     private ScrollView? scroll;
     private ScrollRestrictor restrictor = null!;
 
-    /// <summary>Whether the list has added the restrictor itself, and therefore sets its corner.</summary>
+    /// <summary>Whether the list has added the restrictor itself, and therefore sets its <see cref="ScrollRestrictor.startCorner"/>.</summary>
     [Stored] private bool bringsRestrictor;
 
     /// <summary>The changes that can be requested, in the order in which they are applied.</summary>
@@ -79,19 +81,20 @@ public sealed class GridAndLoopAdapt : Behaviour
 
     [Exposed] public StartCorner startCorner;
 
-    /// <summary>Whether the list also shows entries outside the limits, where a script has scrolled to them.</summary>
+    /// <summary>Whether scripts can also scroll to entries outside the range from <see cref="minIndex"/> to <see cref="maxIndex"/>.</summary>
     [Exposed] public bool isLoopMode;
 
-    /// <summary>The index of the first entry, and the index after the last.</summary>
+    /// <summary>The index of the first entry.</summary>
     [Exposed] public int minIndex;
+    /// <summary>The index after the last entry.</summary>
     [Exposed] public int maxIndex;
 
     [Exposed] public float spacing;
 
-    /// <summary>The distance beyond the view up to which entries already have objects.</summary>
+    /// <summary>The distance beyond the view, in interface units, up to which entries already have objects.</summary>
     [Exposed] public float cullOffset = 10;
 
-    /// <summary>The width or height of an entry that has none.</summary>
+    /// <summary>The width or height of an entry whose own is 0.</summary>
     [Exposed] public int minSize = 10;
 
     /// <summary>The template of the entries; by default, the first child of the content.</summary>
@@ -105,7 +108,7 @@ public sealed class GridAndLoopAdapt : Behaviour
 
     private int Direction => startCorner is StartCorner.Left or StartCorner.Bottom ? 1 : -1;
 
-    /// <summary>The side to which entries are aligned that don't fill the view.</summary>
+    /// <summary>The side of the view to which the entries are aligned when they don't fill it.</summary>
     private ScrollRestrictor.StartCorner RestingCorner => startCorner switch
     {
         StartCorner.Left => ScrollRestrictor.StartCorner.Left,
@@ -137,7 +140,7 @@ public sealed class GridAndLoopAdapt : Behaviour
         else topRealIndex = realIndex;
     }
 
-    /// <summary>Scrolls so that an entry is the first in view.</summary>
+    /// <summary>Refills the entries, and scrolls so that one of them is the first in view.</summary>
     [Exposed]
     public void LocationToRealIndexOnTop(int realIndex)
     {
@@ -164,7 +167,7 @@ public sealed class GridAndLoopAdapt : Behaviour
     /// <summary>Repositions the entries after some have changed their size.</summary>
     [Exposed] public void Reposition() => Request(Change.Reposition);
 
-    /// <summary>Resets the scroll position. The first of the current entries becomes the first in view.</summary>
+    /// <summary>Resets the scroll position. The first entry that has an object becomes the first in view.</summary>
     [Exposed]
     public void ResetPosition()
     {
@@ -198,7 +201,7 @@ public sealed class GridAndLoopAdapt : Behaviour
         }
     }
 
-    /// <summary>Whether the whole of the first entry is in view.</summary>
+    /// <summary>Whether the whole of the first entry is in view. Always false in an empty or endless list.</summary>
     [Exposed]
     public bool CheckScrollInTop()
     {
@@ -206,7 +209,7 @@ public sealed class GridAndLoopAdapt : Behaviour
         return HasEnds && first >= 0 && (topRealIndex + first < minIndex || (topRealIndex + first == minIndex && SpanOf(first).Start > FindView().Start - Tolerance));
     }
 
-    /// <summary>Whether the whole of the last entry is in view.</summary>
+    /// <summary>Whether the whole of the last entry is in view. Always false in an empty or endless list.</summary>
     [Exposed]
     public bool CheckScrollInTrail()
     {
@@ -341,8 +344,8 @@ public sealed class GridAndLoopAdapt : Behaviour
     }
 
     /// <summary>
-    /// Creates the objects for a range. Those that leave it at one end are reused at the other, so that a jump creates no more objects than
-    /// fill the view.
+    /// Creates the objects of the entries within a range along the scroll axis. Objects that leave the range at one end are reused at the
+    /// other, so that a jump creates no more of them than fill the view.
     /// </summary>
     private void Fill(float start, float end)
     {
@@ -372,8 +375,10 @@ public sealed class GridAndLoopAdapt : Behaviour
         while (live.Count > 1 && SpanOf(live.Count - 1).Start > end + spacing + (2 * Tolerance)) Retire(live.Count - 1);
     }
 
-    /// <summary>Adds an object for an entry, and has it filled.</summary>
-    /// <param name="at">Its index among the entries that have an object; -1 for the entry before them.</param>
+    /// <summary>
+    /// Adds an object for an entry, and calls <see cref="onUpdateItem"/> to fill it. Returns false when no object can be created.
+    /// </summary>
+    /// <param name="at">The entry's index among those that have an object; -1 for the entry before them.</param>
     private bool Insert(int at)
     {
         if (GetObject(topRealIndex + at) is not { } itemObject) return false;

@@ -8,7 +8,7 @@ namespace KX.Utility;
 [Exposed]
 public sealed class GridAndLoopDynamic : LoopingGrid
 {
-    /// <summary>Objects that a disabled list keeps for reuse.</summary>
+    /// <summary>The unused objects, if <see cref="isCacheItem"/> is set.</summary>
     [Stored] private List<RectTransform> kept = [];
 
     /// <summary>The number of cells that have their object.</summary>
@@ -17,16 +17,16 @@ public sealed class GridAndLoopDynamic : LoopingGrid
     /// <summary>Whether a script has cleared the list, and has not requested any entries since.</summary>
     private bool isEmptied;
 
-    /// <summary>Creates the object of the cell with this index.</summary>
+    /// <summary>Creates the object of the cell with this index, instead of a copy of <see cref="firstLoopItem"/>.</summary>
     [Exposed] public Func<int, GameObject>? customNewChildItem { get; set; }
 
-    /// <summary>Takes an object that is no longer needed, instead of having it destroyed.</summary>
+    /// <summary>Receives each object that is no longer needed; without a subscriber, the object is destroyed.</summary>
     [Exposed] public Action<GameObject>? destroyChildItem { get; set; }
 
     /// <summary>The number of lines in addition to those that fill the view.</summary>
     [Exposed] public int overLine = 1;
 
-    /// <summary>Whether the objects are kept while the list is disabled.</summary>
+    /// <summary>Whether objects that are no longer needed, for example while the list is disabled, are kept for reuse.</summary>
     [Exposed] public bool isCacheItem;
 
     /// <summary>The template of the cells.</summary>
@@ -50,7 +50,7 @@ public sealed class GridAndLoopDynamic : LoopingGrid
         RemoveCells();
     }
 
-    /// <summary>Scrolls so that an entry is the first in view.</summary>
+    /// <summary>Scrolls so that an entry is the first in view, and refills all cells.</summary>
     /// <param name="luaRealIndex">The index of the entry, counted from 1.</param>
     [Exposed]
     public void WrapChildPosWithRealIndex(int luaRealIndex)

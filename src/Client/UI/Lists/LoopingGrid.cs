@@ -14,7 +14,10 @@ namespace KX.Utility;
 [Exposed]
 public abstract class LoopingGrid : Behaviour
 {
-    /// <summary>The maximum number of runs in a call. Stops a callback that requests another refresh each time.</summary>
+    /// <summary>
+    /// The maximum number of times that a call of <see cref="Arrange"/> assigns the cells. Stops a callback that requests another refresh
+    /// each time.
+    /// </summary>
     private const int MaxRunsPerCall = 64;
 
     private bool isArranging;
@@ -35,8 +38,9 @@ public abstract class LoopingGrid : Behaviour
     /// <summary>Whether cells outside the view are hidden.</summary>
     [Exposed] public bool cullContent = true;
 
-    /// <summary>The index of the first entry, and the index after the last.</summary>
+    /// <summary>The index of the first entry.</summary>
     [Exposed] public int minIndex;
+    /// <summary>The index after the last entry.</summary>
     [Exposed] public int maxIndex;
 
     [Exposed] public ArrangeType arrangeType;
@@ -67,7 +71,7 @@ public abstract class LoopingGrid : Behaviour
 
     // ---- For scripts -----------------------------------------------------------------------------------------
 
-    /// <summary>Creates or finds the cells again.</summary>
+    /// <summary>Collects or creates the cells again, and fills them.</summary>
     [Exposed] public abstract void InitChildItems();
 
     [Exposed] public virtual void ClearChild() => Items.Clear();
@@ -93,7 +97,10 @@ public abstract class LoopingGrid : Behaviour
     /// <summary>Refills all cells without moving them.</summary>
     [Exposed] public void RefreshChildData() => Arrange(isFresh: true);
 
-    /// <summary>Returns the position of the first cell in the line that contains an entry.</summary>
+    /// <summary>
+    /// Returns the centre of the first cell in the line that contains an entry, relative to the corner of the grid that contains its first
+    /// cell.
+    /// </summary>
     [Exposed]
     public Vector3 getRealShouldPos(int realIndex) =>
         Items.Count == 0 ? default : new Vector3(Grid.PositionOf(Grid.LineOf(realIndex) * CellsPerLine), 0);
@@ -122,7 +129,7 @@ public abstract class LoopingGrid : Behaviour
 
     private protected virtual void OnMoved() => Arrange(isFresh: false);
 
-    /// <summary>Ensures that there are cells. Called when a script requests entries.</summary>
+    /// <summary>Creates missing cells, in grids that create them on demand. Called when a script requests entries.</summary>
     private protected virtual void CreateCells()
     {
     }
@@ -143,6 +150,7 @@ public abstract class LoopingGrid : Behaviour
     }
 
     /// <summary>Assigns the entries around the view to the cells, and fills the cells whose entry has changed.</summary>
+    /// <param name="isFresh">Whether all cells are filled again.</param>
     /// <remarks>Requests that callbacks make meanwhile are handled after the current run.</remarks>
     private protected void Arrange(bool isFresh)
     {
@@ -203,6 +211,7 @@ public abstract class LoopingGrid : Behaviour
     }
 
     /// <summary>Returns the first line that has cells. They extend beyond the view on both sides, but not beyond the ends of the list.</summary>
+    /// <param name="start">The beginning of the visible range.</param>
     private int FindFirstLine(CellGrid grid, float start)
     {
         int lines = Math.Max(1, Items.Count / CellsPerLine), inView = (int)MathF.Ceiling(ViewLength / Pitch) + 1;

@@ -3,7 +3,7 @@ using Engine.UI.Events;
 
 namespace KX.Utility;
 
-/// <summary>A scroll view with callbacks for drags.</summary>
+/// <summary>A scroll view that also notifies scripts of drags.</summary>
 [Exposed]
 public sealed class ScrollRectDrag : ScrollView
 {

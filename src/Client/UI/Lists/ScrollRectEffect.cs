@@ -24,10 +24,10 @@ public sealed class ScrollRectEffect : Behaviour
     [Exposed] public Vector3 rightScale = new(0.8f, 0.8f, 0);
     [Exposed] public Vector3 middleScale = Vector3.One;
 
-    /// <summary>Whether items at the maximum distance are deactivated.</summary>
+    /// <summary>Whether items are deactivated at half the view's width from its centre, where the effect is strongest.</summary>
     [Exposed] public bool hideOther;
 
-    /// <summary>Finds the items again.</summary>
+    /// <summary>Collects the items again, after children were added or removed.</summary>
     [Exposed]
     public void CacheContents()
     {

@@ -12,7 +12,7 @@ namespace KX.Utility;
 [Exposed, FrameOrder(1)]
 public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandler, IEndDragHandler
 {
-    /// <summary>The squared distance up to which no movement is needed.</summary>
+    /// <summary>The squared distance in interface units up to which content isn't moved.</summary>
     private const float EPS = 0.001f;
 
     /// <summary>The maximum number of steps back into the limits. Each step may make the list show more entries.</summary>
@@ -26,7 +26,7 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
     /// <summary>How far content can be dragged beyond its end; higher values allow more.</summary>
     [Exposed] public float ElasticDamp = 0.5f;
 
-    /// <summary>The side to which entries are aligned that don't fill the view.</summary>
+    /// <summary>The side of the view to which the entries are aligned when they don't fill it.</summary>
     [Exposed] public StartCorner startCorner;
 
     private ScrollView scroll = null!;
@@ -114,7 +114,8 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
         isPulled = false;
     }
 
-    /// <summary>Returns how far content follows a drag beyond its end.</summary>
+    /// <summary>Returns how far dragged content stays beyond its end.</summary>
+    /// <param name="excess">How far the content would be beyond its end if it followed the drag.</param>
     private Vector2 GetElasticOffset(Vector2 excess)
     {
         var room = scroll.View.Rect.Size;
@@ -159,7 +160,9 @@ public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandle
         return true;
     }
 
-    /// <summary>Returns the movement that closes the gap at an end of the list.</summary>
+    /// <summary>
+    /// Returns the movement that brings a list from beyond its end back to it; 0 on an axis on which the list is within its limits.
+    /// </summary>
     private Vector2 FindExcess()
     {
         if (scroll.Content.OrNull() is not { } content) return Vector2.Zero;

@@ -18,7 +18,7 @@ public abstract class UILoopScroll : ScrollView
 
     [Exposed] public List<GameObject> itemTemplates { get; set; } = [];
 
-    /// <summary>Whether <see cref="Init"/> is called automatically.</summary>
+    /// <summary>Whether <see cref="Init"/> is called when the component is added.</summary>
     [Exposed] public bool initOnAwake;
 
     /// <summary>The scroll axis: 0 for horizontal, 1 for vertical.</summary>
@@ -56,8 +56,8 @@ public abstract class UILoopScroll : ScrollView
     }
 
     /// <summary>
-    /// Adds an item where less than one view length is left, or removes one that is more than two away. Returns false when neither is
-    /// needed.
+    /// Adds an item at an end where the content extends less than one view length beyond the view, or removes one that is more than two
+    /// view lengths away. Returns false when neither is needed.
     /// </summary>
     private bool TryChange()
     {
@@ -104,7 +104,11 @@ public abstract class UILoopScroll : ScrollView
 
     private void StepBack(ref int type) => type = type > 0 ? type - 1 : itemTemplates.Count - 1;
 
-    /// <summary>Updates the layout, and shifts the content so that the visible items stay where they are.</summary>
+    /// <summary>
+    /// Updates the layout after an item was added or removed, and shifts the content so that the visible items stay where they are.
+    /// </summary>
+    /// <param name="still">An item that was neither added nor removed.</param>
+    /// <param name="position">The position of that item before the change, in world space.</param>
     private void Settle(Transform still, Vector3 position)
     {
         LayoutSystem.RebuildNow(Content!);
@@ -125,7 +129,7 @@ public sealed class UILoopVerticalScroll : UILoopScroll
     private protected override int Axis => 1;
 }
 
-/// <summary>An item of an endless scroll view that shows its index by its name and width.</summary>
+/// <summary>An item of an endless scroll view. Appends its index to its name, and takes one of three widths according to its index.</summary>
 public class ScrollItem : Behaviour
 {
     private static readonly float[] widths = [60, 90, 120];

@@ -11,7 +11,7 @@ namespace KX.Utility;
 [Exposed]
 public sealed class UIScrollSelect : Behaviour, IBeginDragHandler, IDragHandler, IEndDragHandler, IScrollHandler, IPointerClickHandler
 {
-    /// <summary>The speed at which a number snaps to the marker.</summary>
+    /// <summary>The speed at which a number snaps to the marker; higher values are faster.</summary>
     private const float SnapSpeed = 18;
 
     private readonly List<int> numList = [];
@@ -24,7 +24,7 @@ public sealed class UIScrollSelect : Behaviour, IBeginDragHandler, IDragHandler,
     private float itemHeight;
     private float oldDragPos;
 
-    /// <summary>The distance of the column from its rest position.</summary>
+    /// <summary>The distance of the column from its rest position, in interface units. Decreases to 0 by itself.</summary>
     private float restOffset;
 
     // ---- Elements and appearance -----------------------------------------------------------------------------
@@ -38,11 +38,12 @@ public sealed class UIScrollSelect : Behaviour, IBeginDragHandler, IDragHandler,
     /// <summary>The template of the labels.</summary>
     [Exposed] public Label? itemText;
 
-    /// <summary>The reduction of a number's size and opacity, over its distance from the marker as a fraction of the height.</summary>
+    /// <summary>The reduction of a number's scale, over its distance from the marker as a fraction of the visible height.</summary>
     [Exposed] public AnimationCurve curve_scale = new();
+    /// <summary>The reduction of a number's opacity, over the same distance.</summary>
     [Exposed] public AnimationCurve curve_color = new();
 
-    /// <summary>The number of labels in the column.</summary>
+    /// <summary>The maximum number of visible numbers.</summary>
     [Exposed] public int itemNum = 10;
 
     [Exposed] public Color selectColor = Color.White;
@@ -52,7 +53,7 @@ public sealed class UIScrollSelect : Behaviour, IBeginDragHandler, IDragHandler,
 
     // ---- For scripts -----------------------------------------------------------------------------------------
 
-    /// <summary>Sets the range of numbers, and selects the one that is nearest to a value.</summary>
+    /// <summary>Sets the numbers from "start" to "end", which is included, in steps. Selects the one that is nearest to a value.</summary>
     [Exposed]
     public void SetRange(int start, int end, int curValue, int step)
     {
@@ -93,7 +94,7 @@ public sealed class UIScrollSelect : Behaviour, IBeginDragHandler, IDragHandler,
 
     private float PositionOf(PointerEvent pointer) => contentRect!.Parent is RectTransform view && view.TryFindPoint(pointer.Position, out var point) ? point.Y : oldDragPos;
 
-    /// <summary>Moves the selection forwards by this many numbers; negative values move it back.</summary>
+    /// <summary>Moves the selection forwards by this many numbers, or back if negative, and plays a sound. Wraps around at the ends.</summary>
     [Exposed]
     public void Turn(int way)
     {
@@ -119,7 +120,7 @@ public sealed class UIScrollSelect : Behaviour, IBeginDragHandler, IDragHandler,
         UpdateLayout();
     }
 
-    /// <summary>Creates the missing labels.</summary>
+    /// <summary>Creates the missing labels, and shows as many as there are numbers.</summary>
     private void Fill()
     {
         if (!itemText || !contentRect) return;
