@@ -5,14 +5,17 @@ using Scripting;
 
 namespace KX.Manager;
 
-/// <summary>The layers of the interface: canvases that contain the panels. The scripts name and order them in "UIConst.UI_LAYERS".</summary>
+/// <summary>
+/// The layers of the interface: canvases that contain the panels. The script table "UIConst.UI_LAYERS" contains their names and sorting
+/// orders.
+/// </summary>
 internal sealed class InterfaceLayers
 {
     private readonly Dictionary<string, Transform> layers = [];
 
     public Transform? Find(string name) => layers.GetValueOrDefault(name).OrNull();
 
-    /// <summary>Creates the layers below the root canvas, once.</summary>
+    /// <summary>Creates the layers below the root canvas, unless they exist already.</summary>
     public void Build(Canvas root)
     {
         if (layers.Count > 0) return;

@@ -6,7 +6,9 @@ using KX.Utility;
 
 namespace KX.Manager;
 
-/// <summary>Creates copies of interface templates. Some templates have an object pool, whose unused copies lie below the root canvas.</summary>
+/// <summary>
+/// Creates copies of interface templates, from an object pool if the template has one. The unused copies lie below the root canvas.
+/// </summary>
 /// <param name="host">Runs the routines that preload copies, one a frame.</param>
 internal sealed class InterfacePool(Behaviour host)
 {
@@ -25,7 +27,7 @@ internal sealed class InterfacePool(Behaviour host)
 
     // ---- Copies ----------------------------------------------------------------------------------------------
 
-    /// <summary>Returns a copy of the template at a path, from its pool if there is one.</summary>
+    /// <summary>Returns a copy of the template at a path, from its pool if there is one. Returns null when there is no such template.</summary>
     public GameObject? GetCopy(string path)
     {
         if (!HasPool(path)) return ResourceManager.Instantiate(path);
@@ -36,8 +38,8 @@ internal sealed class InterfacePool(Behaviour host)
     }
 
     /// <summary>
-    /// Copies a template that is owned by the caller. The copy has no parent yet, and keeps the template's local position, rotation and
-    /// scale.
+    /// Activates a template that is owned by the caller, and copies it. The copy has no parent yet, and keeps the template's local
+    /// position, rotation and scale.
     /// </summary>
     public static GameObject? Copy(GameObject? template)
     {
@@ -68,7 +70,9 @@ internal sealed class InterfacePool(Behaviour host)
 
     // ---- Templates -------------------------------------------------------------------------------------------
 
-    /// <summary>Creates a pool for the template at a path. Returns null when that fails.</summary>
+    /// <summary>Creates a pool for the template at a path. Returns null when there is no such template, or when it already has a pool.</summary>
+    /// <param name="amount">The number of copies that are created in advance.</param>
+    /// <param name="limit">The maximum number of unused copies.</param>
     public TemplatePool? CreatePool(string path, int amount, int limit)
     {
         var request = Facade.GetManager<ResourcesManager>().LoadAsset(path);
@@ -78,7 +82,12 @@ internal sealed class InterfacePool(Behaviour host)
         return null;
     }
 
-    /// <summary>Creates a pool with a name. Returns false when there is no template.</summary>
+    /// <summary>
+    /// Creates a pool with a name, which the template gets, too. Replaces a pool of this name that has another template. Returns false when
+    /// there is no template.
+    /// </summary>
+    /// <param name="load">Keeps the template loaded. Disposed together with the pool.</param>
+    /// <param name="amount">The number of copies that are created in advance.</param>
     /// <remarks>A panel that is reopened calls this again, with its current template.</remarks>
     public bool TryCreatePool(string name, GameObject? template, IDisposable? load, int amount)
     {
@@ -111,7 +120,7 @@ internal sealed class InterfacePool(Behaviour host)
 
     public void Despawn(GameObject? part) => pool.OrNull()?.Despawn(part);
 
-    /// <summary>Destroys the unused copies. The templates stay registered.</summary>
+    /// <summary>Destroys the unused copies in all pools. The templates stay registered.</summary>
     public void DestroyWaiting() => pool.OrNull()?.DestroyWaiting();
 
     public IEnumerable<(string Name, int Count)> Waiting => pool.OrNull()?.Templates.Select(static template => (template.Path, template.Waiting)) ?? [];

@@ -11,7 +11,10 @@ internal sealed class PanelDepths
 
     private int next = GameConst.LOWEST_PANEL_DEPTH;
 
-    /// <summary>Brings a panel to the front. When the sorting orders are used up, all panels get new ones, in the order of the stack.</summary>
+    /// <summary>
+    /// Gives a panel the next higher sorting order, if it has a canvas of its own. When the sorting orders are used up, all panels of the
+    /// stack get new ones, in its order.
+    /// </summary>
     public void BringToFront(UIView? panel, List<UIView> stack)
     {
         if (!SetSortingOrder(panel, next)) return;

@@ -14,13 +14,15 @@ internal sealed class PanelLoader(InterfaceLayers layers, InterfacePool parts)
 
     private readonly Queue<UIInfo> queue = [];
 
-    /// <summary>All panels that are requested, but not loaded yet.</summary>
+    /// <summary>The asynchronous requests that are neither completed nor cancelled, including those in the queue.</summary>
     private readonly List<UIInfo> requested = [];
 
-    /// <summary>
-    /// The names of panels that are kept in memory when they close, their instances, and the positions of those while they are open.
-    /// </summary>
+    /// <summary>The names of the panels that are kept in memory when they close.</summary>
     private readonly HashSet<string> keptNames = [];
+    /// <summary>
+    /// The panels that are kept in memory, whether open or closed, by name. A closed one lies off-screen; "Place" is its anchored position
+    /// while it is open.
+    /// </summary>
     private readonly Dictionary<string, (UIView Panel, Vector2 Place)> kept = [];
 
     private static bool IsTimed => GameSettings.OfClient?.Get("enableUIPanelOpenTimeCheck", false) ?? false;
@@ -33,7 +35,7 @@ internal sealed class PanelLoader(InterfaceLayers layers, InterfacePool parts)
         requested.Add(panel);
     }
 
-    /// <summary>Cancels panels that are still loading.</summary>
+    /// <summary>Cancels the matching requests of panels that are still loading, and notifies their callers.</summary>
     public void Cancel(Predicate<UIInfo> match)
     {
         var cancelled = requested.FindAll(match);
@@ -42,8 +44,8 @@ internal sealed class PanelLoader(InterfaceLayers layers, InterfacePool parts)
     }
 
     /// <summary>
-    /// Returns the routine that opens the next panel in the queue. Only one is started per frame, so that several panels don't make the
-    /// game stutter.
+    /// Returns the routine that opens the next panel in the queue, or null if the queue is empty. Called once a frame, so that several
+    /// panels don't make the game stutter.
     /// </summary>
     public IEnumerator? OpenNext() => queue.TryDequeue(out var next) ? Load(next) : null;
 
@@ -74,7 +76,10 @@ internal sealed class PanelLoader(InterfaceLayers layers, InterfacePool parts)
         NotifyLoaded(AddToLayer(copy, panel), panel);
     }
 
-    /// <summary>Adds a copy to its layer, with the component that controls the panel.</summary>
+    /// <summary>
+    /// Adds a panel's object to its layer, with the component that controls the panel. Returns null, and logs an error, when the object or
+    /// the layer is missing.
+    /// </summary>
     private UIView? AddToLayer(GameObject? copy, UIInfo panel)
     {
         double start = Time.RealTime;
@@ -112,7 +117,9 @@ internal sealed class PanelLoader(InterfaceLayers layers, InterfacePool parts)
 
     // ---- Removal ---------------------------------------------------------------------------------------------
 
-    /// <summary>Keeps panels of this name in memory when they close from now on.</summary>
+    /// <summary>
+    /// Keeps panels of this name in memory when they close. Applies to normal panels that are opened synchronously from now on.
+    /// </summary>
     public void Keep(string name) => keptNames.Add(name);
 
     public UIView? FindKept(string name) => kept.GetValueOrDefault(name).Panel.OrNull();
@@ -137,8 +144,8 @@ internal sealed class PanelLoader(InterfaceLayers layers, InterfacePool parts)
         panel.GameObject.SetActive(false);
     }
 
-    /// <summary>Releases the panels that were kept in memory.</summary>
-    /// <param name="except">Panels that are open.</param>
+    /// <summary>Releases the panels that are kept in memory.</summary>
+    /// <param name="except">The open panels, which stay.</param>
     public void RemoveKept(List<UIView> except)
     {
         foreach (var (name, (panel, _)) in kept.ToArray())

@@ -7,7 +7,7 @@ namespace KX.Manager;
 /// <remarks>Notifies the panels when they are shown, hidden or closed. <see cref="PanelLoader"/> loads and removes them.</remarks>
 internal sealed class PanelStack
 {
-    /// <summary>The panel that covers the screen while a scene is loaded. Closing all panels doesn't close it; it must be closed by name.</summary>
+    /// <summary>The panel that covers the screen while a scene is loaded. It stays open when all panels are closed.</summary>
     private const string LOADING_NAME = "loading_panel";
 
     /// <summary>Maps a panel to the one that it hid when it was opened.</summary>
@@ -30,19 +30,25 @@ internal sealed class PanelStack
 
     public UIView? Top => FindLastOpen(Normal);
 
-    /// <summary>The panel that handles the Escape key: the last fixed one, which may pass it on, or else the one on top.</summary>
+    /// <summary>
+    /// The panel that handles the Escape key: the last fixed one, whose scripts may pass it on, or the top of the stack if there is no
+    /// fixed one.
+    /// </summary>
     public UIView? Foremost => FindLastOpen(Fixed) ?? Top;
 
     public UIView? FindNormal(string name) => Normal.FindLast(view => IsOpen(view) && view.Name == name);
 
     public bool Contains(UIView panel) => IsOpen(panel) && (Normal.Contains(panel) || Fixed.Contains(panel));
 
-    /// <summary>Returns an open fixed panel by name; null for panels of which several may be open.</summary>
+    /// <summary>Returns the open fixed panel of this name, or null. Always null for message boxes, of which several may be open.</summary>
     public UIView? FindFixed(string name) => MayRepeat(name) ? null : Fixed.Find(view => IsOpen(view) && view.Name == name);
 
     // ---- Opening ---------------------------------------------------------------------------------------------
 
-    /// <summary>Brings an open panel to the top. Returns false when there is none of this name.</summary>
+    /// <summary>
+    /// Brings an open normal panel to the top and shows it. The former top is closed or hidden, according to the open type. Returns false
+    /// when no panel of this name is open.
+    /// </summary>
     public bool TryRaise(string name, int openType)
     {
         if (FindNormal(name) is not { } panel) return false;
@@ -52,7 +58,10 @@ internal sealed class PanelStack
         return true;
     }
 
-    /// <summary>Closes or hides the panel on top for one that is to be loaded. Returns the hidden one for <see cref="EndWait"/>.</summary>
+    /// <summary>
+    /// Closes or hides the panel on top, according to the open type, for one that is about to be loaded. Panels that it had hidden are
+    /// closed, too. Returns the hidden panel for <see cref="EndWait"/>, or null.
+    /// </summary>
     public UIView? CloseOrHideTop(int openType)
     {
         if (openType is not (GameConst.UI_OPEN_DESTROY or GameConst.UI_OPEN_HIDE) || Top is not { } top) return null;
@@ -70,14 +79,18 @@ internal sealed class PanelStack
     }
 
     /// <summary>
-    /// Ends the wait for a panel that was being loaded. The panel that was hidden for it is shown again, unless another one hides it.
+    /// Shows the panel again that <see cref="CloseOrHideTop"/> hid for one that was loading, unless another panel hides it. Called at the
+    /// end of each load, also of a failed or cancelled one.
     /// </summary>
     public void EndWait(UIView? madeWay)
     {
         if (hiddenForLoading.Remove(madeWay!) && IsOpen(madeWay!) && hiddenPanels.Contains(madeWay!) && !hiddenForLoading.Contains(madeWay!) && !hiddenPanelOf.ContainsValue(madeWay!)) Show(madeWay!);
     }
 
-    /// <summary>Puts a panel on top, and closes or hides the one that was there.</summary>
+    /// <summary>
+    /// Puts a panel on top of the stack, and closes or hides the former top, according to the open type. Panels that either of them had
+    /// hidden are closed.
+    /// </summary>
     /// <remarks>The stack is complete before any script is called, since scripts may open and close panels.</remarks>
     public void Add(UIView panel, int openType)
     {
@@ -104,7 +117,8 @@ internal sealed class PanelStack
     }
 
     /// <summary>
-    /// Draws a panel in front of the other normal ones on its layer. Closed panels that are kept in memory have sibling indices there, too.
+    /// Draws a panel in front of the other normal ones on its layer. Its sibling index isn't its position in the stack, since closed panels
+    /// that are kept in memory are siblings, too.
     /// </summary>
     private void MoveToFront(UIView panel)
     {
@@ -123,7 +137,8 @@ internal sealed class PanelStack
 
     // ---- Closing ---------------------------------------------------------------------------------------------
 
-    /// <summary>Closes a panel, and shows the one that it hid. Returns false when the panel isn't open.</summary>
+    /// <summary>Shows the panel that this one hid, and lets this one's scripts close it. Returns false when the panel isn't open.</summary>
+    /// <param name="force">Passed to the panel's scripts.</param>
     public bool Close(UIView panel, bool force)
     {
         if (closing.Contains(panel)) return true;
@@ -155,7 +170,7 @@ internal sealed class PanelStack
         if (!Normal.Remove(panel)) Fixed.Remove(panel);
     }
 
-    /// <summary>Closes panels from the top down. Closing one may close others, too.</summary>
+    /// <summary>Closes panels from the top down, except the loading screen. Closing one may close others, too.</summary>
     private void CloseAll(List<UIView> panels)
     {
         for (int i = panels.Count - 1; i >= 0; i = Math.Min(i, panels.Count) - 1)
@@ -197,8 +212,8 @@ internal sealed class PanelStack
     }
 
     /// <summary>
-    /// Whether closing all panels also cancels this one while it is loading. Message boxes are excepted, since a routine may wait for their
-    /// answer.
+    /// Whether a panel of this name that is still loading is cancelled when all panels are closed. Message boxes are not, since a routine
+    /// may wait for their answer; nor is the loading screen.
     /// </summary>
     public static bool MayCloseAll(string name) => name != LOADING_NAME && !MayRepeat(name);
 

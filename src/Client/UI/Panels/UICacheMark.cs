@@ -11,14 +11,16 @@ public enum UIPoolState
     Despawned = 1,
 }
 
-/// <summary>Marks a pooled interface element, and logs an error when it is destroyed instead of returned to its pool.</summary>
+/// <summary>
+/// Marks a copy from an object pool, and logs an error when the copy is destroyed while it is active, instead of returned to the pool.
+/// </summary>
 [Exposed]
 public class UICacheMark : Behaviour
 {
-    /// <summary>The path of the template.</summary>
+    /// <summary>The path of the template, in lower case.</summary>
     [Exposed][Runtime] public string path = "";
 
-    /// <summary>Called once, when the element is returned to its pool.</summary>
+    /// <summary>Called once, when the copy is returned to its pool.</summary>
     [Exposed][Runtime] public Action? onDespawn;
 
     [Exposed][Runtime] public UIPoolState state;
@@ -36,7 +38,7 @@ public class UICacheMark : Behaviour
 
     protected override void OnEnable() => isActive = true;
 
-    /// <summary>Notes whether the object is still active: then it is being destroyed, and not deactivated.</summary>
+    /// <summary>Records whether the object is still active, since that means that it is being destroyed, not deactivated.</summary>
     protected override void OnDisable() => isActive = Enabled && GameObject.ActiveInHierarchy;
 
     protected override void OnAppQuit() => isActive = false;

@@ -2,10 +2,12 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>Called when a panel is loaded. Gets the panel, its open type and its layer.</summary>
+/// <summary>
+/// Called when a panel has been loaded and added to its layer. Gets the panel, its open type (a constant UI_OPEN_…) and its layer.
+/// </summary>
 public delegate void ActionAfterOpenPanel(UIView view, int openType, string layer);
 
 /// <summary>A request to open a panel.</summary>
 /// <param name="Failed">Called when the panel can't be loaded.</param>
-/// <param name="Cancelled">Called when all panels are closed before this one is loaded.</param>
+/// <param name="Cancelled">Called when the request is cancelled, because all panels are closed.</param>
 internal sealed record UIInfo(string Panel, ActionAfterOpenPanel ActionAfterOpen, int OpenType, string Layer, Action? Failed = null, Action? Cancelled = null);

@@ -46,7 +46,7 @@ public class UIView : View
         OnHide();
     }
 
-    /// <summary>Returns a component of a child object. Throws when the template lacks it.</summary>
+    /// <summary>Returns a component of the child at a path. Throws an exception when the child or the component is missing.</summary>
     protected T Find<T>(string path) where T : Component =>
         Transform.Find(path)?.GetComponent<T>() ?? throw new MissingMemberException($"{Name} has no {typeof(T).Name} at {path}.");
 }
