@@ -3,15 +3,15 @@ using KX.Utility;
 
 namespace KX.Manager;
 
-/// <summary>Image files in the player's data folder.</summary>
+/// <summary>Finds, reads and writes image files in the player's data folder.</summary>
 internal static class PictureFiles
 {
     public const string Shared = "Common/BigImgShare";
     public const string Screenshots = "Common/ScreenShoot";
 
     /// <summary>
-    /// Returns the path of an image file. Names come from scripts, so everything but a plain file name is rejected: then the result is
-    /// null.
+    /// Returns the path of an image file, whether or not the file exists. Returns null for anything but a plain file name, since the names
+    /// come from scripts.
     /// </summary>
     public static string? Find(string folder, string name)
     {
@@ -27,7 +27,9 @@ internal static class PictureFiles
         return null;
     }
 
-    /// <summary>Writes an image to a file, and destroys it.</summary>
+    /// <summary>
+    /// Writes an image to a PNG file, and destroys the image. Returns false, and logs the error, when the file can't be written.
+    /// </summary>
     public static bool Save(Texture2D image, string file)
     {
         try
@@ -47,7 +49,7 @@ internal static class PictureFiles
         }
     }
 
-    /// <summary>Copies a texture whose pixels only the GPU can read.</summary>
+    /// <summary>Returns a readable copy of a texture whose pixels only the GPU can read.</summary>
     public static Texture2D Copy(Texture texture)
     {
         var target = RenderTexture.GetTemporary(new RenderTextureDescription(texture.Width, texture.Height));

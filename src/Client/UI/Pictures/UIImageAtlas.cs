@@ -3,7 +3,7 @@ using Engine.UI;
 
 namespace KX.Manager;
 
-/// <summary>Assigns one sprite to raw images, whatever name they request.</summary>
+/// <summary>Shows the sprite that was added last on raw images, whatever name they request. All instances share this sprite.</summary>
 [Exposed]
 public class UIImageAtlas : Behaviour
 {
