@@ -2,7 +2,7 @@ using Engine.UI;
 
 namespace KX.Utility;
 
-/// <summary>Sets the opacity of its object by the scale of another one.</summary>
+/// <summary>Sets the opacity of its object according to the x scale of another one.</summary>
 [Exposed]
 public sealed class AdjustCanvasAlphaByScale : Behaviour
 {
@@ -11,7 +11,7 @@ public sealed class AdjustCanvasAlphaByScale : Behaviour
 
     [Exposed] public Transform? target;
 
-    /// <summary>The opacity for each scale.</summary>
+    /// <summary>The opacity over the x scale of the target.</summary>
     [Exposed] public AnimationCurve proportionCurve = new();
 
     private CanvasGroup canvasGroup = null!;

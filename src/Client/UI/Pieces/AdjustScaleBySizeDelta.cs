@@ -3,7 +3,10 @@ using KX.Core;
 
 namespace KX.Utility;
 
-/// <summary>Scales an object with a rectangle of the interface: the rectangle's width sets the x scale, its height the z scale.</summary>
+/// <summary>
+/// Scales its object with a rectangle of the interface: the x scale is the rectangle's width, the z scale its height, both times
+/// <see cref="proportion"/>.
+/// </summary>
 public sealed class AdjustScaleBySizeDelta : Behaviour
 {
     /// <summary>Smaller changes of the size are ignored.</summary>

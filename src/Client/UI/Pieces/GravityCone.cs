@@ -2,11 +2,16 @@ using Engine.Input;
 
 namespace KX.Game;
 
-/// <summary>A parallax effect: moves three image layers against each other when the device is tilted.</summary>
+/// <summary>
+/// A parallax effect: moves the first three children, which are image layers, by different distances when the device is tilted.
+/// </summary>
 [Exposed]
 public sealed class GravityCone : Behaviour
 {
-    /// <summary>For each layer, the horizontal and vertical movement, and the vertical position when the device lies flat.</summary>
+    /// <summary>
+    /// For each layer: its horizontal and its vertical movement at a tilt of 90°, and its vertical position when the device lies flat. In
+    /// interface units.
+    /// </summary>
     private static readonly Vector3[] movements = [new(150, 100, 50), new(130, 80, 40), new(110, 60, 30)];
 
     [Exposed] public bool isOn { get; set; } = true;

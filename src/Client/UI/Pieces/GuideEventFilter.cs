@@ -15,8 +15,8 @@ public sealed class GuideEventFilter : Behaviour,
     private bool isHeld;
 
     /// <summary>
-    /// The target when a pointer was pressed, until its click. It gets the rest of the press, drag and click, even if a callback
-    /// sets the next target meanwhile.
+    /// The target at the time of the last press. It receives the drag, release and click of that press, even if a callback sets the next
+    /// target meanwhile.
     /// </summary>
     private GameObject? pressed;
     private bool isInPress;
@@ -60,7 +60,7 @@ public sealed class GuideEventFilter : Behaviour,
         this.go = go;
     }
 
-    /// <summary>Removes the target, and ends a press that was forwarded to it.</summary>
+    /// <summary>Removes the target. Before that, sends it the release of a pointer, even if none is pressed, and ends its drag.</summary>
     [Exposed]
     public void ReleaseGuideTarget()
     {
@@ -71,7 +71,7 @@ public sealed class GuideEventFilter : Behaviour,
         actionPointUp?.Invoke();
     }
 
-    /// <summary>Clicks an object as a pointer would, whatever the target is.</summary>
+    /// <summary>Clicks a button, whether or not it is the target. Sends other objects the release of a pointer.</summary>
     [Exposed]
     public void TriggerBtnEvent(GameObject? go)
     {
@@ -86,7 +86,7 @@ public sealed class GuideEventFilter : Behaviour,
 
     [Exposed] public void InvokePointClick() => Forward(EventKind.PointerClick, new PointerEvent(), actionClick);
 
-    /// <summary>Returns the foremost other panel at the position of the filter.</summary>
+    /// <summary>Returns the foremost panel at the position of the filter, except the filter's own one. Returns null if there is none.</summary>
     [Exposed]
     public Transform? GetCastUIRoot()
     {
@@ -99,7 +99,7 @@ public sealed class GuideEventFilter : Behaviour,
 
     // ---- Intercepted events ----------------------------------------------------------------------------------
 
-    /// <summary>Forwards a click. The end of a drag doesn't raise <see cref="actionClick"/>.</summary>
+    /// <summary>Forwards a click to the object that received the press. Raises <see cref="actionClick"/>, unless the click ends a drag.</summary>
     [Exposed]
     public void OnPointerClick(PointerEvent pointer)
     {
@@ -148,7 +148,8 @@ public sealed class GuideEventFilter : Behaviour,
         Forward(EventKind.PointerDown, pointer, actionPointDown);
     }
 
-    /// <summary>Ends a forwarded press or drag, since the target gets no event of its own for that.</summary>
+    /// <summary>Sends the target the end of a drag that was forwarded to it, since the target gets no event of its own for that.</summary>
+    /// <param name="isHeld">Whether the target also gets the release of the pointer.</param>
     private void EndPress(bool isHeld)
     {
         if (this.isHeld || pressing.IsDragging) pressed = null;
@@ -165,7 +166,9 @@ public sealed class GuideEventFilter : Behaviour,
         tell?.Invoke();
     }
 
-    /// <summary>Returns the panel that contains an object. Panels are children of layers, and those of the root canvas.</summary>
+    /// <summary>
+    /// Returns the panel that contains an object, or null. Panels are the children of the layers, which are children of the root canvas.
+    /// </summary>
     private Transform? FindPanel(Transform? part)
     {
         if (uiRootCanvas is not { } canvas) return null;

@@ -11,7 +11,7 @@ public sealed class LoopMoveBg : Behaviour
     /// <summary>The speed in world units per second.</summary>
     public float moveSpeed = 5;
 
-    /// <summary>The width of an image. Taken from the first one.</summary>
+    /// <summary>The width of an image in interface units. Set to that of the first one.</summary>
     public float xDistance = 1000;
 
     protected override void OnFirstFrame()
@@ -30,7 +30,7 @@ public sealed class LoopMoveBg : Behaviour
         }
     }
 
-    /// <summary>Aligns an image with the first one, since tiny rounding errors would show as seams.</summary>
+    /// <summary>Moves an image to a whole number of widths from the first one, since tiny rounding errors would show as seams.</summary>
     private void LieBeside(RectTransform first, RectTransform child)
     {
         var position = first.AnchoredPosition;

@@ -27,18 +27,18 @@ public sealed class PaintBoard : Behaviour, IPointerDownHandler, IPointerUpHandl
 
     [Exposed] public Color32 paintColor = new(255, 255, 255);
 
-    /// <summary>The colour in which the drawing is shown.</summary>
+    /// <summary>The colour that <see cref="SetShowPic"/> gives to the drawing.</summary>
     [Exposed] public Color32 showColor = new(255, 255, 255);
 
-    /// <summary>The brush's radius, in pixels of the board.</summary>
+    /// <summary>The radius of the brush, in pixels of the board.</summary>
     [Exposed] public int brushSize = 8;
 
-    // Kept for scripts; nothing calls them.
+    // Never raised; kept for scripts.
     [Exposed] public Action<Vector2>? actionPress { get; set; }
 
     [Exposed] public Action<Vector2, Vector2>? actionDrag { get; set; }
 
-    /// <summary>Raised when a stroke ends.</summary>
+    /// <summary>Raised when a stroke ends: the pointer is released or leaves the board.</summary>
     [Exposed] public Action? actionRelease { get; set; }
 
     private int paintWidth => paintTexture.Width;
@@ -54,7 +54,7 @@ public sealed class PaintBoard : Behaviour, IPointerDownHandler, IPointerUpHandl
         hasChanged = true;
     }
 
-    /// <summary>Draws a single dot with the brush.</summary>
+    /// <summary>Draws a dot with the radius of the brush around a pixel of the board.</summary>
     [Exposed]
     public void DrawCircle(int x, int y)
     {
@@ -74,7 +74,7 @@ public sealed class PaintBoard : Behaviour, IPointerDownHandler, IPointerUpHandl
 
     [Exposed] public void DrawCircle(Vector2 pos) => DrawCircle((int)pos.X, (int)pos.Y);
 
-    /// <summary>Draws a line, with a dot every quarter of the brush size.</summary>
+    /// <summary>Draws a line between two pixels of the board, as a row of dots with a distance of a quarter of their radius.</summary>
     [Exposed]
     public void DrawLine(Vector2 start, Vector2 end)
     {
@@ -144,7 +144,7 @@ public sealed class PaintBoard : Behaviour, IPointerDownHandler, IPointerUpHandl
 
     // ---- Display and saving ----------------------------------------------------------------------------------
 
-    /// <summary>Changes the whole drawing to one colour, and shows its centre.</summary>
+    /// <summary>Changes the whole drawing to <see cref="showColor"/>, and shows its centre on <see cref="showPic"/>.</summary>
     [Exposed]
     public void SetShowPic()
     {

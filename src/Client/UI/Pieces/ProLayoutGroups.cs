@@ -41,6 +41,7 @@ internal static class ShownChildren
     /// <summary>
     /// Requests a new layout when other children are visible than before. Checked each frame, since a change of scale raises no event.
     /// </summary>
+    /// <param name="laidOut">The children that the current layout contains.</param>
     public static void Watch(RectTransform group, List<RectTransform> laidOut)
     {
         int shown = 0;

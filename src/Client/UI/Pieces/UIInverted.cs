@@ -6,8 +6,8 @@ using KX.Core;
 namespace KX.Game;
 
 /// <summary>
-/// Shows a model on a reflective floor in front of a background image, within a panel. Its up direction is the normal of the floor, whose
-/// shader reads "_UIReflectTexture".
+/// Shows a background image behind a model in a panel, and renders the model's reflection for the floor on which it stands. The up
+/// direction of this component is the normal of the floor, whose shader reads "_UIReflectTexture".
 /// </summary>
 /// <remarks>
 /// All instances share one reflection texture and one background. When the foremost one closes, the background of the next is restored.
@@ -50,7 +50,7 @@ public sealed class UIInverted : Behaviour
         SecondPanel.IsShown = false;
     };
 
-    /// <summary>The background of the panel behind the second one.</summary>
+    /// <summary>The rendered image of the panel behind one that is smaller than the screen.</summary>
     [Exposed]
     public static Texture? bg
     {
@@ -66,7 +66,8 @@ public sealed class UIInverted : Behaviour
         set => SecondPanel.IsShown = value;
     }
 
-    /// <summary>Returns the matrix that reflects points at a plane.</summary>
+    /// <summary>Returns the matrix that reflects points at a plane, which is given as its normal and its offset.</summary>
+    /// <param name="reflectionMat">Not used.</param>
     [Exposed] public static Matrix4x4 CalculateReflectionMatrix(Matrix4x4 reflectionMat, Vector4 plane) => new Mirror(new Plane(plane)).Matrix;
 
     /// <summary>Returns an oblique projection, whose near plane is a given plane in camera space.</summary>
