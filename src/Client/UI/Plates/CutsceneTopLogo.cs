@@ -4,7 +4,7 @@ using Scripting;
 
 namespace KX.Utility;
 
-/// <summary>The name plate of a cutscene actor, which is known to the scripts only.</summary>
+/// <summary>The name plate of a cutscene actor, which is described by a script table instead of an <see cref="Entity"/>.</summary>
 [Exposed]
 public sealed class CutsceneTopLogo : TopLogo
 {

@@ -25,7 +25,7 @@ public class DamageNumberItem : View, IWorldAnchored
     [Runtime] public Transform? trans;
     [Runtime] public Vector3 holdPos;
 
-    /// <summary>The offset in interface units. Grows when newer numbers push this one away.</summary>
+    /// <summary>The offset from the world position on the screen, in interface units. Grows when newer numbers push this one away.</summary>
     [Runtime] public Vector3 offset;
 
     /// <summary>The duration in seconds.</summary>
@@ -59,7 +59,10 @@ public class DamageNumberItem : View, IWorldAnchored
         if (!animation) animation = GetComponentInChildren<ClipPlayer>();
     }
 
-    /// <summary>Shows the number. Returns its duration in seconds, or 0 when its position is behind the camera.</summary>
+    /// <summary>
+    /// Shows a number with the text, position and settings of a script table. Returns its duration in seconds, or 0 when it isn't shown
+    /// because its position is behind the camera.
+    /// </summary>
     [Exposed]
     public float Play(LuaTable? info)
     {
@@ -95,7 +98,9 @@ public class DamageNumberItem : View, IWorldAnchored
         return time;
     }
 
-    /// <summary>Returns the x coordinate on the interface, before the division by w.</summary>
+    /// <summary>
+    /// Returns the x component of a world position that is transformed by <see cref="UIManager.World2UI"/>, without the division by w.
+    /// </summary>
     [Exposed] public float GetScreenX(float x, float y, float z) => Vector4.Transform(new Vector3(x, y, z), Facade.GetManager<UIManager>().World2UI).X;
 
     [Exposed] public void SetScale(float scale) => (fontScale, adjustScale) = (scale, true);
@@ -109,7 +114,7 @@ public class DamageNumberItem : View, IWorldAnchored
         curFontPath = fontPath;
     }
 
-    /// <summary>Releases the data of the number when it is no longer shown.</summary>
+    /// <summary>Releases the script table of the number. Newer numbers no longer push this one away.</summary>
     [Exposed]
     public void ClearItem()
     {
@@ -150,7 +155,7 @@ public class DamageNumberItem : View, IWorldAnchored
         collision = false;
     }
 
-    /// <summary>Multiplies a value that a clip has written, but only once: when the clip has ended, the value stays.</summary>
+    /// <summary>Multiplies a value that a clip writes. Does so once for each written value, since the clip stops writing at its end.</summary>
     private struct ClipValue
     {
         private Vector3 written;

@@ -16,7 +16,7 @@ public static class DamageNumberManager
 
     static DamageNumberManager() => Facade.Over += static () => (init, container) = (false, new DamageNumberContainer());
 
-    /// <summary>Loads the distances that are configured in the hero's scripts.</summary>
+    /// <summary>Loads the configuration from the hero's scripts, once.</summary>
     public static void Init()
     {
         if (init) return;
@@ -38,7 +38,10 @@ public static class DamageNumberManager
 
     public static void RmItem(DamageNumberItem item) => container.RmItem(item);
 
-    /// <summary>Pushes the number before a new one up, then the one before that, and so on, as long as they follow each other quickly.</summary>
+    /// <summary>
+    /// Pushes the number before a new one up, then the one before that, and so on, as long as each appeared at most
+    /// <see cref="collisionTime"/> seconds before the next.
+    /// </summary>
     public static void CheckCollision(DamageNumberItem item)
     {
         if (container.GetItems(item) is not { } row) return;
@@ -54,7 +57,7 @@ public static class DamageNumberManager
         newItem != oldItem && newItem.playStartTime - oldItem.playStartTime is var gap && gap >= 0 && gap <= collisionTime;
 }
 
-/// <summary>The visible damage numbers by attacker and target, in the order in which they appeared.</summary>
+/// <summary>The visible damage numbers that can push each other away, by attacker and target, in the order in which they appeared.</summary>
 public class DamageNumberContainer
 {
     private readonly Dictionary<(long Source, long Target), List<DamageNumberItem>> items = [];

@@ -12,7 +12,7 @@ internal sealed class PlateOverlapSolver
     /// </summary>
     private const float Height = 26, Speed = 160;
 
-    /// <summary>Seconds between two calculations. Plates that move side by side don't overlap in between.</summary>
+    /// <summary>Seconds between two calculations. Plates hardly move relative to each other in between.</summary>
     private const float Interval = 0.06f;
 
     private static readonly Comparison<Spot> nearestFirst = static (a, b) => a.Depth.CompareTo(b.Depth);
@@ -23,17 +23,22 @@ internal sealed class PlateOverlapSolver
     private readonly List<Spot> spots = [];
 
     /// <summary>
-    /// Positions, upper edges and widths of the plates that are already placed; unused elements are infinitely far away. Separate arrays,
-    /// for SIMD.
+    /// Horizontal centres, upper edges and widths of the plates that are already placed; unused elements are infinitely far away. Separate
+    /// arrays, for SIMD.
     /// </summary>
     private float[] centres = [], tops = [], widths = [];
 
-    /// <summary>The placed plates that could overlap the current one: the height of the name, and that of the upper edge of its marker.</summary>
+    /// <summary>
+    /// The placed plates that could overlap the current one: the height at which the name is, and that of the upper edge of the marker
+    /// above it.
+    /// </summary>
     private readonly List<(float Y, float Top)> candidates = [];
 
     private float timeToUpdate;
 
-    /// <summary>Updates how far each plate is raised in the next frame.</summary>
+    /// <summary>Updates how far each plate is raised, which takes effect in the next frame.</summary>
+    /// <param name="eye">The camera.</param>
+    /// <param name="seconds">The time since the last call.</param>
     public void Resolve(List<TopLogo> plates, Transform eye, float seconds)
     {
         timeToUpdate -= seconds;
@@ -71,7 +76,8 @@ internal sealed class PlateOverlapSolver
         }
     }
 
-    /// <summary>Returns the lowest free height at or above a plate's own, given how many plates are already placed.</summary>
+    /// <summary>Returns the lowest height, at or above a plate's own, at which it covers none of the plates that are already placed.</summary>
+    /// <param name="others">The number of plates that are already placed.</param>
     private float FindFreeHeight(in Spot name, int others)
     {
         candidates.Clear();

@@ -47,12 +47,14 @@ public class ReviveTargetItem : View
     /// <summary>The offset from the followed position to the marker, in world space.</summary>
     [Exposed] public Vector3 offset = Vector3.UnitY;
 
-    /// <summary>A transform that is followed instead of the player.</summary>
+    /// <summary>A transform that is followed instead of the player, for example that of the player's name plate.</summary>
     [Exposed][Runtime] public Transform? holdTransform;
 
     [Exposed] public bool visible = true;
 
-    /// <summary>The range of distances from the camera at which the marker is visible, in metres.</summary>
+    /// <summary>
+    /// The distance from the camera in metres up to which the marker is hidden. It is also hidden from <see cref="visibleFar"/> on.
+    /// </summary>
     [Exposed] public float visibleNear = 0.5f;
 
     [Exposed] public float visibleFar = 50;
@@ -64,10 +66,10 @@ public class ReviveTargetItem : View
 
     [Exposed][Runtime] public EntityPlayer? entity;
 
-    /// <summary>The name plate below the marker, if it follows one.</summary>
+    /// <summary>The name plate that the marker follows; null if it follows the player or another transform.</summary>
     private TopLogo? plate;
 
-    /// <summary>Assigns the player. Returns false when the marker already belongs to this player.</summary>
+    /// <summary>Assigns the player, and moves the marker there. Returns false when the marker already belongs to this player.</summary>
     [Exposed]
     public bool Init(EntityPlayer player)
     {
@@ -106,7 +108,8 @@ public class ReviveTargetItem : View
         base.OnDestroy();
     }
 
-    /// <summary>Reserves space for the marker above a name plate, and releases that above the previous one.</summary>
+    /// <summary>Reserves space for the marker above a name plate, and releases the space above the previous one.</summary>
+    /// <param name="next">The name plate; null for none.</param>
     private void FollowPlate(TopLogo? next)
     {
         if (plate) plate!.MarkerHeight = 0;

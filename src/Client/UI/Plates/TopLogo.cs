@@ -34,7 +34,7 @@ public class TopLogo : View
 
     // ---- Position --------------------------------------------------------------------------------------------
 
-    /// <summary>The offset from the entity's position to the plate.</summary>
+    /// <summary>The offset from the followed position to the plate, in world space.</summary>
     [Exposed][Runtime] public Vector3 offset;
 
     /// <summary>A bone that is followed instead of the entity's position.</summary>
@@ -88,7 +88,9 @@ public class TopLogo : View
 
     [Exposed] public bool topMost { get; set; }
 
-    /// <summary>Assigns the entity. Returns false when the plate already belongs to it.</summary>
+    /// <summary>
+    /// Assigns the entity, and registers the plate for updates in each frame. Returns false when the plate already belongs to the entity.
+    /// </summary>
     [Exposed]
     public virtual bool Init(Entity? entity, bool topMost)
     {
@@ -127,8 +129,8 @@ public class TopLogo : View
     }
 
     /// <summary>
-    /// Moves the plate above its entity, and turns it to the camera. Its scale grows with the distance, so that its size on the screen
-    /// stays the same.
+    /// Moves the plate above its entity, turns it to the camera, and deactivates it outside the visible range. Its scale grows with the
+    /// distance, so that its size on the screen stays the same.
     /// </summary>
     public virtual void Update3DToplogoPosition()
     {
@@ -158,9 +160,7 @@ public class TopLogo : View
         this.topMost = topMost;
     }
 
-    /// <summary>
-    /// Assigns an object that is described by a script table: its transform "trans", and the height of the plate above it, "topLogoOffset".
-    /// </summary>
+    /// <summary>Makes the plate follow the transform "trans" of a script table, at the height "topLogoOffset" above it.</summary>
     protected void Follow(LuaTable proxy)
     {
         entityTransform = proxy.Get<Transform>("trans");

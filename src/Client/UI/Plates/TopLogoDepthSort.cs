@@ -11,16 +11,16 @@ public class TopLogoDepthSort : View, IWorldAnchored
 
     private readonly PlateOverlapSolver overlapSolver = new();
 
-    /// <summary>The only instance. Destroyed together with the canvas of the name plates.</summary>
+    /// <summary>The only instance, created on first use. Destroyed together with the canvas of the name plates.</summary>
     [Exposed] public static TopLogoDepthSort instance => current ? current! : current = Facade.GetManager<UIManager>().ui3DRoot.GameObject.GetOrAddComponent<TopLogoDepthSort>();
 
-    /// <summary>The scale of the hero's name plate.</summary>
+    /// <summary>The scale of the hero's name plate; 0 before there is one.</summary>
     [Exposed][Runtime] public Vector3 mainPlayerLocal;
 
     /// <summary>The name plates in the order in which they were added.</summary>
     [Runtime] public readonly List<TopLogo> topLogoList = [];
 
-    /// <summary>Adds a name plate, and shows it.</summary>
+    /// <summary>Adds a name plate to those that are updated each frame, and activates it.</summary>
     public static void RegisterTopLogo(TopLogo plate) => instance.AddTopLogo(plate);
 
     public static void UnregisterTopLogo(TopLogo plate)

@@ -3,7 +3,8 @@ namespace KX.Manager;
 /// <summary>An interface element that follows a position in the world.</summary>
 internal interface IWorldAnchored
 {
-    /// <param name="toInterface">Transforms a world position to the root canvas, before the division by w.</param>
+    /// <summary>Moves the element to the position on the interface that covers its world position.</summary>
+    /// <param name="toInterface">The current <see cref="UIManager.World2UI"/>.</param>
     void Place(in Matrix4x4 toInterface);
 }
 
