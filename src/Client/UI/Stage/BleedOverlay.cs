@@ -17,10 +17,12 @@ public class BleedOverlay : Behaviour
     private RawImage? vignette;
     private double startTime;
 
-    /// <summary>Whether the vignette increases to its maximum within the duration. Otherwise it fades out.</summary>
+    /// <summary>
+    /// Whether the hero bleeds. The intensity then grows to its maximum within <see cref="Duration"/>; otherwise, it decreases to 0.
+    /// </summary>
     [Exposed] public bool IsTimed { get; private set; }
 
-    /// <summary>The duration in seconds of game time.</summary>
+    /// <summary>The time in seconds until the intensity reaches its maximum.</summary>
     [Exposed] public float Duration { get; private set; }
 
     /// <summary>The intensity, from 0 to 1.</summary>

@@ -6,7 +6,10 @@ namespace KX.Manager;
 /// <summary>Adapts the scale and orientation of the interface to the screen.</summary>
 internal sealed class ScreenFit
 {
-    /// <summary>The aspect ratio from which wider screens show more at the sides. Below it, more is shown at the top and bottom.</summary>
+    /// <summary>
+    /// The aspect ratio from which the interface is scaled to the height of the screen, and shows more at the sides. On narrower screens,
+    /// it is scaled to the width, and shows more at the top and bottom.
+    /// </summary>
     private const float WidestToFill = 1.6f;
 
     private CanvasScaler? scaler;
@@ -19,7 +22,7 @@ internal sealed class ScreenFit
     /// <summary>The orientation that was requested last.</summary>
     public ScreenOrientation Requested { get; private set; } = ScreenOrientation.AutoRotation;
 
-    /// <summary>Sets the canvas to adapt.</summary>
+    /// <summary>Sets the canvas, and adapts its scale to the screen.</summary>
     public void SetCanvas(Canvas canvas)
     {
         scaler = canvas.GetComponent<CanvasScaler>();
@@ -27,7 +30,8 @@ internal sealed class ScreenFit
     }
 
     /// <summary>
-    /// Adapts the canvas to the screen size, once a frame. Returns true when the device was turned to another landscape orientation.
+    /// Adapts the canvas when the screen size has changed. Returns true when the device was turned to another landscape orientation since
+    /// the last call.
     /// </summary>
     public bool Update()
     {
@@ -39,7 +43,9 @@ internal sealed class ScreenFit
         return true;
     }
 
-    /// <summary>Requests an orientation. A window can't be turned: it is resized to portrait format, and back afterwards.</summary>
+    /// <summary>
+    /// Adapts the interface to a requested orientation. A window can't be turned: it is resized to portrait format, and back afterwards.
+    /// </summary>
     public void Turn(ScreenOrientation wanted)
     {
         Requested = wanted;

@@ -6,7 +6,8 @@ namespace KX.Game;
 /// <summary>Flashes the screen in a colour, even while the interface is hidden.</summary>
 internal static class ScreenFlash
 {
-    /// <param name="seconds">The duration from the beginning to the end of the flash.</param>
+    /// <summary>Fades the screen to a colour and back.</summary>
+    /// <param name="seconds">The duration of both together.</param>
     public static void Show(Color color, float seconds)
     {
         var cover = new GameObject("Flash");

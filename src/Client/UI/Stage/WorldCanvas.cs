@@ -12,10 +12,13 @@ internal sealed class WorldCanvas
     private float lastSize;
     private bool isHidden;
 
-    /// <summary>Transforms a world position to the point of the root canvas that covers it on the screen, before the division by w.</summary>
+    /// <summary>
+    /// Transforms a world position to the position, also in world space, at which the root canvas covers it on the screen. The result must
+    /// be divided by its w.
+    /// </summary>
     public Matrix4x4 WorldToInterface { get; private set; } = Matrix4x4.Identity;
 
-    /// <summary>Whether the canvas is hidden explicitly. It then stays hidden until this is reset.</summary>
+    /// <summary>Whether the canvas is hidden on request, until this is set to false.</summary>
     public bool IsHidden
     {
         get => isHidden;
@@ -27,6 +30,8 @@ internal sealed class WorldCanvas
     }
 
     /// <summary>Returns the canvas. It is created on first use, and survives scene changes.</summary>
+    /// <param name="seenBy">The camera that renders the canvas, if it has none yet.</param>
+    /// <param name="make">Creates the canvas.</param>
     public Canvas Get(Camera? seenBy, Func<Canvas> make)
     {
         if (!canvas)
@@ -52,6 +57,9 @@ internal sealed class WorldCanvas
     }
 
     /// <summary>Scales the canvas so that its elements have the same size on the screen with every field of view.</summary>
+    /// <param name="fieldOfView">The vertical field of view of the world camera, in degrees.</param>
+    /// <param name="size">Half the height of the area that the interface camera shows.</param>
+    /// <param name="rootScale">The scale of the root canvas.</param>
     private void Scale(float fieldOfView, float size, float rootScale)
     {
         if (!canvas || (Mathx.Approximately(fieldOfView, lastFieldOfView) && Mathx.Approximately(size, lastSize))) return;
