@@ -15,10 +15,13 @@ public class CSMultiLabel : Behaviour
 
     [Exposed] public float SpaceX;
 
-    /// <summary>The vertical alignment: 0 centres the lines, 1 places them below the position, 2 above it with the first line lowest.</summary>
+    /// <summary>
+    /// The vertical alignment: 0 centres the lines at the position of the object, 1 places them below it, 2 above it with the first line
+    /// lowest.
+    /// </summary>
     [Exposed] public int anchorY;
 
-    /// <summary>The distance from one line to the next.</summary>
+    /// <summary>The distance from one line to the next, in local units.</summary>
     [Exposed] public int SpaceY = 20;
 
     [Stored] private string mText = "";

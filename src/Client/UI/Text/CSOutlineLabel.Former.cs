@@ -9,7 +9,7 @@ public partial class CSOutlineLabel
 {
     [Exposed] public static bool isReleaseOther { get; set; } = true;
 
-    /// <summary>The former offsets of the outline. Each label determines its own now.</summary>
+    /// <summary>Always five offsets of 0. Each label has its own <see cref="OutlineDelta"/> now.</summary>
     [Exposed] public static Vector2[] excursion => new Vector2[5];
 
     [Exposed] public bool mIsoutLineGO { get; set; }

@@ -35,13 +35,13 @@ public partial class CSOutlineLabel : Behaviour
     /// <summary>The horizontal alignment of each line: 0 centred, 1 left-aligned, 2 right-aligned.</summary>
     [Exposed] public int anchor;
 
-    /// <summary>Additional space between lines.</summary>
+    /// <summary>Additional space between lines, in pixels of the font.</summary>
     [Exposed] public int rowSpace;
 
     /// <summary>The font size; 0 for the default size of the font.</summary>
     [Exposed] public int mfontSize;
 
-    /// <summary>Additional space between letters.</summary>
+    /// <summary>Additional space between letters, in pixels of the font.</summary>
     [Exposed] public float mSpaceX;
 
     [Exposed] public bool mIsoutLine;
@@ -55,8 +55,8 @@ public partial class CSOutlineLabel : Behaviour
     [Stored] private string mText = "";
 
     /// <summary>
-    /// The text. Wraps at line breaks, also at those written as a backslash and an n. A tag "color" around the whole text sets the colour
-    /// of the label.
+    /// The text. A new line begins at each line break, also at one written as a backslash and an n. Text within a tag "color" is shown
+    /// alone, in that colour.
     /// </summary>
     [Exposed]
     public string text
@@ -76,7 +76,10 @@ public partial class CSOutlineLabel : Behaviour
 
     [Exposed] public bool IsoutLine { get => mIsoutLine; set => Change(ref mIsoutLine, value); }
 
-    /// <summary>The offset of the four copies behind the text that form its outline.</summary>
+    /// <summary>
+    /// The horizontal and vertical distance of the text's outline, which consists of four copies behind the text, shifted towards its
+    /// corners.
+    /// </summary>
     [Exposed] public Vector2 OutlineDelta { get => mOutlineDelta; set => Change(ref mOutlineDelta, value); }
 
     [Exposed] public Color OutColor { get => mOutColor; set => Change(ref mOutColor, value); }
@@ -92,13 +95,13 @@ public partial class CSOutlineLabel : Behaviour
 
     [Exposed] public IReadOnlyList<float> rowWidths => widths;
 
-    /// <summary>The distance from one line to the next.</summary>
+    /// <summary>The distance from one line to the next, in pixels of the font.</summary>
     [Exposed] public float rowHeight { get; private set; }
 
-    /// <summary>The width of the widest line that the label has ever had.</summary>
+    /// <summary>The width of the widest line that the label has ever had, in pixels of the font. Never decreases.</summary>
     [Exposed] public float preferredWidth { get; private set; }
 
-    /// <summary>Whether the mesh must be rebuilt.</summary>
+    /// <summary>Whether the mesh must be rebuilt. Set by each change; <see cref="Fill"/> resets it.</summary>
     [Exposed] public bool IsApplyFill { get; set; }
 
     [Exposed] public Transform CaheTransform => Transform;
@@ -115,7 +118,10 @@ public partial class CSOutlineLabel : Behaviour
         Fill();
     }
 
-    /// <summary>Removes a colour tag around the whole text, and applies its colour to the label.</summary>
+    /// <summary>
+    /// Returns the text within a colour tag, without any text outside of it, and applies its colour to the label. Returns a text without
+    /// such a tag unchanged.
+    /// </summary>
     [Exposed]
     public string StripSymbols(string text)
     {

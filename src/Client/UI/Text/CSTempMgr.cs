@@ -2,7 +2,9 @@ using Engine.UI.Fonts;
 
 namespace KX.Utility;
 
-/// <summary>Notifies scripts when the glyphs of a font have moved in its texture. There is one instance, which survives scene changes.</summary>
+/// <summary>
+/// Notifies scripts when the glyphs of <see cref="font"/> have moved in its texture. There is one instance, which survives scene changes.
+/// </summary>
 [Exposed]
 public class CSTempMgr : Behaviour
 {

@@ -34,7 +34,9 @@ public class GradientText : MeshEffect
         MarkDirty();
     }
 
-    /// <summary>Applies a gradient. Its range always includes the pivot, even if that lies outside of all letters.</summary>
+    /// <summary>
+    /// Colours the letters with a gradient along an axis. The gradient always includes the pivot, even if that lies outside of all letters.
+    /// </summary>
     private void Paint(Span<UIVertex> vertices, Vector3 along, Color from, Color to)
     {
         var (min, max) = (0f, 0f);

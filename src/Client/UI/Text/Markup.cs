@@ -7,7 +7,10 @@ namespace KX.Utility;
 /// <summary>A parser for texts with markup: returns the text to display, and the positions of links, underlines and images in it.</summary>
 internal sealed class Markup
 {
-    /// <summary>Players write texts, too: without backtracking, the time to match one is linear in its length.</summary>
+    /// <summary>
+    /// The options of all patterns. Without backtracking, the time to match a text is linear in its length, which matters since players
+    /// write texts, too.
+    /// </summary>
     private const RegexOptions Form = RegexOptions.Singleline | RegexOptions.NonBacktracking;
 
     private static readonly Regex emoji = new(@"<#([_/:\w]+)\^?([\d]*)\^?([\d*\.?\d+]*)>", Form);
@@ -37,7 +40,10 @@ internal sealed class Markup
         foreach (var pattern in (ReadOnlySpan<Regex>)[emoji, link, underline, image]) pattern.Match("<a");
     });
 
-    /// <summary>Parses a text, unless it is the same as last time, and returns the text to lay out.</summary>
+    /// <summary>
+    /// Parses a text, unless it is the same as last time, and returns the text to lay out. Updates <see cref="Links"/>,
+    /// <see cref="Underlines"/> and <see cref="Pictures"/>.
+    /// </summary>
     /// <param name="fontSize">The size of emoji that don't specify their own.</param>
     public string Read(string text, int fontSize)
     {
@@ -60,8 +66,8 @@ internal sealed class Markup
     }
 
     /// <summary>
-    /// Parses a colour: a name, or two hexadecimal digits for each channel after any first character. Missing channels are 255. Returns
-    /// null for other texts.
+    /// Parses a colour: a name, or two hexadecimal digits for each channel after any first character, such as "#". Missing channels are
+    /// 255. Returns null for other texts.
     /// </summary>
     public static Color32? ReadColor(string text)
     {
@@ -90,7 +96,8 @@ internal sealed class Markup
         return new Color32(channels[0], channels[1], channels[2], channels[3]);
     }
 
-    /// <summary>Removes the tags that a pattern matches, and reports the new range of the text between them.</summary>
+    /// <summary>Removes the tags that a pattern matches, and keeps the text between them.</summary>
+    /// <param name="found">Called for each pair of tags with its attribute, and with the range of the text between them in the result.</param>
     private static string Unwrap(Regex tags, string text, Action<string, int, int> found)
     {
         builder.Clear();
@@ -111,7 +118,7 @@ internal sealed class Markup
         return builder.Append(text, read, text.Length - read).ToString();
     }
 
-    /// <summary>Returns the new index of a character after tags before it were removed.</summary>
+    /// <summary>Returns the index that a character has after the last call of <see cref="Unwrap"/>.</summary>
     private static int GetNewIndex(int index)
     {
         int gone = 0;
@@ -120,10 +127,12 @@ internal sealed class Markup
     }
 }
 
-/// <summary>A link: its target, and its range in the text that is laid out.</summary>
+/// <summary>A link: its target, and its range in the text that is laid out. The character at "To" is no longer part of it.</summary>
 internal readonly record struct HrefInfo(string Name, int From, int To);
 
-/// <summary>An underlined range. Without a colour, it takes that of the label.</summary>
+/// <summary>
+/// An underlined range of the text that is laid out, without the character at "To". If the colour is null, it is that of the label.
+/// </summary>
 internal readonly record struct UnderlineInfo(Color32? Color, int From, int To);
 
 /// <summary>An image within a text.</summary>

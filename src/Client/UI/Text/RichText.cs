@@ -11,7 +11,7 @@ public delegate void CustomAddAtlas(string? atlas);
 /// <summary>Called when a requested atlas is no longer needed.</summary>
 public delegate void CustomClearAtlas(string? atlas);
 
-/// <summary>Returns a sprite of an atlas.</summary>
+/// <summary>Returns a sprite of an atlas, or null if there is none of this name.</summary>
 public delegate Sprite? CustomGetSprite(string spriteName, string? atlas);
 
 /// <summary>A text label with inline images, links and underlines.</summary>
@@ -26,7 +26,7 @@ public class RichText : Label, IPointerDownHandler, IPointerUpHandler, IPointerC
     /// <summary>The duration of an animation frame, in seconds.</summary>
     private const float FrameDuration = 0.1f;
 
-    /// <summary>The maximum number of animation frames. A larger number is an error in the text.</summary>
+    /// <summary>The maximum number of frames of an inline animation. Further ones are ignored.</summary>
     private const int MaxFrames = 64;
 
     private static readonly List<Rect> boxes = [];
@@ -176,7 +176,10 @@ public class RichText : Label, IPointerDownHandler, IPointerUpHandler, IPointerC
         shownAtlases[at] = picture.Atlas;
     }
 
-    /// <summary>Returns the current animation frame. All images are in step, and stay animated while the text fades.</summary>
+    /// <summary>
+    /// Returns the current frame of an animation. All images share one frame counter, which continues when the text is rebuilt, as in each
+    /// frame of a fade.
+    /// </summary>
     private Sprite? GetCurrentFrame(Sprite[] frames) => frames.Length > 0 ? frames[frame % frames.Length] : null;
 
     private Sprite[] GetFrames(in PictureInfo picture)

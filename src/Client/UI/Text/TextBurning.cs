@@ -3,7 +3,7 @@ using Engine.UI;
 
 namespace KX.Utility;
 
-/// <summary>A text effect that hides the letters one after the other.</summary>
+/// <summary>A text effect that hides the letters one after the other, started by an animation event.</summary>
 public class TextBurning : MeshEffect
 {
     /// <summary>The progress at which no letter is hidden yet.</summary>
