@@ -8,7 +8,7 @@ public partial class UIManager
 {
     private const string MessageBoxLayer = "Common";
 
-    /// <summary>Opens a message box in one of the next frames.</summary>
+    /// <summary>Opens a message box in one of the next frames. It is independent of the panel stack, and several may be open.</summary>
     [Exposed] public void ShowMessageBox(MessageBoxInfo info) => ShowMessageBox(info, null);
 
     [Exposed]
@@ -19,7 +19,7 @@ public partial class UIManager
     public void ShowMessageBox(string title, string content, string btnLLabel, UIAction? btnLAction, string btnRLabel, UIAction? btnRAction, UIAction? escAction) =>
         ShowMessageBox(MessageBoxInfo.GetMessageInfo(title, content, btnLLabel, btnLAction, btnRLabel, btnRAction, escAction));
 
-    /// <summary>Opens a message box with one button. The request completes when that is pressed.</summary>
+    /// <summary>Opens a message box with one button. The request completes when the button is pressed, or when the box can't be shown.</summary>
     [Exposed]
     public MessageBoxRequest WaitMessageBox(string title, string content, string btnLabel)
     {
@@ -28,7 +28,10 @@ public partial class UIManager
         return request;
     }
 
-    /// <summary>Opens a message box with two buttons. The request completes when one is pressed, and contains which.</summary>
+    /// <summary>
+    /// Opens a message box with two buttons. The request completes when one is pressed, and contains which. If the box can't be shown, it
+    /// completes without an answer.
+    /// </summary>
     [Exposed]
     public MessageBoxRequest WaitMessageBox(string title, string content, string btnLLabel, string btnRLabel)
     {
@@ -39,7 +42,7 @@ public partial class UIManager
 
     private void Close(UIView box) => CloseUIPanel(box, false);
 
-    /// <param name="info">The content of the box.</param>
+    /// <summary>Opens a message box in one of the next frames.</summary>
     /// <param name="failed">Called when the box can't be shown, so that no routine waits for its answer.</param>
     private void ShowMessageBox(MessageBoxInfo info, Action? failed) => OpenPanel(
         new UIInfo(

@@ -33,7 +33,7 @@ public partial class UIManager
     {
     }
 
-    /// <summary>Not needed any more: the positions of name plates are updated each frame.</summary>
+    /// <summary>Without effect: the positions of name plates are updated each frame.</summary>
     [Exposed]
     public void ResetTopLogo(float delay)
     {

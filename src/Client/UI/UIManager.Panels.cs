@@ -11,7 +11,10 @@ public partial class UIManager
     // ---- Opening ---------------------------------------------------------------------------------------------
 
     /// <summary>Opens a panel, at once or in one of the next frames.</summary>
-    /// <param name="openType">Whether the panel on top is closed, hidden or left: see the constants UI_OPEN_….</param>
+    /// <param name="openType">
+    /// What happens to the panel on top: UI_OPEN_DONOTHING, UI_OPEN_DESTROY or UI_OPEN_HIDE. UI_OPEN_FIXED opens the new panel outside of
+    /// the stack.
+    /// </param>
     /// <param name="loadType">UI_LOAD_SYNC opens the panel before the call returns.</param>
     [Exposed]
     public void OpenUIPanel(string name, int openType, int loadType, string layer)
@@ -26,7 +29,10 @@ public partial class UIManager
             OpenNormalPanel(name, openType, loadType, layer);
     }
 
-    /// <summary>Sets the names of panels that stay in memory when they are closed, because they are opened often.</summary>
+    /// <summary>
+    /// Adds names of normal panels that stay in memory when they are closed, because they are opened often. Applies to panels that are
+    /// opened synchronously.
+    /// </summary>
     [Exposed]
     public void InitNoClosedList(LuaTable? names)
     {
@@ -76,7 +82,7 @@ public partial class UIManager
         }
     }
 
-    /// <summary>Reopens a panel that was kept in memory. If it is still open, it is only brought to the top.</summary>
+    /// <summary>Reopens a panel that was kept in memory. If the panel is still open, it is only brought to the top.</summary>
     private void OpenKeptPanel(UIView view, int openType)
     {
         if (panels.TryRaise(view.Name, openType)) return;
@@ -112,7 +118,10 @@ public partial class UIManager
         NotifyOpened(view);
     }
 
-    /// <summary>Notifies a panel that it is open, unless scripts have closed it meanwhile.</summary>
+    /// <summary>
+    /// Calls <see cref="UIView.OnCreate"/> and <see cref="UIView.OnShow"/> of a panel that was opened, unless scripts have closed it
+    /// meanwhile.
+    /// </summary>
     private void NotifyOpened(UIView view)
     {
         if (panels.Contains(view)) view.OnCreate();
@@ -121,7 +130,8 @@ public partial class UIManager
 
     // ---- Closing ---------------------------------------------------------------------------------------------
 
-    /// <summary>Closes a panel, and shows the one that it hid.</summary>
+    /// <summary>Closes a panel, and shows the one that it hid. Logs a warning when the panel isn't open.</summary>
+    /// <param name="force">Passed to the panel's scripts.</param>
     [Exposed]
     public void CloseUIPanel(UIView? view, bool force)
     {
@@ -130,14 +140,14 @@ public partial class UIManager
 
     [Exposed] public void CloseTopPanel() => CloseUIPanel(panels.Top, false);
 
-    /// <summary>Notifies the panel on top that it is shown, if it is hidden.</summary>
+    /// <summary>Calls <see cref="UIView.OnShow"/> of the panel on top of the stack, if it is hidden.</summary>
     [Exposed]
     public void ShowLastUIPanel()
     {
         if (panels.Top is { IsVisible: false } top) top.OnShow();
     }
 
-    /// <summary>Closes all normal panels, also those that are still loading.</summary>
+    /// <summary>Closes all normal panels except the loading screen, and cancels those that are still loading.</summary>
     [Exposed]
     public void CloseAllNormalPanel()
     {
@@ -145,7 +155,10 @@ public partial class UIManager
         panels.CloseNormal();
     }
 
-    /// <summary>Closes all panels, including those that are still loading, and releases those that are kept in memory.</summary>
+    /// <summary>
+    /// Closes all panels except the loading screen, cancels those that are still loading except message boxes, and releases those that are
+    /// kept in memory.
+    /// </summary>
     [Exposed]
     public void CloseAllUIPanel()
     {
@@ -155,7 +168,10 @@ public partial class UIManager
         loader.RemoveKept(except: panels.Normal);
     }
 
-    /// <summary>Removes a closed panel. Called at the end of each closing, also by scripts.</summary>
+    /// <summary>
+    /// Removes a closed panel from the stack, and releases it or keeps it in memory. Each closing ends with this call, also when scripts
+    /// close the panel.
+    /// </summary>
     [Exposed]
     public void DestroyUIView(UIView? view)
     {

@@ -17,7 +17,7 @@ public partial class UIManager
         StartRoutine(StartPreloadUI());
     }
 
-    /// <summary>Preloads the pooled copies that the scripts have configured, one a frame.</summary>
+    /// <summary>Creates the object pools that the script "cfg/cfg_ui_pool" lists, and their first copies, one a frame.</summary>
     [Exposed]
     public IEnumerator StartPreloadUI()
     {
@@ -32,13 +32,17 @@ public partial class UIManager
 
     // ---- Pools by path ---------------------------------------------------------------------------------------
 
-    /// <summary>Creates a pool for the template at a path. From then on, <see cref="Instantiate"/> takes copies from it.</summary>
+    /// <summary>
+    /// Creates a pool for the template at a path, from which <see cref="Instantiate"/> then takes copies. Returns null when there is no
+    /// such template, or when it already has a pool.
+    /// </summary>
     /// <param name="cullMaxPerPass">Not used any more: surplus copies are destroyed at once.</param>
     /// <param name="limitAmount">The maximum number of unused copies.</param>
     [Exposed] public TemplatePool? NewUIPrefabPool(string path, int preloadAmount, int cullMaxPerPass, int limitAmount) => interfacePool.CreatePool(path, preloadAmount, limitAmount);
 
     /// <summary>Returns a copy of the template at a path, from its pool if there is one.</summary>
     /// <param name="batch">Not used any more.</param>
+    /// <param name="active">Whether to activate the copy.</param>
     [Exposed]
     public GameObject? Instantiate(string path, bool batch, bool active)
     {
@@ -47,7 +51,7 @@ public partial class UIManager
         return copy;
     }
 
-    /// <summary>Copies a template that is owned by the caller.</summary>
+    /// <summary>Activates a template that is owned by the caller, and returns a copy without a parent.</summary>
     [Exposed] public GameObject? InsObj(GameObject? template) => InterfacePool.Copy(template);
 
     /// <summary>Returns an object to its pool, or destroys it if it has none. Repeated calls have no effect.</summary>
@@ -55,7 +59,11 @@ public partial class UIManager
 
     // ---- Pools by name ---------------------------------------------------------------------------------------
 
-    /// <summary>Creates a pool of copies of a template under a name, for list entries and the like.</summary>
+    /// <summary>
+    /// Creates a pool with a name for a template that is owned by the caller, such as a list entry. <see cref="SpawnItem"/> takes copies
+    /// from it.
+    /// </summary>
+    /// <param name="count">The number of copies that are created in advance.</param>
     [Exposed] public void CacheItem(string name, GameObject? template, int count) => CacheItem(name, template, count, null);
 
     [Exposed] public void CacheItem(string name, GameObject? template, int count, int cullMaxPerPass) => CacheItem(name, template, count, null);
@@ -75,12 +83,15 @@ public partial class UIManager
 
     // ---- Templates and components ----------------------------------------------------------------------------
 
-    /// <summary>Returns the template of an interface effect. It stays loaded until the panel is destroyed.</summary>
+    /// <summary>
+    /// Returns the template of an interface effect, or null if there is none of this name. The template stays loaded until the panel is
+    /// destroyed.
+    /// </summary>
     [Exposed] public GameObject? LoadUIEffect(UIView view, string name) => LoadPrefab(view, $"Effect/prefabs/ui/{name}.prefab");
 
     [Exposed] public GameObject? LoadUIItem(UIView view, string name) => LoadPrefab(view, Facade.GetManager<ResourcesManager>().handler.GetPanelBundleName(name));
 
-    /// <summary>Adds a component by its class name. Only types that scripts can use are allowed.</summary>
+    /// <summary>Adds a component by its class name. Logs an error for types that scripts can't use.</summary>
     [Exposed]
     public void AddComponent(string className, GameObject go)
     {

@@ -61,6 +61,7 @@ public partial class UIManager
     public BaseRequest GetSpriteReq(string atlasName, string spriteName, float cacheTime) =>
         Facade.GetManager<ResourcesManager>().LoadSpriteReq(SpriteAssigner.AtlasPath(atlasName), spriteName, cacheTime);
 
+    /// <summary>Returns the sprite of an image file of the game, which is then never released.</summary>
     /// <param name="view">Not used any more.</param>
     [Exposed] public Sprite? LoadSprite(UIView? view, string imageName, string spriteName) => Facade.GetManager<ResourcesManager>().LoadSprite(SpriteAssigner.ImagePath(imageName, spriteName), "");
 
@@ -71,7 +72,7 @@ public partial class UIManager
         return Facade.GetManager<ResourcesManager>().LoadSpriteReq(SpriteAssigner.ImagePath(imageName, spriteName), "", cacheTime);
     }
 
-    /// <summary>Creates a sprite from colours, row by row from the lower left corner.</summary>
+    /// <summary>Creates a sprite from a list of colours, row by row from the lower left corner.</summary>
     [Exposed]
     public Sprite TextureFromColorMap(LuaTable colors, int width, int height)
     {
@@ -84,7 +85,11 @@ public partial class UIManager
 
     // ---- Image files -----------------------------------------------------------------------------------------
 
-    /// <summary>Saves a screenshot. The message "SCREEN_SHOOT_SUCCESS" then contains its folder, its name and the reason.</summary>
+    /// <summary>
+    /// Saves a screenshot as a PNG file in the player's data folder. Then sends the message "SCREEN_SHOOT_SUCCESS" with the folder, the
+    /// file name and the reason.
+    /// </summary>
+    /// <param name="screenShootName">The file name without extension; if empty, one is made from the current time.</param>
     [Exposed]
     public void ScreenShoot(string screenShootName, string reason)
     {
@@ -96,14 +101,15 @@ public partial class UIManager
         }));
     }
 
-    /// <summary>Shows an image file of the player's data folder.</summary>
+    /// <summary>Shows an image file of the player's data folder on a raw image.</summary>
     [Exposed]
     public void LoadPngByIO(string path, RawImage? rawImage)
     {
         if (rawImage && PictureFiles.Read(path) is { } picture) rawImage.Texture = picture;
     }
 
-    /// <summary>Saves an image to the photo collection of the device.</summary>
+    /// <summary>Saves an image file to the photo library of the device.</summary>
+    /// <param name="picPath">The image file, or the folder that contains it under the given name.</param>
     [Exposed]
     public void SaveScreenShootToLocal(string picPath, string picName)
     {
@@ -117,7 +123,9 @@ public partial class UIManager
         }
     }
 
-    /// <summary>Shows an image of the game, and saves it to a file for sharing.</summary>
+    /// <summary>
+    /// Shows an image of the game on a raw image, and saves it as a PNG file for sharing. If that file exists already, it is shown instead.
+    /// </summary>
     [Exposed]
     public void GetSpriteReqAndSave(string imageName, string spriteName, RawImage? rawImage)
     {

@@ -45,10 +45,13 @@ public partial class UIManager
 
     [Exposed] public Camera? uiCamera => uiRootCanvas.Camera.OrNull();
 
-    /// <summary>The camera that renders the world: the one that was set, or the main one of the scene.</summary>
+    /// <summary>The camera that renders the world: the one that a script has set, or the main camera of the scene.</summary>
     [Exposed] public Camera? worldCamera { get => WorldCamera.Current.OrNull() ?? Camera.Main; set => WorldCamera.Current = value; }
 
-    /// <summary>Transforms a world position to the point of the root canvas that covers it on the screen, before the division by w.</summary>
+    /// <summary>
+    /// Transforms a world position to the position, also in world space, at which the root canvas covers it on the screen. The result must
+    /// be divided by its w.
+    /// </summary>
     [Exposed] public Matrix4x4 World2UI => worldCanvas.WorldToInterface;
 
     [Exposed] public Light? uiLight => foundLight.OrNull() ?? (foundLight = uiRootCanvas.GetComponentInChildren<Light>());
@@ -99,7 +102,10 @@ public partial class UIManager
 
     [Exposed] public void RestoreAllUI() => uiRootCanvas.GameObject.SetActive(true);
 
-    /// <summary>Hides all canvases except the loading screen while a level is loaded.</summary>
+    /// <summary>
+    /// Hides the canvases of the interface, except the layer "Loading", while a level is loaded. These are the canvases that existed at the
+    /// first call.
+    /// </summary>
     [Exposed]
     public void HideChildCanvasInLoading()
     {
@@ -120,7 +126,7 @@ public partial class UIManager
 
     public void Flash(Color color, float seconds) => ScreenFlash.Show(color, seconds);
 
-    /// <summary>Whether the interface follows the orientation of the device.</summary>
+    /// <summary>Whether the requested screen orientation is that of the device.</summary>
     public bool ScreenAutoRotation() => screenFit.Requested == ScreenOrientation.AutoRotation;
 
     private void ShowCanvases(bool shown)
@@ -137,9 +143,10 @@ public partial class UIManager
 
     // ---- For developers --------------------------------------------------------------------------------------
 
-    /// <summary>Whether the developers' window is shown, and the log written to a file.</summary>
+    /// <summary>The last value that <see cref="SetShowLog"/> got: whether the developers' window is shown.</summary>
     [Exposed] public bool isOpenDebugger { get; set; } = true;
 
+    /// <summary>Shows or hides the developers' window, and starts or stops writing the log to a file.</summary>
     /// <param name="maxShowCount">Not used any more, like <paramref name="isCollapse"/>.</param>
     [Exposed]
     public void SetShowLog(bool isOpen, int maxShowCount, bool isCollapse)
@@ -148,10 +155,10 @@ public partial class UIManager
         DeveloperTools.Show(isOpen);
     }
 
-    /// <summary>Shows the developers' window, in builds for developers only.</summary>
+    /// <summary>Shows the developers' window and writes the log to a file in builds for developers, and turns both off in others.</summary>
     [Exposed] public void InitDebuggerWin() => SetShowLog(ClientBuild.IsForDevelopers, 20, true);
 
-    /// <summary>Shows or hides the frame rate, and saves the setting.</summary>
+    /// <summary>Shows or hides the frame rate, and saves this setting.</summary>
     [Exposed]
     public void SetProfilerOverlay(bool isOpen)
     {
@@ -159,7 +166,7 @@ public partial class UIManager
         facade.SendMessageCommand("showFPS", isOpen ? 1 : 0);
     }
 
-    /// <summary>Removes the logo that the first scene may show until the launcher is ready.</summary>
+    /// <summary>Destroys the logo of the first scene at the end of the frame, if there is one.</summary>
     [Exposed]
     public IEnumerator DelayDestroyLogo()
     {

@@ -6,7 +6,10 @@ namespace KX.Manager;
 // Web requests of scripts.
 public partial class UIManager
 {
-    /// <summary>Posts JSON. If the request fails, the callback gets an empty text; without an address, it isn't called.</summary>
+    /// <summary>
+    /// Posts JSON, and passes the response body to the callback. The body is empty when there is no response, or when the address is
+    /// neither HTTPS nor on this machine. When the address is empty, the callback isn't called.
+    /// </summary>
     [Exposed]
     public void SendWWWToToken(string url, byte[] sendData, Action<string>? callback) => StartRoutine(ToWWWBackToken(url, sendData, callback));
 

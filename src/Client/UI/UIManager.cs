@@ -20,7 +20,7 @@ public partial class UIManager : View, IUserInterface
         "ENTER_BLEED_MODE", "EXIT_BLEED_MODE",
     ];
 
-    /// <summary>The messages that are forwarded to the scripts.</summary>
+    /// <summary>The names of the messages that are forwarded to the scripts.</summary>
     private readonly HashSet<string> uiMsgList = [];
 
     private readonly PanelStack panels = new();
@@ -37,7 +37,7 @@ public partial class UIManager : View, IUserInterface
 
     [Exposed] public override string[] messages => msgList;
 
-    /// <summary>Updates and returns the transformation from the world to the interface.</summary>
+    /// <summary>Updates and returns <see cref="World2UI"/>.</summary>
     internal Matrix4x4 UpdateWorldToInterface()
     {
         worldCanvas.Update(worldCamera, uiCamera, uiRootCanvas);
@@ -61,7 +61,7 @@ public partial class UIManager : View, IUserInterface
 
     // ---- Messages --------------------------------------------------------------------------------------------
 
-    /// <summary>Forwards messages to the scripts, in addition to the views that handle them.</summary>
+    /// <summary>Forwards the messages with these names to the scripts, unless a script has sent them. Other views still receive them.</summary>
     [Exposed]
     public void RegisterUICommand(string[] names)
     {
