@@ -6,7 +6,7 @@ namespace KX.Game;
 /// <summary>The messages that control the camera, each with its handler.</summary>
 internal static class CameraMessages
 {
-    private static readonly Dictionary<string, Action<CameraView, object?>> lines = new()
+    private static readonly Dictionary<string, Action<CameraView, object?>> handlers = new()
     {
         // Shakes and slow motion
         ["CAMERA_SHAKE"] = static (camera, body) => camera.PlayShake(body as string),
@@ -62,7 +62,7 @@ internal static class CameraMessages
         ["EXIT_CLOSE_UP_DIALOG"] = static (camera, _) =>
         {
             camera.Dialogue.isInCloseUpDialog = false;
-            camera.Tweens.ForgetYaw();
+            camera.Tweens.CancelYaw();
         },
         ["SET_CLOSE_UP_DIALOG_CAMERA"] = static (camera, body) => camera.Dialogue.Start(body as LuaTable),
         ["RESUME_CLOSE_UP_DIALOG_CAMERA"] = static (camera, _) => camera.Dialogue.End(),
@@ -70,25 +70,25 @@ internal static class CameraMessages
         // Flight
         ["ON_FLY_ROTATE"] = static (camera, body) =>
         {
-            if (!camera.IsTaken && body is Vector2 pan) camera.Flight.Turn(pan, camera.Hero);
+            if (!camera.IgnoresInput && body is Vector2 pan) camera.Flight.Turn(pan, camera.Hero);
         },
         ["ON_FLY_START"] = static (camera, _) => camera.Flight.Start(),
         ["ON_FLY_END"] = static (camera, _) => camera.Flight.End(camera.Hero),
-        ["ON_FLY_MODE_CHANGE"] = static (camera, _) => camera.Flight.Align(camera.Hero),
+        ["ON_FLY_MODE_CHANGE"] = static (camera, _) => camera.Flight.AlignWithHero(camera.Hero),
         ["ON_FLY_BOOST_START"] = static (camera, _) => camera.Flight.SetBoost(true),
         ["ON_FLY_BOOST_END"] = static (camera, _) => camera.Flight.SetBoost(false),
-        ["ENTER_FLY_BOOST_MOVE"] = static (camera, _) => camera.Flight.Widen(true),
-        ["EXIT_FLY_BOOST_MOVE"] = static (camera, _) => camera.Flight.Widen(false),
+        ["ENTER_FLY_BOOST_MOVE"] = static (camera, _) => camera.Flight.WidenFieldOfView(true),
+        ["EXIT_FLY_BOOST_MOVE"] = static (camera, _) => camera.Flight.WidenFieldOfView(false),
 
         ["RESET_ROOF_ISHIDE_VALUE"] = static (camera, _) => camera.ResetRoofIsHideValue(),
     };
 
     /// <summary>All messages that the camera subscribes to, including some without a handler.</summary>
     public static string[] Names { get; } =
-        [.. lines.Keys, "MAIN_PLAYER_DEAD", "MAIN_PLAYER_BORN", "TOGGLE_BACKBROUND", "APPLICATION_QUIT", "CAMERA_BACK_LAST_MODE"];
+        [.. handlers.Keys, "MAIN_PLAYER_DEAD", "MAIN_PLAYER_BORN", "TOGGLE_BACKBROUND", "APPLICATION_QUIT", "CAMERA_BACK_LAST_MODE"];
 
     public static void Deliver(CameraView camera, string name, object? body)
     {
-        if (lines.TryGetValue(name, out var line)) line(camera, body);
+        if (handlers.TryGetValue(name, out var line)) line(camera, body);
     }
 }

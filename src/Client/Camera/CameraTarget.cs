@@ -12,7 +12,7 @@ public sealed class CameraTarget : ICameraStep
     public void Begin(Transform hero) => own = hero;
 
     /// <summary>Sets the height at which the camera looks at the hero. Another target isn't changed.</summary>
-    internal void Raise(float height)
+    internal void SetHeight(float height)
     {
         if (!own || other) return;
         var place = own.LocalPosition;

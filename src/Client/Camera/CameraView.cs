@@ -12,7 +12,7 @@ namespace KX.Game;
 public class CameraView : View
 {
     /// <summary>A target that moves farther than this in a frame, in metres, was teleported.</summary>
-    private const float Snap = 3;
+    private const float TeleportDistance = 3;
 
     private readonly ICameraStep[] steps;
     private CameraShot shot;
@@ -141,7 +141,7 @@ public class CameraView : View
     {
         if (!targetCamera) return;
         bool snaps = !isStopCal && Aim.TryTakeSnap(ref shot);
-        Target.Raise(Values.HeightAt(shot.Distance, Aim.targetY));
+        Target.SetHeight(Values.HeightAt(shot.Distance, Aim.targetY));
         var lookAt = Target.lookAtTransform;
         if (lookAt) OccluderFade.Update(Transform.Position, lookAt.Position, Time.DeltaTime);
         if (isStopCal) return;
@@ -156,7 +156,7 @@ public class CameraView : View
 
         Show(frame);
         if (agent && Hero!.isFly && Hero.IsAutoFly()) agent.LocalRotation = Transform.LocalRotation;
-        if (shot.Distance != before.Distance || shot.FieldOfView != before.FieldOfView || Vector3.Distance(shot.Target, before.Target) > Snap) Jumped?.Invoke();
+        if (shot.Distance != before.Distance || shot.FieldOfView != before.FieldOfView || Vector3.Distance(shot.Target, before.Target) > TeleportDistance) Jumped?.Invoke();
     }
 
     private void Show(in CameraFrame frame)
@@ -270,7 +270,7 @@ public class CameraView : View
     // ---- Player input ----------------------------------------------------------------------------------------
 
     /// <summary>Whether something else controls the view, so that player input has no effect.</summary>
-    internal bool IsTaken => isStopCal || SlowMotion.timeScaleMode || ViewTransition.changeViewMode;
+    internal bool IgnoresInput => isStopCal || SlowMotion.timeScaleMode || ViewTransition.changeViewMode;
 
     public void OnDragCameraStart() => Drag.Start();
 
@@ -292,13 +292,13 @@ public class CameraView : View
     /// <summary>Turns the camera by a drag, in pixels.</summary>
     public void DragCamera(float dx, float dy)
     {
-        if (!IsTaken) Drag.Move(dx, dy);
+        if (!IgnoresInput) Drag.Move(dx, dy);
     }
 
     /// <summary>Zooms the camera; out for a positive value.</summary>
     public void ScaleCamera(float delta)
     {
-        if (!IsTaken && NearMode.Allows(delta)) Zoom.Request(delta);
+        if (!IgnoresInput && NearMode.Allows(delta)) Zoom.Request(delta);
     }
 
     private void HandleInput(bool listens)

@@ -5,10 +5,10 @@ namespace KX.Entites;
 /// </summary>
 internal sealed class BiteCameraAnchor : Behaviour
 {
-    protected override void OnEnable() => Rise();
+    protected override void OnEnable() => MoveAboveJaws();
 
-    protected override void OnLateFrame() => Rise();
+    protected override void OnLateFrame() => MoveAboveJaws();
 
     /// <summary>Moves above the jaws. The parent is the visible copy of the hero, and its parent the bone of the jaws.</summary>
-    private void Rise() => Transform.Position = Transform.Parent!.Parent!.Position + Vector3.UnitY;
+    private void MoveAboveJaws() => Transform.Position = Transform.Parent!.Parent!.Position + Vector3.UnitY;
 }

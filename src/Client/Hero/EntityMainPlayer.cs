@@ -142,7 +142,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
     public void OnClickGameWorld(Vector2 pos)
     {
         if (GetField("isCameraNearMode", false) || GetField("isJoystickMove", false) || IsOnInterface(pos)) return;
-        if (cameraView.OrNull()?.targetCamera.OrNull() is { } camera) WorldTap.Follow(camera, pos);
+        if (cameraView.OrNull()?.targetCamera.OrNull() is { } camera) WorldTap.Handle(camera, pos);
     }
 
     [Exposed] public Camera? uiCamera { get; set; }

@@ -18,7 +18,7 @@ internal sealed class WorldTap(EntityMainPlayer hero)
 
     private readonly CastHit[] hitInfos = new CastHit[50];
 
-    public void Follow(Camera camera, Vector2 pos)
+    public void Handle(Camera camera, Vector2 pos)
     {
         var ray = camera.ScreenPointToRay(new Vector3(pos, 0));
         if (PhysicsWorld.Raycast(ray, float.PositiveInfinity, 1 << LayerDefine.LAYER_UI_TOPLOGO, out var hit) && hit.GameObject.Tag == SignTag)
@@ -29,11 +29,11 @@ internal sealed class WorldTap(EntityMainPlayer hero)
 
         // Dropped items have only triggers, since they don't block movement.
         if (!PhysicsWorld.Raycast(ray, float.PositiveInfinity, GroundLayers | EntityLayers, out hit, withTriggers: true)) return;
-        if ((EntityLayers & (1 << hit.GameObject.Layer)) != 0) Choose(ray, hit.Distance + 1);
-        else if (GameSettings.OfPlayer?.Get("playerMoveByClick", true) != false) Go(ray, hit.Point);
+        if ((EntityLayers & (1 << hit.GameObject.Layer)) != 0) SelectEntity(ray, hit.Distance + 1);
+        else if (GameSettings.OfPlayer?.Get("playerMoveByClick", true) != false) MoveHero(ray, hit.Point);
     }
 
-    private void Choose(in Ray ray, float reach)
+    private void SelectEntity(in Ray ray, float reach)
     {
         int count = PhysicsWorld.RaycastAll(ray, reach, EntityLayers, hitInfos, withTriggers: true);
         var ids = new List<string>();
@@ -47,7 +47,7 @@ internal sealed class WorldTap(EntityMainPlayer hero)
         else if (ids.Count > 1) hero.CallLua("clickMutiple", LuaValue.From(ids));
     }
 
-    private void Go(in Ray ray, Vector3 point)
+    private void MoveHero(in Ray ray, Vector3 point)
     {
         float height = hero.GetMapHeight(point.X, point.Y, point.Z);
         // Where the terrain is higher than the point that was hit, the tapped position is nearer to the camera.

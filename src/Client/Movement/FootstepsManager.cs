@@ -27,7 +27,7 @@ public class FootstepsManager : View
         [NoMaterial] = new(0, 0, 0),
     };
 
-    private static readonly Dictionary<int, string> color2MaterialDic = colorDic.ToDictionary(static pair => CodeOf(pair.Value), static pair => pair.Key);
+    private static readonly Dictionary<int, string> color2MaterialDic = colorDic.ToDictionary(static pair => Quantize(pair.Value), static pair => pair.Key);
 
     private readonly Dictionary<string, Footsteps> footstepsDic = [];
     private Texture2D? tex;
@@ -85,11 +85,11 @@ public class FootstepsManager : View
     {
         if (!tex || x < minCoor.X || x >= maxCoor.X || z < minCoor.Y || z >= maxCoor.Y) return null;
         var pixel = (new Vector2(x, z) - minCoor) / (maxCoor - minCoor) * new Vector2(tex.Width, tex.Height);
-        return color2MaterialDic.GetValueOrDefault(CodeOf(tex.GetPixel((int)MathF.Round(pixel.X), (int)MathF.Round(pixel.Y))));
+        return color2MaterialDic.GetValueOrDefault(Quantize(tex.GetPixel((int)MathF.Round(pixel.X), (int)MathF.Round(pixel.Y))));
     }
 
     /// <summary>Quantizes a colour, so that similar colours have the same code.</summary>
-    private static int CodeOf(Color color) => (LevelOf(color.R) * 9) + (LevelOf(color.G) * 3) + LevelOf(color.B);
+    private static int Quantize(Color color) => (LevelOf(color.R) * 9) + (LevelOf(color.G) * 3) + LevelOf(color.B);
 
     private static int LevelOf(float value) => value < 0.25f ? 0 : value < 0.75f ? 1 : 2;
 

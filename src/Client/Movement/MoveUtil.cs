@@ -23,7 +23,7 @@ public static class MoveUtil
     /// <summary>
     /// The distance from a wall below which the entity slides along it. From farther away, the wall only shortens the step.
     /// </summary>
-    private const float NearWall = 0.03f;
+    private const float SlideDistance = 0.03f;
 
     private const float FootRadius = 0.2f;
 
@@ -60,7 +60,7 @@ public static class MoveUtil
 
     private static bool StopOrSlide(Vector3 originP, in CastHit sphereHit, LayerMask layers, ref Vector3 direction, ref float moveDistance)
     {
-        if (sphereHit.Distance >= NearWall)
+        if (sphereHit.Distance >= SlideDistance)
         {
             moveDistance = MathF.Min(moveDistance, sphereHit.Distance - Margin);
             return true;
@@ -98,7 +98,7 @@ public static class MoveUtil
         if (!HasPlace(entity)) return false;
         var start = startPos + new Vector3(0, rayCastHeight, 0);
         var side = Mathx.NormalizeOrZero(new Vector3(direction.Z, 0, -direction.X)) * 0.2f;
-        return !MeetsAny(start, start + side, start - side, direction, raycastLength, entity.GetMoveColliderLayer(), out var hit) || !IsSteep(hit);
+        return !CastThreeRays(start, start + side, start - side, direction, raycastLength, entity.GetMoveColliderLayer(), out var hit) || !IsSteep(hit);
     }
 
     private static bool CheckSkillMove(IWalker? entity, Vector3 origin, float radius, ref float moveDistance, ref Vector3 direction)
@@ -107,7 +107,7 @@ public static class MoveUtil
         if (!PhysicsWorld.SphereCast(origin, radius, direction, moveDistance, entity.GetMoveSkillLayer(), out var hit)) return true;
         if (IsSteep(hit))
         {
-            moveDistance = hit.Distance >= NearWall ? hit.Distance - Margin : 0;
+            moveDistance = hit.Distance >= SlideDistance ? hit.Distance - Margin : 0;
             return false;
         }
 
@@ -132,7 +132,7 @@ public static class MoveUtil
         var quarter = (head - feet) / 4;
 
         if (!PhysicsWorld.CapsuleCast(feet + quarter, head - quarter, 0.3f, direction, moveDistance, layers, out var hit)
-            && !MeetsAny(feet, middle, head, direction, moveDistance, layers, out hit)) return true;
+            && !CastThreeRays(feet, middle, head, direction, moveDistance, layers, out hit)) return true;
         if (hit.Distance > distanceKept)
         {
             deltaVec = direction * (hit.Distance - distanceKept);
@@ -141,14 +141,14 @@ public static class MoveUtil
 
         if (!TryFlyAlong(direction, hit.Normal, out var along)) return false;
         float alongDistance = moveDistance * Cosine(direction, along);
-        if (!MeetsAny(feet, middle, head, along, alongDistance, layers, out _))
+        if (!CastThreeRays(feet, middle, head, along, alongDistance, layers, out _))
         {
             deltaVec = along * alongDistance;
             return true;
         }
 
         var lift = new Vector3(0, 0.3f, 0);
-        if (!MeetsAny(feet + lift, middle + lift, head + lift, direction, moveDistance, layers, out hit))
+        if (!CastThreeRays(feet + lift, middle + lift, head + lift, direction, moveDistance, layers, out hit))
         {
             deltaVec += lift;
             return true;
@@ -156,7 +156,7 @@ public static class MoveUtil
 
         // Above stands another obstacle. It helps only if it doesn't turn the flight the same way as the first.
         if (!TryFlyAlong(direction, hit.Normal, out var alongOther) || Mathx.Angle(alongOther, along) < 5) return false;
-        if (MeetsAny(feet + lift, middle + lift, head + lift, along, alongDistance, layers, out _)) return false;
+        if (CastThreeRays(feet + lift, middle + lift, head + lift, along, alongDistance, layers, out _)) return false;
         deltaVec = lift + (along * alongDistance);
         return true;
     }
@@ -216,7 +216,7 @@ public static class MoveUtil
     private static float Cosine(Vector3 a, Vector3 b) => MathF.Cos(Mathx.Angle(a, b) * Mathx.DegreesToRadians);
 
     /// <summary>Casts three parallel rays, and returns the hit of the first one that has one.</summary>
-    private static bool MeetsAny(Vector3 first, Vector3 second, Vector3 third, Vector3 direction, float distance, LayerMask layers, out CastHit hit) =>
+    private static bool CastThreeRays(Vector3 first, Vector3 second, Vector3 third, Vector3 direction, float distance, LayerMask layers, out CastHit hit) =>
         PhysicsWorld.Raycast(first, direction, distance, layers, out hit)
         || PhysicsWorld.Raycast(second, direction, distance, layers, out hit)
         || PhysicsWorld.Raycast(third, direction, distance, layers, out hit);

@@ -8,7 +8,7 @@ namespace KX.SceneEntry;
 public partial class InitSceneEntry
 {
     /// <summary>Seconds after a click on the right button in which the same answer applies to further questions.</summary>
-    private const double WaitTime = 2;
+    private const double RepeatTime = 2;
 
     private static MessageBox? msgObject;
     private static double showWaitMessageBoxTime;
@@ -22,7 +22,7 @@ public partial class InitSceneEntry
 
     public static void ShowMessageBox(string title, string content, string left, Action onLeft, string right, Action onRight)
     {
-        if (showWaitMessageBoxTime != 0 && Time.RealTime - showWaitMessageBoxTime < WaitTime)
+        if (showWaitMessageBoxTime != 0 && Time.RealTime - showWaitMessageBoxTime < RepeatTime)
         {
             onRight();
             return;

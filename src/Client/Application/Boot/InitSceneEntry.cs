@@ -51,12 +51,12 @@ public partial class InitSceneEntry : View
             // The boot can't continue, and without a message the player would wait for ever.
             boot = null;
             if (!FileProblem.IsLasting(error) && !FileProblem.IsLasting(error.InnerException)) CrashLoopGuard.Fail(error.Message);
-            Stop(error is InvalidDataException ? Texts.DamagedFiles : FileProblem.Explain(error, Folders.Lasting), DeviceInfo.RestartApp);
+            ShowFailure(error is InvalidDataException ? Texts.DamagedFiles : FileProblem.Explain(error, Folders.Lasting), DeviceInfo.RestartApp);
         }
     }
 
     /// <summary>Shows the error that ended the boot, and offers to try again or quit.</summary>
-    private void Stop(string problem, Action tryAgain)
+    private void ShowFailure(string problem, Action tryAgain)
     {
         if (initSceneUIManager)
         {
@@ -238,6 +238,6 @@ public partial class InitSceneEntry : View
         GameLog.LogError($"The boot sequence has failed in {file}: {problem}");
         model.ReportError(UpdaterErrorType.ParseException, file, problem);
         if (isNew) DeviceInfo.RestartApp();
-        else Stop(string.Format(CultureInfo.InvariantCulture, Texts.DamagedScripts, $"{file}: {problem}"), static () => AppFacade.gameManager.FixClient(isFix: true));
+        else ShowFailure(string.Format(CultureInfo.InvariantCulture, Texts.DamagedScripts, $"{file}: {problem}"), static () => AppFacade.gameManager.FixClient(isFix: true));
     }
 }

@@ -26,7 +26,7 @@ internal static class ActorFactory
         }
 
         if (isComplete) ModelRoots.Copy(model.Transform, holder.Transform, LayerDefine.LAYER_CUTSCENE);
-        return Prepare(holder, holder.GetOrAddComponent<AudioView>());
+        return CreateActor(holder, holder.GetOrAddComponent<AudioView>());
     }
 
     /// <summary>Copies the hero with the current clothes. Null while there is no hero.</summary>
@@ -36,13 +36,13 @@ internal static class ActorFactory
         var copy = model.GetComponent<ModelView>() is { IsChanging: true, entity: Entity hero }
             ? LoadCopy(hero, id, parent).Transform
             : ModelRoots.Copy(model, parent, LayerDefine.LAYER_DEFAULT);
-        return Prepare(copy.GameObject, audio: null);
+        return CreateActor(copy.GameObject, audio: null);
     }
 
     public static ModelInfo FromTemplate(GameObject template, int id, Transform parent)
     {
         var holder = CreateHolder(id, parent);
-        return Prepare(GameObject.Instantiate(template, holder.Transform), holder.AddComponent<AudioView>());
+        return CreateActor(GameObject.Instantiate(template, holder.Transform), holder.AddComponent<AudioView>());
     }
 
     /// <summary>Starts to load the model that a table describes.</summary>
@@ -56,7 +56,7 @@ internal static class ActorFactory
         if (isArmed) model.AddEquips();
         model.eventSkeletonLoaded += () =>
         {
-            var actor = Prepare(holder, holder.GetOrAddComponent<AudioView>());
+            var actor = CreateActor(holder, holder.GetOrAddComponent<AudioView>());
             ready?.Invoke(actor);
         };
         model.ChangeModel(proxy);
@@ -79,7 +79,7 @@ internal static class ActorFactory
     }
 
     /// <summary>Adds the components that handle the events of its clips, and by which effects find its bones.</summary>
-    private static ModelInfo Prepare(GameObject obj, AudioView? audio)
+    private static ModelInfo CreateActor(GameObject obj, AudioView? audio)
     {
         var actor = new ModelInfo(obj, audio);
         if (actor.anim is not { } anim) return actor;

@@ -27,7 +27,7 @@ internal sealed class CutsceneCamera : IDisposable
     public bool IsThere => view && camera;
 
     /// <param name="angles">In degrees.</param>
-    public void Place(Vector3 place, Vector3 angles, float fieldOfView)
+    public void MoveTo(Vector3 place, Vector3 angles, float fieldOfView)
     {
         view.Transform.SetPositionAndRotation(place, Mathx.Euler(angles));
         camera.FieldOfView = fieldOfView;

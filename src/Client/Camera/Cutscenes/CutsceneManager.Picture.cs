@@ -25,7 +25,7 @@ public partial class CutsceneManager
 
     [Exposed] public void SetCamera(float[] pos, float[] rot, float fov) => MoveCamera(pos, rot, fov);
 
-    [Exposed] public void MoveCamera(float[] pos, float[] rot, float fov) => Held?.Place(VectorOf(pos), VectorOf(rot), fov);
+    [Exposed] public void MoveCamera(float[] pos, float[] rot, float fov) => Held?.MoveTo(VectorOf(pos), VectorOf(rot), fov);
 
     [Exposed]
     public void ShakeCamera(bool start, string? anim)

@@ -16,7 +16,7 @@ public partial class CutsceneManager
     private CutsceneCamera? camera;
 
     /// <summary>The scene settings to which <see cref="skybox"/> belongs. A cutscene may lead to another scene.</summary>
-    private RenderSettings? place;
+    private RenderSettings? skyOwner;
 
     /// <summary>What controls the camera in the next cutscene.</summary>
     [Exposed] public CutsceneCameraMode cameraMode { get; set; } = CutsceneCameraMode.PLAYER;
@@ -48,15 +48,15 @@ public partial class CutsceneManager
         if (actors is null) return;
         actors.Dismiss();
         actors = null;
-        place!.Sky = skybox;
-        (place, skybox) = (null, null);
+        skyOwner!.Sky = skybox;
+        (skyOwner, skybox) = (null, null);
         camera?.Dispose();
         camera = null;
     }
 
     private void KeepSky()
     {
-        if (place != RenderSettings.Current) (place, skybox) = (RenderSettings.Current, RenderSettings.Current.Sky);
+        if (skyOwner != RenderSettings.Current) (skyOwner, skybox) = (RenderSettings.Current, RenderSettings.Current.Sky);
     }
 
     /// <summary>Prepares a cutscene, so that its models can be preloaded.</summary>

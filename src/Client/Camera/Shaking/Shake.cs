@@ -43,14 +43,14 @@ internal sealed class Shake(ViewValues view, ClipPlayer? shakeAni, Transform? sh
         if (forbidShake || !shakeTarget) return;
         float scale = view.Curves.shakeScaleCurve.Evaluate(distance);
         var place = shakeTarget.LocalPosition * scale;
-        if (playerEuler is { } heading) place = Follow(place, heading - yaw);
+        if (playerEuler is { } heading) place = TurnWithHero(place, heading - yaw);
         Put(place + Offset, Quaternion.Lerp(Quaternion.Identity, shakeTarget.LocalRotation, Math.Clamp(scale, 0, 1)));
     }
 
     private void Put(Vector3 place, Quaternion rotation) => (cameraTransform.LocalPosition, cameraTransform.LocalRotation) = (place, rotation);
 
     /// <summary>Turns a sideways offset: half of it follows the hero's direction, and half that of the screen.</summary>
-    private static Vector3 Follow(Vector3 place, float turn)
+    private static Vector3 TurnWithHero(Vector3 place, float turn)
     {
         var aside = Vector3.Transform(new Vector3(place.X, 0, 0), Mathx.AngleAxis(turn, Vector3.UnitY));
         float x = place.X * aside.X >= 0 ? (place.X + aside.X) / 2 : (aside.X - place.X) / 2;

@@ -36,7 +36,7 @@ internal sealed class FadingRoof
     }
 
     /// <summary>Makes the roof opaque at once.</summary>
-    public void Return()
+    public void MakeOpaque()
     {
         alpha = 1;
         look.Show(alpha);

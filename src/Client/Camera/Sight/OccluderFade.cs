@@ -43,7 +43,7 @@ internal sealed class OccluderFade
     /// <summary>Makes all roofs opaque. Those that block the view fade out again.</summary>
     public void Reset()
     {
-        foreach (var list in open) known[list].Return();
+        foreach (var list in open) known[list].MakeOpaque();
     }
 
     private FadingRoof Find(NeedHideObjList list)

@@ -44,12 +44,12 @@ internal sealed class FlightView(CameraGoal aim, ViewValues view, ViewModes mode
         noFlyDelay = null;
         (targetRotateZ, wait, alignsAfterWait) = (0, 0, false);
         (flyTargetY, changesHeight) = (modes.luaTargetY, true);
-        if (enterFOVLerp) Widen(false);
+        if (enterFOVLerp) WidenFieldOfView(false);
         hero?.ResetRotateStartCamera();
     }
 
     /// <summary>Turns the camera in the hero's direction, if the camera's direction steers the flight.</summary>
-    public void Align(IHero? hero)
+    public void AlignWithHero(IHero? hero)
     {
         if (hero is { isFly: true } && hero.IsAutoFly() && hero.positionAgent.OrNull() is { } agent) aim.targetRotation = agent.Rotation;
     }
@@ -60,7 +60,7 @@ internal sealed class FlightView(CameraGoal aim, ViewValues view, ViewModes mode
         if (hero is not { isFly: true }) return;
         if (hero.IsInForwardFly())
         {
-            Align(hero);
+            AlignWithHero(hero);
             return;
         }
 
@@ -71,14 +71,14 @@ internal sealed class FlightView(CameraGoal aim, ViewValues view, ViewModes mode
     public void SetBoost(bool boost) => follow.delaySpeed = boost ? flyBoostDelay : flyDelay;
 
     /// <summary>Widens the field of view at the start of a boost, or restores it.</summary>
-    public void Widen(bool wide) => (enterFOVLerp, exitFOVLerp, enterFOVTime, enterFOVVal) = (wide, !wide, 0, null);
+    public void WidenFieldOfView(bool wide) => (enterFOVLerp, exitFOVLerp, enterFOVTime, enterFOVVal) = (wide, !wide, 0, null);
 
     public bool Take(ref CameraShot shot, in CameraFrame frame)
     {
         if (alignsAfterWait && (wait -= frame.Seconds) <= 0)
         {
             (flyTargetY, changesHeight, alignsAfterWait) = (modes.luaTargetY * flyTargetYRatio, true, false);
-            Align(frame.Hero);
+            AlignWithHero(frame.Hero);
         }
 
         if (changesHeight)

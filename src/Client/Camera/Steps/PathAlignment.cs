@@ -49,7 +49,7 @@ internal sealed class PathAlignment(ViewValues view, DragRotation drag, SmoothTu
         if (angle < view.naviRotateAngle) ResetTimer();
         naviRotating = naviRotateStart && angle > (naviRotating ? view.naviRotateAngle : view.naviRotateStartAngle);
         if (naviRotating) turning.Turn(ref shot, frame, ahead, angle);
-        else turning.Rest();
+        else turning.Reset();
         return naviRotating;
     }
 

@@ -8,7 +8,7 @@ internal sealed class SmoothTurn(CameraGoal aim, ViewValues view, Follow follow)
 
     private float time;
 
-    public void Rest() => time = 0;
+    public void Reset() => time = 0;
 
     /// <param name="ahead">The horizontal direction in which the camera shall look.</param>
     /// <param name="angle">The remaining angle, in degrees.</param>

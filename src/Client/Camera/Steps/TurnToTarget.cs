@@ -33,7 +33,7 @@ internal sealed class TurnToTarget(ViewValues view, DragRotation drag, SmoothTur
         if (angle < view.autoRotateAngle) needAutoRotate = false;
         if (!needAutoRotate)
         {
-            turning.Rest();
+            turning.Reset();
             return false;
         }
 

@@ -25,14 +25,14 @@ internal sealed class Tweens(CameraGoal aim, DialogueView dialogue) : ICameraSte
     public void EndYaw() => turn.Duration = 0;
 
     /// <summary>Cancels the turn at the end of a dialogue, so that it doesn't continue in the next one.</summary>
-    public void ForgetYaw() => turn = default;
+    public void CancelYaw() => turn = default;
 
     public bool Take(ref CameraShot shot, in CameraFrame frame)
     {
-        if (lens.Go(frame.Seconds, shot.FieldOfView)) shot.FieldOfView = Mathx.Lerp(lens.Start, aim.targetFOV, lens.Progress);
+        if (lens.Advance(frame.Seconds, shot.FieldOfView)) shot.FieldOfView = Mathx.Lerp(lens.Start, aim.targetFOV, lens.Progress);
         if (!dialogue.isInCloseUpDialog) return false;
         var (angles, place) = (Mathx.ToEuler(shot.Rotation), shot.Place);
-        if (!turn.Go(frame.Seconds, angles.Y)) return false;
+        if (!turn.Advance(frame.Seconds, angles.Y)) return false;
         shot.Rotation = Mathx.Euler(angles.X, turn.Start + (turn.Change * turn.Progress), 0);
         shot.Stand(place);
         return false;
@@ -52,7 +52,7 @@ internal sealed class Tweens(CameraGoal aim, DialogueView dialogue) : ICameraSte
         public readonly float Progress => time < Duration ? time / Duration : 1;
 
         /// <summary>Advances the transition. Returns whether there is a value to apply in this frame.</summary>
-        public bool Go(float seconds, float now)
+        public bool Advance(float seconds, float now)
         {
             if (!isOn) return false;
             if (!hasStart) (hasStart, Start) = (true, now);
