@@ -11,7 +11,7 @@ public static class SampleContent
     public static string Pack()
     {
         string folder = Directory.CreateDirectory(Path.Combine(artifacts, "tests", "game")).FullName;
-        using var turn = TakeTurn($"{folder}.packing");
+        using var turn = Lock($"{folder}.packing");
         using var packer = Process.Start("dotnet", [$"{artifacts}/bin/Packer/release/Packer.dll", $"{artifacts}/../game", folder]);
         packer.WaitForExit();
         Assert.Equal(0, packer.ExitCode);
@@ -19,7 +19,7 @@ public static class SampleContent
     }
 
     /// <summary>Locks the folder by a file, since tests in other processes may pack at the same time.</summary>
-    private static FileStream TakeTurn(string file)
+    private static FileStream Lock(string file)
     {
         for (long end = Environment.TickCount64 + 600_000; ; Thread.Sleep(50))
         {

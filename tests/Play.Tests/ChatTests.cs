@@ -8,7 +8,7 @@ public sealed class ChatTests(SampleGame game) : IClassFixture<SampleGame>
     private const string Bread = "require('game.bag').count 'honey_bread'";
 
     [Fact]
-    public void Text_and_voice_messages_reach_others_and_survive_a_restart()
+    public void Text_and_voice_messages_reach_others_and_survive_a_restart_of_the_client()
     {
         string words = Path.Combine(game.CreateFolder("ada"), "words.raw");
         File.WriteAllBytes(words, MemoryMarshal.AsBytes<short>([.. Enumerable.Range(0, 44100 * 60).Select(static i => (short)(9000 * Math.Sin(i * 0.06)))]).ToArray());
@@ -30,11 +30,11 @@ public sealed class ChatTests(SampleGame game) : IClassFixture<SampleGame>
             ben.WaitUntil("player.hears('<a=voice>')");
             ben.Ask("require('game.voice').hear(require('game.chat').lines[2].voice)");
             ben.WaitUntil("KX.AppFacade.voiceManager:checkFileExits(require('game.chat').lines[2].voice)");
-            ben.Picture("chat");
+            ben.SaveScreenshot("chat");
 
             // Away from her spawn point: otherwise she would pick the bread up again after the restart.
             ada.Ask("start = require('game.hero').place()");
-            ada.Walk("W", "Vector3.Distance(require('game.hero').place(), start) > 6");
+            ada.HoldKeyUntil("W", "Vector3.Distance(require('game.hero').place(), start) > 6");
             ada.Ask("require('game.bag').layDown(require('game.combat_config').items.honey_bread, 2)");
             ada.WaitUntil($"{Bread} == 1");
         }
@@ -49,7 +49,7 @@ public sealed class ChatTests(SampleGame game) : IClassFixture<SampleGame>
         again.WaitUntil("player.hears('thing:2') and player.hears('<a=voice>')");
         Say(ben, "There you are!");
         again.WaitUntil("player.hears('There you are!')");
-        again.Picture("chat again");
+        again.SaveScreenshot("chat again");
     }
 
     private static void Say(RunningClient player, string text)

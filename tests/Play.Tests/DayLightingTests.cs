@@ -42,7 +42,7 @@ public class DayLightingTests(SampleGame game) : IClassFixture<SampleGame>
             {
                 ada.Ask($"require('core.messages').send('CAMERA_SET_FREEZE', {{ pos = Vector3({place}), angle = Vector3({angle}) }})");
                 ada.WaitFrames(3);
-                var picture = Texture2D.Decode(File.ReadAllBytes(ada.Picture($"{name} at {time}{Card}")))!;
+                var picture = Texture2D.Decode(File.ReadAllBytes(ada.SaveScreenshot($"{name} at {time}{Card}")))!;
                 brightness[$"{name} at {time}"] = Brightness(picture, 0, 0, picture.Width, picture.Height);
                 if ((name, time) == ("green", "night")) AssertLantern(picture);
                 if ((name, time) == ("jetty", "night")) AssertPosts(picture);
@@ -66,7 +66,7 @@ public class DayLightingTests(SampleGame game) : IClassFixture<SampleGame>
         player.Ask("shown = 19.2");
         player.Ask("require('core.messages').send('CAMERA_SET_FREEZE', { pos = Vector3(143, 24, 118), angle = Vector3(90, 0, 0) })");
         player.WaitFrames(3);
-        var picture = Texture2D.Decode(File.ReadAllBytes(player.Picture($"meadow at dusk{Card}")))!;
+        var picture = Texture2D.Decode(File.ReadAllBytes(player.SaveScreenshot($"meadow at dusk{Card}")))!;
         Assert.InRange(Brightness(picture, 164, 75, 26, 50), 0, 1.07f * Brightness(picture, 118, 75, 26, 50));
     }
 
@@ -83,7 +83,7 @@ public class DayLightingTests(SampleGame game) : IClassFixture<SampleGame>
         const string flame = "GameObject.Find('Beacon').Transform:Find('Flame').GameObject";
         player.Ask($"{flame}:SetActive(true)");
         player.WaitFrames(3);
-        var picture = Texture2D.Decode(File.ReadAllBytes(player.Picture("beacon")))!;
+        var picture = Texture2D.Decode(File.ReadAllBytes(player.SaveScreenshot("beacon")))!;
         Assert.InRange(Brightness(picture, 0, 0, picture.Width, picture.Height), 0, 1.15f * before);
         player.Ask($"{flame}:SetActive(false)");
     }

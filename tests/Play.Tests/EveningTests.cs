@@ -12,7 +12,7 @@ public sealed class EveningTests(SampleGame game) : IClassFixture<SampleGame>
     public void Lighting_the_lanterns_and_defeating_the_boss_ends_the_night()
     {
         game.StopServer();
-        game.StartServer(WriteNumbers());
+        game.StartServer(WriteConfiguration());
         using var ada = new RunningClient(game, "ada");
         using var ben = new RunningClient(game, "ben");
         foreach (var player in (RunningClient[])[ada, ben])
@@ -25,16 +25,16 @@ public sealed class EveningTests(SampleGame game) : IClassFixture<SampleGame>
         string[] places = ["150.4, 3, 107.6", "152.6, 2, 117.6", "161.3, 2, 115.6", "153.9, 2, 128.8", "130.8, 1, 130.6", "158.4, 4, 171.3"];
         for (int i = 0; i < places.Length; i++)
         {
-            ada.Go($"Vector3({places[i]})");
+            ada.WalkTo($"Vector3({places[i]})");
             ada.Read($"{Offer}/Text", "Light the lantern");
             ada.Press("F");
             ada.WaitUntil($"require('game.evening').count() == {i + 1}");
         }
 
         ben.WaitUntil("require('game.evening').isOpen()");
-        ben.Picture("evening 1 lanterns");
+        ben.SaveScreenshot("evening 1 lanterns");
 
-        ada.Go("Vector3(93, 27, 205.5)");
+        ada.WalkTo("Vector3(93, 27, 205.5)");
         ada.WaitUntil("require('scene.scenes').name == 'vaults'");
         ada.WaitUntil("require('scene.scenes').isReady");
 
@@ -43,12 +43,12 @@ public sealed class EveningTests(SampleGame game) : IClassFixture<SampleGame>
         ada.Ask("wheel = GameObject.Find('Prize wheel').Transform; at = wheel.Position + wheel.Forward * 1.6; require('game.hero').put({ x = at.X, y = 0, z = at.Z, yaw = 0 })");
         ada.Read($"{Offer}/Text", "Turn the wheel");
         ada.Press("F");
-        ada.Hear("You have found");
+        ada.WaitForNotification("You have found");
 
         ada.Ask("hall = GameObject.Find(\"Keeper's hall\").Transform.Position; require('game.hero').put({ x = hall.X + 7, y = 0, z = hall.Z, yaw = 270 })");
         ada.WaitUntil("require('game.cutscenes').isOn");
         ada.WaitFrames(5);
-        ada.Picture("evening 2 keeper");
+        ada.SaveScreenshot("evening 2 keeper");
         ada.Press("Escape");
         ada.See("World/skills_panel");
         string[] skills = ["Digit2", "Digit3", "Digit4", "Digit6", "Digit1"];
@@ -56,10 +56,10 @@ public sealed class EveningTests(SampleGame game) : IClassFixture<SampleGame>
         ben.WaitUntil("player.wasTold('Ada has beaten')", () => ada.Press(skills[used++ % skills.Length]));
 
         // After the exit, the cutscene of the morning plays.
-        ada.Leave(48, 3, 3);
+        ada.LeaveSceneAt(48, 3, 3);
         ada.WaitUntil("require('game.cutscenes').isOn");
         ada.WaitFrames(5);
-        ada.Picture("evening 3 morning");
+        ada.SaveScreenshot("evening 3 morning");
         ada.Press("Escape");
         ada.See("World/skills_panel");
         Assert.Equal("true", ada.Ask("require('game.day_lighting').hour() > 0 and require('game.day_lighting').hour() < 12"));
@@ -68,7 +68,7 @@ public sealed class EveningTests(SampleGame game) : IClassFixture<SampleGame>
     }
 
     /// <summary>Writes a configuration with peaceful creatures and a weak boss, which even a slow machine can defeat.</summary>
-    private string WriteNumbers()
+    private string WriteConfiguration()
     {
         string folder = Directory.CreateDirectory(Path.Combine(game.Files, "../numbers")).FullName, scripts = Path.Combine(SampleGame.Artifacts, "../game/scripts/cfg");
         File.Copy(Path.Combine(scripts, "evening.json"), Path.Combine(folder, "evening.json"));

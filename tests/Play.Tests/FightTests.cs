@@ -49,31 +49,31 @@ public sealed class FightTests(SampleGame game) : IClassFixture<SampleGame>
             player.Ask(Notes.ReplaceLineEndings(" "));
         }
 
-        ada.Go("Vector3(163, 3, 154)");
-        ben.Go("Vector3(161, 3, 153)");
+        ada.WalkTo("Vector3(163, 3, 154)");
+        ben.WalkTo("Vector3(161, 3, 153)");
         ada.WaitUntil("struck.left ~= nil", () =>
         {
             ada.Press("Digit2");
             ben.Press("Digit3");
         });
 
-        ada.Picture("9 fight");
+        ada.SaveScreenshot("9 fight");
         ben.WaitUntil("struck.left ~= nil");
         Assert.Equal(ada.Ask("struck.left"), ben.Ask("struck.left"));
         Assert.Equal(("true", "true"), (ada.Ask("struck.by.me and struck.by.Ben"), ben.Ask("struck.by.me and struck.by.Ada")));
 
         // The loot's owner picks it up when walking over it.
-        foreach (var player in both) player.Go("struck.at");
+        foreach (var player in both) player.WalkTo("struck.at");
         int Found() => both.Sum(static player => int.Parse(player.Ask("require('game.bag').count 'dew'")));
-        Assert.True(SpinWait.SpinUntil(() => Found() > 0, RunningClient.Patience));
+        Assert.True(SpinWait.SpinUntil(() => Found() > 0, RunningClient.Timeout));
         ada.WaitFrames(20);
         Assert.Equal(1, Found());
 
         // In the middle of the other creatures, she is soon defeated.
         const string isDown = $"{Hero}.isDown";
-        ada.Go("Vector3(168, 5, 168)");
+        ada.WalkTo("Vector3(168, 5, 168)");
         ada.WaitUntil(isDown);
-        ben.Picture("10 fallen");
+        ben.SaveScreenshot("10 fallen");
 
         // A player who joins later sees her lying there.
         ben.Press("Escape");
@@ -83,13 +83,13 @@ public sealed class FightTests(SampleGame game) : IClassFixture<SampleGame>
         GameFlowTests.Arrive(ben);
         ben.Ask(Casting.ReplaceLineEndings(" "));
         const string near = "Vector3(168, 5, 160)";
-        ben.Go(near);
+        ben.WalkTo(near);
         ben.WaitUntil("fallen() ~= nil and fallen().entity:GetHitHeight(true) < 1.2 and player.sees('World/hud_panel/Marks/' .. fallen().id)");
 
         // If he is defeated on the way, he respawns on the green and tries again.
         ada.WaitUntil($"not {isDown}", () =>
         {
-            ben.Go(near);
+            ben.WalkTo(near);
             ben.Press("Digit5");
             ben.Press("F");
         });
@@ -97,7 +97,7 @@ public sealed class FightTests(SampleGame game) : IClassFixture<SampleGame>
         Assert.EndsWith("/1.50", ben.Ask("seconds"));
         ada.Press("Q");
         ada.WaitUntil("player.reads('World/hero_panel/Buffs'):find 'Warmth' ~= nil");
-        ada.Picture("11 warmth");
+        ada.SaveScreenshot("11 warmth");
         ada.Quit();
         ben.Quit();
     }

@@ -15,7 +15,7 @@ public sealed class GameFlowTests(SampleGame game) : IClassFixture<SampleGame>
         ada.Ask("InputFeed.Press(Key.F12)");
         Assert.Equal("nil", ada.Ask("GameObject.Find('DebugTool')"));
         Assert.NotEqual("nil", ada.Ask("GameObject.Find('gull')"));
-        AssertValley(ada.Picture("1 title"));
+        AssertValley(ada.SaveScreenshot("1 title"));
         ada.Click($"{Title}/Entrance/Enter");
         ada.Read($"{Title}/Notice/Text", "Tell us your name first.");
         Enter(ada, "Ada");
@@ -27,7 +27,7 @@ public sealed class GameFlowTests(SampleGame game) : IClassFixture<SampleGame>
         ben.Write("Ada");
         ben.Press("Return");
         ben.Read($"{Title}/Notice/Text", "Somebody of that name is in the valley already.");
-        ben.Picture("2 refused");
+        ben.SaveScreenshot("2 refused");
         ben.Write("Albert");
         ben.Press("Return");
         Arrive(ben);
@@ -37,7 +37,7 @@ public sealed class GameFlowTests(SampleGame game) : IClassFixture<SampleGame>
         ada.Press("Return");
         ben.WaitUntil("player.hears('Good morning!')");
         ada.WaitUntil("player.meets('Albert')");
-        ada.Picture("3 world");
+        ada.SaveScreenshot("3 world");
 
         // The restarted server gives Albert the id that Ada had.
         game.StopServer();
@@ -52,11 +52,11 @@ public sealed class GameFlowTests(SampleGame game) : IClassFixture<SampleGame>
 
         ada.Press("Escape");
         ada.See("Common/menu_panel");
-        ada.Picture("4 menu");
+        ada.SaveScreenshot("4 menu");
         ada.Click("Common/menu_panel/Panel/Settings");
         ada.Miss("Common/menu_panel/Panel");
         ada.Click("Common/settings_panel/Panel/FrameRate/Value");
-        ada.Picture("5 settings");
+        ada.SaveScreenshot("5 settings");
         ada.Press("Escape");
         ada.Click("Common/menu_panel/Panel/Leave");
         ReachTitle(ada);
@@ -81,24 +81,24 @@ public sealed class GameFlowTests(SampleGame game) : IClassFixture<SampleGame>
         ian.Ask($"require('game.actor').spoke:Add(function(_, text) if text:find 'Light them' then isRead = not player.sees('{Cover}') end end)");
         ian.Click("World/mirror_panel/Done");
         Arrive(ian);
-        ian.Picture("0 newcomer");
+        ian.SaveScreenshot("0 newcomer");
         ian.WaitUntil("isRead");
 
         // Running straight ahead leads to the first lantern.
-        ian.Walk("W", "player.reads('World/notice_panel/Offer/Text') == 'Light the lantern'");
+        ian.HoldKeyUntil("W", "player.reads('World/notice_panel/Offer/Text') == 'Light the lantern'");
 
         // If he runs past it, the guide moth stays there.
-        ian.Go("Vector3(150.4, 3, 113)");
+        ian.WalkTo("Vector3(150.4, 3, 113)");
         ian.WaitUntil("Vector3.Distance(GameObject.Find('moth').Transform.Position, require('game.lanterns').lamp(require('cfg.evening').lanterns[1].id)) < 1");
-        ian.Go("Vector3(150.4, 3, 107.6)");
+        ian.WalkTo("Vector3(150.4, 3, 107.6)");
         ian.Read("World/notice_panel/Offer/Text", "Light the lantern");
         ian.Press("F");
-        ian.Hear("1 of 6 lanterns burns");
+        ian.WaitForNotification("1 of 6 lanterns burns");
 
         ian.Ask("require('core.settings').set('learned', 'fight')");
         ian.See("World/guide_panel/Ring");
         ian.Ask("start = require('game.hero').place()");
-        ian.Walk("W", "Vector3.Distance(require('game.hero').place(), start) > 2");
+        ian.HoldKeyUntil("W", "Vector3.Distance(require('game.hero').place(), start) > 2");
         ian.Press("K");
         ian.See("Common/book_panel");
         ian.Miss("World/guide_panel");
@@ -113,12 +113,12 @@ public sealed class GameFlowTests(SampleGame game) : IClassFixture<SampleGame>
         Enter(eve, "Eve");
         game.StopServer();
         eve.Read("Common/MessageBox/Panel/Title/TitleBG/TitleLabel", "Cut off");
-        eve.Picture("6 cut off");
+        eve.SaveScreenshot("6 cut off");
         eve.Click("Common/MessageBox/Panel/Grid/LButton");
         ReachTitle(eve);
         eve.Click($"{Title}/Entrance/Enter");
         eve.See($"{Title}/Notice");
-        eve.Picture("7 no server");
+        eve.SaveScreenshot("7 no server");
 
         game.StartServer();
         eve.Click($"{Title}/Entrance/Enter");
@@ -127,26 +127,26 @@ public sealed class GameFlowTests(SampleGame game) : IClassFixture<SampleGame>
     }
 
     [Fact]
-    public void The_vaults_can_be_entered_and_left_and_a_boss_fight_survives_a_reconnect()
+    public void A_player_can_leave_the_vaults_and_reconnect_during_the_boss_fight()
     {
         using var ida = new RunningClient(game, "ida");
         ReachTitle(ida);
         Enter(ida, "Ida");
         ida.Ask("require('game.evening').isOpen = function() return true end");
-        ida.Leave(93, 27, 205.5f);
+        ida.LeaveSceneAt(93, 27, 205.5f);
         ida.Miss(Cover);
-        ida.Picture("8 vaults");
+        ida.SaveScreenshot("8 vaults");
         ida.Press("Escape");
         ida.Click("Common/menu_panel/Panel/Resume");
 
         // The stairs to the exit are behind her.
-        ida.Walk("S", "require('scene.scenes').name == 'world'");
+        ida.HoldKeyUntil("S", "require('scene.scenes').name == 'world'");
         Arrive(ida);
         Assert.Equal("true", ida.Ask("Vector3.Distance(require('game.hero').place(), Vector3(99, 25, 204)) < 4"));
 
         // A player who loses the connection while defeated by the boss continues the fight after reconnecting.
         const string hero = "require('game.hero').body", health = "World/hero_panel/Hero/Left";
-        ida.Leave(93, 27, 205.5f);
+        ida.LeaveSceneAt(93, 27, 205.5f);
         ida.Read(health, "200 / 200");
         ida.Ask("hall = GameObject.Find(\"Keeper's hall\").Transform.Position; require('game.hero').put({ x = hall.X, y = 0, z = hall.Z, yaw = 270 })");
         ida.WaitUntil("require('game.cutscenes').isOn");

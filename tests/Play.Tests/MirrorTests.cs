@@ -26,7 +26,7 @@ public sealed class MirrorTests(SampleGame game) : IClassFixture<SampleGame>
         ada.Press("Down");
         ada.Press("Left");
         ada.WaitUntil("GameObject.Find('ModelRoot').Transform:Find('111_3_head') ~= nil");
-        ada.Picture("11 mirror");
+        ada.SaveScreenshot("11 mirror");
         ada.Press("Return");
         ben.WaitUntil("(function() for _, body in pairs(require('game.actor').all) do if body.name == 'Ada' then return body.modelInfo.head == 3 and body.modelInfo.body == 3 end end end)()");
 

@@ -53,10 +53,10 @@ internal sealed class RunningClient : IDisposable
         """;
 
     /// <summary>The timeout of all waits, long enough for a busy machine.</summary>
-    internal static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
+    internal static readonly TimeSpan Timeout = TimeSpan.FromMinutes(2);
 
     /// <summary>The client that was last used. The windows of the others are minimised, so that they don't render.</summary>
-    private static RunningClient? watching;
+    private static RunningClient? active;
 
     private readonly string folder;
     private readonly RunningProgram game;
@@ -91,7 +91,7 @@ internal sealed class RunningClient : IDisposable
     }
 
     /// <summary>The output of the game's process.</summary>
-    public string Log => game.Said;
+    public string Log => game.Output;
 
     // ---- Checks ----------------------------------------------------------------------------------------------
 
@@ -103,17 +103,17 @@ internal sealed class RunningClient : IDisposable
     public void Read(string part, string text) => WaitUntil($"player.reads('{part}') == '{text}'");
 
     /// <summary>Waits for a notification. It is recorded, and so found even if it has already disappeared.</summary>
-    public void Hear(string news) => WaitUntil($"player.wasTold('{news}')");
+    public void WaitForNotification(string news) => WaitUntil($"player.wasTold('{news}')");
 
     /// <summary>Saves a screenshot of the next frame and returns its file.</summary>
-    public string Picture(string name)
+    public string SaveScreenshot(string name)
     {
         Ask($"KX.AppFacade.uiManager:ScreenShoot('{name}', '')");
         return Keep(name);
     }
 
     /// <summary>Saves eight frames of a skill in one image and returns its file.</summary>
-    public string Strip(string skill)
+    public string SaveSkillFrames(string skill)
     {
         Ask($"kx.stage.strip '{skill}'");
         return Keep(skill);
@@ -122,7 +122,7 @@ internal sealed class RunningClient : IDisposable
     private string Keep(string name)
     {
         string taken = Path.Combine(folder, "Common", "ScreenShoot", $"{name}.png"), kept = Path.Combine(SampleGame.Pictures, $"{name}.png");
-        for (var end = DateTime.UtcNow + Patience; !File.Exists(taken) && DateTime.UtcNow < end;) WaitFrames(1);
+        for (var end = DateTime.UtcNow + Timeout; !File.Exists(taken) && DateTime.UtcNow < end;) WaitFrames(1);
         WaitFrames(1);
         File.Copy(taken, kept, overwrite: true);
         return kept;
@@ -133,37 +133,37 @@ internal sealed class RunningClient : IDisposable
     public void Click(string part)
     {
         See(part);
-        Do($"player.press('{part}')");
-        Do("InputFeed.TouchUp(1)");
+        Simulate($"player.press('{part}')");
+        Simulate("InputFeed.TouchUp(1)");
     }
 
     /// <summary>Drags one element of the interface onto another.</summary>
     public void Drag(string part, string onto)
     {
         See(part);
-        Do($"player.press('{part}')");
-        Do($"InputFeed.TouchMove(1, player.find('{onto}'))");
-        Do("InputFeed.TouchUp(1)");
+        Simulate($"player.press('{part}')");
+        Simulate($"InputFeed.TouchMove(1, player.find('{onto}'))");
+        Simulate("InputFeed.TouchUp(1)");
     }
 
-    public void Write(string text) => Do($"InputFeed.Type('{text}')");
+    public void Write(string text) => Simulate($"InputFeed.Type('{text}')");
 
     public void Press(string key)
     {
-        Do($"InputFeed.Press(Key.{key})");
-        Do($"InputFeed.Release(Key.{key})");
+        Simulate($"InputFeed.Press(Key.{key})");
+        Simulate($"InputFeed.Release(Key.{key})");
     }
 
     /// <summary>Holds a key until a condition is true.</summary>
-    public void Walk(string key, string condition)
+    public void HoldKeyUntil(string key, string condition)
     {
-        Do($"InputFeed.Press(Key.{key})");
+        Simulate($"InputFeed.Press(Key.{key})");
         WaitUntil(condition);
-        Do($"InputFeed.Release(Key.{key})");
+        Simulate($"InputFeed.Release(Key.{key})");
     }
 
     /// <summary>Takes a shortcut out of the scene: holds the hero at the exit, although the server rejects the position.</summary>
-    public void Leave(float x, float y, float z)
+    public void LeaveSceneAt(float x, float y, float z)
     {
         string scene = Ask("require('scene.scenes').name");
         Ask(FormattableString.Invariant($"player.stand({x}, {y}, {z})"));
@@ -173,7 +173,7 @@ internal sealed class RunningClient : IDisposable
     /// <summary>
     /// Walks to a position with path finding, and continues after interruptions. Ends early if the hero is defeated or leaves the scene.
     /// </summary>
-    public void Go(string place)
+    public void WalkTo(string place)
     {
         Ask($"goal = {place}");
         WaitUntil("""
@@ -199,10 +199,10 @@ internal sealed class RunningClient : IDisposable
 
     public string Ask(string script)
     {
-        if (watching != this)
+        if (active != this)
         {
-            watching?.Tell("Window.Main:Minimise()");
-            watching = this;
+            active?.Tell("Window.Main:Minimise()");
+            active = this;
             Tell("Window.Main:Restore()");
         }
 
@@ -212,7 +212,7 @@ internal sealed class RunningClient : IDisposable
     private string Tell(string script)
     {
         orders.WriteLine(script);
-        string answer = answers.ReadLine()?.TrimStart('>') ?? throw new InvalidOperationException($"The game is gone:\n{game.Said}");
+        string answer = answers.ReadLine()?.TrimStart('>') ?? throw new InvalidOperationException($"The game is gone:\n{game.Output}");
         return answer.StartsWith('!') ? throw new InvalidOperationException($"{script}: {answer}") : answer;
     }
 
@@ -229,19 +229,19 @@ internal sealed class RunningClient : IDisposable
     public void Quit()
     {
         Ask("KX.Utility.PUtil.QuitGame()");
-        watching = null;
+        active = null;
         game.WaitForEnd();
     }
 
     public void Dispose()
     {
-        if (watching == this) watching = null;
+        if (active == this) active = null;
         console.Dispose();
         game.Dispose();
     }
 
     /// <summary>Simulates input and waits for its effect: it is read in the next frame, and the result is visible in the one after that.</summary>
-    private void Do(string script)
+    private void Simulate(string script)
     {
         Ask(script);
         WaitFrames(2);
@@ -251,7 +251,7 @@ internal sealed class RunningClient : IDisposable
     /// <param name="attempt">An action that is repeated until the condition is true.</param>
     public void WaitUntil(string condition, Action? attempt = null)
     {
-        for (var end = DateTime.UtcNow + Patience; Ask(condition) != "true"; attempt?.Invoke())
-            if (DateTime.UtcNow > end) throw new TimeoutException($"{condition} never came true:\n{game.Said}");
+        for (var end = DateTime.UtcNow + Timeout; Ask(condition) != "true"; attempt?.Invoke())
+            if (DateTime.UtcNow > end) throw new TimeoutException($"{condition} never came true:\n{game.Output}");
     }
 }

@@ -18,13 +18,13 @@ internal sealed class RunningProgram : IDisposable
         var start = new ProcessStartInfo(isAssembly ? "dotnet" : program, isAssembly ? [$"{bin}/{program}", .. arguments] : arguments) { RedirectStandardOutput = true, RedirectStandardError = true };
         foreach (var (name, value) in environment) start.Environment[name] = value;
         process = Process.Start(start)!;
-        process.OutputDataReceived += (_, line) => Hear(line.Data);
-        process.ErrorDataReceived += (_, line) => Hear(line.Data);
+        process.OutputDataReceived += (_, line) => Record(line.Data);
+        process.ErrorDataReceived += (_, line) => Record(line.Data);
         process.BeginOutputReadLine();
         process.BeginErrorReadLine();
     }
 
-    public string Said
+    public string Output
     {
         get
         {
@@ -39,13 +39,13 @@ internal sealed class RunningProgram : IDisposable
     {
         for (var end = DateTime.UtcNow.AddMinutes(minutes); DateTime.UtcNow < end; Thread.Sleep(10))
         {
-            string text = Said;
+            string text = Output;
             int at = text.IndexOf(words, StringComparison.Ordinal);
             if (at >= 0 && text.IndexOf('\n', at) is > 0 and var lineEnd) return text[(at + words.Length)..lineEnd].Trim();
             if (HasEnded) break;
         }
 
-        throw new TimeoutException($"\"{words}\" was never said:\n{Said}");
+        throw new TimeoutException($"\"{words}\" was never said:\n{Output}");
     }
 
     /// <summary>Sends SIGTERM.</summary>
@@ -53,7 +53,7 @@ internal sealed class RunningProgram : IDisposable
 
     public void WaitForEnd()
     {
-        if (!process.WaitForExit(TimeSpan.FromMinutes(1))) throw new TimeoutException($"The program does not end:\n{Said}");
+        if (!process.WaitForExit(TimeSpan.FromMinutes(1))) throw new TimeoutException($"The program does not end:\n{Output}");
     }
 
     public void Dispose()
@@ -63,7 +63,7 @@ internal sealed class RunningProgram : IDisposable
         process.Dispose();
     }
 
-    private void Hear(string? line)
+    private void Record(string? line)
     {
         lock (said) said.Append(line).Append('\n');
     }

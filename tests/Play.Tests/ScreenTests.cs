@@ -68,17 +68,17 @@ public sealed class ScreenTests(SampleGame game) : IClassFixture<SampleGame>
     }
 
     [Fact]
-    public void Items_can_be_laid_down_and_skills_assigned_to_quick_slots()
+    public void Panels_for_items_skills_and_equipment_work_by_pointer_and_keys()
     {
         using var ada = new RunningClient(game, "ada");
         GameFlowTests.ReachTitle(ada);
         GameFlowTests.Enter(ada, "Ada");
         ada.Press("B");
         ada.Read($"{Bag}/Chosen/Name", "Honey Bread");
-        ada.Picture("14 bag");
+        ada.SaveScreenshot("14 bag");
         ada.Click($"{Bag}/Chosen/LayDown");
         ada.Click("Common/count_panel/Panel/Amount/Less");
-        ada.Picture("15 count");
+        ada.SaveScreenshot("15 count");
         ada.Click("Common/count_panel/Panel/Done");
         ada.WaitUntil($"{Bread} == 1");
         ada.Press("B");
@@ -88,25 +88,25 @@ public sealed class ScreenTests(SampleGame game) : IClassFixture<SampleGame>
         // After a won fight, the tutorial points at the book.
         ada.Ask("require('core.settings').set('learned', 'bag bread fight')");
         ada.See("World/guide_panel/Ring");
-        ada.Picture("16 guide");
+        ada.SaveScreenshot("16 guide");
         ada.Press("K");
         ada.Drag($"{Book}/Skills/Content/moths/Picture", $"{Book}/Chosen/Slots/Slot6");
         ada.WaitUntil("require('game.skills').worn[6] == 'moths' and require('game.skills').worn[2] == 'heron'");
-        ada.Picture("17 book");
+        ada.SaveScreenshot("17 book");
         ada.Press("Escape");
         ada.Press("Digit6");
         ada.WaitUntil("require('game.fight').remainingCooldown(require('game.combat_config').skills.moths) > 0");
 
         // He can pick up the items that he has laid down, after going away.
         ada.Ask("loaf = require('game.hero').place()");
-        ada.Walk("S", $"{Bread} == 1 and Vector3.Distance(require('game.hero').place(), loaf) > 4");
-        ada.Walk("W", $"{Bread} == 3");
+        ada.HoldKeyUntil("S", $"{Bread} == 1 and Vector3.Distance(require('game.hero').place(), loaf) > 4");
+        ada.HoldKeyUntil("W", $"{Bread} == 3");
 
         // The smith's preview. The axe is chosen by keys alone.
         ada.Ask("require('ui.panels').open 'smith_panel'");
         ada.Press("Right");
         ada.Read("Common/smith_panel/Choice/Take/Text", "Take the axe");
-        ada.Picture("18 smith");
+        ada.SaveScreenshot("18 smith");
         ada.Press("Return");
         ada.WaitUntil("require('game.hero').body.weaponsInfo[1].modelId == 402");
         ada.Miss("Common/smith_panel");

@@ -12,7 +12,7 @@ public sealed class SkillPictureTests(SampleGame game) : IClassFixture<SampleGam
         using var maker = new RunningClient(game, "maker");
         GameFlowTests.ReachTitle(maker);
         string[] skills = maker.Ask("(function() local names = {} for name in pairs(require('cfg.looks').skills) do names[#names + 1] = name end return table.concat(names, ' ') end)()").Split(' ');
-        Assert.All(skills, skill => Assert.InRange(CountGlowing(maker.Strip(skill)), 150, int.MaxValue));
+        Assert.All(skills, skill => Assert.InRange(CountBrightPixels(maker.SaveSkillFrames(skill)), 150, int.MaxValue));
         maker.Quit();
     }
 
@@ -24,7 +24,7 @@ public sealed class SkillPictureTests(SampleGame game) : IClassFixture<SampleGam
         maker.Ask("require('makers.start') and require('scene.scenes').open 'freewalk'");
         maker.See("Common/FreeWalkUI");
         maker.Ask("start = require('game.hero').place()");
-        maker.Walk("W", "Vector3.Distance(require('game.hero').place(), start) > 2");
+        maker.HoldKeyUntil("W", "Vector3.Distance(require('game.hero').place(), start) > 2");
 
         maker.Press("Escape");
         maker.See("Common/menu_panel/Panel");
@@ -35,18 +35,18 @@ public sealed class SkillPictureTests(SampleGame game) : IClassFixture<SampleGam
         // Near the ground, the wings close.
         maker.Press("Space");
         maker.WaitUntil("require('game.hero').body.entity.isFly");
-        maker.Walk("Q", "require('game.hero').place().Y > start.Y + 1");
+        maker.HoldKeyUntil("Q", "require('game.hero').place().Y > start.Y + 1");
         maker.Press("Space");
         maker.WaitUntil("not require('game.hero').body.entity.isFly and require('game.hero').place().Y < start.Y + 0.5");
         maker.Ask("start = require('game.hero').place()");
-        maker.Walk("W", "Vector3.Distance(require('game.hero').place(), start) > 2");
+        maker.HoldKeyUntil("W", "Vector3.Distance(require('game.hero').place(), start) > 2");
         maker.Ask("require('scene.scenes').open 'makers'");
         maker.Miss("Common/FreeWalkUI");
         maker.Quit();
     }
 
     /// <summary>Counts very bright pixels. On this stage, only effects have them.</summary>
-    private static int CountGlowing(string picture)
+    private static int CountBrightPixels(string picture)
     {
         int count = 0;
         foreach (var pixel in MemoryMarshal.Cast<byte, Color32>(Texture2D.Decode(File.ReadAllBytes(picture))!.Data))

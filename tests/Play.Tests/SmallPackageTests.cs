@@ -4,7 +4,7 @@ namespace Play.Tests;
 public sealed class SmallPackageTests(SampleGame game) : IClassFixture<SampleGame>
 {
     [Fact]
-    public void The_vaults_are_downloaded_during_play_despite_a_server_outage()
+    public void The_vaults_are_downloaded_during_play_despite_an_outage_of_the_update_server()
     {
         using var folder = new TemporaryFolder();
         using var site = new UpdateSite();
@@ -20,14 +20,14 @@ public sealed class SmallPackageTests(SampleGame game) : IClassFixture<SampleGam
         GameFlowTests.Enter(kim, "Kim");
         kim.Ask("player.stand(98, 26, 204.5)");
         kim.WaitUntil("(require('ui.hud').notification or ''):find('on their way') ~= nil");
-        kim.Picture("9 shut door");
+        kim.SaveScreenshot("9 shut door");
 
         site.Serve();
         kim.WaitUntil("KX.Utility.PUtil.isSmallABDownloadFinished");
         kim.Ask("require('scene.scenes').open 'vaults'");
         kim.WaitUntil("require('scene.scenes').name == 'vaults'");
         GameFlowTests.Arrive(kim);
-        kim.Picture("10 vaults");
+        kim.SaveScreenshot("10 vaults");
         Assert.DoesNotContain("file not exist", kim.Log);
         kim.Quit();
     }

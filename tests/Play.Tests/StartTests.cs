@@ -6,7 +6,7 @@ namespace Play.Tests;
 public sealed class StartTests
 {
     [Fact]
-    public void A_validation_error_in_the_configuration_of_the_sources_aborts_the_start()
+    public void Play_refuses_to_start_with_an_invalid_game_configuration()
     {
         using var folder = new TemporaryFolder();
         string sources = Path.GetFullPath(Path.Combine(SampleGame.Artifacts, "..")), numbers = Path.Combine(sources, "game/scripts/cfg");

@@ -39,7 +39,7 @@ internal sealed class UpdateSite : IDisposable
     {
         using var tool = new RunningProgram("UpdateServer/release/UpdateServer.dll", arguments);
         tool.WaitForEnd();
-        return tool.Said;
+        return tool.Output;
     }
 
     public void Dispose()

@@ -102,7 +102,7 @@ public sealed class BootTests(PackedGame packed) : IDisposable
     }
 
     [Fact]
-    public void Message_boxes_are_answered_one_by_one_and_not_repeated_at_once()
+    public void An_answer_applies_to_the_top_message_box_and_to_a_quick_repetition_of_its_question()
     {
         packed.Use();
         GraphicsDevice.SetScreenSize(Screen.Width, Screen.Height);

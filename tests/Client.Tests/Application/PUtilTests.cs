@@ -33,7 +33,7 @@ public sealed class PUtilTests : IDisposable
     }
 
     [Fact]
-    public void Files_are_saved_found_and_listed()
+    public void Scripts_can_write_read_and_list_files()
     {
         string file = Path.Combine(folder, "Deep", "Er", "note.txt");
         Assert.Null(PUtil.LoadStringFromFile(file));
@@ -68,7 +68,7 @@ public sealed class PUtilTests : IDisposable
     }
 
     [Fact]
-    public void An_instantiated_template_gets_the_position_of_its_parent()
+    public void Scripts_can_create_find_hide_and_destroy_child_objects()
     {
         var parent = new GameObject("parent").Transform;
         parent.Position = new Vector3(5, 0, 0);

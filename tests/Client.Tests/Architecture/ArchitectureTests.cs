@@ -47,7 +47,7 @@ public sealed class ArchitectureTests
     public void Engine_folders_depend_only_on_lower_layers() => AssertOrder("Engine", engineLayers);
 
     [Fact]
-    public void Projects_reference_only_those_allowed()
+    public void Projects_reference_only_allowed_projects()
     {
         foreach (string folder in (string[])["src", "tools", "game", "server"])
         {
@@ -67,7 +67,7 @@ public sealed class ArchitectureTests
         using var sources = new CompiledSources(Path.Combine(AppContext.BaseDirectory, $"../../../obj/{assembly}/release/{assembly}.dll"));
         string[] violations =
         [
-            .. from pair in sources.Needs()
+            .. from pair in sources.FindDependencies()
                where LayerOf(pair.File) < LayerOf(pair.OtherFile)
                select $"{pair.Class} > {pair.Other}",
         ];

@@ -25,7 +25,7 @@ internal sealed class CompiledSources : IDisposable
     }
 
     /// <summary>Returns all dependencies between two classes, with their files. Nested classes count as their outermost one.</summary>
-    public IEnumerable<(string Class, string File, string Other, string OtherFile)> Needs() =>
+    public IEnumerable<(string Class, string File, string Other, string OtherFile)> FindDependencies() =>
         from type in module.GetTypes()
         let own = MentionedTypes.Outermost(type)
         where files.ContainsKey(own)
@@ -40,9 +40,9 @@ internal sealed class CompiledSources : IDisposable
         var code = type.Methods.SelectMany(static method => method.DebugInformation.SequencePoints).FirstOrDefault(static point => !point.Document.Url.Contains("/obj/"));
         if (code is not null) return code.Document.Url;
         var note = type.CustomDebugInformations.OfType<BinaryCustomDebugInformation>().FirstOrDefault(static one => one.Identifier == typeDocuments);
-        return note is not null ? documents[FirstNumber(note.Data) - 1] : type.NestedTypes.Select(inner => FileOf(inner, documents)).FirstOrDefault(static file => file is not null);
+        return note is not null ? documents[ReadCompressedInteger(note.Data) - 1] : type.NestedTypes.Select(inner => FileOf(inner, documents)).FirstOrDefault(static file => file is not null);
     }
 
     /// <summary>Reads a compressed integer. From 128 on it takes two bytes, with a flag in the highest bits.</summary>
-    private static int FirstNumber(byte[] data) => data[0] < 0x80 ? data[0] : ((data[0] & 0x3F) << 8) | data[1];
+    private static int ReadCompressedInteger(byte[] data) => data[0] < 0x80 ? data[0] : ((data[0] & 0x3F) << 8) | data[1];
 }

@@ -49,7 +49,7 @@ public sealed class CameraViewTests : IDisposable
     [InlineData("CAMERA_BITE_START", "CAMERA_BITE_START", "CAMERA_BITE_END")]
     [InlineData("CAMERA_SET_LOOK_AT_TRANSFORM", "CAMERA_FREEZE", "CAMERA_BITE_END")]
     [InlineData("CAMERA_SET_LOOK_AT_TRANSFORM", "CAMERA_BITE_START", "")]
-    public void The_camera_returns_to_the_hero_after_another_target(string first, string second, string last)
+    public void The_camera_returns_to_the_hero_after_a_freeze_or_another_target(string first, string second, string last)
     {
         var other = new GameObject("other");
         other.Transform.Position = new Vector3(100, 0, 0);
@@ -67,7 +67,7 @@ public sealed class CameraViewTests : IDisposable
 
     /// <summary>Input is ignored while the camera moves around the hero.</summary>
     [Fact]
-    public void Zooming_in_moves_the_camera_to_the_heros_face_and_zooming_out_away()
+    public void Zooming_leads_through_the_steps_of_the_near_mode()
     {
         hero.EulerAngles = new Vector3(0, 90, 0);
         int entered = 0, left = 0;
@@ -113,7 +113,7 @@ public sealed class CameraViewTests : IDisposable
     }
 
     [Fact]
-    public void Shakes_are_left_to_the_caller_that_controls_the_camera()
+    public void The_camera_view_yields_to_external_control()
     {
         var message = new Message("CAMERA_SHAKE", "boom");
         using (view.TakeControl()) view.OnMessage(message);
@@ -142,7 +142,7 @@ public sealed class CameraViewTests : IDisposable
     }
 
     [Fact]
-    public void Slow_motion_ends_with_its_duration_or_with_the_camera()
+    public void Slow_motion_ends_after_its_duration_or_when_the_camera_is_destroyed()
     {
         using var lua = new LuaState();
         var slow = (LuaTable)lua.DoString("return { duration = 0.1, timeScale = 0.5, angle = 30, position = { 0, 0, 5, 0 } }")!.First()!;
@@ -216,7 +216,7 @@ public sealed class CameraViewTests : IDisposable
 
     /// <summary>The hero moves from below one roof to below another one.</summary>
     [Fact]
-    public void Each_roof_fades_separately_and_keeps_its_shadow()
+    public void A_roof_is_hidden_only_while_the_hero_is_below_it()
     {
         var (near, far) = (Roof(0), Roof(20));
         Run(1.1f);

@@ -27,7 +27,7 @@ public sealed class CharacterPreviewTests : IDisposable
     }
 
     [Fact]
-    public void Drags_turn_the_selected_model_and_zooming_has_limits()
+    public void A_character_preview_handles_drags_and_zooming_while_enabled()
     {
         var show = new GameObject("show").AddComponent<DisplayController>();
         var (first, second) = (new GameObject("first").Transform, new GameObject("second").Transform);
@@ -51,7 +51,7 @@ public sealed class CharacterPreviewTests : IDisposable
 
     /// <summary>Other shakes are left to the next subscriber.</summary>
     [Fact]
-    public void The_camera_of_a_scene_handles_only_shakes_for_which_it_has_a_clip()
+    public void A_shake_without_a_clip_is_left_to_other_subscribers()
     {
         var rig = new GameObject("rig");
         var player = rig.AddComponent<ClipPlayer>();

@@ -55,7 +55,7 @@ public sealed class CutsceneTests : IDisposable
 
     /// <summary>The change of scene also replaces the hero, and with it the camera.</summary>
     [Fact]
-    public void A_cutscene_that_changes_the_scene_keeps_the_new_sky_and_controls_the_new_camera()
+    public void A_cutscene_that_changes_the_scene_uses_its_camera_and_sky()
     {
         var there = UnderSky();
         var sky = there.Sky;
@@ -76,7 +76,7 @@ public sealed class CutsceneTests : IDisposable
     }
 
     [Fact]
-    public void Actors_are_found_by_their_id_and_destroyed_with_the_cutscene()
+    public void Actors_can_be_found_by_id_until_the_cutscene_ends()
     {
         var template = new GameObject("lamp");
         Assert.Null(scenes.LoadModel(3, template, [0, 0, 0], [0, 0, 0], [1, 1, 1]));

@@ -49,7 +49,7 @@ public sealed class FollowTests : IDisposable
     [InlineData(350, 0, 1000, -30, 0)]
     [InlineData(0, 20, 0, 0, 10)]
     [InlineData(0, -20, 0, 0, 350)]
-    public void A_drag_turns_the_view_within_its_limits(float from, float dx, float dy, float pitch, float yaw)
+    public void A_drag_turns_the_camera_within_its_pitch_limits_unless_the_view_is_locked(float from, float dx, float dy, float pitch, float yaw)
     {
         aim.targetRotation = Mathx.Euler(from, 0, 0);
         new DragRotation(aim, view).Move(dx, dy);
@@ -62,7 +62,7 @@ public sealed class FollowTests : IDisposable
     }
 
     [Fact]
-    public void Zooming_is_smooth_and_stops_at_its_limits()
+    public void Zooming_moves_the_camera_smoothly_within_the_distance_limits()
     {
         var zoom = new Zoom(aim, view);
         zoom.Request(1);
@@ -79,7 +79,7 @@ public sealed class FollowTests : IDisposable
     }
 
     [Fact]
-    public void A_view_transition_reaches_its_goal_smoothly_and_then_ends()
+    public void A_view_transition_follows_its_curves_and_ends_at_the_goal()
     {
         var change = new ViewTransition(aim, view);
         view.Curves.dis2TimeInCVM = view.Curves.pos2TimeInCVM = view.Curves.rotateAngle2TimeInCVM = AnimationCurve.Linear(0, 0, 0.5f, 1);

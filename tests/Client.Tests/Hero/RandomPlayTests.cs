@@ -87,7 +87,7 @@ public sealed class RandomPlayTests : IDisposable
     }
 
     [Fact]
-    public void Wings_that_open_on_a_horse_keep_the_hero_in_the_air()
+    public void Wings_opened_during_a_jump_on_horseback_keep_the_heros_position()
     {
         Ask("put(158, 106)");
         Run(0.5f);
@@ -124,7 +124,7 @@ public sealed class RandomPlayTests : IDisposable
     }
 
     [Fact]
-    public void After_random_input_the_animation_matches_the_movement_and_the_server_the_position()
+    public void Animation_and_server_position_match_the_hero_after_random_input()
     {
         for (int seed = 1; seed <= 40; seed++)
         {

@@ -91,7 +91,7 @@ public sealed class WalkingTests : IDisposable
     }
 
     [Fact]
-    public void A_tap_moves_the_hero_to_its_position_until_the_stick_is_used()
+    public void A_tap_moves_the_hero_to_the_tapped_position_unless_the_stick_is_used()
     {
         hero.playerMotorView!.HandleClickMove(new Vector3(-4, 0, 3));
         Assert.Equal(ENTITY_STATE.CLICK_MOVE, hero.State);
@@ -114,7 +114,7 @@ public sealed class WalkingTests : IDisposable
     [InlineData("hero.onSkillEnd = function() entity:ChaseTo(-4, 0, -3, 0) end entity:EnterSkillState() entity:OnSkillEnd()", ENTITY_STATE.IDLE, -4, -3)]
     [InlineData("hero.onSkillEnd = function() entity:LockMove(true) end entity:EnterSkillState() entity:OnSkillEnd()", ENTITY_STATE.LOCKED, 0, 0)]
     [InlineData("hero.onSkillEnd = once(function() entity:ChaseTo(-4, 0, -3, 0) end) entity:EnterSkillState() breaks = true entity:NaviTo { -2, 0, 3, 0 }", ENTITY_STATE.IDLE, -4, -3)]
-    public void A_state_that_a_callback_requests_replaces_the_change_that_raised_it(string script, ENTITY_STATE state, float x, float z)
+    public void A_state_requested_by_a_callback_overrides_the_change_that_raised_the_callback(string script, ENTITY_STATE state, float x, float z)
     {
         AppFacade.luaManager.DoString($$"""
             local entity = KX.Entites.EntityMainPlayer.p
@@ -221,7 +221,7 @@ public sealed class WalkingTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_hero_with_a_navigation_obstacle_follows_the_last_request(bool isHalt)
+    public void A_hero_with_a_navigation_obstacle_follows_only_the_last_of_several_move_requests(bool isHalt)
     {
         var motor = hero.playerMotorView!;
         motor.OpenNavMeshObstacleCarve();

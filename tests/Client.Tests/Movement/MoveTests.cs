@@ -28,7 +28,7 @@ public sealed class MoveTests : IDisposable
     [InlineData(1.385f, -1, true, 0.3536f, 0, -1)]
     [InlineData(1.385f, 0, false, 0.5f, 1, 0)]
     [InlineData(1.395f, 1, false, 0.5f, 0.7071f, 0.7071f)]
-    public void A_wall_shortens_a_step_redirects_it_or_stops_it(float x, float z, bool goes, float distance, float thenX, float thenZ)
+    public void A_wall_shortens_redirects_or_prevents_a_step(float x, float z, bool goes, float distance, float thenX, float thenZ)
     {
         Place(new Vector3(2.5f, 0, 0), new Vector3(1, 4, 20), LayerDefine.LAYER_GROUND);
         walker.Transform.Position = new Vector3(x, 0, 0);
@@ -57,7 +57,7 @@ public sealed class MoveTests : IDisposable
     }
 
     [Fact]
-    public void A_movement_skill_ends_at_a_wall_and_a_teleport_at_a_barrier()
+    public void Movement_skills_and_teleports_are_blocked_by_different_walls()
     {
         Place(new Vector3(2.5f, 0, 0), new Vector3(1, 4, 20), LayerDefine.LYAER_STATIC_NOT_PASS_WALL);
         var direction = Vector3.UnitX;
