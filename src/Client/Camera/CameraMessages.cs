@@ -89,6 +89,6 @@ internal static class CameraMessages
 
     public static void Deliver(CameraView camera, string name, object? body)
     {
-        if (handlers.TryGetValue(name, out var line)) line(camera, body);
+        if (handlers.TryGetValue(name, out var handler)) handler(camera, body);
     }
 }
