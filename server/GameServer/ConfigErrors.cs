@@ -10,14 +10,15 @@ internal sealed class ConfigErrors(string file)
     /// <param name="place">The path within the file, such as "creatures.creeper.spawnPoints".</param>
     public void Add(string place, string message) => lines.Add($"{file}: {place}: {message}");
 
-    /// <summary>Checks that names refer to existing entries.</summary>
+    /// <summary>Adds an error for each of the names that is not known, and suggests the most similar known one.</summary>
+    /// <param name="kind">What the names refer to, such as "skill", for the message.</param>
     public void CheckNames(string place, IEnumerable<string> names, string kind, IReadOnlyCollection<string> known)
     {
         foreach (string name in names)
             if (!known.Contains(name)) Add(place, $"there is no {kind} {name}{NearestName.Hint(name, known)}");
     }
 
-    /// <summary>Checks that ids are unique and not 0, which means "none" in messages.</summary>
+    /// <summary>Adds an error for each id that is used twice, or is 0, which means "none" in messages.</summary>
     /// <param name="all">The ids with their paths within the file.</param>
     public void CheckIds(IEnumerable<(string Place, uint Id)> all)
     {

@@ -16,9 +16,12 @@ internal static class ConfigFile
         RespectNullableAnnotations = true,
     };
 
-    /// <param name="folder">Null for the server's own folder.</param>
-    /// <param name="check">Validates what the format alone doesn't ensure.</param>
-    /// <exception cref="InvalidDataException">The file is invalid. The message lists all errors with their places in the file.</exception>
+    /// <summary>Loads and validates a configuration file.</summary>
+    /// <param name="folder">The folder of the file; null for the folder of the server program.</param>
+    /// <param name="check">Adds an error for each problem that the JSON format doesn't exclude, such as an unknown name.</param>
+    /// <exception cref="InvalidDataException">
+    /// The message has the first syntax error with its line, or else all validation errors with their paths in the file.
+    /// </exception>
     public static T Load<T>(string? folder, string name, Action<T, ConfigErrors>? check = null)
     {
         using var file = File.OpenRead(Path.Combine(folder ?? AppContext.BaseDirectory, name));

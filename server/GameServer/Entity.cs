@@ -7,7 +7,7 @@ namespace GameServer;
 /// <param name="player">The session that controls the entity; null for a creature.</param>
 internal sealed class Entity(Character character, Session? player = null)
 {
-    /// <summary>The tolerated latency of players, in seconds.</summary>
+    /// <summary>Seconds of client latency for which checks of distances and cooldowns allow.</summary>
     public const float LatencyAllowance = 0.25f;
 
     /// <summary>The state that is sent to clients.</summary>
@@ -17,7 +17,7 @@ internal sealed class Entity(Character character, Session? player = null)
 
     public Session? Session => player;
 
-    /// <summary>The entities in its area of interest, which is mutual. Creatures don't see each other.</summary>
+    /// <summary>The entities in this one's area of interest. Visibility is mutual, and creatures don't see each other.</summary>
     public HashSet<Entity> VisibleEntities { get; } = [];
 
     /// <summary>
@@ -25,34 +25,37 @@ internal sealed class Entity(Character character, Session? player = null)
     /// </summary>
     public uint InstanceId { get; set; }
 
-    /// <summary>The position at which it left the valley; null before that.</summary>
+    /// <summary>The position at which the player last left the valley or disconnected there; null before that.</summary>
     public Place? ExitPlace { get; set; }
 
-    /// <summary>The end of the invulnerability after a revive, so that the entity survives the hazard in which it still stands.</summary>
+    /// <summary>The world time until which a revived player takes no damage: the hazard that defeated him may still be there.</summary>
     public double InvulnerableUntil { get; set; }
 
-    /// <summary>Whether the client of a defeated player may still report one position, where he came to lie: it was ahead of the server.</summary>
+    /// <summary>Whether the server accepts one more position from a defeated player's client, which moved on until it received the defeat.</summary>
     public bool MayReportDefeat { get; set; }
 
-    /// <summary>The respawn point after giving up; null for the green.</summary>
+    /// <summary>Where the player respawns after giving up in the vaults; null for the village green.</summary>
     public Place? RespawnPlace { get; set; }
 
-    /// <summary>The active buffs. They end when the entity is removed.</summary>
+    /// <summary>The active buffs. A reconnect ends them, since it creates a new entity.</summary>
     public List<Fights.Buff> Buffs { get; } = [];
 
     public CombatState CombatState { get; } = player?.PlayerRecord?.CombatState ?? new();
 
-    /// <summary>The player's record. Only players' entities have one.</summary>
+    /// <summary>The player's record. Not to be used for creatures, which have none.</summary>
     public PlayerRecord PlayerRecord { get; } = player?.PlayerRecord!;
 
-    /// <summary>The position on the ground plane. Combat ignores heights.</summary>
+    /// <summary>The position on the ground plane (x and z). Combat ignores heights.</summary>
     public Vector2 Spot => character.Place.Spot;
 
-    /// <summary>The distance that a moving player covers within the tolerated latency, in metres.</summary>
+    /// <summary>The distance in metres that a moving player covers within <see cref="LatencyAllowance"/>; 0 for a creature.</summary>
     public float LatencyDistance => player is null ? 0 : character.Speed * LatencyAllowance;
 
     public float DistanceTo(Entity other) => Vector2.Distance(Spot, other.Spot);
 
-    /// <summary>Whether the entity can interact at a position: it isn't defeated, and is near enough and in the same instance.</summary>
+    /// <summary>
+    /// Whether the entity can interact with something at a position: it isn't defeated, is in the same instance, and near enough, allowing
+    /// for latency.
+    /// </summary>
     public bool CanReach(Vector2 spot, float distance, uint realm = 0) => !character.IsDown && InstanceId == realm && Vector2.Distance(Spot, spot) <= distance + LatencyDistance;
 }

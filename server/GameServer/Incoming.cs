@@ -2,7 +2,10 @@ using Google.Protobuf;
 
 namespace GameServer;
 
-/// <summary>Parses the messages of clients without fields that the server doesn't know. It forwards many of them, and a client could put anything there for all players nearby.</summary>
+/// <summary>
+/// Parses the messages of clients and drops fields that the server doesn't know: it forwards many messages to the players nearby, and a
+/// client could send them anything in such fields.
+/// </summary>
 internal static class Incoming
 {
     public static T Parse<T>(ReadOnlySpan<byte> body) where T : IMessage<T>, new() => Parsers<T>.Parser.ParseFrom(body);

@@ -5,12 +5,12 @@ using UpdateServer;
 
 namespace GameServer;
 
-/// <summary>The limits for clients. Each field is explained in limits.json.</summary>
+/// <summary>The limits for clients. Each property is explained in limits.json.</summary>
 internal sealed record Limits
 {
     private const string FileName = "limits.json";
 
-    /// <summary>The maximum of connections that the reliable UDP protocol supports.</summary>
+    /// <summary>The maximum of simultaneous connections that the reliable UDP protocol supports.</summary>
     private const int MaxUdpConnections = 4095;
 
     public required int MaxPlayers { get; init; }
@@ -65,7 +65,7 @@ internal sealed record Limits
     public static Limits Load(string? folder = null) =>
         ConfigFile.Load<Limits>(folder is not null && File.Exists(Path.Combine(folder, FileName)) ? folder : null, FileName, static (limits, errors) => limits.Check(errors));
 
-    /// <summary>Lowers the maximum of connections to the number of files that the system lets the server open.</summary>
+    /// <summary>Returns these limits, with no more connections than the system's limit of open files allows. Logs a reduction.</summary>
     public Limits FitToSystem(LogWriter log)
     {
         // Connections for voice recordings need as many again.

@@ -7,7 +7,7 @@ namespace GameServer;
 /// <remarks>Lines that can't be written are dropped. The next one that can be says how many are missing. Any thread may call it.</remarks>
 internal sealed class LogWriter : IDisposable
 {
-    /// <summary>The maximum of lines that wait while the output is blocked.</summary>
+    /// <summary>The maximum of lines that wait while the output is blocked. Further ones are dropped.</summary>
     private const int QueueSize = 1000;
 
     /// <summary>The maximum time for writing the remaining lines when the server shuts down.</summary>
@@ -30,7 +30,7 @@ internal sealed class LogWriter : IDisposable
         if (!lines.TryAdd($"{DateTime.Now:HH:mm:ss} {line}\n")) Omit();
     }
 
-    /// <summary>Counts a line that was left out.</summary>
+    /// <summary>Counts a line that the caller has left out: the next written line reports it as missing.</summary>
     public void Omit() => Interlocked.Increment(ref missing);
 
     public void Dispose()

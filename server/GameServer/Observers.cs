@@ -3,7 +3,8 @@ using Google.Protobuf;
 namespace GameServer;
 
 /// <summary>
-/// The players who see a stationary object, such as a dropped item or a swarm. It notifies them when they come into sight or leave.
+/// The players who see a stationary object, such as a dropped item or a swarm. They receive a message when it comes into sight or leaves
+/// it.
 /// </summary>
 /// <param name="sight">The distance at which the object is visible, in metres.</param>
 internal sealed class Observers(World world, Vector2 spot, uint instanceId, float sight)
@@ -16,7 +17,10 @@ internal sealed class Observers(World world, Vector2 spot, uint instanceId, floa
 
     public bool IsVisibleTo(Entity player) => player.InstanceId == instanceId && Vector2.Distance(player.Spot, spot) < sight;
 
-    /// <summary>Updates the set of observers, and sends a message to those who have been added or removed.</summary>
+    /// <summary>
+    /// Updates the set of observers: sends <paramref name="come"/> to those who are added, and <paramref name="gone"/> to those who are
+    /// removed.
+    /// </summary>
     /// <param name="owner">The id of the only entity that may see the object; 0 for all.</param>
     public void Update(IMessage come, IMessage gone, uint owner = 0)
     {
@@ -36,6 +40,6 @@ internal sealed class Observers(World world, Vector2 spot, uint instanceId, floa
         foreach (var player in world.Players.Where(all.Contains)) player.Session!.Send(packet);
     }
 
-    /// <summary>Removes all observers, so that the next update notifies them again.</summary>
+    /// <summary>Removes all observers without a message, so that the next update sends the object to them again.</summary>
     public void Reset() => all.Clear();
 }

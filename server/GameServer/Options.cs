@@ -28,13 +28,13 @@ internal sealed record Options
     /// <summary>The folder with fights.json and evening.json, and optionally limits.json.</summary>
     public string Numbers { get; init; } = AppContext.BaseDirectory;
 
-    /// <summary>The output for log lines.</summary>
+    /// <summary>The output for log lines; by default, the standard output.</summary>
     public Stream Log { get; init; } = Console.OpenStandardOutput();
 
-    /// <summary>The clock of the game world.</summary>
+    /// <summary>The clock of the game world. Timeouts and rate limits of connections don't use it.</summary>
     public TimeProvider Clock { get; init; } = TimeProvider.System;
 
-    /// <exception cref="ArgumentException">An option is unknown or has a value it can't have.</exception>
+    /// <exception cref="ArgumentException">An option is unknown, or its value is missing or invalid.</exception>
     public static Options Parse(ReadOnlySpan<string> arguments)
     {
         var options = new Options();

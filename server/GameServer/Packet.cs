@@ -6,7 +6,9 @@ using Snappier;
 
 namespace GameServer;
 
-/// <summary>A serialized message that can be sent to any number of players. Only the encryption differs between them.</summary>
+/// <summary>
+/// A serialized message, compressed if it is long. It can be sent to any number of players: only the encryption differs between them.
+/// </summary>
 internal sealed class Packet
 {
     private const int WorthCompressing = 256;

@@ -16,7 +16,7 @@ internal static class PlaceMath
 
     public static void Deconstruct(this Vector2 spot, out float x, out float z) => (x, z) = (spot.X, spot.Y);
 
-    /// <summary>Returns the yaw of a direction, in degrees.</summary>
+    /// <summary>Returns the yaw of a direction, from -180 to 180 degrees: 0 is north (z), 90 east (x).</summary>
     public static float YawFromDirection(Vector2 direction) => MathF.Atan2(direction.X, direction.Y) * Mathx.RadiansToDegrees;
 
     public static Vector2 DirectionFromYaw(float yaw) => new(MathF.Sin(yaw * Mathx.DegreesToRadians), MathF.Cos(yaw * Mathx.DegreesToRadians));
@@ -24,7 +24,9 @@ internal static class PlaceMath
     /// <summary>Returns the angle between two yaws, from 0 to 180 degrees.</summary>
     public static float AngleBetween(float yaw, float other) => MathF.Abs(Mathx.DeltaAngle(yaw, other));
 
-    /// <summary>Returns the target, or a point towards it at the maximum distance.</summary>
+    /// <summary>
+    /// Returns <paramref name="to"/>, or if that is farther than the maximum distance, the point on the way there at that distance.
+    /// </summary>
     public static Vector2 MoveTowards(Vector2 from, Vector2 to, float maxDistance)
     {
         float distance = Vector2.Distance(from, to);

@@ -5,7 +5,9 @@ namespace GameServer;
 /// <summary>The rules for player names. They prevent names that could be mistaken for those of others.</summary>
 internal static partial class PlayerNames
 {
-    /// <summary>Letters and digits that look the same (confusables), as capital letters.</summary>
+    /// <summary>
+    /// Groups of characters that look the same (confusables), one string for each. Only capital letters: names are compared in upper case.
+    /// </summary>
     private static readonly string[] confusables =
     [
         // In different alphabets.
@@ -15,13 +17,13 @@ internal static partial class PlayerNames
         "ĐÐ", "ĂǍӐ", "ĔĚӖ", "ĬǏ", "ŎǑ", "ŬǓ", "ḌḐ", "ḤḨ", "ĶḲ", "ĻḶ", "ŅṆ", "ŖṚ", "ŞȘṢ", "ŢȚṬ",
     ];
 
-    // The letters of today's languages, except those that look like another one or like a pair of letters.
+    // Regex ranges with the letters of today's languages, except those that look like another one or like a pair of letters.
     private const string Latin = "A-Za-zÀ-ÖØ-öø-ıĴ-ķĹ-ľŁ-ňŊ-žƠơƯưǍ-ǜȘ-țḀ-ẙẠ-ỹ", Greek = "ΆΈ-ΊΌΎ-ώ", Cyrillic = "Ѐ-џҊ-ӿ";
 
-    /// <summary>Characters that are allowed with any alphabet: digits and East Asian letters.</summary>
+    /// <summary>Regex ranges with the characters that are allowed besides any alphabet: digits and East Asian letters.</summary>
     private const string Common = "0-9々ぁ-ゖァ-ヺー㐀-䶿一-丧丩-鿿가-힣";
 
-    /// <summary>Whether a name consists of letters of one alphabet, with single spaces, dashes or apostrophes between them.</summary>
+    /// <summary>Whether a name consists of digits and letters of one alphabet, with single spaces, dashes or apostrophes between them.</summary>
     public static bool IsAllowed(string name) => Form().IsMatch(name);
 
     /// <summary>Whether two names could be mistaken for each other.</summary>

@@ -7,12 +7,12 @@ using GameServer.Loot;
 
 namespace GameServer;
 
-/// <summary>The data of a player that outlives a connection.</summary>
+/// <summary>The data of a player, kept for <see cref="Limits.ReconnectSeconds"/> after the connection ends.</summary>
 internal sealed class PlayerRecord(IPAddress address, Limits limits)
 {
     /// <summary>
-    /// The encryption key of the last connection, which identifies a returning player since no one else knows it. Also the key that he
-    /// last returned with: his client still stores that one if the connection was lost before the answer to the login arrived.
+    /// The keys that identify a returning player: the encryption key of the last connection, which no one else knows, and the key that was
+    /// used to return with it. The client still stores the latter if the connection was lost before the answer to the login arrived.
     /// </summary>
     private string[] reconnectKeys = [];
 
@@ -32,22 +32,24 @@ internal sealed class PlayerRecord(IPAddress address, Limits limits)
     /// <summary>The combat state. It survives a reconnect, so that reconnecting doesn't reset cooldowns.</summary>
     public CombatState CombatState { get; } = new();
 
-    // The rate limits of chat lines and of movement, in metres. Fields, since these structs change with each call.
+    /// <summary>The rate limit of chat lines. A field, since the struct changes with each call.</summary>
     public RateLimiter ChatLimiter = new(1 / limits.SecondsPerChatLine, limits.ChatBurst * limits.SecondsPerChatLine);
+    /// <summary>The rate limit of movement, with a token for each metre.</summary>
     public RateLimiter MovementLimiter = new(limits.MaxSpeed);
 
     /// <summary>The rate limit of log lines about the player: ten at once, then one every five seconds.</summary>
     public RateLimiter LogLines = new(perSecond: 0.2, seconds: 50);
 
-    /// <summary>The player's entity when he last left the world; null before that.</summary>
+    /// <summary>The entity with which the player last left the world or disconnected; null before that.</summary>
     public Entity? LastEntity { get; set; }
 
-    /// <summary>Whether the player has entered the vaults by their door, and not returned yet.</summary>
+    /// <summary>Whether the player has left the valley by the open door of the vaults, and not returned yet.</summary>
     public bool IsInVaults { get; set; }
 
     /// <summary>Seconds since the player's last connection ended; 0 while connected.</summary>
     public double SecondsOffline => Session is not null ? 0 : Stopwatch.GetElapsedTime(disconnectedAt).TotalSeconds;
 
+    /// <summary>Assigns the player's new connection, whose encryption key will identify the player at the next return.</summary>
     /// <param name="usedKey">The key that the player has returned with; null for a new player.</param>
     public void Connect(Session session, string name, string? usedKey) => (Session, Name, reconnectKeys) = (session, name, usedKey is null ? [session.Secret] : [session.Secret, usedKey]);
 

@@ -23,8 +23,8 @@ internal sealed class PlayerSpawner(World world, CombatConfig config, Entrances 
     public Place ChooseGreenSpawnPoint(uint id) => ChooseSpawnPoint(entrances.Green, id);
 
     /// <summary>
-    /// Restores the entity of a player who was away for a moment, standing on foot. After a reconnect it is a new one, whose client doesn't
-    /// know its surroundings yet.
+    /// Returns a player's last entity, with its health, on foot and at a position in the valley. After a reconnect, it is a new entity with
+    /// the same character: the client doesn't know the surroundings yet.
     /// </summary>
     private static Entity Restore(Entity lastEntity, Session session, Place place)
     {
@@ -34,7 +34,9 @@ internal sealed class PlayerSpawner(World world, CombatConfig config, Entrances 
         return entity;
     }
 
-    /// <summary>Returns a spawn point on a circle around an entrance, so that players don't stand in each other.</summary>
+    /// <summary>
+    /// Returns a spawn point on a circle around an entrance. The id determines the angle, so that players don't stand in each other.
+    /// </summary>
     private static Place ChooseSpawnPoint(Entrance entrance, uint id)
     {
         var (sine, cosine) = MathF.SinCos(id * 2.4f);

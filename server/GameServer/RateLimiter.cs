@@ -3,9 +3,11 @@ using System.Diagnostics;
 namespace GameServer;
 
 /// <summary>
-/// A rate limiter (token bucket). The unused rate of some seconds accumulates, so that messages which a slow network delivers all at once
-/// are accepted.
+/// A rate limiter (token bucket). Unused tokens accumulate for some seconds, so that messages which a slow network delivers all at once are
+/// accepted.
 /// </summary>
+/// <param name="perSecond">The number of tokens added per second.</param>
+/// <param name="seconds">The seconds after which an empty bucket is full. It is full at the beginning.</param>
 internal struct RateLimiter(double perSecond, double seconds = 3)
 {
     private double tokens = perSecond * seconds;

@@ -10,13 +10,15 @@ using KX.Network;
 
 namespace GameServer;
 
-/// <summary>The game server: accepts connections, handles logins and dispatches messages. Everything runs on one thread.</summary>
+/// <summary>
+/// The game server: accepts connections, handles logins and dispatches messages, all on the thread that calls <see cref="Update"/>.
+/// </summary>
 internal sealed class Server : IDisposable
 {
-    /// <summary>The maximum of accepted TCP connections in one update, so that existing players don't have to wait.</summary>
+    /// <summary>The maximum of TCP connections that one update accepts, so that existing players don't have to wait.</summary>
     private const int MaxAcceptsPerUpdate = 20;
 
-    /// <summary>The maximum of unread data from one client over UDP, in bytes.</summary>
+    /// <summary>The maximum of data from one client over UDP that has arrived and is not read yet, in bytes.</summary>
     private const int MaxUnread = 1 << 20;
 
     private readonly Limits limits;
@@ -32,10 +34,12 @@ internal sealed class Server : IDisposable
     private readonly List<PlayerRecord> playerRecords = [];
     private long lastTimeBroadcast = Stopwatch.GetTimestamp();
 
-    /// <summary>The rate limit of log lines about connections that have not logged in, all together: twenty at once, then one a second.</summary>
+    /// <summary>The common rate limit of log lines about all connections that have not logged in: twenty at once, then one a second.</summary>
     private RateLimiter strangerLogLines = new(perSecond: 1, seconds: 20);
 
+    /// <summary>Opens the ports, and writes the settings for clients. They are served only during <see cref="Update"/>.</summary>
     /// <exception cref="IOException">The port is in use.</exception>
+    /// <exception cref="InvalidDataException">The file with the server's key is damaged.</exception>
     public Server(Options options, CombatConfig fights, EveningConfig evening, Limits limits)
     {
         log = new LogWriter(options.Log);
@@ -91,7 +95,7 @@ internal sealed class Server : IDisposable
 
     // ---- Connections -----------------------------------------------------------------------------------------
 
-    /// <summary>Logs what a connection does, unless it does that too often: clients must not fill the disk.</summary>
+    /// <summary>Writes a log line about a connection, or only counts it if its rate limit is reached: clients must not fill the disk.</summary>
     private void Log(Session session, string line)
     {
         ref var allowance = ref strangerLogLines;
@@ -141,15 +145,15 @@ internal sealed class Server : IDisposable
     }
 
     /// <summary>
-    /// Makes room for a new connection, within the limits for its address and for the whole server. If one is reached, the oldest
-    /// connection without a login is closed.
+    /// Makes room for a new connection: at the limit for its address or for the whole server, closes the oldest connection without a login.
+    /// Returns false if there is none.
     /// </summary>
     private bool TryMakeRoomFor(IPAddress address) =>
         TryMakeRoom(limits.MaxPerAddress, [.. sessions.Where(session => session.Address.Equals(address))]) && TryMakeRoom(limits.MaxConnections, [.. sessions]);
 
     private bool TryMakeRoom(int most, Session[] there) => there.Length < most || there.Any(TryEvict);
 
-    /// <summary>Removes a session without a login. A login that has already been received is handled first.</summary>
+    /// <summary>Removes a session without a login, and returns whether it did. A login that has already arrived is handled first.</summary>
     private bool TryEvict(Session session)
     {
         if (session.PlayerRecord is null) session.Update();
@@ -196,7 +200,7 @@ internal sealed class Server : IDisposable
         Log(session, " is removed.");
     }
 
-    /// <summary>Disconnects a player with a reason. Messages that still arrive are ignored.</summary>
+    /// <summary>Sends a client the reason for its disconnection and ignores its further messages. The connection is closed a moment later.</summary>
     private void Disconnect(Session session, Kick.Types.Reason reason)
     {
         if (session.KickedAt is not null) return;

@@ -8,10 +8,11 @@ namespace GameServer;
 /// <remarks>Each package of the game holds the public key, so a server that has lost its own locks out all players.</remarks>
 internal static class ServerKey
 {
-    /// <summary>The key length that clients support.</summary>
+    /// <summary>The only key length that clients support, in bits.</summary>
     private const int Bits = 1024;
 
-    /// <exception cref="InvalidDataException">The file holds no private key.</exception>
+    /// <summary>Loads the key from the file server_key.pem in a folder, or creates both.</summary>
+    /// <exception cref="InvalidDataException">The file contains no private key.</exception>
     public static RSA LoadOrCreate(string folder, LogWriter log)
     {
         Directory.CreateDirectory(folder);
@@ -30,7 +31,9 @@ internal static class ServerKey
         return key;
     }
 
-    /// <summary>Writes client_settings.json: the public key, and the addresses of the server and of the voice recordings.</summary>
+    /// <summary>
+    /// Writes client_settings.json for packages of the game: the public key, and the addresses of the server and of the voice recordings.
+    /// </summary>
     public static void WriteClientSettings(string folder, RSA key, IPEndPoint address, string voices)
     {
         if (address.Address.Equals(IPAddress.Any)) address = new IPEndPoint(IPAddress.Loopback, address.Port);

@@ -11,25 +11,24 @@ internal abstract class Session(IPEndPoint origin, string transport, Limits limi
     /// <summary>The buffer for outgoing frames, one for each thread.</summary>
     [ThreadStatic] private static FrameWriter? writer;
 
-    /// <summary>The client's address.</summary>
     public IPAddress Address => origin.Address;
 
     /// <summary>The cipher for all messages; null until the client has sent the key.</summary>
     public AES? Key { get; private set; }
 
-    /// <summary>The encryption key as text. Known only to this client and the server.</summary>
+    /// <summary>The encryption key as text, known only to this client and the server. Empty until the client has sent it.</summary>
     public string Secret { get; private set; } = "";
 
-    /// <summary>The player's record; null before the login.</summary>
+    /// <summary>The player's record; null before the login, and after the player has reconnected with another session.</summary>
     public PlayerRecord? PlayerRecord { get; set; }
 
-    /// <summary>Whether the client has not logged in yet.</summary>
+    /// <summary>Whether the client may still log in: it has not done so, and is not being disconnected.</summary>
     public bool IsUnauthenticated => PlayerRecord is null && KickedAt is null;
 
-    /// <summary>The player's entity; null outside the world.</summary>
+    /// <summary>The player's entity; null until he enters the world.</summary>
     public Entity? Entity { get; set; }
 
-    /// <summary>Whether the connection is closed or lost.</summary>
+    /// <summary>Whether the connection is lost. The server then removes the session with its next update.</summary>
     public bool IsClosed { get; set; }
 
     /// <summary>The time of the connection, as a timestamp of the monotonic clock.</summary>
@@ -38,7 +37,7 @@ internal abstract class Session(IPEndPoint origin, string transport, Limits limi
     /// <summary>The time of the last received data, as a timestamp of the monotonic clock.</summary>
     public long LastReceivedAt { get; set; } = Stopwatch.GetTimestamp();
 
-    /// <summary>When the client was told to disconnect; the connection is closed a moment later.</summary>
+    /// <summary>When the client was sent the reason for its disconnection, as a timestamp of the monotonic clock; null before that.</summary>
     public long? KickedAt { get; set; }
 
     // The rate limit of messages. A field, since the struct changes with each call.
@@ -54,12 +53,12 @@ internal abstract class Session(IPEndPoint origin, string transport, Limits limi
 
     public abstract void Close();
 
-    /// <summary>Reads received data, for connections that don't do that by themselves.</summary>
+    /// <summary>Reads received data over TCP, and handles its messages. For UDP, the server reads the packets of all clients.</summary>
     public virtual void Update()
     {
     }
 
-    /// <summary>Sends buffered data, for connections that don't do that by themselves.</summary>
+    /// <summary>Sends buffered data over TCP. Reliable UDP does that by itself.</summary>
     public virtual void Flush()
     {
     }

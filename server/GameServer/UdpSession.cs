@@ -7,7 +7,7 @@ internal sealed class UdpSession(ReliableUdp udp, nint peer, Limits limits) : Se
 {
     public nint Peer => peer;
 
-    // Closes the peer only once: afterwards, its handle may already belong to a new connection.
+    // Does nothing if the connection is lost: the handle of its peer may already belong to a new one.
     public override void Close()
     {
         if (!IsClosed) udp.ClosePeer(peer);

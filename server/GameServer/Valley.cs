@@ -10,7 +10,7 @@ namespace GameServer;
 /// <summary>The game world of the valley: handles the players' messages and updates all systems.</summary>
 internal sealed class Valley
 {
-    /// <summary>The maximum length of an action's name.</summary>
+    /// <summary>The maximum length of an action's name, in characters. Longer ones are not broadcast.</summary>
     private const int MaxActionLength = 16;
 
     private readonly Options options;
@@ -47,7 +47,7 @@ internal sealed class Valley
         swarms = new Swarms(world, combat, dayClock, config, limits.SightRange);
     }
 
-    /// <summary>Updates all systems of the world.</summary>
+    /// <summary>Advances the world time, and updates all systems of the world.</summary>
     public void Update()
     {
         world.Now = options.Clock.GetElapsedTime(start).TotalSeconds;
@@ -58,7 +58,7 @@ internal sealed class Valley
         if (dayClock.Update(world.Now)) BroadcastTime();
     }
 
-    /// <summary>Sends the time of day to all players. Their clocks drift away from that of the server.</summary>
+    /// <summary>Sends the time of day to all players, whose own clocks drift away from that of the server.</summary>
     public void BroadcastTime() => world.Broadcast(dayClock.At(world.Now));
 
     // ---- Coming and going ------------------------------------------------------------------------------------
@@ -81,7 +81,10 @@ internal sealed class Valley
         (session.PlayerRecord!.LastEntity, session.Entity) = (session.Entity, null);
     }
 
-    /// <summary>Moves a player to a private instance. No other player sees him there, but he still receives the global chat.</summary>
+    /// <summary>
+    /// Moves a player to a new private instance, or spawns the player there after a login. Others don't see the player, who still receives
+    /// the global chat.
+    /// </summary>
     public void MoveToPrivateInstance(Session session)
     {
         if (session.Entity is { } entity)
@@ -96,7 +99,7 @@ internal sealed class Valley
         world.Add(session.Entity);
     }
 
-    /// <summary>Moves a player to a private instance of the vaults, with their boss if the client asks for it.</summary>
+    /// <summary>Moves a player to a private instance of the vaults, and adds their boss if the client sends its position.</summary>
     public void EnterVaults(Session session, EnterVaults enter)
     {
         if (enter is not { Place.IsSound: true, Keeper: null or { IsSound: true }, Refuge.IsSound: true }) return;
@@ -116,7 +119,10 @@ internal sealed class Valley
         session.Send(lanterns.StateMessage);
     }
 
-    /// <summary>Stores the position at which a player leaves the valley. At the open door of the vaults, this means that he enters them.</summary>
+    /// <summary>
+    /// When a player leaves the valley, stores the position, and whether it is at the open door of the vaults. Ignored in a private
+    /// instance.
+    /// </summary>
     private void RememberExit(Entity entity)
     {
         if (entity.InstanceId != 0) return;
@@ -125,8 +131,8 @@ internal sealed class Valley
     }
 
     /// <summary>
-    /// Ends the night after a player has defeated the boss of the vaults. If another player was faster, only this one is notified, and sees
-    /// the same morning.
+    /// Ends the night and notifies all players, after one of them has defeated the boss of the vaults. If it is day already, notifies only
+    /// that player. Ignored for a player who didn't enter by the open door.
     /// </summary>
     private void EndNight(Session session)
     {
@@ -205,7 +211,7 @@ internal sealed class Valley
         World.BroadcastToOthers(entity, turn);
     }
 
-    /// <summary>Returns the gait, or walking for an unknown value, which would cause errors in other clients.</summary>
+    /// <summary>Returns the gait, or <see cref="Gait.OnFoot"/> for an unknown value, which would cause errors in other clients.</summary>
     private static Gait KnownOrDefault(Gait gait) => Enum.IsDefined(gait) ? gait : Gait.OnFoot;
 
     private void Wear(Entity entity, Wear wear)
@@ -249,8 +255,8 @@ internal sealed class Valley
     }
 
     /// <summary>
-    /// Revives another player. With the id 0, a defeated player gives up: he respawns on the green or outside the boss's hall, with new
-    /// starting items.
+    /// Revives the player with the given id, if near enough. With the id 0, the defeated sender gives up: he respawns on the green or
+    /// outside the boss's hall, with full health and starting items.
     /// </summary>
     private void ReviveOrRespawn(Entity entity, uint defeated)
     {
@@ -266,9 +272,10 @@ internal sealed class Valley
     }
 
     /// <summary>
-    /// Movement validation: accepts the position sent by a client if the distance is possible, and otherwise sends back the last valid one.
+    /// Movement validation: moves a player to the position sent by the client if the maximum speed allows that distance. Otherwise sends
+    /// the last valid position back and returns false.
     /// </summary>
-    /// <param name="mayBeDown">Whether to accept it from a defeated player.</param>
+    /// <param name="mayBeDown">Whether to accept the position from a defeated player.</param>
     private bool TryMove(Entity entity, Place? place, bool mayBeDown = false)
     {
         if (place is { IsSound: true } && (mayBeDown || !entity.Character.IsDown) && entity.PlayerRecord.MovementLimiter.TryTake(entity.Character.Place.DistanceTo(place)))

@@ -24,6 +24,7 @@ internal sealed class VoiceStorage : IDisposable
     private readonly Dictionary<IPAddress, RateLimiter> rateLimiters = [];
     private long size;
 
+    /// <summary>Starts the HTTP server.</summary>
     /// <param name="port">The first port to try. A restarted server finds it free again, so its address stays the same.</param>
     public VoiceStorage(IPAddress address, int port, Limits limits)
     {
@@ -32,7 +33,7 @@ internal sealed class VoiceStorage : IDisposable
         Address = $"http://{(address.Equals(IPAddress.Any) ? IPAddress.Loopback : address)}:{port}/";
     }
 
-    /// <summary>The URL for clients.</summary>
+    /// <summary>The URL to which clients upload recordings, and below which they download them by id.</summary>
     public string Address { get; }
 
     /// <summary>Returns the length of a recording in seconds, or 0 if there is none with this id.</summary>
@@ -85,7 +86,7 @@ internal sealed class VoiceStorage : IDisposable
         lock (access) return recordings.GetValueOrDefault(id);
     }
 
-    /// <summary>Stores an uploaded recording and returns its id, or null if it is invalid or exceeds the rate limit.</summary>
+    /// <summary>Stores an uploaded recording and returns its id as ASCII text; null if it is invalid, too long, or exceeds the rate limit.</summary>
     private async Task<byte[]?> ReceiveUpload(HttpContext context)
     {
         if (context.Request.ContentLength is not > 0 || context.Request.ContentLength > limits.MaxRecordingLength) return null;

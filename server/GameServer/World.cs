@@ -7,16 +7,13 @@ namespace GameServer;
 /// <param name="sight">The radius of the area of interest, in metres.</param>
 internal sealed class World(float sight)
 {
-    /// <summary>
-    /// The factor on the radius for entities that are already visible: without this hysteresis, they would appear and disappear at its
-    /// edge.
-    /// </summary>
+    /// <summary>The factor on the radius for entities that are already visible. This hysteresis keeps them from flickering at the edge.</summary>
     private const float SightHysteresis = 1.1f;
 
     private readonly List<Entity> entities = [];
     private uint lastId;
 
-    /// <summary>The time in seconds since the start of the world.</summary>
+    /// <summary>The world time: seconds since the start of the world.</summary>
     public double Now { get; set; }
 
     public IReadOnlyList<Entity> Entities => entities;
@@ -26,7 +23,7 @@ internal sealed class World(float sight)
     /// <summary>Returns a new id for an entity, an item or an instance.</summary>
     public uint CreateId() => ++lastId;
 
-    /// <summary>Adds an entity to the world and to the areas of interest. A player's client has to be sent the entities nearby.</summary>
+    /// <summary>Adds an entity, and sends it to the players nearby. The caller sends the entities nearby to the new entity's own player.</summary>
     public void Add(Entity entity)
     {
         entity.VisibleEntities.UnionWith(entities.Where(other => IsInSight(entity, other)));
@@ -40,14 +37,18 @@ internal sealed class World(float sight)
         entities.Remove(entity);
     }
 
-    /// <summary>Moves an entity to a private instance. Its client is not notified of the entities that it no longer sees.</summary>
+    /// <summary>
+    /// Moves an entity to a new private instance and hides it from all others. Its own client is not notified that it no longer sees them.
+    /// </summary>
     public void MoveToPrivateInstance(Entity entity)
     {
         HideFromAll(entity);
         entity.InstanceId = CreateId();
     }
 
-    /// <summary>Moves an entity and updates the areas of interest.</summary>
+    /// <summary>
+    /// Moves an entity, and notifies clients of entities that come into sight or leave it. The caller broadcasts the movement itself.
+    /// </summary>
     public void MoveTo(Entity entity, Place place)
     {
         entity.Character.Place = place;

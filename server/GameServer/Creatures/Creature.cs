@@ -5,7 +5,7 @@ using GameServer.Messages;
 namespace GameServer.Creatures;
 
 /// <summary>The AI of one creature and its respawning: it waits at its home, attacks players nearby, and returns when led too far away.</summary>
-/// <param name="instanceId">The creature's instance. In a private one, it doesn't respawn.</param>
+/// <param name="instanceId">0 for the valley. In any other instance, which is private to a player, the creature doesn't respawn.</param>
 internal sealed class Creature(CreatureContext context, CreatureKind kind, Place home, uint instanceId = 0)
 {
     /// <summary>Seconds until a defeated creature despawns.</summary>
@@ -17,10 +17,12 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
     /// <summary>The distance to the target after a leap, in metres.</summary>
     private const float LeapDistance = 1.5f;
 
-    /// <summary>The minimum distance between attackers, if there is room, so that their target stays visible.</summary>
+    /// <summary>
+    /// The distance in metres that attackers of one target keep from each other if there is room, so that the target stays visible.
+    /// </summary>
     private const float MinSpacing = 1.3f;
 
-    /// <summary>The minimum gain of spacing, in metres, for which a creature moves to another position.</summary>
+    /// <summary>The gain of spacing, in metres, from which a creature moves to another attack position.</summary>
     private const float MinSpacingGain = 0.1f;
 
     /// <summary>The distance at which a destination counts as reached, in metres, and the smallest angle for a turn, in degrees.</summary>
@@ -29,7 +31,7 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
     /// <summary>The creature retreats when its target is nearer than this fraction of its preferred distance.</summary>
     private const float RetreatFraction = 0.6f;
 
-    /// <summary>The order in which positions around the target are tried, as multiples of an angle. 0 is where the creature comes from.</summary>
+    /// <summary>Directions from the target to possible attack positions, best first, as multiples of an angle. 0 leads to the creature.</summary>
     private static readonly int[] sides = [0, 1, -1, 2, -2, 3, -3, 4, -4, 5, -5];
 
     private readonly World world = context.World;
@@ -44,10 +46,10 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
 
     public event Action? Defeated;
 
-    /// <summary>Whether the creature has been removed for good.</summary>
+    /// <summary>Whether the creature has despawned from a private instance, where it never respawns.</summary>
     public bool IsRemoved { get; private set; }
 
-    /// <summary>Whether it is day here. Neither daylight nor lanterns reach the vaults.</summary>
+    /// <summary>Whether the creature is in daylight. Never true in the vaults: neither daylight nor lanterns reach them.</summary>
     private bool IsDay => instanceId == 0 && context.DayClock.IsDay;
 
     private bool IsRespawnBlocked => IsDay || (instanceId == 0 && context.Lanterns.IsProtected(home.Spot));
@@ -104,7 +106,10 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
         if (world.Now > defeatedAt + CorpseSeconds) Despawn(entity);
     }
 
-    /// <summary>Resets a creature that no player sees: it is at its home again with full health.</summary>
+    /// <summary>
+    /// Handles a creature that no player sees: despawns it if it is defeated or in a private instance, else moves it home and restores its
+    /// health.
+    /// </summary>
     private void ResetUnobserved(Entity entity)
     {
         if (instanceId != 0 || entity.Character.IsDown)
@@ -142,7 +147,7 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
         Stand(entity, entity.Character.Place.Yaw);
     }
 
-    /// <summary>Returns the target: entities that have damaged the creature first, at any distance, then the nearest one that it notices.</summary>
+    /// <summary>Returns the nearest player in sight who has damaged the creature, else the nearest one within its aggro range, else null.</summary>
     private Entity? FindTarget(Entity entity) => entity.VisibleEntities
         .Where(other => !other.Character.IsDown && (entity.CombatState.DamageByAttacker.ContainsKey(other) || entity.DistanceTo(other) < kind.AggroRange))
         .MinBy(other => (!entity.CombatState.DamageByAttacker.ContainsKey(other), entity.DistanceTo(other)));
@@ -169,7 +174,8 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
     }
 
     /// <summary>
-    /// Moves to the creature's preferred distance from the target, beside other attackers, and retreats when the target comes much nearer.
+    /// Walks one step towards the best attack position, or stands and faces the target if the current position is good enough. If no path
+    /// leads to the target, the creature starts to return home.
     /// </summary>
     private void Approach(Entity entity, Entity target, float speed)
     {
@@ -191,7 +197,10 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
         isReturning = pathFollower.IsUnreachable && distance > kind.PreferredDistance + ArrivalDistance;
     }
 
-    /// <summary>Returns the first walkable position at a distance from the target that has enough space, or else the one with the most.</summary>
+    /// <summary>
+    /// Returns the first walkable position at a distance from the target that keeps the minimum spacing from others, or else the one with
+    /// the most spacing.
+    /// </summary>
     private Vector2 FindAttackPosition(Entity entity, Entity target, float distance, Entity[] others)
     {
         float bearing = PlaceMath.YawFromDirection(entity.Spot - target.Spot);
@@ -201,7 +210,7 @@ internal sealed class Creature(CreatureContext context, CreatureKind kind, Place
 
     private static Entity[] OtherAttackers(Entity entity, Entity target) => [.. target.VisibleEntities.Where(other => other.Session is null && other != entity && !other.Character.IsDown)];
 
-    /// <summary>Returns the distance from a position to the nearest other creature, at most the minimum spacing.</summary>
+    /// <summary>Returns the distance from a position to the nearest of the other creatures, but at most <see cref="MinSpacing"/>.</summary>
     private static float SpacingAt(Vector2 place, IEnumerable<Entity> others) =>
         others.Select(other => Vector2.Distance(other.Spot, place)).Append(MinSpacing).Min();
 

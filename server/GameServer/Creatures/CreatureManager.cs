@@ -3,13 +3,13 @@ using GameServer.Messages;
 
 namespace GameServer.Creatures;
 
-/// <summary>Updates the AI of all creatures.</summary>
+/// <summary>Creates the creatures at their spawn points, and updates their AI.</summary>
 internal sealed class CreatureManager
 {
-    /// <summary>Seconds between two updates.</summary>
+    /// <summary>Seconds between two updates of the AI.</summary>
     public const float ThinkInterval = 0.1f;
 
-    /// <summary>The boss of the vaults, by the name in the configuration.</summary>
+    /// <summary>The name of the vaults' boss in fights.json.</summary>
     public const string BossName = "keeper";
 
     private readonly CreatureContext context;
@@ -35,7 +35,7 @@ internal sealed class CreatureManager
         creatures.RemoveAll(static creature => creature.IsRemoved);
     }
 
-    /// <summary>Spawns the boss of the vaults in a player's private instance.</summary>
+    /// <summary>Adds the boss of the vaults to a player's private instance, where all ground counts as level and walkable.</summary>
     public void AddBoss(uint instanceId, Place place, Action onDefeated)
     {
         var boss = new Creature(context with { Ground = Ground.Level }, context.Config.Creatures[BossName], place, instanceId);

@@ -7,7 +7,7 @@ namespace GameServer.Creatures;
 /// <summary>Swarms of small creatures. The server only knows which members are alive; their positions are simulated by each client.</summary>
 internal sealed class Swarms(World world, Combat combat, DayClock hours, CombatConfig config, float sight)
 {
-    /// <summary>Seconds between two updates of who sees the swarms.</summary>
+    /// <summary>Seconds between two updates of the swarms and of the players who see them.</summary>
     private const double VisibilityInterval = 0.5;
 
     private readonly Crowd[] all = [.. config.Swarms.Values.Select(kind => new Crowd(world.CreateId(), kind, new Observers(world, kind.Spot, instanceId: 0, sight)))];
@@ -26,7 +26,9 @@ internal sealed class Swarms(World world, Combat combat, DayClock hours, CombatC
         }
     }
 
-    /// <summary>Handles a player's hit on members of a swarm, or with skill 0 their bites.</summary>
+    /// <summary>
+    /// Handles a client's report that the player hits members of a swarm, or with skill 0 is bitten by them. Ignored if it is impossible.
+    /// </summary>
     public void Receive(Entity player, SwarmBlow blow)
     {
         if (Array.Find(all, crowd => crowd.Id == blow.Swarm && crowd.Observers.Contains(player)) is not { } crowd || player.Character.IsDown) return;

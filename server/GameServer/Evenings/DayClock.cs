@@ -28,7 +28,7 @@ internal sealed class DayClock(EveningConfig config)
         return true;
     }
 
-    /// <summary>Ends the night early, even before it has begun. Returns false if it is day already.</summary>
+    /// <summary>Ends the night at once, or skips it if it hasn't begun yet. Returns false if it is day already.</summary>
     public bool Dawn(double now)
     {
         if (IsDay) return false;
@@ -36,7 +36,7 @@ internal sealed class DayClock(EveningConfig config)
         return true;
     }
 
-    /// <summary>Returns the hour since midnight before the first evening; it may exceed 24.</summary>
+    /// <summary>Returns the time of day in hours. After midnight it continues beyond 24, as in the configuration.</summary>
     private float HourAt(double now) => CurrentPhase.Seconds == 0 ? phaseStartHour : phaseStartHour + ((CurrentPhase.EndHour - phaseStartHour) * (float)Math.Clamp((now - phaseStartTime) / CurrentPhase.Seconds, 0, 1));
 
     private void BeginPhase(int next, float hour, double now)

@@ -3,6 +3,7 @@ using GameServer.Messages;
 namespace GameServer.Evenings;
 
 /// <summary>The lanterns of the valley. Players can light them if no creature is near. Creatures don't respawn near a burning one.</summary>
+/// <param name="interactionRange">The distance from which players can light a lantern, in metres.</param>
 internal sealed class Lanterns(World world, EveningConfig evening, float hand)
 {
     private readonly SortedSet<uint> burning = [];

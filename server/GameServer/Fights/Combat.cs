@@ -26,7 +26,9 @@ internal sealed class Combat(World world, CombatConfig config)
         }
     }
 
-    /// <summary>Handles a player's request to use a skill. Invalid requests are ignored.</summary>
+    /// <summary>
+    /// Handles a player's request to use a skill. Ignored for skills that are on cooldown or only for creatures, and for invalid positions.
+    /// </summary>
     public void Use(Entity user, Use use)
     {
         if (!playerSkills.TryGetValue(use.Skill, out var skill) || !user.CombatState.IsReady(skill, world.Now + Entity.LatencyAllowance)) return;
@@ -34,7 +36,10 @@ internal sealed class Combat(World world, CombatConfig config)
         if (place.IsSound) Begin(user, skill, Find(user, use.Target), place);
     }
 
-    /// <param name="place">The position that the skill is aimed at, with the user's heading.</param>
+    /// <summary>Starts a cast, whose hit follows after the skill's delay, and notifies the players nearby. Ignored if the user is defeated.</summary>
+    /// <param name="place">
+    /// The position that the skill is aimed at, with the user's heading. If it is out of range, it is moved towards the user.
+    /// </param>
     public void Begin(Entity user, Skill skill, Entity? target, Place place)
     {
         if (user.Character.IsDown) return;
@@ -47,8 +52,8 @@ internal sealed class Combat(World world, CombatConfig config)
 
     public Skill? FindSkill(uint id) => playerSkills.GetValueOrDefault(id);
 
-    /// <summary>Deals damage that isn't caused by the hit of a skill, such as that of a buff.</summary>
-    /// <param name="attacker">The entity to which the damage is attributed.</param>
+    /// <summary>Deals damage without the hit of a skill, such as that of a buff. Ignored while the entity is invulnerable.</summary>
+    /// <param name="attacker">The entity to which the damage is attributed; null for none.</param>
     public void Damage(Entity entity, int damage, Entity? attacker = null)
     {
         if (damage > 0 && IsInvulnerable(entity)) return;
@@ -56,9 +61,9 @@ internal sealed class Combat(World world, CombatConfig config)
         OnDamaged(entity, attacker, damage);
     }
 
-    /// <summary>Starts a buff. It replaces one of the same kind.</summary>
+    /// <summary>Starts a buff, which replaces one of the same kind. Ignored if the entity is defeated.</summary>
     /// <param name="buff">Its name in the configuration; null for none.</param>
-    /// <param name="attacker">The entity that causes it.</param>
+    /// <param name="attacker">The entity to which the buff's damage is attributed; null for none.</param>
     public void ApplyBuff(Entity entity, string? buff, Entity? attacker = null)
     {
         if (buff is null || entity.Character.IsDown) return;
@@ -82,7 +87,7 @@ internal sealed class Combat(World world, CombatConfig config)
         world.MoveTo(defeated, place);
     }
 
-    /// <summary>Heals an entity without a skill.</summary>
+    /// <summary>Heals an entity, at most to full health, and shows it to the players nearby as healing without a skill.</summary>
     public static void Heal(Entity entity, int amount) => World.BroadcastAround(entity, new Blow { Hurt = { ApplyHealthChange(entity, -amount) } });
 
     /// <summary>Restores an entity's full health, and removes its threat list and buffs.</summary>
@@ -141,7 +146,7 @@ internal sealed class Combat(World world, CombatConfig config)
         World.BroadcastAround(entity, new Fall { Character = entity.Id, By = attacker?.Id ?? 0 });
     }
 
-    /// <summary>Applies the damage and healing of an entity's buffs.</summary>
+    /// <summary>Removes an entity's expired buffs, and applies the damage or healing of the others for one second.</summary>
     private void TickBuffs(Entity entity)
     {
         entity.Buffs.RemoveAll(buff => buff.Ends < world.Now);

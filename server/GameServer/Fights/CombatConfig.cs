@@ -55,11 +55,11 @@ internal sealed record BuffKind(uint Id, float Seconds, int Damage);
 internal sealed record CreatureKind(
     uint Id, int Health, float AggroRange, float Speed, float PreferredDistance, float LeashRange, float RespawnSeconds, string[] Skills, Dictionary<string, float> Loot, float[][] SpawnPoints, Phase[]? Phases = null)
 {
-    /// <summary>All phases, including the first one at full health.</summary>
+    /// <summary>The phase at full health, followed by the configured ones.</summary>
     public IEnumerable<Phase> AllPhases => (Phases ?? []).Prepend(new Phase(1, Speed, Skills));
 }
 
-/// <summary>A boss phase: below this fraction of its health, a creature has another speed and other skills.</summary>
+/// <summary>A phase of a boss fight: from this fraction of its health down, the creature has this speed and these skills.</summary>
 internal sealed record Phase(float HealthBelow, float Speed, string[] Skills);
 
 internal sealed record SwarmKind(uint Id, int Count, int BiteDamage, float Radius, float RespawnSeconds, float[] Center)
@@ -71,6 +71,6 @@ internal sealed record ItemKind(uint Id, uint Rarity, int Healing = 0, string? B
 
 internal sealed record ChestConfig(uint Id, float RefillSeconds, string[] Items, float[]? At = null)
 {
-    /// <summary>The position in the valley; null for one in the vaults.</summary>
+    /// <summary>The chest's position in the valley; null for a chest in the vaults.</summary>
     [JsonIgnore] public Vector2? Spot => At is null ? null : new(At[0], At[1]);
 }

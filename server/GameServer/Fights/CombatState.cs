@@ -3,25 +3,27 @@ namespace GameServer.Fights;
 /// <summary>The combat state of an entity: cooldowns, the current cast, and the threat list.</summary>
 internal sealed class CombatState
 {
-    /// <summary>Seconds after a skill's hit in which a client may still report the members of a swarm that it has hit.</summary>
+    /// <summary>Seconds after a skill's hit in which a client may still report which members of a swarm it has hit.</summary>
     private const double SwarmHitGrace = 1;
 
-    /// <summary>When all charges of a skill are available again, by its id.</summary>
+    /// <summary>The world time at which all charges of a skill are available again, by the skill's id.</summary>
     private readonly Dictionary<uint, double> chargesFullAt = [];
 
-    /// <summary>Until when a skill that was used can still hit a swarm, by its id.</summary>
+    /// <summary>The world time until which the last use of a skill can still hit a swarm, by the skill's id.</summary>
     private readonly Dictionary<uint, double> swarmHitDeadlines = [];
 
-    /// <summary>When the next skill can be used: after the hit or the end of the last one.</summary>
+    /// <summary>The world time from which the next skill can be used: the hit of the last one, or its end if that is earlier.</summary>
     private double readyAt;
 
-    /// <summary>The threat list: the damage by each entity since this one last had full health.</summary>
+    /// <summary>
+    /// A creature's threat list: the total damage by each attacker since the last <see cref="Combat.ResetCombat"/>. Empty for players.
+    /// </summary>
     public Dictionary<Entity, int> DamageByAttacker { get; } = [];
 
-    /// <summary>When the entity last dealt or took damage.</summary>
+    /// <summary>The world time at which the entity last used a skill, took damage or was revived.</summary>
     public double LastCombatAt { get; set; } = double.NegativeInfinity;
 
-    /// <summary>When the current cast ends.</summary>
+    /// <summary>The world time at which the last cast ends. Until then, a creature does nothing else.</summary>
     public double BusyUntil { get; private set; }
 
     public bool IsReady(Skill skill, double now) => now >= readyAt && chargesFullAt.GetValueOrDefault(skill.Id) - now <= (skill.Charges - 1) * skill.Cooldown;
@@ -34,6 +36,6 @@ internal sealed class CombatState
         (LastCombatAt, BusyUntil) = (now, now + skill.Duration);
     }
 
-    /// <summary>Whether a skill was used just now and hasn't hit a swarm yet. Each use counts once.</summary>
+    /// <summary>Returns whether the last use of a skill can still hit a swarm. True only once for each use.</summary>
     public bool TryHitSwarm(Skill skill, double now) => swarmHitDeadlines.Remove(skill.Id, out double end) && now <= end;
 }

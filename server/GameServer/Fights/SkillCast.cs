@@ -3,14 +3,14 @@ using GameServer.Messages;
 namespace GameServer.Fights;
 
 /// <summary>A cast whose hit is still pending.</summary>
-/// <param name="From">The user's position at the start.</param>
-/// <param name="Aim">The position that it is aimed at, with the user's heading.</param>
+/// <param name="From">The user's position at the start of the cast.</param>
+/// <param name="Aim">The position that the skill is aimed at, with the user's heading.</param>
 internal sealed record SkillCast(Entity User, Skill Skill, Entity? Target, Vector2 From, Place Aim)
 {
-    /// <summary>Within this distance, a skill with a cone hits at any angle.</summary>
+    /// <summary>The distance in metres within which a skill with a cone hits at any angle.</summary>
     private const float PointBlankRange = 0.5f;
 
-    /// <summary>Whether an entity is hit.</summary>
+    /// <summary>Whether an entity is within the skill's cone or radius, or for a skill without either, is the target and within range.</summary>
     /// <param name="slack">How much nearer the entity may have been on the user's screen because of latency, in metres.</param>
     public bool Hits(Entity other, float slack)
     {

@@ -2,26 +2,28 @@ using System.Runtime.InteropServices;
 
 namespace GameServer.Land;
 
-/// <summary>The walkable terrain: a grid of heights, one for each metre.</summary>
+/// <summary>The terrain as a square grid: one cell for each metre, either with a height or not walkable.</summary>
 internal sealed class Ground
 {
-    /// <summary>The heights row by row along x, from the origin on. NaN where one can't walk.</summary>
+    /// <summary>
+    /// The heights in metres, row by row along x, from the origin on. NaN where the ground isn't walkable. Empty for <see cref="Level"/>.
+    /// </summary>
     private readonly float[] heights;
     private readonly int side;
 
     private Ground(float[] heights) => (this.heights, side) = (heights, (int)MathF.Sqrt(heights.Length));
 
-    /// <summary>A terrain that is level and walkable everywhere.</summary>
+    /// <summary>A terrain without heights that is walkable everywhere.</summary>
     public static Ground Level { get; } = new([]);
 
-    /// <param name="file">The packer's output for the "footholds" of a scene. Without a file, the terrain is level.</param>
+    /// <param name="file">The packer's output for the "footholds" of a scene; empty for <see cref="Level"/>.</param>
     public static Ground Load(string file) => file.Length == 0 ? Level : new(MemoryMarshal.Cast<byte, float>(File.ReadAllBytes(file)).ToArray());
 
     public bool IsWalkable(int x, int z) => side == 0 || ((uint)x < side && (uint)z < side && !float.IsNaN(heights[(z * side) + x]));
 
     public bool IsWalkable(Vector2 spot) => CellAt(spot) is var (x, z) && IsWalkable(x, z);
 
-    /// <summary>Whether the straight line between two positions is walkable. The start itself doesn't count.</summary>
+    /// <summary>Whether all cells on the straight line between two positions are walkable. That of the start doesn't count.</summary>
     public bool IsWalkable(Vector2 from, Vector2 to)
     {
         var offset = to - from;
@@ -51,8 +53,8 @@ internal sealed class Ground
         return true;
     }
 
-    /// <summary>Interpolates the height at a position between the walkable points around it.</summary>
-    /// <param name="otherwise">The result if there are none.</param>
+    /// <summary>Returns the height at a position, interpolated between the walkable ones among the four nearest cells.</summary>
+    /// <param name="otherwise">The result if none of them is walkable, or the terrain is <see cref="Level"/>.</param>
     public float HeightAt(Vector2 spot, float otherwise)
     {
         var (x, z) = ((int)MathF.Floor(spot.X), (int)MathF.Floor(spot.Y));

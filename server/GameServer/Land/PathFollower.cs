@@ -2,20 +2,24 @@ using Framework;
 
 namespace GameServer.Land;
 
-/// <summary>Follows a path around obstacles, for one creature.</summary>
+/// <summary>Finds the way of one creature around obstacles, one waypoint at a time.</summary>
 internal sealed class PathFollower(Ground ground)
 {
-    /// <summary>The maximum of visited cells in a path search, and seconds between two searches.</summary>
+    /// <summary>The maximum of cells that a path search visits.</summary>
     private const int MaxVisitedCells = 400;
+    /// <summary>Seconds between two path searches.</summary>
     private const double Interval = 0.5;
 
     private Vector2 waypoint;
     private double searchedAt = double.NegativeInfinity;
 
-    /// <summary>Whether there is no path to the last destination.</summary>
+    /// <summary>Whether the last path search has failed: no path leads to the destination, or it is too long.</summary>
     public bool IsUnreachable { get; private set; }
 
-    /// <summary>Returns the next waypoint on the way to a destination. It can be reached in a straight line.</summary>
+    /// <summary>
+    /// Returns the position to walk to next, in a straight line: the destination if possible, else a waypoint around the obstacles. Without
+    /// a path, it is the position at the time of the last search.
+    /// </summary>
     public Vector2 NextWaypoint(Vector2 from, Vector2 to, double now)
     {
         if (ground.IsWalkable(from, to))
@@ -28,7 +32,7 @@ internal sealed class PathFollower(Ground ground)
         return waypoint;
     }
 
-    /// <summary>Returns the last point of the path that can be reached in a straight line.</summary>
+    /// <summary>Searches a path, and returns its last point that can be reached in a straight line; the start if there is no path.</summary>
     private Vector2 FindWaypoint(Vector2 from, Vector2 to)
     {
         AStar.Search(Ground.CellAt(from), out var path, new Search(ground, Ground.CellAt(to)), MaxVisitedCells);
@@ -36,7 +40,7 @@ internal sealed class PathFollower(Ground ground)
         return path is null ? from : path.Skip(1).Select(static point => new Vector2(point.X, point.Y)).TakeWhile((point, i) => i == 0 || ground.IsWalkable(from, point)).Last();
     }
 
-    /// <summary>The costs of the path search: 10 for a straight step, 14 for a diagonal one.</summary>
+    /// <summary>The rules of the path search: possible steps, and their costs of 10, or 14 for a diagonal one.</summary>
     private sealed class Search(Ground ground, Point2 goal) : AStarMethod
     {
         public int GetG(Point2 point, Direction8 direction) => Direction8Utility.IsDiagonal(direction) ? 14 : 10;

@@ -3,7 +3,7 @@ using GameServer.Messages;
 
 namespace GameServer.Loot;
 
-/// <summary>Chests and the prize wheel. Each player gets an item of his own from them, and again after a while.</summary>
+/// <summary>Chests and the prize wheel. Each gives every player a random item, and another one after its cooldown for that player.</summary>
 internal sealed class Chests(World world, CombatConfig config)
 {
     public void Open(Entity entity, uint id)

@@ -15,7 +15,8 @@ internal sealed class Consumables(World world, Combat combat, CombatConfig confi
     }
 
     /// <summary>
-    /// Refills a player's starting items, also after a defeat: otherwise he would begin the next attempt with less than the first one.
+    /// Adds the starting items that a player lacks, and sends the inventory. Also used after a defeat: otherwise the next attempt would
+    /// begin with less than the first one.
     /// </summary>
     public void GiveStarterItems(Entity entity)
     {

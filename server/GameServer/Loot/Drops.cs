@@ -9,15 +9,15 @@ internal sealed class Drops(World world, CombatConfig config, Limits limits)
     /// <summary>Seconds in which only the owner can take an item, and seconds until it disappears.</summary>
     private const double OwnerOnlySeconds = 30, LifetimeSeconds = 120;
 
-    /// <summary>Seconds between two updates of who sees which item.</summary>
+    /// <summary>Seconds between two updates of the players who see each item.</summary>
     private const double VisibilityInterval = 0.5;
 
     private readonly List<DroppedItem> all = [];
     private double nextVisibilityUpdate;
 
     /// <summary>
-    /// Drops the loot of a defeated creature. The owner of each item is one of the attackers, with a probability proportional to the damage
-    /// dealt.
+    /// Drops the loot of a defeated creature, each item with its probability. Its owner is one of the attackers in sight, chosen by chance
+    /// in proportion to the damage dealt.
     /// </summary>
     public void DropLoot(Entity defeated, CreatureKind kind)
     {
@@ -29,7 +29,9 @@ internal sealed class Drops(World world, CombatConfig config, Limits limits)
         }
     }
 
-    /// <summary>Lets a player lay down items in front of him, for anyone to take.</summary>
+    /// <summary>
+    /// Lays items from a player's inventory down in front of the player, for anyone to take. Ignored if too many items are in sight.
+    /// </summary>
     public void DropItem(Entity entity, Thing thing)
     {
         if (entity.Character.IsDown || all.Count(lying => lying.Observers.IsVisibleTo(entity)) >= limits.MaxVisibleItems || !entity.PlayerRecord.Bag.TryTake(thing.Item, thing.Count)) return;
