@@ -9,8 +9,8 @@ namespace UpdateServer;
 
 /// <summary>Limits the number of accepted connections, in total and from one address.</summary>
 /// <remarks>
-/// When an address has reached its limit, its oldest connection is closed for each new one: an attacker keeps nobody else out, and not for
-/// long those who share the address. Over the total limit, new connections wait in the listen backlog, where they use no file descriptors.
+/// At the limit of an address, each new connection closes its oldest one: so an attacker can't keep out other clients, and those with the
+/// same address not for long. At the total limit, new connections wait in the listen backlog, where they use no file descriptors.
 /// </remarks>
 internal sealed class ConnectionLimiter(int maxConnections, int maxPerAddress) : IConnectionListenerFactory, IConnectionListener
 {
@@ -72,7 +72,7 @@ internal sealed class ConnectionLimiter(int maxConnections, int maxPerAddress) :
 
     public ValueTask DisposeAsync() => listener.DisposeAsync();
 
-    /// <summary>Returns the listening socket. Accepted ones inherit its buffer size.</summary>
+    /// <summary>Returns a socket to listen on an endpoint. The connections that it accepts have its send buffer size.</summary>
     private static Socket Bind(EndPoint endpoint)
     {
         var socket = SocketTransportOptions.CreateDefaultBoundListenSocket(endpoint);
@@ -81,7 +81,7 @@ internal sealed class ConnectionLimiter(int maxConnections, int maxPerAddress) :
     }
 
     /// <summary>
-    /// Returns the address by which connections are counted. For IPv6 that is the network, since one machine can use all of its addresses.
+    /// Returns the address by which connections are counted: for IPv6 the 64-bit network, since one machine can use all of its addresses.
     /// </summary>
     private static IPAddress ClientOf(IPAddress address)
     {
@@ -92,7 +92,7 @@ internal sealed class ConnectionLimiter(int maxConnections, int maxPerAddress) :
         return new IPAddress(network);
     }
 
-    /// <summary>Returns the connection that has to be closed for the new one, or null.</summary>
+    /// <summary>Registers a new connection. Returns the older one that has to be closed for it, or null.</summary>
     private ConnectionContext? Add(ConnectionContext connection, IPAddress client)
     {
         lock (connections)

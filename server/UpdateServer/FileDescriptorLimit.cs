@@ -7,7 +7,10 @@ internal static class FileDescriptorLimit
 {
     private const string Limits = "/proc/self/limits", Line = "Max open files";
 
-    /// <summary>The number of files reserved for the server itself. Without any left, it fails at the first library that it has to load.</summary>
+    /// <summary>
+    /// The number of files that connections must leave for the server itself. Without any left, it fails at the first library that it has
+    /// to load.
+    /// </summary>
     private const int Reserved = 180;
 
     /// <summary>The maximum; null if the system doesn't report it.</summary>
@@ -15,6 +18,6 @@ internal static class FileDescriptorLimit
         File.Exists(Limits) && File.ReadLines(Limits).FirstOrDefault(static text => text.StartsWith(Line, StringComparison.Ordinal)) is { } line
         && int.TryParse(line[Line.Length..].TrimStart().Split(' ')[0], CultureInfo.InvariantCulture, out int most) ? most : null;
 
-    /// <summary>The number of files left for connections, at least two; null if unknown.</summary>
+    /// <summary>The maximum of files for connections, at least two; null if unknown.</summary>
     public static int? Available => Max is { } most ? Math.Max(2, most - Reserved) : null;
 }

@@ -17,7 +17,7 @@ public sealed class FileRecords : SortedDictionary<string, ListedFile>
         foreach (var (name, file) in files) this[name] = file;
     }
 
-    /// <summary>Reads a list in the format of packages, which has no version.</summary>
+    /// <summary>Reads a file list of a package, which has neither a version nor a signature.</summary>
     public static FileRecords Read(string file) => new(JsonNode.Parse(File.ReadAllText(file))!.AsObject().Select(static entry =>
         KeyValuePair.Create(entry.Key, new ListedFile(entry.Value!["md5"]!.ToString(), (long)entry.Value["size"]!))));
 

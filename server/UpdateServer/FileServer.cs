@@ -22,7 +22,7 @@ public class FileServer : IHttpApplication<HttpContext>, IDisposable
     private readonly KestrelServer listener;
     private readonly string root;
 
-    /// <summary>Starts the server. It runs until it is disposed.</summary>
+    /// <summary>Starts the server, which runs until it is disposed. Throws an <see cref="IOException"/> if the port is in use.</summary>
     /// <param name="maxPerAddress">The maximum of connections from one address, except 127.0.0.1 and ::1. Null for the default.</param>
     public FileServer(string folder, int port, int? maxPerAddress = null)
     {
@@ -60,7 +60,7 @@ public class FileServer : IHttpApplication<HttpContext>, IDisposable
 
     HttpContext IHttpApplication<HttpContext>.CreateContext(IFeatureCollection contextFeatures) => new DefaultHttpContext(contextFeatures);
 
-    /// <summary>Removes duplicate slashes from the path, which some clients send, and ignores the query.</summary>
+    /// <summary>Answers a request with the file at its path. Ignores the query, and duplicate slashes, which some clients send.</summary>
     async Task IHttpApplication<HttpContext>.ProcessRequestAsync(HttpContext context)
     {
         try

@@ -6,6 +6,7 @@ namespace UpdateServer;
 /// <summary>Creates the files of an installation package from a packed game, without content for developers.</summary>
 public static class GamePackage
 {
+    /// <summary>Copies a packed game to a folder, without content for developers, and gives the copy a new package id.</summary>
     /// <param name="isSmall">Whether to leave out the sub-packages, which are downloaded during play.</param>
     /// <param name="history">The id of the history of editions that the package accepts updates from. Empty to accept any.</param>
     public static void Make(string game, string folder, bool isSmall, string history = "")
@@ -32,8 +33,8 @@ public static class GamePackage
     }
 
     /// <summary>
-    /// Throws an <see cref="ArgumentException"/> if the game server's address is only valid on this machine. No update could correct it
-    /// later.
+    /// Throws an <see cref="ArgumentException"/> if players would reach the updates, but not the game server, whose address is only valid
+    /// on this machine. No update could correct it later.
     /// </summary>
     /// <param name="updates">The address of the updates.</param>
     /// <param name="server">The client_settings.json that the game server has written.</param>

@@ -7,10 +7,7 @@ using Startup;
 
 namespace UpdateServer;
 
-/// <summary>
-/// Publishes to the channels of the publisher's update kits. They get copies of the site's files, under the names that clients use for
-/// them.
-/// </summary>
+/// <summary>Copies a site's files to the channels from which the publisher's update kits download, under the names that the kits expect.</summary>
 public sealed class KitChannels
 {
     /// <summary>The file whose presence in a game enables the kits.</summary>
@@ -19,13 +16,13 @@ public sealed class KitChannels
     private const string ConfigurationFile = "surgel_torrin_config.json", VersionFile = "TorrinVersion.json", SettingsFile = $"{Kind}/STAB.json";
     private const string Source = "source", Kind = "STAB", Scripts = $"{Kind}/lua/", Bundles = $"{Kind}/bundles/", Code = $"{Kind}/Velmora/";
 
-    /// <summary>Fields in the settings of a channel that name the build which owns it.</summary>
+    /// <summary>The fields in a channel's files with the build and the flag of the package that owns it.</summary>
     private const string OwnerBuild = nameof(PkgVersion.buildVer), OwnerFlag = nameof(PkgVersion.flag);
 
     private readonly Site site;
     private readonly string updateKit, downloadKit;
 
-    /// <param name="site">The site, with everything else already published.</param>
+    /// <param name="site">The site whose files are copied.</param>
     /// <param name="game">The folder of the packed game. Its "surgel_torrin_config.json" has the channels of the kits.</param>
     public KitChannels(Site site, string game)
     {
@@ -35,7 +32,7 @@ public sealed class KitChannels
         (updateKit, downloadKit) = ($"{NumberOf("surgel_ChannelId")}/{Source}", $"{NumberOf("torrin_ChannelId")}");
         Addresses = [.. ((string[])[$"{channel["surgel_url"]}", $"{channel["torrin_url"]}"]).Distinct()];
 
-        // Without a valid number, clients would use channel 0.
+        // Returns the number of a kit's channel. Throws if there is no valid one: clients would use channel 0 then.
         uint NumberOf(string name) => uint.TryParse($"{channel[name]}", NumberStyles.None, CultureInfo.InvariantCulture, out uint number) && number > 0
             ? number
             : throw new JsonException($"{ConfigurationFile} needs a number above 0 as {name}.");
@@ -49,7 +46,8 @@ public sealed class KitChannels
     public static bool IsWanted(string game) => File.Exists(Path.Combine(game, SwitchFile));
 
     /// <summary>
-    /// Returns an error message if a channel belongs to another build, or if this build's players use another channel; otherwise null.
+    /// Returns an error message if a channel of this game belongs to another build, or if published packages of this build use another
+    /// channel; otherwise null.
     /// </summary>
     public string? FindForeignChannel()
     {
@@ -66,7 +64,10 @@ public sealed class KitChannels
         return null;
     }
 
-    /// <summary>For a game without kits: returns an error message if packages of the same build have them; otherwise null.</summary>
+    /// <summary>
+    /// For a game without kits: returns an error message if published packages of its build have them, and so would get no more updates;
+    /// otherwise null.
+    /// </summary>
     public static string? FindAbandonedChannel(Site site) => FindChannels(site).FirstOrDefault(channel => IsOwn(site, channel, VersionFile)) is { } known
         ? $"Players of the build {site.Package.buildVer} get their updates from the kit channel {known}, but {SwitchFile} is missing from the game. Restore it, or create a new package with another buildVer."
         : null;
@@ -77,6 +78,7 @@ public sealed class KitChannels
         foreach (string address in Addresses) await site.CheckAddress(address, ConfigurationFile);
     }
 
+    /// <summary>Publishes the site's current files to the kits' channels, and returns a line for the summary.</summary>
     /// <param name="edition">The number of the edition that was published.</param>
     public string Publish(int edition)
     {
@@ -96,7 +98,7 @@ public sealed class KitChannels
         return Directory.Exists(folder) ? [.. Directory.GetDirectories(folder).Select(static channel => Path.GetFileName(channel)).Where(static name => uint.TryParse(name, out _))] : [];
     }
 
-    /// <summary>Returns the package that a channel belongs to, or null if nothing was published there.</summary>
+    /// <summary>Returns the build and the flag of the package that owns a channel, or null if nothing was published there.</summary>
     private static (string Build, string Flag)? OwnerOf(Site site, string channel, string file)
     {
         string path = site.PathOf(UpdateAddresses.Kit(site.Addresses.Root, channel, file));
@@ -108,7 +110,8 @@ public sealed class KitChannels
     private string AddressOf(string channel) => UpdateAddresses.Kit(site.Addresses.Root, channel);
 
     /// <summary>
-    /// Writes the publisher's settings, such as that on a new package, to the channels of all packages. Each keeps its own version numbers.
+    /// Writes the publisher's settings, such as that on a new package, to the channels of all packages. Each channel keeps its own version
+    /// numbers and owner.
     /// </summary>
     private void PublishSettings()
     {
@@ -180,7 +183,7 @@ public sealed class KitChannels
         files.Add($"{Code}newfiles.txt", System.Text.Encoding.UTF8.GetBytes($"{files.DigestOf($"{Code}newvelmoraandroid")}|{code.Version}\n"));
     }
 
-    /// <summary>The files of one channel with their list. Clients see all changes at once.</summary>
+    /// <summary>A draft of the files of one channel and their list. Clients see all changes at once, after the commit.</summary>
     private sealed class Folder
     {
         private readonly Site site;
@@ -216,7 +219,10 @@ public sealed class KitChannels
             Write(name, () => File.ReadAllBytes(source));
         }
 
-        /// <summary>Publishes the changes and returns the version of the new list, or null if there are none.</summary>
+        /// <summary>
+        /// Replaces the channel's files by the draft, and returns the version of their new list. Without any change, deletes the draft and
+        /// returns null.
+        /// </summary>
         public int? Commit()
         {
             if (!hasNews)

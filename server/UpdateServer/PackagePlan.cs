@@ -7,10 +7,10 @@ namespace UpdateServer;
 /// <summary>Divides the bundles into the package, sub-packages and content for developers, as described in "packages.json".</summary>
 public sealed class PackagePlan
 {
-    /// <summary>The name prefixes of each sub-package.</summary>
+    /// <summary>For each sub-package, which is downloaded during play, the name prefixes of its bundles.</summary>
     public string[][] Later { get; init; } = [];
 
-    /// <summary>The name prefixes of content for developers.</summary>
+    /// <summary>The name prefixes of bundles and scripts that only developers get.</summary>
     public string[] Makers { get; init; } = [];
 
     public static PackagePlan Read(string game)

@@ -10,7 +10,7 @@ public sealed class PublishedBundles(Site site)
 {
     private const string DiffFile = "diff_info.json";
 
-    /// <summary>The address of the list of all bundles. The digests of those in a sub-package are followed by its number.</summary>
+    /// <summary>The address of the list of all bundles. The digest of a bundle in a sub-package is followed by "|" and the number of that.</summary>
     public string List => site.Addresses.AllBundles;
 
     public string PatchList => site.Addresses.PatchList;
@@ -22,14 +22,14 @@ public sealed class PublishedBundles(Site site)
         return new FileRecords(FileRecords.Read(Path.Combine(game, "res_files.json")).Where(file => plan.IsForPlayers(file.Key)));
     }
 
-    /// <summary>Returns the published bundles, or null if there are none.</summary>
+    /// <summary>Returns the records of the published bundles, or null if nothing was published.</summary>
     public FileRecords? Find() => site.Find(List) is { } list
         ? new FileRecords(list.Files.Select(static file => KeyValuePair.Create(file.Key, file.Value with { Digest = file.Value.Digest.Split('|')[0] })))
         : null;
 
     public string AddressOf(string patch, string name) => site.Addresses.PatchFile(patch, name);
 
-    /// <summary>Adds a patch for complete packages.</summary>
+    /// <summary>Publishes the changed bundles as a patch for complete packages.</summary>
     public void AddPatch(string game, FileRecords changes, int version, PatchKind kind)
     {
         string patch = $"{version}";
@@ -50,7 +50,9 @@ public sealed class PublishedBundles(Site site)
         site.WriteSigned(PatchList, JsonSerializer.SerializeToUtf8Bytes(list));
     }
 
-    /// <summary>Releases the patches that players have downloaded ahead of time, and returns the files in them.</summary>
+    /// <summary>
+    /// Releases the patches that players have downloaded ahead of time, so that clients use them. Returns the files in these patches.
+    /// </summary>
     public FileRecords Release()
     {
         var changes = new FileRecords();
@@ -75,7 +77,7 @@ public sealed class PublishedBundles(Site site)
         site.Settings["resVersion"] = version;
     }
 
-    /// <summary>Rewrites the lists of the sub-packages.</summary>
+    /// <summary>Writes the lists of the published bundles again, because the division into sub-packages may have changed.</summary>
     public void WriteGroups(string game) => WriteLists(game, Find()!, site.Find(List)!.Version);
 
     private static byte[] Content(string game, string name) => File.ReadAllBytes(Path.Combine(game, "bundles", name));
@@ -94,7 +96,10 @@ public sealed class PublishedBundles(Site site)
     private JsonArray ReadPatches() => File.Exists(site.PathOf(PatchList)) ? JsonNode.Parse(File.ReadAllText(site.PathOf(PatchList)))!.AsArray() : [];
 }
 
-/// <summary>When clients download and use a patch. The numbers are part of the format that clients read.</summary>
+/// <summary>
+/// When clients download a patch: before the login, during play, or ahead of its release, until which they don't use it. The numbers are
+/// part of the format that clients read.
+/// </summary>
 public enum PatchTime
 {
     Login = 1,
@@ -102,7 +107,7 @@ public enum PatchTime
     Release = 3,
 }
 
-/// <summary>Whether the player is asked before a download, and may decline it.</summary>
+/// <summary>Whether players may decline a download: only with <see cref="Ask"/>. The numbers are part of the format that clients read.</summary>
 public enum PatchPrompt
 {
     Ask = 1,

@@ -82,7 +82,7 @@ public sealed class PublishedEditionRecord
         }
     }
 
-    /// <summary>Records the addresses at which a package looks for updates.</summary>
+    /// <summary>Records the addresses at which a new package looks for updates, besides those of earlier packages.</summary>
     public void AddPackage(string[] addresses)
     {
         var packages = editions[Packages] as JsonObject ?? [];
@@ -92,7 +92,7 @@ public sealed class PublishedEditionRecord
         Save();
     }
 
-    /// <summary>Records the published edition. If there is none, the last record remains.</summary>
+    /// <summary>Records the number of the site's current edition. If the site has none, the last record remains.</summary>
     public void Keep()
     {
         int current = Current;

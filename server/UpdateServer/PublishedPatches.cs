@@ -6,7 +6,7 @@ using Startup;
 
 namespace UpdateServer;
 
-/// <summary>Checks the method patches among a packed game's resources. Each is made for the code of one build.</summary>
+/// <summary>Checks the method patches among a packed game's resources, each of which only fits the code of one build.</summary>
 internal static class PublishedPatches
 {
     private const string Folder = "remendo/", List = "patches.txt";

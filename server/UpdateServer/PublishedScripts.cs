@@ -5,7 +5,7 @@ namespace UpdateServer;
 /// <summary>Publishes the Lua scripts.</summary>
 public sealed class PublishedScripts(Site site)
 {
-    /// <summary>The archive of scripts in a packed game.</summary>
+    /// <summary>The file name of the archive with a packed game's scripts.</summary>
     public const string Archive = $"{Kind}.zip";
 
     private const string Kind = "lua64", PackedList = $"{Kind}_files.json";
@@ -52,6 +52,7 @@ public sealed class PublishedScripts(Site site)
         }
     }
 
+    /// <summary>Publishes the scripts with a signed list.</summary>
     /// <param name="version">A version number that was never used before.</param>
     public void Write(Dictionary<string, byte[]> scripts, int version)
     {

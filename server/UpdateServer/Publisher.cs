@@ -113,7 +113,9 @@ public sealed class Publisher
             throw new ArgumentException($"Nothing was published. update.json offers the package {offeredVersion}, so players of {site.Package.version} get no more updates.");
     }
 
-    /// <summary>Downloads everything as a client would, and throws an <see cref="IOException"/> if the result differs.</summary>
+    /// <summary>
+    /// Downloads all lists and changed files as a client would, and throws an <see cref="IOException"/> if any is missing or damaged.
+    /// </summary>
     private async Task Check()
     {
         foreach (string list in Lists) await Check(list);
@@ -136,7 +138,7 @@ public sealed class Publisher
         if (await SignedList.Fetch(list, timeout: 15) is null) throw new IOException($"Players could not download {list}.");
     }
 
-    /// <summary>Signs the list of all lists as the new edition, and returns its number.</summary>
+    /// <summary>Signs the list of all lists as the new edition, and returns its number. If no list has changed, the last edition remains.</summary>
     private int SignEdition()
     {
         var lists = new FileRecords();
@@ -149,7 +151,7 @@ public sealed class Publisher
         return version;
     }
 
-    /// <summary>Returns a version number of the package. Published versions continue from there.</summary>
+    /// <summary>Reads a version number from a file of the packed game; 0 if it has none. Published versions continue from there.</summary>
     private int Packaged(string file, string name) => int.TryParse(Site.ReadSettings(Path.Combine(game, file))[name]?.ToString(), out int number) ? number : 0;
 
     private string PublishScripts()

@@ -36,7 +36,7 @@ public static class PublisherKey
         return key;
     }
 
-    /// <summary>Creates the file with access for the current user only, from the start.</summary>
+    /// <summary>Writes the private key to a new file, which only the current user can ever read.</summary>
     private static void WritePrivate(string file, string text)
     {
         var own = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };

@@ -7,7 +7,7 @@ using Startup;
 
 namespace UpdateServer;
 
-/// <summary>The folder of the update server for one build of the game.</summary>
+/// <summary>The files that an update server publishes for one build of the game.</summary>
 public sealed class Site
 {
     private static readonly JsonDocumentOptions asWritten = RelaxedJson.Form with { AllowDuplicateProperties = false };
@@ -18,7 +18,7 @@ public sealed class Site
     private readonly string configuration;
     private readonly AtomicFolder swap;
 
-    /// <param name="folder">The folder that the server publishes.</param>
+    /// <param name="folder">The folder of the update server, with the files of all builds.</param>
     /// <param name="key">The publisher's private key.</param>
     /// <param name="game">The folder of the packed game. Its "version.json" names the build.</param>
     /// <param name="address">The URL of the folder for clients.</param>
@@ -36,7 +36,7 @@ public sealed class Site
 
     public PkgVersion Package { get; }
 
-    /// <summary>The configuration that clients download first.</summary>
+    /// <summary>The update configuration, which clients download first. <see cref="WriteUpdateAddress"/> saves changes.</summary>
     public JsonObject Settings { get; }
 
     /// <summary>
@@ -54,7 +54,10 @@ public sealed class Site
     /// <summary>Whether anything has been published to a folder.</summary>
     public static bool IsInUse(string folder) => Directory.Exists(Path.Combine(folder, UpdateAddresses.UsualKind));
 
-    /// <summary>Locks a folder for publishing until the result is disposed. Two publishers at once would mix their files in one edition.</summary>
+    /// <summary>
+    /// Locks a folder for publishing until the result is disposed: two publishers at once would mix their files in one edition. Throws an
+    /// <see cref="IOException"/> if another process has the lock.
+    /// </summary>
     public static IDisposable Lock(string folder)
     {
         Directory.CreateDirectory(folder);
@@ -68,13 +71,15 @@ public sealed class Site
         }
     }
 
-    /// <summary>Whether an address is only valid on this machine.</summary>
+    /// <summary>Whether an address is only valid on this machine, like "localhost:7350".</summary>
     public static bool IsOnlyHere(string address) => Uri.TryCreate(address.Contains("://", StringComparison.Ordinal) ? address : $"tcp://{address.Trim()}", UriKind.Absolute, out var uri) && (uri.IsLoopback || uri.Host is "0.0.0.0" or "[::]");
 
-    /// <summary>Reads a handwritten JSON file with settings.</summary>
+    /// <summary>Reads a handwritten JSON object. Comments and trailing commas are allowed.</summary>
     public static JsonObject ReadSettings(string file) => ReadWritten(file, static text => JsonNode.Parse(text, documentOptions: asWritten) as JsonObject ?? throw new JsonException("It is not a JSON object."));
 
-    /// <summary>Reads a handwritten file of any kind. The message of an error includes the name of the file.</summary>
+    /// <summary>
+    /// Reads a handwritten JSON file with the given parser, and adds the name of the file to the message of a <see cref="JsonException"/>.
+    /// </summary>
     public static T ReadWritten<T>(string file, Func<string, T> read)
     {
         try
@@ -87,7 +92,7 @@ public sealed class Site
         }
     }
 
-    /// <summary>Returns the file behind an address.</summary>
+    /// <summary>Returns the path of the file that clients download from an address.</summary>
     public string PathOf(string address) => PathOf(address, Addresses.Root);
 
     /// <summary>Writes a file atomically: a client that downloads it meanwhile gets either the old or the new content.</summary>
@@ -101,7 +106,9 @@ public sealed class Site
         Write(file, content);
     }
 
-    /// <summary>Returns the published list at an address, or null.</summary>
+    /// <summary>
+    /// Returns the published list at an address, or null if there is none. Throws an <see cref="IOException"/> if its signature is invalid.
+    /// </summary>
     public SignedList? Find(string address)
     {
         string file = PathOf(address);
@@ -124,7 +131,7 @@ public sealed class Site
     }
 
     /// <summary>
-    /// Throws an <see cref="IOException"/> if clients can't reach the folder at an address. Has to be checked before they are sent there.
+    /// Throws an <see cref="IOException"/> if clients don't reach the folder at an address. To be called before they are sent there.
     /// </summary>
     /// <param name="root">The address.</param>
     /// <param name="source">The file that contains it; null if the publisher has entered it.</param>
@@ -136,7 +143,7 @@ public sealed class Site
         if (!await IsReachedAt(root)) throw new IOException($"Nothing was published: players don't reach {folder} at {root}{given}.");
     }
 
-    /// <summary>Whether an address leads to the folder. Tested by downloading a temporary file.</summary>
+    /// <summary>Whether the folder is reached at an address. Tested by downloading a temporary file.</summary>
     public async Task<bool> IsReachedAt(string root)
     {
         string name = "reached.txt", token = $"{Guid.NewGuid():N}", file = Path.Combine(folder, name);
@@ -154,7 +161,7 @@ public sealed class Site
         }
     }
 
-    /// <summary>Begins a draft of the next edition, with all files of the last one.</summary>
+    /// <summary>Begins a draft of the next edition, with all files of the last one. <see cref="Addresses"/> then refers to the draft.</summary>
     public void BeginDraft()
     {
         swap.BeginWithSame();
@@ -164,14 +171,14 @@ public sealed class Site
     /// <summary>Replaces the last edition by the draft, in one step.</summary>
     public void Commit() => swap.Commit();
 
-    /// <summary>Deletes a draft that was not committed. Clients keep the last edition.</summary>
+    /// <summary>Ends the draft. Unless it was committed, it is deleted, and clients keep the last edition.</summary>
     public void DiscardDraft()
     {
         swap.Cancel();
         Addresses = Addresses with { Build = Package.buildVer };
     }
 
-    /// <summary>Writes the address of the updates into the clients' configuration. Other settings by the publisher remain.</summary>
+    /// <summary>Saves the clients' configuration, with the address of the updates. Settings that the publisher has added remain.</summary>
     public void WriteUpdateAddress()
     {
         (Settings["enableUpdater"], Settings["androidMainUrl"]) = (true, Addresses.Root);
