@@ -48,7 +48,7 @@ GraphicsDevice.Finish();
 Environment.Exit(0);
 return 0;
 
-// Logins and updates need OpenSSL for their cryptography.
+// Throws an exception if OpenSSL is missing, which logins and updates need for their cryptography.
 static void RequireOpenSsl()
 {
     try

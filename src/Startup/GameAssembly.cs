@@ -10,7 +10,7 @@ internal static class GameAssembly
 
     /// <summary>
     /// Loads the game's assembly from a folder, which also has its dependencies. Assemblies that the program already has are shared, not
-    /// loaded twice.
+    /// loaded twice. Throws a <see cref="PlatformException"/> when the assembly is missing or damaged.
     /// </summary>
     public static Assembly Load(string folder)
     {

@@ -11,10 +11,10 @@ public static class HotFix
     private const string FirstScene = "Init";
 
     /// <summary>
-    /// Waits for the update of the game's code, loads it, and starts it in the first scene. Throws a <see cref="PlatformException"/> when
-    /// the code is missing or damaged.
+    /// Waits for the update of the game's code, loads the code, and starts it in the first scene. Returns without starting it when the
+    /// player quits meanwhile. Throws a <see cref="PlatformException"/> when the code is missing or damaged.
     /// </summary>
-    /// <param name="update">The update that was started before.</param>
+    /// <param name="update">The update, which runs in the background since the program's start.</param>
     public static void Start(CodeUpdate update)
     {
         Scenes.Create(FirstScene);
@@ -31,7 +31,7 @@ public static class HotFix
         new GameObject(entry.Name).AddComponent(entry);
     }
 
-    /// <summary>Calls a public method of a component whose type is only known to the game.</summary>
+    /// <summary>Calls a public method of a component by its name, since the component's type is only known to the game's own code.</summary>
     public static object? InvokeComponent(Component component, string method, params object?[] arguments)
     {
         const BindingFlags anyPublic = BindingFlags.Public | BindingFlags.Instance | BindingFlags.InvokeMethod;

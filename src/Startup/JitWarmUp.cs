@@ -3,7 +3,7 @@ using System.Runtime;
 
 namespace Startup;
 
-/// <summary>Compiles the methods that the last run needed on a background thread, before a frame has to wait for the JIT compiler.</summary>
+/// <summary>Compiles on a background thread what the last run needed, before a frame has to wait for the JIT compiler.</summary>
 /// <remarks>
 /// The runtime records which methods are compiled from here on, and writes them to a profile when the program ends. After an update it
 /// starts a new profile.
@@ -12,7 +12,7 @@ internal static class JitWarmUp
 {
     private const string ProfileName = "compiled";
 
-    /// <summary>Starts the compilation in the background.</summary>
+    /// <summary>Loads all assemblies that the game needs, and then compiles the recorded methods. Returns at once.</summary>
     public static void Start(Assembly game) => Task.Run(() =>
     {
         // Loads all assemblies first. The profile would wait for each until the game itself needs it, and so never get ahead.

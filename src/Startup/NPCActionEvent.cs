@@ -3,13 +3,15 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>Notifies a creature when an animator state with an idle or a special animation begins and ends.</summary>
+/// <summary>
+/// Calls EnterState and ExitState of a creature's component when an animator state with an idle or a special animation begins and ends.
+/// </summary>
 public sealed class NPCActionEvent : StateBehaviour
 {
     private const string Owner = "KX.Entites.EntityMonster";
     private const string IdleState = "idle_p";
 
-    /// <summary>The probability of the idle animation, for the creature's script.</summary>
+    /// <summary>The probability of the idle animation, which is passed to EnterState.</summary>
     public float idlePro;
 
     protected override void OnEnter(Animator animator, in StateInfo state) => Call(animator, "EnterState", NameOf(state), idlePro, state.Length);

@@ -16,12 +16,12 @@ public sealed class SplashVideo : Behaviour
 
     private double end;
 
-    /// <summary>Whether the device counts as a tablet.</summary>
+    /// <summary>Whether the device counts as a tablet, by the size of its screen.</summary>
     [Runtime] public bool bIsTablet;
 
     public bool IsOver => Time.UnscaledTime >= end;
 
-    /// <summary>Shows the splash screen. Null when the game runs without a window, or has no splash screen.</summary>
+    /// <summary>Shows the splash screen and returns it. Null when the game runs without a window, or has no splash screen.</summary>
     public static SplashVideo? Begin() =>
         Application.Options.Headless || AssetStore.LoadBuiltIn<GameObject>(Template) is not { } template ? null : GameObject.Instantiate(template).GetComponent<SplashVideo>();
 

@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Startup;
 
-/// <summary>Replaces a folder atomically: whenever the program ends, the next start finds the old content or the new.</summary>
+/// <summary>Replaces a folder atomically: whenever the program ends, the next start finds the complete old content or the complete new one.</summary>
 public sealed partial class AtomicFolder
 {
     private const int AtPath = -100;
@@ -23,7 +23,7 @@ public sealed partial class AtomicFolder
     /// <summary>The path of the draft, in which the new content is collected. It is not in use before the commit.</summary>
     public string Draft { get; }
 
-    /// <summary>Creates an empty draft.</summary>
+    /// <summary>Creates an empty draft, in place of an earlier one that was not committed.</summary>
     public void Begin()
     {
         Folders.Delete(Draft);
@@ -43,8 +43,8 @@ public sealed partial class AtomicFolder
     }
 
     /// <summary>
-    /// Creates a draft with all files of the folder. They may be replaced, but never modified: where the file system can, they are hard
-    /// links.
+    /// Creates a draft with all files of the current folder. They may be replaced by others, but never modified: where the file system can,
+    /// they are hard links.
     /// </summary>
     public void BeginWithSame()
     {

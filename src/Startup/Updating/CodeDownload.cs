@@ -23,7 +23,10 @@ public sealed class CodeDownload
 
     private static string Drafts => Path.Combine(Folders.Lasting, "patch/code");
 
-    /// <summary>Finds out which files are missing. Null when the code needs another program than this one: then the edition is excluded.</summary>
+    /// <summary>
+    /// Finds out which files of the code are missing. Null when the code was built for another version of the program: then the edition is
+    /// excluded.
+    /// </summary>
     /// <param name="timeout">Seconds without progress after which the request fails.</param>
     public static async Task<CodeDownload?> Prepare(Edition edition, double timeout)
     {
@@ -34,7 +37,10 @@ public sealed class CodeDownload
         return null;
     }
 
-    /// <summary>Installs the code for the next start. Has to be called after the download of all files.</summary>
+    /// <summary>
+    /// Installs the code, which is used from the next time on that the game's code is loaded. Has to be called after the download of all
+    /// files. Until scripts and resources follow, the edition counts as partly installed.
+    /// </summary>
     public void Install()
     {
         var folder = new AtomicFolder(GameCode.Downloaded);

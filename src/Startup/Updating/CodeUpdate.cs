@@ -5,7 +5,7 @@ using KX.Manager;
 namespace Startup;
 
 /// <summary>
-/// Updates the game's code before it is loaded. So there is usually no restart, and code that crashes can't prevent its own repair.
+/// Updates the game's code before it is loaded: so there is usually no restart, and code that crashes can't prevent its own repair.
 /// </summary>
 /// <remarks>After an error, the game starts with the installed code, and tries again on its launcher screen.</remarks>
 public sealed class CodeUpdate
@@ -30,7 +30,8 @@ public sealed class CodeUpdate
     }
 
     /// <summary>
-    /// Starts the update in the background: checks which code can run, and asks the update server. The window can open meanwhile.
+    /// Starts the update in the background: rolls back an edition that has failed, and asks the update server for a newer one. The window
+    /// can open meanwhile.
     /// </summary>
     public static CodeUpdate Begin() => new();
 

@@ -11,7 +11,7 @@ public static class CrashLoopGuard
 {
     private const int MaxCrashes = 2;
 
-    /// <summary>The versions that are on trial in this run, by their subjects.</summary>
+    /// <summary>The version on trial in this run, by the kind of update.</summary>
     private static readonly Dictionary<string, string> onTrial = [];
 
     /// <summary>Whether the last change of the record was written to the disk.</summary>
@@ -23,7 +23,7 @@ public static class CrashLoopGuard
         Forget();
     };
 
-    /// <summary>Whether the trial is paused during a download: if the program ends meanwhile, it doesn't count as a crash.</summary>
+    /// <summary>Whether the trials are paused during a download: if the program ends meanwhile, that doesn't count as a crash.</summary>
     public static bool IsPaused
     {
         get;
@@ -51,11 +51,11 @@ public static class CrashLoopGuard
     }
 
     /// <summary>
-    /// Whether a version is disabled after too many crashes. Never true for one on trial in this run, whose crash is counted in advance.
+    /// Whether a version is disabled after two crashes. Never true for one on trial in this run, whose crash is counted in advance.
     /// </summary>
     public static bool IsLeftOut(string subject, string version) => !IsOnTrial(subject, version) && CrashesOf(subject, version) >= MaxCrashes;
 
-    /// <summary>Puts a version on trial for the rest of this run. A run counts once, however often this is called.</summary>
+    /// <summary>Puts a version on trial until the game reaches the title screen. A run counts once, however often this is called.</summary>
     public static void Begin(string subject, string version)
     {
         if (IsOnTrial(subject, version)) return;
@@ -73,8 +73,8 @@ public static class CrashLoopGuard
     }
 
     /// <summary>
-    /// Handles a fatal error. If an update on trial may be the cause, restarts the program, which after the second crash disables the
-    /// update. Otherwise returns.
+    /// Handles a fatal error: restarts the program if an update on trial may be the cause, which is disabled after the second crash.
+    /// Returns if there is none, the trials are paused, or the crash could not be recorded.
     /// </summary>
     public static void Fail(string problem)
     {
@@ -94,7 +94,7 @@ public static class CrashLoopGuard
     /// <summary>Deletes the record of failed trials. To be called before any trial begins.</summary>
     internal static void DeleteRecord() => System.IO.File.Delete(File);
 
-    /// <summary>Clears the trials of this run, without a result.</summary>
+    /// <summary>Ends the trials of this run without changing the record, in which their crashes remain counted.</summary>
     internal static void Forget() => onTrial.Clear();
 
     private static bool IsOnTrial(string subject, string version) => onTrial.TryGetValue(subject, out string? known) && known == version;
@@ -129,7 +129,7 @@ public static class CrashLoopGuard
         }
     }
 
-    /// <summary>Writes the record. After an error the game starts nevertheless: it reports the problem to the player itself.</summary>
+    /// <summary>Writes the record. An error is only logged, since the game itself reports a failing disk to the player.</summary>
     private static void Save(Dictionary<string, CrashRecord> record)
     {
         isRecorded = false;

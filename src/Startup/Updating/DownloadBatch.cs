@@ -16,7 +16,7 @@ public sealed class DownloadBatch(int maxConcurrent)
     private long received;
     private int done;
 
-    /// <summary>Raised when a file is complete and in its place.</summary>
+    /// <summary>Raised when a file is complete at its target path, even if it was there before.</summary>
     public event Action<WantedFile>? Arrived;
 
     /// <summary>Raised when the server has no such file, which then counts as done. Without a subscriber, it is a failure like any other.</summary>
@@ -25,13 +25,13 @@ public sealed class DownloadBatch(int maxConcurrent)
     /// <summary>Raised when more bytes have arrived. A handler that blocks slows the download of that file.</summary>
     public event Action<DownloadBatch>? Reading;
 
-    /// <summary>Seconds without progress after which the first attempt for a file fails. Later attempts get more.</summary>
+    /// <summary>Seconds without progress after which the first attempt for a file fails. Each later attempt gets as many more, up to 30.</summary>
     public double Timeout { get; init; } = 10;
 
     /// <summary>Failed attempts for one file after which the whole batch is cancelled.</summary>
     public int MaxFailures { get; init; } = int.MaxValue;
 
-    /// <summary>Whether the batch is paused. Files in transfer are completed.</summary>
+    /// <summary>Whether the batch is paused: files in transfer are completed, but no others started.</summary>
     public bool IsPaused { get; set; }
 
     public int Count { get; private set; }
@@ -39,7 +39,7 @@ public sealed class DownloadBatch(int maxConcurrent)
     /// <summary>The size of all files in bytes.</summary>
     public long Size { get; private set; }
 
-    /// <summary>The number of files that are done.</summary>
+    /// <summary>The number of files that are complete, or missing on the server.</summary>
     public int Done => Volatile.Read(ref done);
 
     /// <summary>The bytes received so far, including files that were already in their places.</summary>
@@ -53,14 +53,16 @@ public sealed class DownloadBatch(int maxConcurrent)
         Size += file.Size;
     }
 
-    /// <summary>Downloads all files. False when the batch was cancelled or has failed; an exception when the disk can't be written.</summary>
+    /// <summary>
+    /// Downloads all files. False when the batch was cancelled or a file has failed too often; an exception when the disk can't be written.
+    /// </summary>
     public async Task<bool> Run()
     {
         await Task.WhenAll(Enumerable.Range(0, Math.Min(maxConcurrent, Count)).Select(_ => Task.Run(Work)));
         return !end.IsCancellationRequested;
     }
 
-    /// <summary>Cancels the batch, including files in transfer.</summary>
+    /// <summary>Cancels the batch, including files in transfer. It can't run again.</summary>
     public void Stop() => end.Cancel();
 
     private async Task Work()
@@ -117,7 +119,10 @@ public sealed class DownloadBatch(int maxConcurrent)
         }
     }
 
-    /// <summary>Downloads one file. False when the server doesn't have it, and <see cref="Missing"/> has a subscriber.</summary>
+    /// <summary>
+    /// Downloads one file. False when the server doesn't have it, and <see cref="Missing"/> has a subscriber; an <see cref="IOException"/>
+    /// for any other failure.
+    /// </summary>
     private async Task<bool> Fetch(WantedFile file, int failures, Action<long> count)
     {
         using var call = WebCall.Get(file.Address);

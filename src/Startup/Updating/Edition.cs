@@ -24,27 +24,27 @@ public sealed class Edition
         history = HistoryOf(lists);
     }
 
-    /// <summary>The edition to install. Null when the game stays as it is.</summary>
+    /// <summary>The server's newest edition, which may be installed already. Null when the game is not to be updated.</summary>
     public static Edition? Newest { get; private set; }
 
-    /// <summary>The installed edition.</summary>
+    /// <summary>The record of the installed edition, read from the disk each time.</summary>
     public static InstalledEdition Installed => InstalledEdition.Read(Folders.Lasting);
 
     public UpdateAddresses Addresses { get; }
 
     public int Version => lists.Version;
 
-    /// <summary>The version of its code.</summary>
+    /// <summary>The version of the edition's code.</summary>
     public int Code { get; }
 
-    /// <summary>The number of its sub-packages.</summary>
+    /// <summary>The number of the edition's sub-packages.</summary>
     public int SubPackages => Enumerable.Range(1, lists.Files.Count).TakeWhile(number => lists.Files.ContainsKey(Addresses.NameOf(Addresses.SubPackage(number)))).Count();
 
     private static string KeptLists => Path.Combine(Folders.Lasting, UpdateAddresses.UsualKind, "lists");
 
     /// <summary>
-    /// Fetches the newest edition from the server. False when the server has none. Throws an <see cref="IOException"/> when it doesn't
-    /// answer.
+    /// Sets <see cref="Newest"/> to the edition on the server, or to null when that can't be installed. False when the server has none.
+    /// Throws an <see cref="IOException"/> when it doesn't answer.
     /// </summary>
     /// <param name="timeout">Seconds without progress after which the request fails.</param>
     public static async Task<bool> FetchNewest(UpdateAddresses addresses, double timeout)
@@ -81,7 +81,7 @@ public sealed class Edition
     /// <summary>Whether this package can be updated by the editions of a history. A package without a history id accepts all.</summary>
     public static bool IsForThisPackage(string history) => PkgVersion.ReadPackaged().history is { Length: > 0 } own ? own == history : true;
 
-    /// <summary>Whether an edition is excluded, because it failed here or needs another program.</summary>
+    /// <summary>Whether an edition is excluded because it failed here or needs another program, which is then logged.</summary>
     public static bool IsExcluded(int version)
     {
         bool isLeftOut = CrashLoopGuard.IsLeftOut(Subject, KeyOf(version));
@@ -89,7 +89,7 @@ public sealed class Edition
         return isLeftOut;
     }
 
-    /// <summary>Disables updates for this run: the installed edition stays.</summary>
+    /// <summary>Disables updates for this run by clearing <see cref="Newest"/>: the installed edition stays.</summary>
     public static void StayWithInstalled() => Newest = null;
 
     /// <summary>Whether the server has a newer edition than the installed one, or one of another history.</summary>
@@ -97,8 +97,8 @@ public sealed class Edition
         await Fetch(addresses, timeout) is { } found && (found.Version > Installed.Version || !IsForThisPackage(found.history));
 
     /// <summary>
-    /// Returns a list of this edition, or null when it has none at that address. Throws an <see cref="IOException"/> when the server has
-    /// the list of another edition by now.
+    /// Returns a list of this edition from the disk or the server, or null when the edition has none at that address. Throws an <see
+    /// cref="IOException"/> when the server has the list of another edition by now.
     /// </summary>
     public async Task<SignedList?> Fetch(string address, double timeout)
     {
@@ -111,11 +111,13 @@ public sealed class Edition
         return list;
     }
 
-    /// <summary>Returns a list of this edition from the disk, if it was fetched before.</summary>
+    /// <summary>Returns a list of this edition from the disk, or null when it was not fetched before.</summary>
     public SignedList? FindKept(string address) =>
         lists.Files.TryGetValue(Addresses.NameOf(address), out var wanted) && FindLast(Addresses, address) is { } kept && Digest.Matches(kept.Text, wanted.Digest) ? kept : null;
 
-    /// <summary>Returns the last list that was fetched from an address, of any edition.</summary>
+    /// <summary>
+    /// Returns the last list that was fetched from an address, whatever its edition. Null when there is none, or when it is damaged.
+    /// </summary>
     public static SignedList? FindLast(UpdateAddresses addresses, string address)
     {
         string file = Path.Combine(KeptLists, addresses.NameOf(address));
@@ -130,10 +132,10 @@ public sealed class Edition
         }
     }
 
-    /// <summary>Records that this edition is installed in part, or as a whole.</summary>
+    /// <summary>Records this edition as the installed one, in part or as a whole.</summary>
     public void Note(bool isWhole) => Note(Version, Code, isWhole);
 
-    /// <summary>Records an edition by its version, for the publisher's kits.</summary>
+    /// <summary>Records an installed edition by its version, for the publisher's kits.</summary>
     public static void Note(int version, int code, bool isWhole)
     {
         var last = Installed;
@@ -148,7 +150,7 @@ public sealed class Edition
         if (Installed is { Version: > 0 } edition) Note(edition.Version, edition.Code, isWhole: false);
     }
 
-    /// <summary>Excludes this edition, because it can't run here.</summary>
+    /// <summary>Excludes this edition from installation, because it can't run here.</summary>
     public void Exclude()
     {
         CrashLoopGuard.LeaveOut(Subject, KeyOf(Version));
@@ -157,7 +159,10 @@ public sealed class Edition
 
     // ---- The trial until the title screen --------------------------------------------------------------------
 
-    /// <summary>Begins the trial of the installed edition, if it has never reached the title screen. It counts as failed if it doesn't.</summary>
+    /// <summary>
+    /// Puts the installed edition on trial, unless it has reached the title screen before. It counts as failed if the program ends before
+    /// that screen.
+    /// </summary>
     public static void Try()
     {
         if (Installed is { IsProven: false } edition) CrashLoopGuard.Begin(Subject, KeyOf(edition.Version));
@@ -193,7 +198,9 @@ public sealed record InstalledEdition(string Build, int Version, int Code, bool 
 {
     private static readonly InstalledEdition ofPackage = new("", 0, 0, IsWhole: true, IsProven: true, Repairs: 0);
 
-    /// <summary>Reads the record from a folder of lasting data.</summary>
+    /// <summary>
+    /// Reads the record in a data folder. Without one, returns that of the package; if it is damaged, the same marked as incomplete.
+    /// </summary>
     internal static InstalledEdition Read(string folder)
     {
         if (!File.Exists(FileIn(folder))) return ofPackage;

@@ -18,12 +18,12 @@ public static class GameCode
 
     internal static string Packaged => Path.Combine(Folders.Program, "client");
 
-    /// <summary>The version of the code that runs.</summary>
+    /// <summary>The version of the code that <see cref="FindNewest"/> has found.</summary>
     public static int Running { get; private set; }
 
     /// <summary>
-    /// Returns the folder to load the game from. Downloaded code is used only if it is for this package, complete, and signed by the
-    /// publisher.
+    /// Returns the folder to load the game from: that of the downloaded code if it is for this package, complete, and signed by the
+    /// publisher, or else that of the package.
     /// </summary>
     public static string FindNewest()
     {
@@ -33,7 +33,8 @@ public static class GameCode
     }
 
     /// <summary>
-    /// Stores an archive of newer code that the publisher's kit has downloaded. The next start unpacks it, before any code is loaded.
+    /// Moves an archive of newer code, which the publisher's kit has downloaded, to where the next start unpacks it before any code is
+    /// loaded.
     /// </summary>
     public static void TakeAtNextStart(string archive)
     {
@@ -41,14 +42,14 @@ public static class GameCode
         File.Move(archive, PendingArchive, overwrite: true);
     }
 
-    /// <summary>Returns the version that <see cref="FindNewest"/> will find, unless that is damaged.</summary>
+    /// <summary>Returns the version of the newest code without checking its files, which <see cref="FindNewest"/> does.</summary>
     internal static int FindVersion() => FindList()?.Version ?? PkgVersion.ReadPackaged().clientVer;
 
     /// <summary>Whether code was built for this program, whose assemblies it shares. Otherwise it could fail during play.</summary>
     internal static bool FitsProgram(SignedList list) => list.Files.AsParallel().All(static file =>
         SafePath.Combine(Folders.Program, file.Key) is var own && (!File.Exists(own) || Digest.Matches(own, file.Value.Digest)));
 
-    /// <summary>Reads the list of the downloaded code. Null when there is none, or when it can't be used.</summary>
+    /// <summary>Reads the list of the downloaded code and checks all files. Null when there are none, or when they can't be used.</summary>
     private static SignedList? ReadDownloaded()
     {
         try
@@ -74,7 +75,7 @@ public static class GameCode
         return File.Exists(list) ? SignedList.Read(list) : null;
     }
 
-    /// <summary>Unpacks the archive of newer code. If it is damaged, the installed code stays.</summary>
+    /// <summary>Unpacks the archive of newer code and deletes it. If it is damaged, the installed code stays.</summary>
     private static void Unpack()
     {
         try

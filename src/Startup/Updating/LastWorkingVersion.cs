@@ -25,12 +25,15 @@ public static class LastWorkingVersion
 
     private static string BackupFolder => In("good");
 
-    /// <summary>The folder that exists during a rollback. It has the parts that are not restored yet.</summary>
+    /// <summary>The backup while a rollback is pending: the parts that are not restored yet.</summary>
     private static string RollbackFolder => In("good.back");
 
     // ---- The backup ------------------------------------------------------------------------------------------
 
-    /// <summary>Backs up the installed edition, which has reached the title screen.</summary>
+    /// <summary>
+    /// Backs up the installed edition, and records that it has reached the title screen. Ignored for an edition that is only partly
+    /// installed.
+    /// </summary>
     /// <param name="hasMore">Whether more files of the same edition were installed since the last backup.</param>
     public static void Keep(bool hasMore = false)
     {
@@ -49,8 +52,8 @@ public static class LastWorkingVersion
     }
 
     /// <summary>
-    /// Creates hard links to files that are only ever replaced, and copies the others: people edit scripts, and the game appends to its
-    /// records.
+    /// Backs up some of the folders, with hard links to files that are only ever replaced, and copies of the others: people edit scripts,
+    /// and the game appends to its records.
     /// </summary>
     private static void Keep(string[] wanted)
     {
@@ -81,8 +84,8 @@ public static class LastWorkingVersion
     // ---- The rollback ----------------------------------------------------------------------------------------
 
     /// <summary>
-    /// Deletes the downloads for another package, and rolls back an edition that has failed. Throws a <see cref="PlatformException"/> when
-    /// the disk fails.
+    /// Deletes the downloads for another package, completes an interrupted rollback, and rolls back an edition that has failed. Throws a
+    /// <see cref="PlatformException"/> when the disk fails.
     /// </summary>
     public static void Prepare(PkgVersion package) => OnDisk(() =>
     {
@@ -101,7 +104,7 @@ public static class LastWorkingVersion
         FinishRollback();
     });
 
-    /// <summary>Rolls back at the next start, for a game that is already running.</summary>
+    /// <summary>Prepares a rollback for the next start, because the game is already running.</summary>
     public static void RollbackAtNextStart()
     {
         if (Directory.Exists(RollbackFolder)) return;
@@ -142,7 +145,7 @@ public static class LastWorkingVersion
         StoredSettings.Flush();
     }
 
-    /// <summary>Completes a rollback. If this is interrupted, the next start continues it.</summary>
+    /// <summary>Restores the parts of a pending rollback. If this is interrupted, the next start continues it.</summary>
     private static void FinishRollback()
     {
         if (!Directory.Exists(RollbackFolder)) return;

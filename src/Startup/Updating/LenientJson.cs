@@ -4,8 +4,8 @@ using System.Text.Json;
 namespace Startup;
 
 /// <summary>
-/// Reads hand-written JSON into the fields of an object. Numbers, strings and booleans are converted to each other, and an invalid value
-/// leaves its field as it is.
+/// Reads hand-written JSON into the public fields of an object. Numbers, strings and booleans are converted to each other. An invalid value
+/// is logged, and leaves its field as it is.
 /// </summary>
 public static class LenientJson
 {

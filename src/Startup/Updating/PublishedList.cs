@@ -19,7 +19,7 @@ public static class PublishedList
         return false;
     }
 
-    /// <summary>Verifies a file that ends with its signature, and returns the content before that.</summary>
+    /// <summary>Returns whether a file ends with a valid signature, and the content before that.</summary>
     public static bool TryOpen(byte[] signed, out byte[] content)
     {
         int length = Math.Max(0, signed.Length - SignatureLength);

@@ -6,7 +6,7 @@ namespace Startup;
 /// <remarks>Signatures are ECDSA over SHA-256; the publisher keeps the private key, the game holds the public one.</remarks>
 public static class Signature
 {
-    /// <summary>Checks content against its signature with a public key in PEM form. Anything malformed counts as false.</summary>
+    /// <summary>Whether a signature of content is valid for a public key in PEM format. False also when either is malformed.</summary>
     public static bool IsValid(ReadOnlySpan<byte> content, ReadOnlySpan<byte> signature, string publicKey)
     {
         try

@@ -3,7 +3,7 @@ using System.Text.Json;
 
 namespace Startup;
 
-/// <summary>The entry of one file in a list.</summary>
+/// <summary>The entry of a file in a list: its digest, which is empty for a deleted file, and its size in bytes.</summary>
 public readonly record struct ListedFile(string Digest, long Size);
 
 /// <summary>A list of files with their digests, signed by the publisher. Updaters accept no other lists.</summary>
@@ -46,7 +46,7 @@ public sealed class SignedList
 
     public int Version { get; }
 
-    /// <summary>The files by their paths.</summary>
+    /// <summary>The files by their paths. Empty for a list of patches.</summary>
     public FrozenDictionary<string, ListedFile> Files { get; } = FrozenDictionary<string, ListedFile>.Empty;
 
     public static SignedList Read(string path) => new(File.ReadAllBytes(path), File.ReadAllBytes(path + PublishedList.SignatureEnding));

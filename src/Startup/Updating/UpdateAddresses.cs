@@ -2,18 +2,16 @@ namespace Startup;
 
 /// <summary>The addresses of all files on an update server. Clients download from there, and the publishing tool writes there.</summary>
 /// <param name="Root">The base address of all updates.</param>
-/// <param name="Kind">The folder of this kind of resources.</param>
+/// <param name="Kind">The folder for a kind of release on the server, by default <see cref="UsualKind"/>.</param>
 /// <param name="Build">The build that the updates are for.</param>
 public sealed record UpdateAddresses(string Root, string Kind, string? Build)
 {
-    /// <summary>
-    /// The default kind of resources, unless the player's settings name another. It is also the name of the local folder for them.
-    /// </summary>
+    /// <summary>The default kind of release, unless the player's settings name another. The local folder for downloads has the same name.</summary>
     public const string UsualKind = "STAB";
 
     public static UpdateAddresses None { get; } = new("", "", null);
 
-    /// <summary>The address of the edition, which says which lists belong together.</summary>
+    /// <summary>The address of the list that names an edition's other lists.</summary>
     public string Edition => $"{Base}edition.json";
 
     /// <summary>The address of the list of the game's code. The code is beside it.</summary>
@@ -59,7 +57,7 @@ public sealed record UpdateAddresses(string Root, string Kind, string? Build)
     /// <summary>Returns the name by which an edition lists the file at an address.</summary>
     public string NameOf(string address) => FileOf(address, Base);
 
-    /// <summary>Returns the path below the server's folder of the file at an address.</summary>
+    /// <summary>Returns the path of the file at an address, relative to the folder of the address <paramref name="root"/>.</summary>
     public static string FileOf(string address, string root) =>
         string.Join('/', Uri.UnescapeDataString(address[WithSlash(root).Length..]).Split('/', StringSplitOptions.RemoveEmptyEntries));
 

@@ -14,10 +14,12 @@ internal sealed class UpdateConfiguration
     public string apkVersion = "";
     public string redirectUrl = "";
 
-    /// <summary>The server folder with the updates for this kind of build, unless the player's settings name another one.</summary>
+    /// <summary>The server's folder with the updates for this kind of release, unless the player's settings name another one.</summary>
     private string folder = UpdateAddresses.UsualKind;
 
-    /// <summary>Fetches the configuration, from the same addresses as the game.</summary>
+    /// <summary>
+    /// Fetches the configuration from the same addresses as the game. The file "update_temp.json" in the data folder takes precedence.
+    /// </summary>
     /// <param name="timeout">Seconds without progress after which each request fails.</param>
     public static async Task<UpdateConfiguration> Fetch(string server, PkgVersion package, double timeout)
     {
