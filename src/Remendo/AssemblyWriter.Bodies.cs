@@ -135,8 +135,8 @@ internal sealed partial class AssemblyWriter
     }
 
     /// <summary>
-    /// Replaces the access to a new field of an existing class by a call to <see
-    /// cref="NewFieldInfo"/>, which stores its values. False for other instructions.
+    /// Writes the access to a new field of an existing class as a call to <see cref="NewFieldInfo"/>, which stores the field's values.
+    /// Returns false for other instructions, and writes nothing.
     /// </summary>
     private bool WriteNewField(BinaryWriter il, int number, int operand)
     {

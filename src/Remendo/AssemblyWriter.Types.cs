@@ -7,14 +7,14 @@ namespace Remendo.Core;
 // Writes the types that a patch refers to.
 internal sealed partial class AssemblyWriter
 {
-    /// <summary>The first characters that mark a composed type, or a class of the patch.</summary>
+    /// <summary>The characters with which the name of a type begins if the patch composes or defines it.</summary>
     private const string Made = "#!&*=[@^~";
 
     private readonly Dictionary<Type, EntityHandle> references = [];
     private readonly Dictionary<Assembly, AssemblyReferenceHandle> assemblies = [];
     private readonly Type?[] found = new Type?[patch.Types.Length];
 
-    /// <summary>Returns an existing type; null for a type that the patch itself defines or composes.</summary>
+    /// <summary>Returns the game's type with an index in the patch; null for a type that the patch itself composes or defines.</summary>
     public Type? FindType(int type)
     {
         string name = patch.Types[type];

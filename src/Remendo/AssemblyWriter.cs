@@ -14,7 +14,10 @@ internal sealed partial class AssemblyWriter(Patch patch)
     private readonly BlobBuilder constants = new();
     private readonly int[] methodRows = new int[patch.Bodies.Length];
 
-    /// <summary>The instance fields that the patch adds to existing classes, with the methods that return their initial values.</summary>
+    /// <summary>
+    /// The instance fields with an initial value that the patch adds to existing classes, and for each the index of the body that returns
+    /// the value.
+    /// </summary>
     public List<(NewFieldInfo Field, int First)> NewFields { get; } = [];
 
     /// <summary>Returns the token of a static field that the patch adds to an existing class: these are the first fields of the assembly.</summary>

@@ -10,7 +10,7 @@ public sealed class NewFieldInfo
 
     private object? values;
 
-    /// <summary>The method that returns the initial value for existing objects, or null.</summary>
+    /// <summary>The method that returns the value for an object in which the field was never set; null for the default of its type.</summary>
     internal MethodInfo? First { get; set; }
 
     /// <summary>Registers a field and returns its number, by which patched code refers to it.</summary>
@@ -20,7 +20,7 @@ public sealed class NewFieldInfo
         return all.Count - 1;
     }
 
-    /// <summary>Returns a reference to the value of an object.</summary>
+    /// <summary>Returns a reference to the field's value in an object. Patched code calls this, and <see cref="Set"/>.</summary>
     public static ref T Of<T>(object owner, int field) => ref all[field].Find<T>(owner).Value!;
 
     public static void Set<T>(object owner, T value, int field) => Of<T>(owner, field) = value;

@@ -4,10 +4,11 @@ namespace Remendo.Core;
 
 /// <summary>The content of a patch file: replaced methods as IL instructions, and all types, members and strings that they refer to.</summary>
 /// <remarks>
-/// Entries of the lists refer to each other by index, from 0 on. A type is the name of an existing one
-/// ("KX.Manager.LuaManager, Client"), or is composed of others: "#2" is class 2 of this patch, "!0" and "!!0" are the type parameters of
-/// a generic type and method, and "[5", "&amp;5", "*5", "=5", "@5,7", "^5,7" and "~5,7" are arrays, references, pointers, pinned
-/// locals, generic types with their arguments, and required or optional modifiers.
+/// Entries of the lists refer to each other by index, from 0 on. A type is the name of an existing one ("KX.Manager.LuaManager, Client"),
+/// or is composed of others: "#2" is class 2 of this patch, "!0" and "!!0" are the type parameters of a generic type and method, and "[5",
+/// "&amp;5", "*5", "=5", "@5,7", "^5,7" and "~5,7" are arrays, references, pointers, pinned locals, generic types with their arguments, and
+/// required or optional modifiers.
+/// </remarks>
 public sealed class Patch
 {
     private const ulong Magic = 0x27E8FAEA0D790DFF;
@@ -29,8 +30,8 @@ public sealed class Patch
     public int[] StaticFieldTypes { get; set; } = [];
 
     /// <summary>
-    /// New classes, including those that the compiler generates for iterators and
-    /// closures. The first one holds all methods of existing classes.
+    /// The classes that the patch adds, including those that the compiler generates for iterators and closures. The first one holds all
+    /// changed and new methods of existing classes.
     /// </summary>
     public AnonymousStoreyInfo[] Classes { get; set; } = [];
 
@@ -145,11 +146,11 @@ public readonly record struct StoreyMethod(
 public readonly record struct StoreyParameter(string Name, int Attributes, Constant Constant, Mark[] Marks);
 
 /// <summary>A property of a class that the patch adds.</summary>
-/// <param name="Getter">The index of the method in the class, or -1.</param>
+/// <param name="Getter">The index of the getter among the methods of the class, or -1.</param>
 public readonly record struct StoreyProperty(string Name, int Attributes, Signature Signature, int Getter, int Setter, Mark[] Marks);
 
-/// <summary>An attribute.</summary>
-/// <param name="Value">The encoded arguments, as the compiler has written them.</param>
+/// <summary>A custom attribute of a type, member or parameter.</summary>
+/// <param name="Value">The encoded arguments, as written by the compiler.</param>
 public readonly record struct Mark(int Constructor, byte[] Value);
 
 /// <summary>A constant in the metadata. <see cref="TypeCode.Empty"/> means that there is none, <see cref="TypeCode.DBNull"/> that it is null.</summary>
@@ -161,5 +162,5 @@ public readonly record struct Constant(TypeCode Kind, string Text)
 }
 
 /// <summary>Replaces a method by one of the patch's bodies.</summary>
-/// <param name="MapId">The number of the method in the woven assembly.</param>
+/// <param name="MapId">The number that weaving gave to the method.</param>
 public readonly record struct Fix(int MapId, int MethodId);

@@ -30,7 +30,7 @@ public static class PatchManager
         }
     }
 
-    /// <summary>Whether a patch was made for the running build.</summary>
+    /// <summary>Whether a patch was made for the running build. False for a damaged one.</summary>
     public static bool Fits(Stream stream)
     {
         try
@@ -44,7 +44,7 @@ public static class PatchManager
         }
     }
 
-    /// <summary>Returns the address of a patched generic method for the caller's type arguments. Called by woven code.</summary>
+    /// <summary>Returns the address of the generic method that replaces the caller, for the caller's type arguments. Called by woven code.</summary>
     public static nint Find(nint patch, RuntimeMethodHandle caller, RuntimeTypeHandle type)
     {
         var key = (patch, caller.Value, type.Value);
@@ -57,7 +57,9 @@ public static class PatchManager
     private static Type FindMap(Patch patch) =>
         Type.GetType(patch.IdMap) ?? throw new InvalidDataException($"assembly may be not injected yet, cat find {patch.IdMap}");
 
-    /// <summary>Returns the value that woven code reads: the method's address, or the number of a generic method.</summary>
+    /// <summary>
+    /// Returns what woven code reads to find a replacing method: its address, or if it is generic, a number for <see cref="Find"/>.
+    /// </summary>
     private static nint AddressOf(MethodInfo method)
     {
         if (!method.IsGenericMethodDefinition) return method.MethodHandle.GetFunctionPointer();

@@ -14,7 +14,9 @@ public sealed class VirtualMachine
     private readonly Module module;
     private readonly AssemblyWriter writer;
 
-    /// <summary>Loads the patch. Throws when it refers to something that the game doesn't have.</summary>
+    /// <summary>
+    /// Loads the patch, compiles its methods and sets its static fields. Throws when it refers to something that the game doesn't have.
+    /// </summary>
     internal VirtualMachine(Patch patch, AssemblyLoadContext context, bool checkNew)
     {
         writer = new AssemblyWriter(patch);
@@ -31,7 +33,7 @@ public sealed class VirtualMachine
             module.ResolveField(AssemblyWriter.TokenOfStatic(field))!.SetValue(null, GetMethod(field.MethodId).Invoke(null, null));
     }
 
-    /// <summary>Returns the method with one of the patch's bodies.</summary>
+    /// <summary>Returns the method whose body has an index in the patch.</summary>
     public MethodInfo GetMethod(int id) => (MethodInfo)module.ResolveMethod(writer.TokenOfMethod(id))!;
 
     private void Check(Patch patch, ExternField field, bool checkNew)

@@ -34,7 +34,7 @@ internal sealed class Build : IDisposable
 
     public Dictionary<string, MethodDefinition> Methods { get; } = [];
 
-    /// <summary>The methods that can be patched, with their numbers in that class.</summary>
+    /// <summary>The methods that can be patched, with their numbers in the class <see cref="MapName"/>.</summary>
     public Dictionary<MethodDefinition, int> MapIds { get; } = [];
 
     /// <summary>Returns the version id of a library next to the game, which changes with its content; null when there is no such file.</summary>

@@ -29,10 +29,10 @@ internal sealed class Changes
     /// <summary>The changed methods, with their numbers in the released build.</summary>
     public List<(MethodDefinition Method, int MapId)> Methods { get; } = [];
 
-    /// <summary>Changes that a patch can't make.</summary>
+    /// <summary>Messages about changes that a patch can't make.</summary>
     public List<string> Refused { get; } = [];
 
-    /// <summary>Differences between the patched and the changed game.</summary>
+    /// <summary>Messages about differences that remain between the patched game and the changed one.</summary>
     public List<string> Notes { get; } = [];
 
     /// <summary>The initial values of new fields, as methods without parameters that were extracted from the constructors.</summary>
@@ -124,7 +124,10 @@ internal sealed class Changes
 
     private void Refuse(IMemberDefinition member, string why) => Refused.Add($"{member.FullName} {why}.");
 
-    /// <summary>Returns the instructions of a static constructor; an empty text when it does nothing.</summary>
+    /// <summary>
+    /// Returns the fingerprint of a static constructor, or an empty text when it does nothing. Removes instructions from it that only set a
+    /// field to its default.
+    /// </summary>
     private static string TextOf(MethodDefinition? initializer)
     {
         if (initializer is null) return "";

@@ -76,7 +76,10 @@ internal sealed partial class Fingerprint
         }
     }
 
-    /// <summary>Includes compiler-generated helpers: a class that was generated for this method as a whole, of shared classes only the used members.</summary>
+    /// <summary>
+    /// Adds the compiler-generated helpers in a reference to the text: classes that were generated for this method as a whole, and from
+    /// shared ones only the used members.
+    /// </summary>
     private void See(MemberReference member)
     {
         foreach (var type in TypesIn(member).Select(Build.Own).OfType<TypeDefinition>().Where(static type => Build.IsGenerated(type) && !IsShared(type)))

@@ -14,7 +14,7 @@ internal sealed class FirstValue
     private readonly int start;
     private readonly int end;
 
-    /// <summary>The last instruction before which the stack was empty: it loads the object.</summary>
+    /// <summary>The index of the instruction that loads the object whose field is set: the last one before which the stack was empty.</summary>
     private readonly int self;
 
     private FirstValue(FieldDefinition field, MethodDefinition constructor, int end)
@@ -50,7 +50,7 @@ internal sealed class FirstValue
             return false;
         }
 
-        // Finds the instruction that consumes the address of a local, and so either sets or reads it.
+        // Whether the local whose address is loaded here is set, and not read, by the instruction that consumes the address.
         bool IsMadeThere(int at)
         {
             int taker = at + 1;
@@ -97,7 +97,7 @@ internal sealed class FirstValue
         return value.Body.Instructions.Any(static one => one.OpCode.Code is Code.Ldarg or Code.Ldarga) ? null : value;
     }
 
-    /// <summary>Removes the instructions from the constructor.</summary>
+    /// <summary>Removes the initializer from the constructor.</summary>
     public void Cut()
     {
         var all = constructor.Body.Instructions;
@@ -106,7 +106,7 @@ internal sealed class FirstValue
         foreach (var one in all) Lead(one, next);
     }
 
-    /// <summary>Redirects the targets of a jump.</summary>
+    /// <summary>Redirects a jump from its targets to their replacements. Does nothing for other instructions.</summary>
     private static void Lead(Instruction jump, Dictionary<Instruction, Instruction> places)
     {
         if (jump.Operand is Instruction target) jump.Operand = places.GetValueOrDefault(target, target);
@@ -143,7 +143,7 @@ internal sealed class FirstValue
         return (isNew || called.ReturnType.MetadataType != MetadataType.Void ? 1 : 0) - taken;
     }
 
-    /// <summary>Counts the pushed or popped values in the name of a stack behaviour, like "Popref_popi_pop1".</summary>
+    /// <summary>Returns how many values an instruction pushes or pops, from the name of its stack behaviour, like "Popref_popi_pop1".</summary>
     private static int CountOf(string behaviour, string word) =>
         behaviour.Split('_').Count(part => part.StartsWith(word, StringComparison.OrdinalIgnoreCase) && !part.EndsWith('0') && !part.EndsWith("All"));
 }

@@ -73,7 +73,7 @@ public sealed partial class PatchMaker
         return fields.Of(new ExternField(declaringType, field.Name, FieldKind.NewStatic, place, first));
     }
 
-    /// <summary>The context of type parameters. In a moved method, those of its class come before its own.</summary>
+    /// <summary>How type parameters are numbered in a method: in a moved one, those of its class come before its own.</summary>
     private readonly record struct Scope(bool IsMoved, int TypeParameters);
 
     /// <summary>A list of distinct entries that are referred to by index.</summary>

@@ -21,7 +21,9 @@ public sealed partial class PatchMaker
         classes.Add(new Storey(null));
     }
 
-    /// <summary>Writes the patch from a released to a changed assembly, after a test with the released game.</summary>
+    /// <summary>
+    /// Writes the patch from a released to a changed assembly, if no change is refused, and a test with the released game succeeds.
+    /// </summary>
     public static PatchReport Make(string released, string changed, Stream file)
     {
         using Build before = new(released), after = new(changed);
@@ -58,7 +60,7 @@ public sealed partial class PatchMaker
         };
     }
 
-    /// <summary>Processes all dependencies, until no new ones are found.</summary>
+    /// <summary>Translates all dependencies of the moved methods, until there are no new ones, and returns the classes of the patch.</summary>
     private AnonymousStoreyInfo[] Finish()
     {
         var described = new List<AnonymousStoreyInfo>();
@@ -76,7 +78,10 @@ public sealed partial class PatchMaker
 
     // ---- Methods of existing classes -------------------------------------------------------------------------
 
-    /// <summary>Adds a method of an existing class to the patch's first class. There it is static, with its object as the first argument.</summary>
+    /// <summary>
+    /// Copies a method of an existing class to the patch's first class, unless it is there already, and returns the index of its body. The
+    /// copy is static, with the object as the first argument.
+    /// </summary>
     private int Move(MethodDefinition method)
     {
         if (bodyNumbers.TryGetValue(method, out int known)) return known;
@@ -205,13 +210,14 @@ public sealed partial class PatchMaker
 
         public List<StoreyMethod> Methods { get; } = [];
 
-        /// <summary>The original definition of each method.</summary>
+        /// <summary>The original definitions of <see cref="Methods"/>, in the same order. Not filled for the first class.</summary>
         public List<MethodDefinition> Members { get; } = [];
 
         public HashSet<FieldDefinition> Fields { get; } = [];
     }
 }
 
+/// <summary>The result of making a patch.</summary>
 /// <param name="Methods">The methods that the patch replaces.</param>
 /// <param name="Refused">Changes that no patch can make. If there are any, no patch is written.</param>
 /// <param name="Notes">Differences between the patched and the changed game.</param>

@@ -6,7 +6,7 @@ namespace Patcher;
 /// <summary>IL weaving: prepares the methods of a compiled assembly for patches.</summary>
 public static class Weaver
 {
-    /// <summary>Writes the woven assembly with its symbols.</summary>
+    /// <summary>Reads an assembly, weaves the methods that the settings cover, and writes it with its symbols to the target.</summary>
     /// <param name="folders">Folders of the referenced assemblies. Needed only for default arguments whose type is one of their enumerations.</param>
     public static void Weave(string file, string target, WeavingSettings settings, params string[] folders)
     {

@@ -18,7 +18,10 @@ public sealed class WeavingSettings
 
     public static WeavingSettings Read(string file) => JsonSerializer.Deserialize<WeavingSettings>(File.ReadAllText(file), asWritten)!;
 
-    /// <summary>Whether the methods of a type are woven. Compiler-generated types are not: they are patched together with the method that uses them.</summary>
+    /// <summary>
+    /// Whether methods of a type may be woven. Those of compiler-generated types are not: they are patched together with the method that
+    /// uses them.
+    /// </summary>
     public bool Covers(TypeDefinition type) =>
         !Build.IsGenerated(type) && !dontInjectNamespaces.Contains(type.Namespace) && !dontInjectTypes.Contains(type.FullName) && !HasMark(type)
         && (type.DeclaringType is null || Covers(type.DeclaringType));
