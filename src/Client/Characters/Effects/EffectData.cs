@@ -2,7 +2,7 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>An effect that was requested, until its object has been returned to the pool.</summary>
+/// <summary>The state of one requested effect, until its object has been returned to the pool.</summary>
 internal sealed class EffectData
 {
     public EffectData(string key, LuaTable luaTable, Action<Transform?>? asyncCallBack)
@@ -21,39 +21,39 @@ internal sealed class EffectData
 
     public LuaTable luaTable { get; }
 
-    /// <summary>Called with the object of the effect when that has been placed.</summary>
+    /// <summary>Called with the object of the effect when that has been placed, or with null when it can't be loaded.</summary>
     public Action<Transform?>? asyncCallBack { get; }
 
     public long effectId { get; }
 
     public EffectMountType mountType { get; }
 
-    /// <summary>Whether the effect pauses during a hit stop of the entity's animation. Only read during one.</summary>
+    /// <summary>Whether a hit stop of the entity also pauses the effect. Read from the table only during one.</summary>
     public bool freezeWithAnimator => luaTable.Get("freezeWithAnimator", false);
 
-    /// <summary>Seconds until it starts.</summary>
+    /// <summary>The remaining seconds until the effect starts.</summary>
     public float delayTime { get; set; }
 
-    /// <summary>Seconds from its start to its end.</summary>
+    /// <summary>The remaining seconds until it ends. A looping effect ignores them until it is closing.</summary>
     public float durationTime { get; set; }
 
     public bool isLoop { get; }
 
     public bool isPlaying { get; set; }
 
-    /// <summary>Whether it has been stopped and is fading out.</summary>
+    /// <summary>Whether it is fading out, because it was stopped or its duration is over.</summary>
     public bool isClosing { get; set; }
 
-    /// <summary>Whether it has ended. It is removed from the list in the next frame.</summary>
+    /// <summary>Whether it has ended. The view removes it from its list in the next frame.</summary>
     public bool isScraped { get; set; }
 
-    /// <summary>Whether the effects of the body were hidden after this one was requested.</summary>
+    /// <summary>Whether the view has hidden the effect since the request. An effect that is still loading then stays inactive.</summary>
     public bool isHidden { get; set; }
 
-    /// <summary>Null until it is loaded, and when loading has failed.</summary>
+    /// <summary>The object of the effect. Null until it is loaded, when loading has failed, and after the end.</summary>
     public Transform? effectTrans { get; set; }
 
-    /// <summary>The local rotation of its object before that was attached.</summary>
+    /// <summary>The local rotation of the object before it was placed. Restored at the end, since the object is pooled.</summary>
     public Quaternion ownRotation { get; set; }
 
     public EffectLoadTask? loadTask { get; set; }

@@ -5,12 +5,14 @@ using Scripting;
 namespace KX.Game;
 
 /// <summary>The transforms to which the effects of one entity can be attached.</summary>
-/// <param name="View">Doesn't move with the entity.</param>
+/// <param name="View">The parent of effects that don't move with the entity.</param>
 /// <param name="ModelRoot">Has the position and rotation of the entity.</param>
-/// <param name="PositionRoot">Follows only the position.</param>
+/// <param name="PositionRoot">Follows the position of the entity, but not its rotation.</param>
+/// <param name="GetBone">Finds a bone of the entity by its name.</param>
+/// <param name="GetWeaponBone">Finds a bone of a weapon by the index of its equipment slot and the name of the bone.</param>
 internal sealed record EffectAnchors(Transform View, Transform? ModelRoot, Transform? PositionRoot, Func<string, Transform?>? GetBone, Func<int, string, Transform?>? GetWeaponBone);
 
-/// <summary>Attaches and places an effect once, as its table describes. After that, it moves with its parent.</summary>
+/// <summary>Sets the parent, position, rotation and scale of an effect at its start, as its Lua table describes.</summary>
 internal static class EffectPlacement
 {
     public static void Place(Transform effect, LuaTable table, EffectMountType type, EffectAnchors anchors)
@@ -52,7 +54,7 @@ internal static class EffectPlacement
         void HangOnWeapon(string bone) => Hang(effect, table, anchors.GetWeaponBone?.Invoke(table.Get("equipId", 0), bone).OrNull() ?? root);
     }
 
-    /// <summary>Attaches the effect to a parent; without one, it keeps its current parent.</summary>
+    /// <summary>Sets the local position, rotation and scale from the table, below a new parent or, if that is null, the current one.</summary>
     private static void Hang(Transform effect, LuaTable table, Transform? parent)
     {
         if (parent) effect.SetParent(parent, keepWorldPlacement: false);

@@ -5,7 +5,7 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>Sets the targets and sources of an effect's components, as its table describes.</summary>
+/// <summary>Passes the targets and sources in an effect's Lua table to its components, such as links and projectiles.</summary>
 internal static class EffectTargets
 {
     private static readonly List<ZhangXinLeiBase> links = [];
@@ -15,7 +15,8 @@ internal static class EffectTargets
     private static readonly List<BezierPathCtrl> throws = [];
     private static readonly List<ParticleFly> particles = [];
 
-    /// <param name="isPlaying">Whether the effect still plays. Afterwards its object may belong to another entity.</param>
+    /// <summary>Sets the targets of all components of an effect that has just started.</summary>
+    /// <param name="isPlaying">Returns whether the effect still plays. Afterwards its pooled object may belong to another entity.</param>
     public static void Apply(Transform effect, LuaTable table, EffectView view, Func<bool> isPlaying)
     {
         if (effect.GetComponentInChildren<ITargetedEffect>(includeInactive: true) is null) return;
@@ -30,7 +31,7 @@ internal static class EffectTargets
 
     // ---- Bones -----------------------------------------------------------------------------------------------
 
-    /// <summary>Returns the first bone in a list that an entity has, or else the entity's own transform.</summary>
+    /// <summary>Returns the first of the named bones on an entity or its weapon, or else the entity's transform. Null without an entity.</summary>
     private static Transform? Find(IModelOwner? owner, int equipId, params ReadOnlySpan<string> names)
     {
         if (owner is null) return null;
@@ -44,7 +45,7 @@ internal static class EffectTargets
         return owner.positionAgent;
     }
 
-    /// <summary>Stands for the entity's own bones instead of those of a weapon.</summary>
+    /// <summary>The equipment id with which all names are those of the entity's own bones, not of a weapon's.</summary>
     private const int Body = -1;
 
     // ---- Types of components ---------------------------------------------------------------------------------
@@ -117,7 +118,7 @@ internal static class EffectTargets
         }
     }
 
-    /// <summary>Sets where the particles of an effect fly to. Scripts may change it while the effect plays.</summary>
+    /// <summary>Sets the target, speed and delay of an effect's flying particles. Scripts may change them while the effect plays.</summary>
     public static void SetParticleTarget(Transform effect, LuaTable table, EffectView view)
     {
         var found = FindIn(effect, particles);
@@ -174,7 +175,7 @@ internal static class EffectTargets
         });
     }
 
-    /// <summary>Finds components, also on inactive objects.</summary>
+    /// <summary>Fills a list with the effect's components of one type, also those on inactive objects, and returns it.</summary>
     private static List<T> FindIn<T>(Transform effect, List<T> into) where T : Behaviour
     {
         into.Clear();

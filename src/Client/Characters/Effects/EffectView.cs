@@ -10,7 +10,7 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>Plays the effects of one entity, each as its table describes it.</summary>
+/// <summary>Plays the effects of one entity, each as its Lua table describes it.</summary>
 public class EffectView : View
 {
     private const string EFF_PREFIX = "effect/prefabs/";
@@ -24,13 +24,13 @@ public class EffectView : View
     private TaskQueuedScheduler? modelLoader;
     private int modelRootVersion;
 
-    /// <summary>Whether the entity has been removed, so that its effects end where they are.</summary>
+    /// <summary>Whether the entity has been removed. Effects that are loaded afterwards are detached from its model, too.</summary>
     private bool isDetached;
     private bool isOver;
 
     public Transform? modelRoot => anchors?.ModelRoot;
 
-    /// <summary>Follows the model's position, but not its rotation.</summary>
+    /// <summary>A transform that follows the position of the model, but not its rotation.</summary>
     public Transform? positionRoot => anchors?.PositionRoot;
 
     /// <summary>Raised for each effect that ends, with its key and its id. A handler may play the same effect again.</summary>
@@ -56,8 +56,11 @@ public class EffectView : View
 
     // ---- Start -----------------------------------------------------------------------------------------------
 
-    /// <summary>Plays an effect, and returns its object if that is available at once.</summary>
-    /// <param name="asyncCallBack">Called with the object when that has been placed; with null when there is none.</param>
+    /// <summary>
+    /// Plays an effect and returns its object; null when it starts later or can't be loaded. If the table sets "isNoNeedNewCreate" and an
+    /// effect with this key is playing, returns the object of that one instead.
+    /// </summary>
+    /// <param name="asyncCallBack">Called with the object of a new effect when that has been placed, or with null when it can't be loaded.</param>
     public Transform? PlayEffect(string key, LuaTable effect, Action<Transform?>? asyncCallBack)
     {
         if (isOver) return null;
@@ -90,7 +93,7 @@ public class EffectView : View
         }
     }
 
-    /// <summary>Returns the object of an effect, still inactive. The first one of its kind is loaded synchronously.</summary>
+    /// <summary>Rents the object of an effect, still inactive; null when it can't be loaded. The first of a kind is loaded synchronously.</summary>
     public virtual Transform? LoadEffect(LuaTable effect) =>
         FindPath(effect, out string name, out string path) ? Facade.GetManager<ResourcesManager>().SpawnAsleep(name, path)?.Transform : null;
 
@@ -174,7 +177,7 @@ public class EffectView : View
         foreach (var data in effects.FindAll(isMeant)) Close(data);
     }
 
-    /// <summary>Defers <see cref="onDestroyEffect"/> until the caller has completed a change of its own.</summary>
+    /// <summary>Defers <see cref="onDestroyEffect"/> until the result is disposed: the caller first completes a change of its own.</summary>
     internal DeferredCallbacks.Change DeferCallbacks() => callbacks.Begin();
 
     /// <summary>Ends all effects: they may be attached to the camera or to another entity, and would not end with this one.</summary>
@@ -185,7 +188,7 @@ public class EffectView : View
         base.OnDestroy();
     }
 
-    /// <summary>Ends an effect after its fade-out time.</summary>
+    /// <summary>Fades an effect out by its <see cref="DelayCloseEffect"/>. Ends it at once if it has none, or is fading out already.</summary>
     private void Close(EffectData data)
     {
         if (data is { isScraped: false, isClosing: false, delayCloseEffect: { delayCloseTime: > 0 } closing })
@@ -198,7 +201,7 @@ public class EffectView : View
         End(data);
     }
 
-    /// <summary>Ends an effect at once. All effects end here, whatever the reason.</summary>
+    /// <summary>Ends an effect at once, returns its object to the pool, and notifies the scripts. All effects end here.</summary>
     private void End(EffectData data)
     {
         if (data.isScraped) return;
@@ -271,7 +274,7 @@ public class EffectView : View
 
     public Transform? GetEffectByKey(string key) => Find(one => one.key == key)?.effectTrans;
 
-    /// <summary>Finds an effect. One that is fading out is returned only if there is no other.</summary>
+    /// <summary>Returns a current effect, or null. One that is fading out is returned only if there is no other.</summary>
     private EffectData? Find(Predicate<EffectData> isMeant)
     {
         EffectData? closing = null;
@@ -285,7 +288,7 @@ public class EffectView : View
         return closing;
     }
 
-    /// <summary>Whether an object still belongs to an effect. Another one with the same key may be fading out.</summary>
+    /// <summary>Whether an effect with this key still uses the object. Another one with the same key may be fading out.</summary>
     internal bool IsShowing(string key, Transform effectTrans)
     {
         foreach (var one in effects)
@@ -293,16 +296,16 @@ public class EffectView : View
         return false;
     }
 
-    /// <summary>Changes the target of an effect's particles.</summary>
+    /// <summary>Changes the target, speed and delay of the flying particles of the effect with this id.</summary>
     public void UpdateParticlesFlyInfo(long instanceId, LuaTable info)
     {
         if (GetEffect(instanceId) is { } effectTrans && effectTrans) EffectTargets.SetParticleTarget(effectTrans, info, this);
     }
 
-    /// <summary>Hides the effects on the entity's body.</summary>
+    /// <summary>Hides the current effects, except those with the mount type World, Camera, UICamera or FollowBoneHeight.</summary>
     public virtual void HideEffect() => SetVisible(false);
 
-    /// <summary>Shows the effects on the body again. Those that were placed in the world stay hidden.</summary>
+    /// <summary>Shows the hidden effects again, except those with the mount type Local: they stay hidden until they end.</summary>
     public virtual void ShowEffect() => SetVisible(true);
 
     private void SetVisible(bool visible)
@@ -319,7 +322,7 @@ public class EffectView : View
 
     private int renderLevel = 1;
 
-    /// <summary>Sets the quality level. A change from or to level 3 also unloads unused prefabs.</summary>
+    /// <summary>Stores the quality level. Its only effect: a change from or to level 3 unloads the pooled prefabs that aren't in use.</summary>
     public void SetEffectRenderLevel(int renderLevel)
     {
         if (this.renderLevel != renderLevel && (this.renderLevel == 3 || renderLevel == 3)) Facade.GetManager<SpawnPool>().ClearUnusedPrefabPool();
@@ -328,10 +331,10 @@ public class EffectView : View
 
     // ---- Removal of the entity -------------------------------------------------------------------------------
 
-    /// <summary>The longest time to wait for the end of effects, in seconds.</summary>
+    /// <summary>The longest time that a removed entity waits for its effects, in seconds.</summary>
     private const float Timeout = 5;
 
-    /// <summary>Returns how long the current effects will last, in seconds.</summary>
+    /// <summary>Returns the seconds until the last effect ends, at most 5. Looping effects count as 0, those still to start as 5.</summary>
     public float GetShowEffectMaxDurationTime()
     {
         float most = 0;
@@ -340,7 +343,7 @@ public class EffectView : View
         return MathF.Min(most, Timeout);
     }
 
-    /// <summary>Detaches the effects from an entity that is removed, so that they end where they are.</summary>
+    /// <summary>Moves the effects of a removed entity from its model to the <see cref="positionRoot"/>, where they continue to their end.</summary>
     public void SetShowEffectParentToPositionRoot()
     {
         isDetached = true;

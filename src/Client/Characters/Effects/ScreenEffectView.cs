@@ -5,8 +5,8 @@ using Scripting;
 namespace KX.Game;
 
 /// <summary>
-/// Plays full-screen effects on two layers: a basic one, and one above it, where an effect replaces another one unless that has a higher
-/// priority.
+/// Plays full-screen effects on two layers: a basic one, whose effect is never replaced, and one above it, where a new effect replaces the
+/// current one unless that has a higher priority.
 /// </summary>
 public class ScreenEffectView : View
 {
@@ -19,7 +19,7 @@ public class ScreenEffectView : View
 
     public virtual void Initialize() => effectView = GameObject.GetOrAddComponent<EffectView>();
 
-    /// <summary>Fades an effect in. Returns false when one with a higher priority is playing, or when it can't be shown.</summary>
+    /// <summary>Fades an effect in. Returns false when it can't replace the current effect of its layer, or can't be shown at once.</summary>
     public bool PlayEffect(string key, LuaTable effect)
     {
         int priority = effect.Get("priority", 0);
@@ -31,7 +31,7 @@ public class ScreenEffectView : View
         return layer is not null;
     }
 
-    /// <summary>Fades an effect out.</summary>
+    /// <summary>Fades out the effect with this key.</summary>
     public void StopEffect(string key)
     {
         using var change = effectView.OrNull()?.DeferCallbacks();
@@ -43,7 +43,7 @@ public class ScreenEffectView : View
         }
     }
 
-    /// <summary>Ends an effect at once.</summary>
+    /// <summary>Ends the effect with this key without fading it out.</summary>
     public void KillEffect(string key)
     {
         using var change = effectView.OrNull()?.DeferCallbacks();
@@ -66,7 +66,7 @@ public class ScreenEffectView : View
         else data.Fade();
     }
 
-    /// <summary>Whether an effect still occupies its layer. It doesn't when it has ended by itself.</summary>
+    /// <summary>Whether the effect of a layer still plays. It may have ended by itself, of which the layer isn't notified.</summary>
     private bool IsThere(ScreenEffectData? data) => data is not null && data.shown && effectView.OrNull()?.IsShowing(data.key, data.shown) == true;
 
     private void Kill(ref ScreenEffectData? layer, string key)
@@ -98,13 +98,13 @@ public class ScreenEffectView : View
         private readonly EffectFade fadeCtrl = shown.GameObject.GetOrAddComponent<EffectFade>();
         private float alpha = -1;
 
-        /// <summary>Seconds since the start, and those at which it begins to fade out.</summary>
+        /// <summary>Seconds since the start. The fade-out begins at <see cref="end"/> seconds.</summary>
         public float age;
         public float end = float.PositiveInfinity;
 
         public bool IsOver => age >= end + fadeOutTime;
 
-        /// <summary>Applies the current alpha.</summary>
+        /// <summary>Sets the alpha of the effect's materials to that for its current age.</summary>
         public void Fade()
         {
             float now = fadeInTime > 0 ? MathF.Min(MathF.Min(age, end) / fadeInTime, 1) : 1;
