@@ -7,15 +7,18 @@ using Scripting;
 namespace KX.Game;
 
 /// <summary>The materials of one character: its renderers get their own copies, which can be highlighted, dissolved and made transparent.</summary>
-/// <remarks>Changes only the first material of each renderer. Those above it, such as a shadow, stay as they are.</remarks>
+/// <remarks>Changes only the first material of each renderer. Additional ones, such as a shadow, stay as they are.</remarks>
 public class CommonShaderView : EntityView
 {
     private const string HighLight = "HIGH_LIGHT_ON";
 
-    /// <summary>Render queues. Characters are drawn after the terrain that hides them, and their outlines behind walls between the two.</summary>
+    /// <summary>
+    /// Render queues: of characters, of a shared material without users, and the last one of opaque materials. Characters are drawn after the terrain
+    /// that hides them, and their outlines behind walls between the two.
+    /// </summary>
     private const int FigureQueue = 2460, PlainQueue = 2000, LastSolidQueue = 2900;
 
-    /// <summary>The number of renderers of NPCs that use each shared material.</summary>
+    /// <summary>How many registered renderers of NPCs use each shared material.</summary>
     private static readonly Dictionary<Material, int> shared = [];
 
     private static readonly Vector4 red = new(1, 0.125f, 0, 1), blue = new(0.125f, 0.25f, 1, 1);
@@ -25,7 +28,7 @@ public class CommonShaderView : EntityView
     private readonly List<Renderer> renderers = [];
     private readonly MaterialBlock tintBlock = new();
 
-    /// <summary>The progress of the dissolve effect, which its timer updates.</summary>
+    /// <summary>The shader properties of the current dissolve effect, in which the <see cref="RenderManager"/> updates its progress.</summary>
     private MaterialBlock? dissolveBlock;
     private highlightData? hldata;
     private bool isDissolved, isTinted;
@@ -106,7 +109,10 @@ public class CommonShaderView : EntityView
         Manager.OrNull()?.StopTimedLooks(renderers);
     }
 
-    /// <summary>Restores a renderer that is about to be registered again.</summary>
+    /// <summary>
+    /// Unregisters a renderer and restores its material, but never ends dissolve or tint: the renderer is registered again. Returns false when it
+    /// wasn't registered.
+    /// </summary>
     internal bool RestoreMaterial(Renderer renderer)
     {
         if (!selfRendererDic.Remove(renderer, out var skin)) return false;
@@ -122,7 +128,7 @@ public class CommonShaderView : EntityView
         return true;
     }
 
-    /// <summary>Restores the render queue of a shared material when no other NPC uses it.</summary>
+    /// <summary>Counts one renderer less for a shared material. Without any, its render queue is reset.</summary>
     private static void ReleaseMaterial(Material material)
     {
         int left = shared.GetValueOrDefault(material) - 1;
@@ -136,11 +142,11 @@ public class CommonShaderView : EntityView
         if (material && material.RenderQueue <= LastSolidQueue) material.RenderQueue = PlainQueue;
     }
 
-    /// <summary>Returns the first material, if it is the one that shows the character.</summary>
+    /// <summary>Returns the first material. Null if there are several and the first isn't a character's: those have a "_PBRTex".</summary>
     private static Material? CheckMoreMaterials(Renderer renderer) =>
         renderer.SharedMaterial.OrNull() is { } first && (renderer.SharedMaterials.Length == 1 || first.HasProperty("_PBRTex")) ? first : null;
 
-    /// <summary>Sets the character's current materials on a renderer.</summary>
+    /// <summary>Sets the material of a renderer for the current highlight, dissolve and tint.</summary>
     private void ApplyMaterials(Renderer renderer)
     {
         if (!renderer || !selfRendererDic.TryGetValue(renderer, out var skin)) return;
@@ -159,7 +165,7 @@ public class CommonShaderView : EntityView
 
     // ---- Temporary effects -----------------------------------------------------------------------------------
 
-    /// <summary>Dissolves the character, or restores it by the same effect in reverse.</summary>
+    /// <summary>Dissolves the character in a number of seconds, and keeps it invisible; or restores it by the same effect in reverse.</summary>
     public void PlayDissolve(float duration, bool revert)
     {
         if (!CanPlay) return;
@@ -185,7 +191,7 @@ public class CommonShaderView : EntityView
         ApplyAllMaterials();
     }
 
-    /// <summary>Tints the character for a while.</summary>
+    /// <summary>Tints the character for a number of seconds, unless it is tinted already.</summary>
     public void PlayUnusualState(Color color, float time)
     {
         if (!CanPlay || isTinted) return;
@@ -204,10 +210,10 @@ public class CommonShaderView : EntityView
 
     // ---- Transparency ----------------------------------------------------------------------------------------
 
-    /// <summary>Makes the character visible through walls.</summary>
+    /// <summary>Makes the character visible through walls, or opaque and hidden by walls.</summary>
     public void PlayXRay(bool enable) => Show(enable ? VisibilityMode.ThroughWalls : VisibilityMode.Solid);
 
-    /// <summary>Makes the character transparent. Afterwards it is visible through walls.</summary>
+    /// <summary>Makes the character transparent. When that is disabled, the character is visible through walls.</summary>
     public void PlayTransparent(bool enable) => Show(enable ? VisibilityMode.Transparent : VisibilityMode.ThroughWalls);
 
     private void Show(VisibilityMode seen)

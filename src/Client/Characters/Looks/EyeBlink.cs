@@ -3,13 +3,13 @@ using Engine.Animation;
 
 namespace KX.Game;
 
-/// <summary>Plays a random clip of its model at intervals: blinking, or a glance aside.</summary>
+/// <summary>Plays a random clip of the <see cref="ClipPlayer"/> on the same object at random intervals: blinking, or a glance aside.</summary>
 public sealed class EyeBlink : Behaviour
 {
     private ClipPlayer? anim;
     private int lastClip = -1;
 
-    /// <summary>The shortest and longest interval, in seconds.</summary>
+    /// <summary>The shortest time between two clips, in seconds. The longest is <see cref="maxDuration"/>.</summary>
     [Stored] public float minDuration { get; set; } = 3;
     [Stored] public float maxDuration { get; set; } = 5;
 

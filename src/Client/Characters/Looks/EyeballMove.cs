@@ -9,10 +9,10 @@ public sealed class EyeballMove : Behaviour
 {
     private readonly List<ClipPlayer> anims = [];
 
-    /// <summary>The eye movements, of which one is chosen at random. They animate the parent of each eye.</summary>
+    /// <summary>The eye movements, of which one is chosen at random. They animate the parent of each eye's renderer.</summary>
     [Stored] public List<AnimationClip> clips { get; set; } = [];
 
-    /// <summary>The shortest and longest interval, in seconds.</summary>
+    /// <summary>The shortest time between two movements, in seconds. The longest is <see cref="maxDuration"/>.</summary>
     [Stored] public float minDuration { get; set; } = 3;
     [Stored] public float maxDuration { get; set; } = 4;
 

@@ -7,7 +7,7 @@ using Scripting;
 namespace KX.Game;
 
 /// <summary>A face that a player has customized, as its Lua table describes it.</summary>
-/// <remarks>Two mask textures define where colours apply. Each of their channels has a colour of its own.</remarks>
+/// <remarks>Two mask textures define where colours apply. Each of their red, green and blue channels has a colour of its own.</remarks>
 internal sealed class FacialInfo : IDisposable
 {
     private const string _FACIAL_ON = "_FACIAL_ON";
@@ -40,7 +40,7 @@ internal sealed class FacialInfo : IDisposable
 
     public bool IsActive { get; }
 
-    /// <summary>The weight of each blend shape, in percent.</summary>
+    /// <summary>The weight of each blend shape by its name, in percent.</summary>
     public Dictionary<string, float> Morphs { get; } = [];
 
     public Color EyeColor { get; }
@@ -59,7 +59,7 @@ internal sealed class FacialInfo : IDisposable
 
     public FacialInfo Clone() => new(this);
 
-    /// <summary>Returns the number of the mask texture and its channel.</summary>
+    /// <summary>Returns the name of a colour in properties: the number of its mask texture and the channel, such as "0R".</summary>
     private static string NameOf(int color) => $"{color / 3}{"RGB"[color % 3]}";
 
     private static BaseRequest? Load(string path) => path.Length == 0 ? null : Facade.GetManager<ResourcesManager>().LoadAsset(path);

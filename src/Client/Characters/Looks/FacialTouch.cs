@@ -26,7 +26,7 @@ public class FacialTouch : View
     private float playingAmount, flowPlayAmount;
     private Vector3 touchCenter;
 
-    /// <summary>The range of grey values that are highlighted, and the strength.</summary>
+    /// <summary>The shader parameters of the highlight: the lowest and highest grey value (x, y), and the strength (z).</summary>
     private Vector4 glow;
 
     [Stored] public Texture2D? touchMask { get; set; }
@@ -35,13 +35,13 @@ public class FacialTouch : View
 
     [Stored] public LayerMask castLayer { get; set; }
 
-    /// <summary>The strength over time when all parts are highlighted, once.</summary>
+    /// <summary>The strength of the highlight when all parts are shown, over a time from 0 to 1. Played once.</summary>
     [Stored] public AnimationCurve startCurve { get; set; } = new();
 
-    /// <summary>The strength over time when one part is highlighted, repeatedly.</summary>
+    /// <summary>The strength of the highlight of a selected part, over a time from 0 to 1. Repeated.</summary>
     [Stored] public AnimationCurve loopCurve { get; set; } = new();
 
-    /// <summary>The radius over time of the ring that spreads from the selected part.</summary>
+    /// <summary>The radius in metres of the ring that spreads from the selected part, over a time from 0 to 1. Repeated.</summary>
     [Stored] public AnimationCurve flowCurve { get; set; } = new();
 
     [Stored] public float playingSpeed { get; set; } = 1;
@@ -50,7 +50,7 @@ public class FacialTouch : View
 
     [Exposed] public Action<int>? actionClick { get; set; }
 
-    /// <summary>The renderer whose current material is highlighted. Null for the material that scripts set.</summary>
+    /// <summary>The renderer whose current material is highlighted. Null when scripts set the material.</summary>
     internal Renderer? Face
     {
         get;
@@ -90,7 +90,7 @@ public class FacialTouch : View
         if (IsActiveAndEnabled) Show(true);
     }
 
-    /// <summary>Returns the part at a screen position; null beside the face.</summary>
+    /// <summary>Returns the name of the part's collider at a screen position in pixels; null beside the face.</summary>
     [Exposed]
     public string? RayCast(float x, float y)
     {
@@ -99,8 +99,8 @@ public class FacialTouch : View
         return PhysicsWorld.Raycast(castCamera.ScreenPointToRay(new Vector3(x, y, 0)), castCamera.Far, castLayer, out var hit) ? hit.Collider.GameObject.Name : null;
     }
 
-    /// <summary>Highlights one part.</summary>
-    /// <param name="key">The name of its collider. The number -1 stands for the whole face.</param>
+    /// <summary>Highlights one part or the whole face, until another selection.</summary>
+    /// <param name="key">The name of the part's collider, or "-1" for the whole face.</param>
     [Exposed]
     public void SelectPart(string key)
     {
@@ -121,7 +121,8 @@ public class FacialTouch : View
     }
 
     /// <summary>
-    /// Updates the material at once, so that no face is drawn without its mask texture: drivers would compile another program for that.
+    /// Highlights the current material of <see cref="Face"/>. Done as soon as it changes, so that no face is drawn without its mask texture: drivers
+    /// would compile another program for that.
     /// </summary>
     private void FollowFace()
     {

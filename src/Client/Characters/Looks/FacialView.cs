@@ -18,7 +18,7 @@ public class FacialView : EntityView
 
     [Exposed] public override string[] messages => ["CHANGE_FACIAL_INFO"];
 
-    /// <summary>Raised when the materials of head and eyes must be updated.</summary>
+    /// <summary>Raised when the face has changed, so that the materials of head and eyes must be updated.</summary>
     internal Action? Changed { get; set; }
 
     public void Initialize(long entityId) => this.entityId = entityId;
@@ -37,7 +37,7 @@ public class FacialView : EntityView
     /// <summary>Copies the face of another character.</summary>
     internal void CopyFrom(FacialView other) => Change(other.facialInfo.Clone());
 
-    /// <summary>Returns the weight of each blend shape of the face, by name.</summary>
+    /// <summary>Returns the current weight of each blend shape of the head by its name, in percent; null without a head.</summary>
     [Exposed]
     public LuaTable? GetFacialMorphs()
     {
@@ -46,14 +46,15 @@ public class FacialView : EntityView
         return morphs;
     }
 
-    /// <param name="faceObj">The model of the head; null when there is none.</param>
+    /// <summary>Sets the head model, and applies the blend shapes of the current face to it.</summary>
+    /// <param name="faceObj">Null when there is none.</param>
     public void SetFace(GameObject? faceObj)
     {
         faceRenderer = faceObj.OrNull()?.GetComponentInChildren<SkinnedMeshRenderer>(includeInactive: true);
         Shape();
     }
 
-    /// <summary>Resets the face when its model has been removed.</summary>
+    /// <summary>Removes the customization, as <see cref="SetFacialInfo"/> with null does.</summary>
     public void OnDestroyView() => SetFacialInfo(null);
 
     protected override void OnDestroy()

@@ -53,7 +53,7 @@ public class ShaderView : EntityView
         isLODSettingInitialized = true;
     }
 
-    /// <summary>Restores the materials of all renderers, and unregisters them.</summary>
+    /// <summary>Ends all effects, restores the materials of all renderers, and unregisters them.</summary>
     public virtual void ClearShaderView()
     {
         isInHighLight = isInGlow = false;
@@ -240,7 +240,8 @@ public class ShaderView : EntityView
         ShowDissolve(mode, isOn);
     }
 
-    /// <param name="revertPlay">Whether the model is restored instead.</param>
+    /// <summary>Dissolves the model in a number of seconds, and keeps it dissolved.</summary>
+    /// <param name="revertPlay">Whether a dissolved model is restored instead.</param>
     public void PlayDissolve(DissolveMode mode, float duration, bool revertPlay)
     {
         isDissolvePlaying = MathF.Abs(duration) > 1e-5f;
@@ -260,7 +261,9 @@ public class ShaderView : EntityView
         UpdateMaterialState(false);
     }
 
-    /// <summary>Returns the start and end of the dissolving edge, and the factor and offset that map it to the range 0 to -1.</summary>
+    /// <summary>
+    /// Returns the start and end of the dissolving edge as progress from 0 to 1 (x, y), and the factor and offset that map them to 0 and -1 (z, w).
+    /// </summary>
     public Vector4 GetDissolveParam() => new(dissolveAmount, dissolveAmount + DISSOLVE_EDGE, -1 / DISSOLVE_EDGE, dissolveAmount / DISSOLVE_EDGE);
 
     private void ShowDissolve(DissolveMode mode, bool isOn)
@@ -285,10 +288,10 @@ public class ShaderView : EntityView
 
     // ---- Global effects --------------------------------------------------------------------------------------
 
-    /// <summary>Sets the player's position, and the radius of the free space around it, for all shaders.</summary>
+    /// <summary>Passes the player's position and 1 / radius to all shaders, in every frame until the transform is null.</summary>
     public void SetPlayerTransform(Transform? trans, float radius) => (playerTrans, playerRadiusFactor) = (trans, 1 / (MathF.Abs(radius) + 0.001f));
 
-    /// <summary>Darkens the world, so that characters stand out.</summary>
+    /// <summary>Enables or disables the darkening of everything but characters.</summary>
     public static void EnableGlobalDarkWorld(bool active) => ShaderGlobals.SetKeyword("_DARKWORLD_ON", active);
 
     /// <summary>Sets how dark the darkened world is.</summary>
@@ -310,7 +313,7 @@ public class ShaderView : EntityView
 
     internal static float ShadowReciveDistance => PrefsUtil.GetFloat(QUALITY_SHADOW_RECIVE_DISTANCE_KEY, DEFAULT_MATERIAL_SHADOW_RECIVE_DISTANCE);
 
-    /// <summary>Stores the current distances, so that defaults become the player's own settings.</summary>
+    /// <summary>Stores the current LOD and shadow distances in the player's settings, also those that are still defaults.</summary>
     /// <param name="resave">False to change nothing.</param>
     public static void InitLODQuality(bool resave)
     {

@@ -5,7 +5,7 @@ namespace KX.Game;
 /// <summary>Draws nothing: the sun casts the shadows. Older games drew a round shadow below each character here.</summary>
 public class ShadowView : View
 {
-    /// <param name="center">The transform above the shadow.</param>
+    /// <summary>Has no effect.</summary>
     public void InitShadowView(Transform center)
     {
     }

@@ -2,7 +2,10 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Enables the spring bones of one character, such as hair and cloaks, while it is visible nearby and the total is below a limit.</summary>
+/// <summary>
+/// Enables the spring bones of one character, such as hair and cloaks, while it is visible near the camera and the number of all characters'
+/// active spring bones stays within a limit.
+/// </summary>
 [Exposed]
 public sealed class SpringBoneContainer : Behaviour
 {
@@ -17,7 +20,7 @@ public sealed class SpringBoneContainer : Behaviour
     private double mTime;
     private bool mIsEnable;
 
-    /// <summary>The greatest number of active spring bones of all characters together.</summary>
+    /// <summary>The maximum number of active spring bones of all characters together.</summary>
     [Exposed] public static int maxBoneCount { get; set; } = 5;
 
     /// <summary>The distance from the camera beyond which spring bones are disabled, in metres.</summary>
@@ -78,7 +81,7 @@ public sealed class SpringBoneContainer : Behaviour
     public void CalculateAllActiveSpringBonesCount() =>
         sAllActiveSpringBonesCount = sSpringBonesContainerSet.Sum(static container => container.GetActiveSpringBonesCount());
 
-    /// <summary>Enables or disables the spring bones by distance and visibility, a few times per second.</summary>
+    /// <summary>Enables or disables the spring bones by distance and visibility, at most five times per second.</summary>
     [Exposed]
     public void UpdateState()
     {

@@ -4,12 +4,12 @@ using KX.Utility;
 namespace KX.Game;
 
 /// <summary>A chain of spring bones, which the <see cref="SpringBoneContainer"/> of its character enables.</summary>
-/// <remarks>It is on the first bone of the chain, so that a part of a character can define it for the bone of that name.</remarks>
+/// <remarks>It is on the first bone of the chain, so that a part of a character can define the chain for the skeleton's bone of that name.</remarks>
 public sealed class SpringBoneEx : SpringBone
 {
     public SpringBoneEx() => Enabled = false;
 
-    /// <summary>The number of bones in the chain.</summary>
+    /// <summary>The number of bones in the chain, without the last one. Only the first child of each bone counts.</summary>
     public int SpringBonesCount
     {
         get
@@ -20,7 +20,10 @@ public sealed class SpringBoneEx : SpringBone
         }
     }
 
-    /// <summary>Copies the settings of another chain, for the bones from its own object down.</summary>
+    /// <summary>
+    /// Copies the settings of another chain to this one, which begins at this component's object. Bones that the settings name are replaced by
+    /// those with the same name below this object.
+    /// </summary>
     public void Copy(SpringBone source)
     {
         Root = Transform;
