@@ -4,14 +4,14 @@ using KX.Core;
 
 namespace KX.Game;
 
-/// <summary>Loads the animator controller of a model, and assigns it when the model is loaded.</summary>
+/// <summary>Loads the animator controller of a model, and assigns it to the animator of the loaded model.</summary>
 public class AnimatorLoader : View
 {
     private TaskQueuedScheduler queue = null!;
     private AssetLoader loader = null!;
     private AnimatorController? own;
 
-    /// <summary>The animator of the current model.</summary>
+    /// <summary>The animator of the current model; null when there is none.</summary>
     public Animator? animatorController
     {
         get;
@@ -22,7 +22,7 @@ public class AnimatorLoader : View
         }
     }
 
-    /// <summary>Called after each load, also when there was no such controller.</summary>
+    /// <summary>Called after each load of a controller for a model with an animator, even if there was no such controller.</summary>
     public Action? onAnimatorChanged { get; set; }
 
     public void Initialize()
@@ -31,6 +31,7 @@ public class AnimatorLoader : View
         loader = GameObject.GetOrAddComponent<AssetLoader>();
     }
 
+    /// <param name="animatorName">The name of its file. Empty for the model's own controller, which most models already contain.</param>
     /// <param name="animatorName">Empty for the model's own controller, which most models already contain.</param>
     /// <param name="flyAnime">Whether the model starts in flight.</param>
     public void LoadAnimator(int physiqueId, string? animatorName, bool isItem, bool flyAnime)
@@ -50,7 +51,7 @@ public class AnimatorLoader : View
             task => Play(((AssetLoadTask)task).asset as AnimatorController, flyAnime));
     }
 
-    /// <summary>Releases the animator of a model that is removed.</summary>
+    /// <summary>Forgets the animator of a model that is removed.</summary>
     public void DestroyAllModel() => animatorController = null;
 
     private void Play(AnimatorController? controller, bool flyAnime)

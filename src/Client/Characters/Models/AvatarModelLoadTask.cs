@@ -4,7 +4,7 @@ namespace KX.Game;
 
 /// <summary>A part of a modular character: a body part, its skeleton, or an object attached to it.</summary>
 /// <param name="key">"physique", "body", "head", "arm", "leg", "foot", "shadow", "eyeball" or "HP_team_info".</param>
-/// <param name="physiqueId">The skeleton for which it is made.</param>
+/// <param name="physiqueId">The id of the skeleton for which it is made.</param>
 public sealed record AvatarPart(string key, int physiqueId, int modelId = 0)
 {
     public const string Union = "ModEff_union";
@@ -20,7 +20,7 @@ public sealed record AvatarPart(string key, int physiqueId, int modelId = 0)
     /// <summary>The name of an effect attached to the part; null for the part itself.</summary>
     public string? effect { get; init; }
 
-    /// <summary>Whether it is the simple shadow, for scenes with many players.</summary>
+    /// <summary>Whether a "shadow" is the simple one that all skeletons share, for scenes with many players.</summary>
     public bool isInlimitPlayerNum { get; init; }
 
     public bool isSceneHaveHigh { get; init; }
@@ -40,7 +40,7 @@ public sealed record AvatarPart(string key, int physiqueId, int modelId = 0)
 /// <summary>Loads the model of a part.</summary>
 public sealed class AvatarModelLoadTask(AvatarPart part) : PrefabLoadTask(part.bundlePath, part.assetName, null)
 {
-    /// <summary>The part to show. May be replaced as long as its model stays the same.</summary>
+    /// <summary>The part to show. May be replaced by one with the same model and other materials.</summary>
     internal AvatarPart Part { get; set; } = part;
 
     public override string ToString() => $"ModelInfo {{ key={Part.key}, physiqueId={Part.physiqueId}, modelId={Part.modelId} }}";

@@ -24,7 +24,7 @@ public class AvatarModelLoader
     private readonly Slot union;
     private readonly Dictionary<string, Slot> parts;
 
-    /// <summary>The effects on the parts, by the names of the bones to which they are attached. Arms, legs and feet have two.</summary>
+    /// <summary>The slots for the effects on parts, by the names of the bones to which they are attached. Arms, legs and feet have two.</summary>
     private readonly Dictionary<string, Slot> effects = [];
     private bool isInLoading;
     private bool isCustomVisible = true;
@@ -33,7 +33,8 @@ public class AvatarModelLoader
     private FacialTouch? facialTouch;
 
     /// <summary>
-    /// The material of a face that can be touched. Its highlight uses a shader keyword, which must not be set on a shared material.
+    /// A copy of the head's material for the <see cref="FacialTouch"/>, whose highlight uses a shader keyword that must not be set on a shared
+    /// material.
     /// </summary>
     private Material? touchMaterial;
     private LookAtView? lookAtView;
@@ -53,12 +54,12 @@ public class AvatarModelLoader
         void AddEffect(string bone) => effects[bone] = new Slot(context, model => HangOn(model, bone));
     }
 
-    /// <summary>Raised when the guild emblem is loaded, so that scripts can set its text.</summary>
+    /// <summary>Raised when the guild emblem is loaded and attached, so that scripts can set its text.</summary>
     internal Action? UnionLoaded { get; set; }
 
     private IEnumerable<Slot> All => [physique, shadow, eyeballs, union, .. parts.Values, .. effects.Values];
 
-    /// <summary>Queues the skeleton, its parts, their animator controller, and the event for the loaded skeleton.</summary>
+    /// <summary>Queues the load of the skeleton, its animator controller and all parts, and then the event for the loaded skeleton.</summary>
     public void OnModelChanged(ModelDescription model)
     {
         var info = model.modelInfo!;
@@ -82,7 +83,7 @@ public class AvatarModelLoader
         else DestryUnionModel();
     }
 
-    /// <summary>Hides the model until the change is complete.</summary>
+    /// <summary>Hides the model while it is loading. Afterwards it is visible, unless scripts have hidden it.</summary>
     public void SetLoadingState(bool loading)
     {
         isInLoading = loading;
@@ -109,7 +110,7 @@ public class AvatarModelLoader
         EngineObject.DestroyNow(touchMaterial);
     }
 
-    /// <summary>Returns the object of a part: "head", "body", "arm", "leg", "foot".</summary>
+    /// <summary>Returns the object of a part: "head", "body", "arm", "leg", "foot". Null when it isn't loaded.</summary>
     public GameObject? GetModelObj(string key) => parts.GetValueOrDefault(key)?.Shown?.modelObj.OrNull();
 
     private void UpdateVisibility()
@@ -132,7 +133,7 @@ public class AvatarModelLoader
         };
     }
 
-    /// <summary>Requests the effects of a part. One school has its own variants of them.</summary>
+    /// <summary>Requests the effects of a part, or removes them if the table names none. Players of school 2 have their own variants.</summary>
     private void WantEffects(LuaTable info, AvatarPart? part, string key)
     {
         const int ownSchool = 2;
@@ -145,7 +146,7 @@ public class AvatarModelLoader
         }
     }
 
-    /// <summary>Requests a part. If its model is the same, only its materials are updated.</summary>
+    /// <summary>Requests a part for a slot; null empties it. If the model stays the same, only its materials are updated.</summary>
     private static void Want(Slot slot, AvatarPart? part)
     {
         if (part is null && slot.Wanted is null && slot.Shown is null) return;
@@ -168,7 +169,7 @@ public class AvatarModelLoader
         return true;
     }
 
-    /// <summary>Binds a part to the bones of the skeleton.</summary>
+    /// <summary>Attaches a part and binds its meshes to the bones of the skeleton. Returns false for a part without such a mesh.</summary>
     private bool Bind(AvatarModelLoadTask model)
     {
         var piece = model.modelObj!;
@@ -215,6 +216,7 @@ public class AvatarModelLoader
         if (!model.Part.isInlimitPlayerNum) renderer.SharedMaterials = [ModelMaterials.LoadShadow(model.Part.isSceneHaveHigh)];
     }
 
+    /// <summary>Adds a material to a part, also to the models that replace its current one.</summary>
     /// <param name="avatarModelPartType">1 body, 2 head, 3 arm, 4 leg, 5 foot.</param>
     public void AddOtherMat(string matResPath, int avatarModelPartType) => Find(avatarModelPartType)?.AddOtherMat(matResPath);
 

@@ -3,10 +3,10 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>The bones to which an item of equipment is attached while it is used, and at rest.</summary>
+/// <summary>The names of the bones to which an item of equipment is attached while it is used, and at rest.</summary>
 public readonly record struct HangPoints(string Active, string Inactive)
 {
-    /// <param name="ending">The suffix of the fields: one table has several pairs.</param>
+    /// <summary>Reads one of several pairs in a table: the fields "attach" and "hang" with an ending, such as "attachHp1" and "hangHp1".</summary>
     public static HangPoints Read(LuaTable table, string ending) => new(table.Get($"attach{ending}", ""), table.Get($"hang{ending}", ""));
 }
 
@@ -47,23 +47,24 @@ public sealed class Equip
 
     public bool isDevilPet { get; }
 
-    /// <summary>Whether it has a skeleton. Wings and pets do, other items don't.</summary>
+    /// <summary>Whether its model has a skeleton. Wings and pets do, other items don't.</summary>
     public bool IsAlive => isWing || isDevilPet;
 
     public HangPoints Normal { get; }
 
     public HangPoints Riding { get; }
 
-    /// <summary>The bones during a skill, and after it.</summary>
+    /// <summary>The bones for a skill that moves the item: during the skill (active), and after it (inactive).</summary>
     public HangPoints Skill { get; } = new("", "");
 
-    /// <summary>The bones during and after a skill that uses the special mount point. They are children of that point.</summary>
+    /// <summary>The same for a skill that uses the special mount point. The bone during the skill is a child of that point.</summary>
     public HangPoints Special { get; } = new("", "");
 
-    /// <summary>The same item for the other hand.</summary>
+    /// <summary>The same item for the other hand; null for a single item.</summary>
     public Equip? Second { get; }
 
     /// <summary>Reads an item from a table; null when that describes none.</summary>
+    /// <param name="scrollLayer">1 or 2 for a model inside a scroll view, which clips it at its edge.</param>
     public static Equip? Read(LuaTable table, int scrollLayer) =>
         table.Get("modelId", 0) != 0 && table.Get<LuaTable>("hangData") is { } hangData ? new Equip(table, hangData, scrollLayer, isSecond: false) : null;
 }
@@ -74,10 +75,10 @@ public sealed class EquipModelLoadTask(Equip equip) : PrefabLoadTask(
     equip.IsAlive ? $"{equip.modelId}_skeleton" : $"{equip.modelId}",
     null)
 {
-    /// <summary>The item to show. May be replaced as long as its model stays the same.</summary>
+    /// <summary>The item to show. May be replaced by one with the same model and other materials.</summary>
     internal Equip Equip { get; set; } = equip;
 
-    /// <summary>The animator of a weapon that has its own animations.</summary>
+    /// <summary>The animator of a weapon that has its own animations; null for other items.</summary>
     public Animator? weaponAnimator => modelObj.OrNull()?.GetComponentInChildren<Animator>(includeInactive: true);
 
     public override string ToString() => $"EquipModelInfo {{ modelId={Equip.modelId} }}";

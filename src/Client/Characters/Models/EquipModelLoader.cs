@@ -38,7 +38,8 @@ public class EquipModelLoader
         Special,
     }
 
-    /// <param name="equips">One table for each slot; missing ones stay as they are. Null removes all equipment.</param>
+    /// <summary>Requests the items of all equipment slots, and attaches those that are loaded already.</summary>
+    /// <param name="equips">One table for each slot; slots after the last table stay as they are. Null removes all equipment.</param>
     public void InitEquipsModel(LuaTable? equips, IModelOwner? owner)
     {
         this.owner = owner;
@@ -66,12 +67,12 @@ public class EquipModelLoader
 
     public GameObject? GetEquipWeaponObj(int equipId) => Find(equipId)?.First.Shown?.modelObj.OrNull();
 
-    /// <summary>Returns a bone of the weapon itself.</summary>
+    /// <summary>Returns a bone of the item in an equipment slot, not of the character; null when there is none.</summary>
     public Transform? GetEquipBoneTransformByWeaponId(int equipId, string equipBoneName) => FindPoint(GetEquipWeaponObj(equipId).OrNull()?.Transform, equipBoneName);
 
     private EquipmentSlot? Find(int equipId) => (uint)equipId < SlotCount ? slots[equipId] : null;
 
-    /// <summary>Requests an item. If its model is the same, only its materials are updated.</summary>
+    /// <summary>Requests an item for a slot; null empties it. If the model stays the same, only its materials are updated.</summary>
     private static void Want(ModelSlot<EquipModelLoadTask> slot, Equip? equip)
     {
         if (slot.Wanted is not { } known || known.Equip.modelId != equip?.modelId)
@@ -84,7 +85,7 @@ public class EquipModelLoader
         if (slot.Shown == known) slot.Repaint();
     }
 
-    /// <summary>Attaches the first item of a slot. A skill in progress doesn't affect it.</summary>
+    /// <summary>Attaches a newly loaded first item to its normal bone, even if a skill has moved the previous one to another.</summary>
     private bool AttachFirst(EquipmentSlot slot, EquipModelLoadTask model)
     {
         slot.State = CarryState.Normal;
@@ -108,7 +109,7 @@ public class EquipModelLoader
 
     // ---- Attachment ------------------------------------------------------------------------------------------
 
-    /// <summary>Moves an item to the hand, or to where it is carried at rest.</summary>
+    /// <summary>Moves the items of an equipment slot to the hands (active), or to where they are carried at rest.</summary>
     public void ChangeEquipState(int equipId, bool active)
     {
         if (Find(equipId) is not { } slot) return;
@@ -133,7 +134,7 @@ public class EquipModelLoader
         foreach (var slot in slots) Show(slot);
     }
 
-    /// <summary>Hides the equipment until the model that carries it is complete.</summary>
+    /// <summary>Hides the equipment while the character's model is loading.</summary>
     internal void SetLoadingState(bool loading)
     {
         isInLoading = loading;
@@ -146,7 +147,10 @@ public class EquipModelLoader
         foreach (var slot in slots) Hang(slot);
     }
 
-    /// <summary>Moves an item to its bone for a skill. Afterwards it moves to the bone that the skill defines for that, or back.</summary>
+    /// <summary>
+    /// Moves the first item of a slot to its bone for a skill when that begins (state is true). At the end, moves it to the bone that the skill
+    /// defines for the time after it, or else to its normal one.
+    /// </summary>
     private void Change(int equipId, CarryState carryState, bool state)
     {
         if (Find(equipId) is not { } slot) return;
@@ -196,7 +200,7 @@ public class EquipModelLoader
         if (slot.Second.Shown is { } second) Show(slot, second);
     }
 
-    /// <summary>Shows or hides an item. Without a bone to which it is attached, it stays hidden.</summary>
+    /// <summary>Updates the visibility of an item. Without a bone to which it is attached, it stays hidden.</summary>
     private void Show(EquipmentSlot slot, EquipModelLoadTask model)
     {
         if (model.modelObj.OrNull() is { } piece) piece.SetActive(isVisible && !isInLoading && slot.IsVisible && piece.Transform.Parent != context.Root.Transform);
@@ -252,7 +256,7 @@ public class EquipModelLoader
 
     private Animator? AnimatorOf(int equipId) => Find(equipId)?.First.Shown?.weaponAnimator.OrNull();
 
-    /// <summary>An equipment slot, with its second item for the other hand.</summary>
+    /// <summary>An equipment slot: an item, and the same one for the other hand.</summary>
     private sealed class EquipmentSlot
     {
         public ModelSlot<EquipModelLoadTask> First = null!;

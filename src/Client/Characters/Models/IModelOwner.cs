@@ -20,10 +20,10 @@ public interface IModelOwner
 
     EquipModelLoader? equipModelLoader { get; }
 
-    /// <summary>The animator of its wings, which plays in time with its own.</summary>
+    /// <summary>The animator of the entity's wings. It gets the same flight parameters as the entity's own animator.</summary>
     Animator? wingAnim { get; set; }
 
-    /// <summary>Returns a value of the entity's Lua table.</summary>
+    /// <summary>Returns a value of the entity's Lua table, or the given one if it is missing.</summary>
     T GetField<T>(string key, T missing);
 
     /// <summary>Calls a function of the entity's Lua table, if there is one.</summary>
@@ -33,9 +33,9 @@ public interface IModelOwner
 
     Transform? GetWeaponBoneByEquipId(int equipId, string weaponBoneName);
 
-    /// <summary>Called when its skeleton has a bone for wings.</summary>
+    /// <summary>Called when a skeleton with a bone for wings has been loaded.</summary>
     void InitWingBone(Transform wingBone);
 
-    /// <summary>Called when the animated model has been removed.</summary>
+    /// <summary>Called when the model has been removed, so that the entity no longer uses its animator.</summary>
     void ForgetBody();
 }

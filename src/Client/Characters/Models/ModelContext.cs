@@ -29,16 +29,16 @@ internal sealed class ModelContext
 
     public SpringBoneContainer Springs { get; }
 
-    /// <summary>Raises the callbacks to scripts, and returns models to their pools, when a change of the character is complete.</summary>
+    /// <summary>Defers callbacks to scripts, and the return of models to their pools, until a change of the character is complete.</summary>
     public DeferredCallbacks Callbacks { get; init; } = new();
 
-    /// <summary>Raised when the skeleton is loaded, or when loading it has failed.</summary>
+    /// <summary>Called when the skeleton and the parts of the body have been loaded, even if that has failed.</summary>
     public Action? SkeletonLoaded { get; set; }
 
-    /// <summary>Raised before the skeleton is removed.</summary>
+    /// <summary>Called before the skeleton is removed.</summary>
     public Action? SkeletonUnload { get; set; }
 
-    /// <summary>Sets the skeleton of the character.</summary>
+    /// <summary>Attaches a loaded skeleton, and registers its bones, its animator and its spring bones.</summary>
     public void TakeSkeleton(GameObject skeleton)
     {
         Hang(skeleton.Transform, Root.Transform);
@@ -50,7 +50,7 @@ internal sealed class ModelContext
         Springs.AddBoneArray("physique", [.. springs]);
     }
 
-    /// <summary>Removes the skeleton, if there is one.</summary>
+    /// <summary>Notifies the scripts that the skeleton is removed, and unregisters it. Its model slot destroys the object.</summary>
     public void LeaveSkeleton()
     {
         AnimatorView.DestroyAllModel();
@@ -60,7 +60,7 @@ internal sealed class ModelContext
         Callbacks.Raise(Bones.Clear);
     }
 
-    /// <summary>Attaches an object to a parent, with the position and rotation of the parent and its own scale.</summary>
+    /// <summary>Attaches an object to a parent, at the position and rotation of that parent. Its local scale stays.</summary>
     public static void Hang(Transform piece, Transform parent)
     {
         piece.SetParent(parent, keepWorldPlacement: false);

@@ -40,7 +40,7 @@ public sealed record ModelDescription
 
     public bool hideModel { get; }
 
-    /// <summary>Whether it describes any model.</summary>
+    /// <summary>Whether it describes a model: one in one piece or a modular character.</summary>
     public bool IsSomething => modelId != 0 || modelInfo is not null;
 
     /// <summary>The id of a model in one piece; 0 for a modular character.</summary>
@@ -50,7 +50,7 @@ public sealed record ModelDescription
 
     public int modelSubId { get; }
 
-    /// <summary>The parts of a modular character.</summary>
+    /// <summary>The table with the parts of a modular character.</summary>
     public LuaTable? modelInfo { get; }
 
     /// <summary>The id of a modular character's skeleton. Copied, because scripts change the table and pass it again.</summary>
@@ -62,7 +62,7 @@ public sealed record ModelDescription
 
     // ---- Animation -------------------------------------------------------------------------------------------
 
-    /// <summary>The name of its animator controller, if it isn't the model's own.</summary>
+    /// <summary>The name of the animator controller, if it isn't the model's own.</summary>
     public string? animatorInfo { get; }
 
     public bool noAnim { get; }
@@ -107,7 +107,7 @@ public sealed record ModelDescription
 
     public bool isAvatar => modelId == 0 && modelInfo is not null;
 
-    /// <summary>Whether two descriptions have the same skeleton, whatever the materials and, for a modular character, the parts.</summary>
+    /// <summary>Whether both describe the same model, so that only materials and, for a modular character, parts may have changed.</summary>
     public bool IsSameModelAs(ModelDescription? other) =>
         other is not null && isAvatar == other.isAvatar && physique == other.physique && modelId == other.modelId && isItem == other.isItem && isUI == other.isUI
         && physiqueId == other.physiqueId && (physiqueId == 0 || key == other.key);

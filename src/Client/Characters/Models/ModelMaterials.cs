@@ -51,7 +51,7 @@ internal static class ModelMaterials
         if (model is { hasShadow: true, isUI: false } && LoadShadow(model.isSceneHaveHigh) is { } shadow) renderer.AddMaterial(shadow);
     }
 
-    /// <summary>Loads the material that draws a character flattened on the ground, as its shadow.</summary>
+    /// <summary>Loads the material that draws a character flattened on the ground, as its shadow. Some scenes need its second variant.</summary>
     public static Material? LoadShadow(bool isSceneHaveHigh) => Load($"Shader/Materials/Def_Shadow{(isSceneHaveHigh ? "2" : "")}.mat");
 
     private static Material? Load(string path)

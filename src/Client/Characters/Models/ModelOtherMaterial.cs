@@ -6,7 +6,7 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>Additional materials on a model, such as an outline or a coat of ice, by name. Each stays loaded as long as it is used.</summary>
+/// <summary>Additional materials on a model, such as an outline or a coat of ice, by file name. Each stays loaded until it is removed.</summary>
 public sealed class ModelOtherMaterial : IDisposable
 {
     private readonly OrderedDictionary<string, BaseRequest> otherMats = [];
@@ -14,7 +14,7 @@ public sealed class ModelOtherMaterial : IDisposable
     public IEnumerable<Material> Materials => otherMats.Values.Select(static request => (Material)request.asset!);
 
     /// <summary>Adds and returns a material; null when the model has it already, or when it can't be loaded.</summary>
-    /// <param name="matResPath">Its path without ".mat".</param>
+    /// <param name="matResPath">The asset path without ".mat".</param>
     public Material? AddOtherMat(string matResPath)
     {
         if (otherMats.ContainsKey(KeyOf(matResPath))) return null;

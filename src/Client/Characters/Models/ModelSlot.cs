@@ -17,12 +17,12 @@ internal sealed class ModelSlot<T>(ModelContext context, Func<T, bool> attach, A
 
     public T? Shown { get; private set; }
 
-    /// <summary>The model that is shown or being loaded.</summary>
+    /// <summary>The model that is shown or being loaded; null for none.</summary>
     public T? Wanted { get; private set; }
 
     public bool IsOnePiece => renderers.Count == 1;
 
-    /// <summary>Requests another model, or none. It is shown in its turn in the load queue. Only the last request counts.</summary>
+    /// <summary>Requests another model, or none (null). It is shown in its turn in the load queue. Only the last request counts.</summary>
     public void Want(T? model)
     {
         Wanted = model;
@@ -54,14 +54,14 @@ internal sealed class ModelSlot<T>(ModelContext context, Func<T, bool> attach, A
 
     // ---- Materials -------------------------------------------------------------------------------------------
 
-    /// <summary>Sets the materials again, since the description has changed.</summary>
+    /// <summary>Restores the model's original materials, and applies those that its description now requests.</summary>
     public void Repaint()
     {
         ReleaseMaterials();
         ApplyMaterials();
     }
 
-    /// <summary>Adds a material to every model that this slot shows from now on.</summary>
+    /// <summary>Adds a material to the current model, and to every model that this slot shows later.</summary>
     public void AddOtherMat(string matResPath)
     {
         if (others.AddOtherMat(matResPath) is not { } material) return;

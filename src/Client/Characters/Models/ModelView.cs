@@ -16,7 +16,7 @@ public class ModelView : EntityView
     private ModelDescription? wanted;
     private ModelView? ridden;
 
-    /// <summary>The parent of the mount while it has no rider.</summary>
+    /// <summary>The transform that becomes the parent of the mount again when the character dismounts.</summary>
     private Transform? stable;
 
     /// <summary>The numbers of the last change that was requested, and of the last one that is complete.</summary>
@@ -27,10 +27,10 @@ public class ModelView : EntityView
     /// <summary>The entity that the model belongs to; null for a model that is only displayed.</summary>
     [Exposed] public IModelOwner? entity { get; set; }
 
-    /// <summary>Whether it is a modular character. All other models are in one piece.</summary>
+    /// <summary>Whether the requested model is a modular character. All other models are in one piece.</summary>
     [Exposed] public bool isAvatarModel => wanted?.isAvatar ?? false;
 
-    /// <summary>The id of the model that was requested last.</summary>
+    /// <summary>The id of the requested model, or of a modular character's skeleton; 0 when no model is requested.</summary>
     [Exposed] public int physiqueId => wanted is null ? 0 : wanted.isAvatar ? wanted.physique : wanted.modelId;
 
     [Exposed] public Transform? modelRoot { get; set; }
@@ -58,10 +58,10 @@ public class ModelView : EntityView
 
     [Exposed] public Action? eventSkeletonUnload { get; set; }
 
-    /// <summary>Raised when a change begins.</summary>
+    /// <summary>Raised when the load of a changed model or of changed equipment begins.</summary>
     [Exposed] public Action? eventStartTask { get; set; }
 
-    /// <summary>Raised when a change is complete.</summary>
+    /// <summary>Raised when a changed model or changed equipment has been loaded.</summary>
     [Exposed] public Action? eventFinishTask { get; set; }
 
     // ---- Model -----------------------------------------------------------------------------------------------
@@ -102,7 +102,7 @@ public class ModelView : EntityView
         else ChangeEquipsModel(body);
     }
 
-    /// <summary>Shows the model that a table describes. Returns false when it describes none.</summary>
+    /// <summary>Shows the model that a table describes, or none if the table sets "hideModel". Returns false when it describes none.</summary>
     [Exposed]
     public virtual bool ChangeModel(LuaTable proxy)
     {
@@ -125,7 +125,7 @@ public class ModelView : EntityView
         return true;
     }
 
-    /// <summary>Shows no model, but raises the event for a loaded skeleton if the table describes one.</summary>
+    /// <summary>Removes the model. If the table describes one, the event for a loaded skeleton is raised all the same.</summary>
     [Exposed]
     public void ChangeEmptyModel(LuaTable proxy)
     {
@@ -142,7 +142,7 @@ public class ModelView : EntityView
 
     /// <summary>Replaces the model, whose parts are loaded in the background.</summary>
     /// <param name="load">Queues all parts of the model.</param>
-    /// <param name="hide">Hides the model until it is complete.</param>
+    /// <param name="hide">Hides the model (true), or shows it again when it is complete (false).</param>
     private void Change(ModelDescription model, Action<ModelDescription> load, Action<bool> hide)
     {
         if (wanted is null)
@@ -186,10 +186,10 @@ public class ModelView : EntityView
         EndChange();
     }
 
-    /// <summary>Whether the last requested change is incomplete. The queue may also contain tasks of others.</summary>
+    /// <summary>Whether the last requested change is incomplete. The load queue may also contain tasks for effects.</summary>
     internal bool IsChanging => lastFinished != lastChange;
 
-    /// <summary>Whether no task is queued or in progress.</summary>
+    /// <summary>Whether the load queue is empty and none of its tasks is in progress.</summary>
     [Exposed] public bool IsAllTaskFinished() => modelLoader.OrNull()?.IsAllTaskFinished() ?? true;
 
     [Exposed]
@@ -255,6 +255,7 @@ public class ModelView : EntityView
 
     [Exposed] public virtual void EnableXRay(bool enable) => shaderView.OrNull()?.PlayXRay(enable);
 
+    /// <summary>Adds a material, such as an outline, to the model or to parts of a modular character.</summary>
     /// <param name="avatarModelPartType">0 all, 1 body, 2 head, 3 arm, 4 leg, 5 foot.</param>
     [Exposed]
     public virtual void AddOtherMat(string matResPath, int avatarModelPartType)
@@ -414,6 +415,7 @@ public class ModelView : EntityView
         Dismount();
     }
 
+    /// <summary>Moves the rider to the bone of the mount for standing or for running.</summary>
     /// <param name="changekey">0 while the mount stands, 1 while it runs.</param>
     [Exposed]
     public virtual void ChangeMountHang(IModelOwner mount, int changekey)
@@ -432,6 +434,7 @@ public class ModelView : EntityView
 
     /// <summary>Seats a character on a mount in the interface.</summary>
     /// <param name="pEntity">The rider.</param>
+    /// <param name="scale">The scale of the mount.</param>
     public void HangMountOnUI(IModelOwner pEntity, IModelOwner? mountEntity, float scale)
     {
         if (mountEntity?.GetBone("HP_mount_run_sit") is not { } seat || pEntity.GetBone("HP_mount_sit") is not { } rider || pEntity.modelView.OrNull() is not { } view) return;

@@ -7,10 +7,10 @@ public sealed class PartBones : Component
 {
     [Stored] public string[] Names { get; set; } = [];
 
-    /// <summary>The bone that the part's bounding box follows.</summary>
+    /// <summary>The name of the bone that the part's bounding box follows.</summary>
     [Stored] public string Root { get; set; } = "";
 
-    /// <summary>Binds a part to the bones of a skeleton. Where one is missing, the part keeps its shape.</summary>
+    /// <summary>Binds a part to the bones of a skeleton with the same names. Vertices of missing bones follow the part's own object.</summary>
     public static void Bind(SkinnedMeshRenderer skin, SkeletonView skeleton)
     {
         var known = skin.GetComponent<PartBones>();

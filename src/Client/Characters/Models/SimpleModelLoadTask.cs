@@ -5,7 +5,7 @@ namespace KX.Game;
 /// <summary>Loads the model in one piece that a description requests.</summary>
 public sealed class SimpleModelLoadTask(ModelDescription model) : PrefabLoadTask(PathOf(model), NameOf(model), null)
 {
-    /// <summary>The description to show. May be replaced as long as its model stays the same.</summary>
+    /// <summary>The description to show. May be replaced by one with the same model and other materials.</summary>
     internal ModelDescription Model { get; set; } = model;
 
     public override string ToString() => $"modelLoadTask {{ modelId={Model.modelId} subId={Model.modelSubId} }}";

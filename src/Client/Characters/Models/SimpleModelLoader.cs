@@ -19,12 +19,12 @@ public class SimpleModelLoader
         slot = new ModelSlot<SimpleModelLoadTask>(context, Attach, Paint);
     }
 
-    /// <summary>Returns the object of the current model.</summary>
+    /// <summary>Returns the object of the current model; null when there is none.</summary>
     public GameObject? GetSimpleObj() => slot.Shown?.modelObj.OrNull();
 
     public int GetSimpleObjModelId() => slot.Shown?.Model.modelId ?? 0;
 
-    /// <summary>Queues the model, its animator controller, and the event for the loaded skeleton.</summary>
+    /// <summary>Queues the load of the model and its animator controller, and then the event for the loaded skeleton.</summary>
     public void OnModelChanged(ModelDescription model)
     {
         if (slot.Wanted is { } known && model.IsSameModelAs(known.Model))
@@ -41,7 +41,7 @@ public class SimpleModelLoader
         context.Queue.PushAction(() => context.SkeletonLoaded?.Invoke());
     }
 
-    /// <summary>Hides the model until the change is complete.</summary>
+    /// <summary>Hides the model while it is loading. Afterwards it is visible, unless scripts have hidden it.</summary>
     public void SetLoadingState(bool loading)
     {
         isInLoading = loading;
@@ -85,7 +85,7 @@ public class SimpleModelLoader
     /// <summary>Lets an effect emit particles from the mesh of the model, also after the model has been replaced.</summary>
     public void RegisterXiFengCiLeiMesh(Xifengci_Lei lei) => lei.RiseFrom(GetSimpleObj);
 
-    /// <summary>Dissolves a defeated creature, which needs its own material copies for that.</summary>
+    /// <summary>Dissolves a defeated creature. If it shares its materials with others, it gets its own copies first.</summary>
     public void ShowMonsterDeadEffect()
     {
         if (!context.MaterialView.needRegisterRenderer) context.MaterialView.InitShaderView(context.MaterialView.entityID, needRegister: true);

@@ -22,7 +22,7 @@ public class SkeletonView : View
 
     [Exposed] public Transform? skeletonRoot { get; set; }
 
-    /// <summary>Registers the bones of a skeleton.</summary>
+    /// <summary>Registers the bones of a skeleton, and notifies the entity if there is one for wings.</summary>
     [Exposed]
     public void Init(Transform skeletonRoot)
     {
@@ -37,7 +37,7 @@ public class SkeletonView : View
     /// <summary>Same as <see cref="GetBone"/>: all skeletons of a character share one set of names.</summary>
     [Exposed] public Transform? GetAvatarBone(string boneName) => GetBone(boneName);
 
-    /// <summary>Returns the hit point nearest to a position.</summary>
+    /// <summary>Returns the hit point of the character that is nearest to a position in the world; null without hit points.</summary>
     [Exposed]
     public Transform? GetNearestHitPosition(Vector3 pos)
     {
@@ -55,7 +55,7 @@ public class SkeletonView : View
 
     [Exposed] public Transform? GetNearestHitPosition(float x, float y, float z) => GetNearestHitPosition(new Vector3(x, y, z));
 
-    /// <summary>Removes all bones, since the skeleton is removed.</summary>
+    /// <summary>Unregisters all bones, since the skeleton is removed.</summary>
     [Exposed]
     public void Clear()
     {
@@ -64,7 +64,7 @@ public class SkeletonView : View
         boneTree.Clear();
     }
 
-    /// <summary>Registers a bone and its children. Of equal names, the last one counts.</summary>
+    /// <summary>Registers a bone and all bones below it. Of equal names, the last one counts.</summary>
     private void Remember(Transform bone)
     {
         boneTree[bone.GameObject.Name] = bone;
