@@ -39,16 +39,18 @@ public class AnimatorView : View
 
     private static readonly int skillSpeedValue = Animator.HashOf("skillSpeed");
 
-    /// <summary>The fraction of a skill animation that is skipped when it is played directly, since nothing happens there yet.</summary>
+    /// <summary>
+    /// The fraction that is skipped at the start of a skill animation when it is played by the name of its state, since nothing happens there yet.
+    /// </summary>
     private const float SkillStart = 0.03f;
 
     private int skillLayerAll, disengageIdleLayer, disengageRunLayer;
     private float skillSpeed = 1;
 
-    /// <summary>The last trigger of a skill, which no transition may have used yet.</summary>
+    /// <summary>The trigger of the last skill, which may still be set; null when the skill was played by the name of a state.</summary>
     private string? cacheSkillName;
 
-    /// <summary>The controller for which this was initialized. Another one has other layers, and needs all parameters again.</summary>
+    /// <summary>The controller for which the view was initialized. Another one has other layers, and needs all parameters again.</summary>
     private AnimatorController? controller;
 
     protected Animator? anim { get; private set; }
@@ -63,10 +65,10 @@ public class AnimatorView : View
 
     public bool isRunning { get; private set; }
 
-    /// <summary>Whether this is initialized for an animator and its current controller.</summary>
+    /// <summary>Whether the view was initialized for this animator and its current controller.</summary>
     internal bool IsUpToDate(Animator animator) => anim == animator && animator.Controller == controller;
 
-    /// <summary>Initializes this for the animator on the same object.</summary>
+    /// <summary>Initializes the view for the animator on the same object, and disables root motion.</summary>
     public virtual void InitAnimatorView(long entityId)
     {
         anim = GetComponent<Animator>();
@@ -100,11 +102,12 @@ public class AnimatorView : View
         if (ContainsParameter(hash)) anim!.SetInt(hash, value);
     }
 
-    /// <param name="value">False to reset the trigger.</param>
+    /// <summary>Sets a trigger, or resets it when the value is false.</summary>
     public void SetTrigger(int hash, bool value) => SetBool(hash, value);
 
     // ---- Walking and running ---------------------------------------------------------------------------------
 
+    /// <summary>Starts the animation for moving.</summary>
     /// <param name="moveAnimSpeed">The playback speed; 1 is that of the clip.</param>
     public void StartMove(float moveAnimSpeed) => SetMoving(true, moveAnimSpeed);
 
@@ -121,7 +124,7 @@ public class AnimatorView : View
 
     public void OnCombatChanged(bool inCombat) => SetBool(ANIM_IN_COMBAT, inCombat);
 
-    /// <summary>Selects the layer for combat while standing, or that for combat while running.</summary>
+    /// <summary>Enables the "disengaged" layer for standing, or that for running and jumping. Both are off for a dead or swimming entity.</summary>
     public void SetDisengageLayer()
     {
         bool shows = !entityDead && !isSwimming;
@@ -136,7 +139,7 @@ public class AnimatorView : View
         anim.SetLayerWeight(disengageRunLayer, run);
     }
 
-    /// <summary>Sets the playback speed. Without effect during a hit stop.</summary>
+    /// <summary>Sets the playback speed; 0 stands for 1. Without effect during a hit stop.</summary>
     public void ChangeAnimSpeed(float speed)
     {
         if (anim && !freeze) anim.Speed = speed == 0 ? 1 : speed;
@@ -146,6 +149,7 @@ public class AnimatorView : View
 
     public void PlayState(string state) => anim.OrNull()?.Play(state);
 
+    /// <summary>Plays a skill animation at the given speed, and switches the "disengaged" layers off.</summary>
     /// <param name="transitionDuration">Without effect: the controller defines the transitions.</param>
     /// <param name="isTigger">Whether the name is that of a trigger, not of a state.</param>
     public void PlaySkillAnim(string skillAnim, float transitionDuration, float speed, bool isTigger)
@@ -187,7 +191,7 @@ public class AnimatorView : View
     private double freezeEndTime;
     private Routine? frameFreezeRoutine;
 
-    /// <summary>Pauses the animation for some seconds, unless it is already paused for longer.</summary>
+    /// <summary>Pauses the animation for a number of seconds, unless it is already paused for longer. Always returns true.</summary>
     public bool FrameFreeze(float duration)
     {
         if (!IsActiveAndEnabled || (frameFreezeRoutine is not null && Time.RealTime + duration < freezeEndTime)) return true;
@@ -230,7 +234,7 @@ public class AnimatorView : View
 
     // ---- Layers for flying and riding ------------------------------------------------------------------------
 
-    /// <summary>The layer for boosted flight in the animator of the wings.</summary>
+    /// <summary>The index of the layer for boosted flight in the animator of the wings.</summary>
     private const int wingBoostLayer = 1;
 
     private const float boostLayerTransTime = 0.3f;

@@ -3,7 +3,7 @@ namespace KX.Game;
 /// <summary>Plays the animations of modular characters, with root motion during skills.</summary>
 public class AvatarAnimatorView : AnimatorView
 {
-    /// <summary>Called with the root motion of each frame.</summary>
+    /// <summary>Called with the root motion of each frame, in world space.</summary>
     private Action<Vector3>? positionChangeEvent;
 
     public override void InitAnimatorView(long entityId)
@@ -14,7 +14,7 @@ public class AvatarAnimatorView : AnimatorView
         anim.Travelled += OnTravelled;
     }
 
-    /// <summary>Enables root motion.</summary>
+    /// <summary>Enables or disables root motion. The animator only reports it: the listener moves the entity.</summary>
     public void EnableAnimMove(bool enable)
     {
         if (anim) anim.TellsTravel = enable;

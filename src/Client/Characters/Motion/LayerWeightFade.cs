@@ -6,7 +6,7 @@ namespace KX.Game;
 /// <summary>Fades the weight of one animator layer. The last requested weight counts, also when the character is disabled during the fade.</summary>
 internal sealed class LayerWeightFade(Behaviour view, Animator animator, string name)
 {
-    /// <summary>The difference at which the fade is complete.</summary>
+    /// <summary>The difference from the requested weight at which an exponential fade is complete.</summary>
     private const float Near = 0.1f;
 
     private readonly int layer = animator.GetLayerIndex(name);
@@ -23,7 +23,7 @@ internal sealed class LayerWeightFade(Behaviour view, Animator animator, string 
         Show(weight);
     }
 
-    /// <summary>Fades in quickly at first, and then ever more slowly. Fades out at once.</summary>
+    /// <summary>Fades in exponentially: quickly at first, and then ever more slowly. Fades out at once.</summary>
     public void Approach(float weight) => Run(weight, null, ApproachSteps());
 
     /// <summary>Fades linearly, in a number of seconds.</summary>

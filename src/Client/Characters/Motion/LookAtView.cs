@@ -24,11 +24,11 @@ public class LookAtView : View
     /// <summary>The transform of the head.</summary>
     [Stored] public Transform? lookFrom { get; set; }
 
-    /// <summary>How long it takes to turn to a target, and to look ahead again, in seconds.</summary>
+    /// <summary>About how many seconds it takes to turn to a target. To look ahead again, it takes <see cref="resetSmoothTime"/>.</summary>
     [Stored] public float lookAtSmoothTime { get; set; } = 0.2f;
     [Stored] public float resetSmoothTime { get; set; } = 0.5f;
 
-    /// <summary>Whether the camera is close. Only then the character looks at it.</summary>
+    /// <summary>Whether the camera shows the character in a close-up. Only then the character looks at the camera.</summary>
     [Exposed] public bool inCameraCloseShot { get; set; }
 
     public void SetAnimator(Animator? anim)
@@ -37,8 +37,9 @@ public class LookAtView : View
         if (anim) lookAtLayer = anim.GetLayerIndex(LOOKAT_LAYER);
     }
 
+    /// <summary>Sets the camera that the character looks at in close-ups.</summary>
     /// <param name="camera">Null to stop looking at the camera.</param>
-    /// <param name="angle">The greatest angle from straight ahead at which it is looked at, in degrees.</param>
+    /// <param name="angle">The greatest angle between straight ahead and the camera at which the character looks at it, in degrees.</param>
     /// <param name="range">Without effect.</param>
     [Exposed] public void SetLookAtCamera(Camera? camera, float angle, float range) => (targetCamera, lookAtCameraAngle) = (camera, angle);
 
@@ -65,7 +66,7 @@ public class LookAtView : View
         return targetSelected && Vector3.DistanceSquared(targetSelected.Position, lookFrom!.Position) < lookAtTargetRange2 ? targetSelected : null;
     }
 
-    /// <summary>Returns the direction to a target in local space. The character looks up and down only when the camera is close.</summary>
+    /// <summary>Returns the direction to a target in the character's local space: without its vertical part, except in a close-up.</summary>
     private Vector3 DirectionTo(Transform lookTo, Vector3 from)
     {
         var way = Transform.InverseTransformDirection(Mathx.NormalizeOrZero(lookTo.Position - from));
@@ -73,7 +74,7 @@ public class LookAtView : View
     }
 
     /// <summary>
-    /// Passes the direction to the animator as two angles: one around the forward axis, from below over the left side to the top, and one from
+    /// Passes the direction to the animator as two angles in degrees: one around the forward axis (0 down, 90 left, 180 up, 270 right), and one from
     /// straight ahead.
     /// </summary>
     private void TurnHead()
@@ -86,17 +87,18 @@ public class LookAtView : View
 
     // ---- Eyes ------------------------------------------------------------------------------------------------
 
-    /// <summary>The greatest rotation of the eyes in degrees: up and down, and to the sides.</summary>
+    /// <summary>The greatest rotation of the eyes up and down, and to each side, in degrees.</summary>
     private const float eyeballYaw = 20, eyeballPitch = 8;
 
     /// <summary>The rotation speed of the eyes, in degrees per second.</summary>
     private const float eyeballRotateDelta = 80;
 
-    /// <summary>Eyes look slightly below their target.</summary>
+    /// <summary>The height of the point that the eyes look at, relative to their target, in metres.</summary>
     private const float eyeballPitchOffset = -0.15f;
 
     private (Transform Eye, Vector3 Angles)[] eyeballs = [];
 
+    /// <summary>Sets the eyes that are turned to a target. Their current rotation is that for looking ahead.</summary>
     /// <param name="eyes">The model that contains the eyes; null when there is none.</param>
     public void SetEyeballs(GameObject? eyes)
     {

@@ -7,7 +7,7 @@ namespace KX.Game;
 /// <summary>Plays a defeat as a ragdoll, which falls in the direction in which it was pushed.</summary>
 public class RagdollView : View
 {
-    /// <summary>Whether ragdolls are enabled. Null until the first character reads the client's settings.</summary>
+    /// <summary>Whether ragdolls are enabled. Null until the first character reads that from the client's settings.</summary>
     private static bool? enableRagdoll;
 
     private readonly List<(PropHolder Holder, Prop? Prop)> propList = [];
@@ -34,14 +34,15 @@ public class RagdollView : View
         ragdollRig.Initialize();
     }
 
-    /// <param name="force">The velocity of the push, which the bones share.</param>
+    /// <summary>Lets the character fall as a ragdoll and drop its props, if ragdolls are enabled.</summary>
+    /// <param name="force">The velocity of the push in m/s, which is divided by the number of hit bones.</param>
     /// <param name="bones">The names of the bones that were hit.</param>
     public void PlayRagdollDead(Vector3 force, string[] bones)
     {
         if (enableRagdoll == true && GameObject.ActiveInHierarchy) death = StartRoutine(Die(force, bones));
     }
 
-    /// <summary>Enables or disables ragdolls for all characters.</summary>
+    /// <summary>Enables or disables ragdolls for all characters, and ends the ragdoll of this one.</summary>
     public void SetRagdollActive(bool active)
     {
         enableRagdoll = active;
@@ -59,7 +60,7 @@ public class RagdollView : View
         ragdollRig.Revive();
     }
 
-    /// <summary>Also destroys the props that its hands have dropped, which lie somewhere in the world.</summary>
+    /// <summary>Also destroys the props that the character has dropped: they are no longer children of its object.</summary>
     protected override void OnDestroy()
     {
         foreach (var (_, prop) in propList) Destroy(prop.OrNull()?.GameObject);
