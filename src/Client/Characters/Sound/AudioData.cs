@@ -11,13 +11,13 @@ internal sealed class AudioData(string key, Sound? instance, bool loop, float cd
 
     public int audioId { get; init; }
 
-    /// <summary>The id of the trigger that plays the sound, and by which it can be stopped.</summary>
+    /// <summary>The id of the trigger that has started the sound. All sounds of one trigger can be stopped together.</summary>
     public int audioIdtrigger { get; init; }
 
-    /// <summary>2 for a sound that silences all others.</summary>
+    /// <summary>2 for an exclusive sound, which silences all others. Other values have no meaning.</summary>
     public int soundType { get; init; }
 
-    /// <summary>Seconds between two repetitions.</summary>
+    /// <summary>Seconds of silence between two repetitions.</summary>
     public float cdtime { get; set; } = cdtime;
 
     /// <summary>Whether it starts again after its end.</summary>
@@ -39,7 +39,7 @@ internal sealed class AudioData(string key, Sound? instance, bool loop, float cd
         instance?.Stop(fadesOut);
     }
 
-    /// <summary>Stops a sound that would never end by itself.</summary>
+    /// <summary>Ends the repetitions, and stops a sound that would never end by itself. Others play to their end.</summary>
     public void Release()
     {
         loop = false;
@@ -56,7 +56,7 @@ internal sealed class AudioData(string key, Sound? instance, bool loop, float cd
 
     // ---- Sounds that depend on the hero's height -------------------------------------------------------------
 
-    /// <summary>The height of the source; null when the sound doesn't depend on it.</summary>
+    /// <summary>The height that the hero's height is compared with, in metres; null when the sound doesn't depend on it.</summary>
     private float? height;
     private float curHeightOffset;
 

@@ -10,7 +10,7 @@ public class AudioView : View
 {
     private readonly List<AudioData> audios = [], audioInjured = [];
 
-    /// <summary>Repeated sounds that are paused until one that silences all others is over.</summary>
+    /// <summary>Repeated sounds that an exclusive one has silenced. They start again when it is over.</summary>
     private readonly List<AudioData> audiosTaven = [];
 
     /// <summary>The last footstep of each foot, since one may still be audible when the next one starts.</summary>
@@ -45,12 +45,13 @@ public class AudioView : View
 
     // ---- General sounds --------------------------------------------------------------------------------------
 
-    /// <summary>Plays a sound that follows a transform, and returns its id.</summary>
+    /// <summary>Plays a sound that follows a transform, and returns its id. A repeated sound that already plays is not started again.</summary>
     public int PlayAudioBind(string audio, Transform tran, LuaTable? audioParams, bool loop, int soundtype) =>
         Play(audio, CreateEvent(audio, tran, audioParams), loop, 0, 0, soundtype);
 
+    /// <param name="cd">Seconds of silence between two repetitions.</param>
     /// <param name="cd">Seconds between two repetitions.</param>
-    /// <param name="soundtype">2 silences all others as long as it lasts.</param>
+    /// <param name="soundtype">2 for an exclusive sound, which silences all others as long as it lasts.</param>
     public int PlayAudioAt(string audio, float x, float y, float z, LuaTable? audioParams, bool loop, int cd, int triggerId, int soundtype)
     {
         audiotriggerId = triggerId;
@@ -59,7 +60,7 @@ public class AudioView : View
         return Play(audio, CreateEvent(audio, new Vector3(x, y, z), audioParams), loop, cd, triggerId, soundtype);
     }
 
-    /// <summary>Plays a footstep.</summary>
+    /// <summary>Plays a footstep at a position in the world.</summary>
     /// <param name="surface">The number of the ground's material.</param>
     public void PlayAudioAt(string audio, Vector3 place, float surface)
     {
@@ -71,7 +72,8 @@ public class AudioView : View
         step.Start();
     }
 
-    /// <param name="id">The id of a sound, or of the last trigger: then all sounds of that trigger fade out.</param>
+    /// <summary>Stops a sound at once, or fades out all sounds of the last trigger.</summary>
+    /// <param name="id">The id of the sound or of the trigger.</param>
     public void StopAudio(int id)
     {
         bool isTrigger = id == audiotriggerId;
@@ -134,7 +136,7 @@ public class AudioView : View
         walk = Start(audio, tran, audioParams, loop, cd);
     }
 
-    /// <summary>Stops the sound of walking.</summary>
+    /// <summary>Stops the walking sound, whatever its name is.</summary>
     public void PlayerMoving(string audio) => walk?.Stop(fadesOut: false);
 
     public void PlayingInjuredAudio(string audio, Transform tran) => audioInjured.Add(Start(audio, tran));

@@ -12,7 +12,7 @@ public class PlayerAudioView : AudioView
 
     public bool isBGMPlaying => bgMusic?.State is not (null or SoundState.Stopped or SoundState.Stopping);
 
-    /// <summary>Called when the music has ended. Without a handler, it repeats.</summary>
+    /// <summary>Called when the music has ended. Without a handler, the music repeats.</summary>
     public Action? actionBGMStopped { get; set; }
 
     protected override void OnFrame()
@@ -28,7 +28,7 @@ public class PlayerAudioView : AudioView
         KillBGMusic();
     }
 
-    /// <summary>Starts other music. If it is the same, only its parameters are changed.</summary>
+    /// <summary>Fades the current music out and starts another. If it is the same, only its parameters are changed.</summary>
     public void PlayBGMusic(string bgm, LuaTable? bgmParams)
     {
         if (bgm != curPath)
@@ -44,13 +44,13 @@ public class PlayerAudioView : AudioView
         }
     }
 
-    /// <summary>Fades the music out.</summary>
+    /// <summary>Fades the music out. Always returns true.</summary>
     public bool StopBGMusic() => EndMusic(fadesOut: true);
 
     /// <summary>Stops the music at once.</summary>
     public void KillBGMusic() => EndMusic(fadesOut: false);
 
-    /// <summary>Makes a sound depend on the hero's height above or below a given one.</summary>
+    /// <summary>Lets a sound change with the hero's height above or below a given one. Only for sounds without a position.</summary>
     public void SetAudioBoundHeight(int id, float srcHeight) => BindHeight(id, srcHeight);
 
     private void OnMusicOver()
