@@ -9,7 +9,7 @@ public sealed class BloomArea : AreaComponent
 
     [Spread] public GlowValues values = new();
 
-    /// <summary>Copies the current settings of the camera.</summary>
+    /// <summary>Copies the current bloom settings of the world's camera to the area.</summary>
     public void CopyValue()
     {
         if (BloomOverride.Find() is { } bloom) values = bloom.values;
@@ -19,12 +19,12 @@ public sealed class BloomArea : AreaComponent
 
     protected override void OnLeaveArea() => triggerList.Remove(this);
 
-    /// <summary>Overrides the bloom settings of a camera until it is disposed.</summary>
+    /// <summary>Overrides the bloom settings of the world's camera until it is disposed.</summary>
     private sealed class BloomOverride(BloomOptimized bloom) : IDisposable
     {
         private readonly (GlowValues Values, bool IsOn) before = (bloom.values, bloom.Enabled);
 
-        /// <summary>Returns null without a camera that has bloom.</summary>
+        /// <summary>Applies the settings. Returns null when the camera has no bloom.</summary>
         public static BloomOverride? Begin(in GlowValues values)
         {
             if (Find() is not { } bloom) return null;

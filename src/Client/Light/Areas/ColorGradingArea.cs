@@ -3,12 +3,12 @@ using KX.Game;
 
 namespace KX;
 
-/// <summary>An area with colour grading of its own.</summary>
+/// <summary>An area with colour grading of its own. It has no visible effect, since the <see cref="CameraEffectView"/> ignores it.</summary>
 public sealed class ColorGradingArea : AreaComponent
 {
     private static readonly VolumeStack<ColorGradingArea> triggerList = new(static volume => Colors.Begin(volume));
 
-    /// <summary>Duration of the transition, in seconds.</summary>
+    /// <summary>Duration of the transition on entering, in seconds.</summary>
     public float fadeTime = 2;
 
     /// <summary>The lookup table (LUT) for colours.</summary>

@@ -2,7 +2,7 @@ using Engine.Rendering;
 
 namespace KX;
 
-/// <summary>An area with settings of its own for the main light.</summary>
+/// <summary>An area with settings of its own for the main light: the one whose object has the tag "MainLight".</summary>
 public sealed class MainLightArea : AreaComponent
 {
     public const string TAG_MAINLIGHT = "MainLight";
@@ -21,7 +21,7 @@ public sealed class MainLightArea : AreaComponent
         SunDirection = new SunDirection(Mathx.Euler(rotation)),
     };
 
-    /// <summary>Copies the current settings of the main light.</summary>
+    /// <summary>Copies the current settings of the main light to the area.</summary>
     public void CopyValue()
     {
         if (FindLight() is { } light) (rotation, color, intensity) = (light.Transform.EulerAngles, light.Color, light.Intensity);

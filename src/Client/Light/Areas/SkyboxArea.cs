@@ -6,7 +6,7 @@ namespace KX;
 /// <summary>An area that changes the sky. The new sky stays until something else changes it, also after the hero has left.</summary>
 public sealed class SkyboxArea : AreaComponent
 {
-    /// <summary>Duration of the transition, in seconds.</summary>
+    /// <summary>Duration of the transition on entering, in seconds.</summary>
     public float fadeTime = 2;
     public SkyInfo staticSky = new();
     public SkyInfo farCloud = new();
@@ -31,11 +31,11 @@ public sealed class SkyInfo
 
     public Texture2D? skyTex;
 
-    /// <summary>The number of strips, and the index of the first.</summary>
+    /// <summary>The number of strips that the layer shows. The first one is <see cref="texId"/>, from 0.</summary>
     public int texH = 1;
     public int texId;
 
-    /// <summary>The height at which the layer begins, and the height that it covers.</summary>
+    /// <summary>Where the layer begins in the vertical texture coordinates of the sky's mesh. Its height there is <see cref="skyScale"/>.</summary>
     public float skyOffset = 0.5f;
     public float skyScale = 0.5f;
 

@@ -1,7 +1,7 @@
 namespace KX;
 
-/// <summary>The volumes of one type that the hero is in. The most recently entered one applies until the hero has left all of them.</summary>
-/// <param name="begin">Applies the settings of a volume until the returned object is disposed.</param>
+/// <summary>The areas of one type that the hero is in. The most recently entered one applies until the hero has left all of them.</summary>
+/// <param name="begin">Applies the settings of an area until the returned object is disposed.</param>
 internal sealed class VolumeStack<T>(Func<T, IDisposable?> begin) where T : AreaComponent
 {
     private readonly List<T> volumes = [];

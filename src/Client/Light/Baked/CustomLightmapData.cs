@@ -2,13 +2,13 @@ using Engine.Rendering;
 
 namespace KX;
 
-/// <summary>The position of a renderer in the light maps of the scene.</summary>
+/// <summary>The light map of a renderer in the scene, and the part of it that belongs to the renderer.</summary>
 [Record]
 public sealed class CustomLightmapData
 {
     public Renderer? render;
     public int lightmapIndex;
 
-    /// <summary>Scale in x and y, offset in z and w.</summary>
+    /// <summary>The scale (x, y) and offset (z, w) from the renderer's texture coordinates to those of the light map.</summary>
     public Vector4 lightmapScaleOffset;
 }

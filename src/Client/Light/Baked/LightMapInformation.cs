@@ -5,6 +5,6 @@ public sealed class LightMapInformation : Behaviour
 {
     public int LightMapIndexNumber = -1;
 
-    /// <summary>Scale in x and y, offset in z and w.</summary>
+    /// <summary>The scale (x, y) and offset (z, w) from the renderer's texture coordinates to those of the light map.</summary>
     public Vector4 LightMapOffset = new(1, 1, 0, 0);
 }

@@ -7,12 +7,12 @@ namespace HolvenScene;
 /// <summary>Adds the light maps of a part of a scene, so that the part keeps its baked light in every scene that it is loaded into.</summary>
 public sealed class LightMapScript : Behaviour
 {
-    /// <summary>Whether to collect the renderers from the <see cref="LightMapInformation"/>s below, instead of using the list here.</summary>
+    /// <summary>Whether to fill <see cref="J_renderer"/> from the <see cref="LightMapInformation"/>s below, once, when this is enabled.</summary>
     public bool FillData;
 
     public RendererInfo[] J_renderer = [];
 
-    /// <summary>The part's own light maps, in the order of the indexes that its renderers have stored.</summary>
+    /// <summary>The part's own light maps. The light map indexes of its renderers refer to this list.</summary>
     public LightmapInfo[] J_Lightmap = [];
 
     /// <summary>The position of a renderer in the light maps of its part.</summary>
@@ -35,7 +35,7 @@ public sealed class LightMapScript : Behaviour
         public Texture2D? lightmapNear;
     }
 
-    /// <summary>Assigns renderers to light maps, the first of which has the given index.</summary>
+    /// <summary>Assigns the renderers of a part to its light maps, the first of which has the given index in the scene.</summary>
     public static void ApplyLights(RendererInfo[] infos, int lightmapOffsetIndex)
     {
         foreach (var info in infos) BakedLight.Assign(info.renderer, lightmapOffsetIndex + info.lightmapIndex, info.lightmapOffsetScale);
@@ -60,7 +60,7 @@ public sealed class LightMapScript : Behaviour
         FillData = false;
     }
 
-    /// <summary>Appends the part's light maps to those of the scene, unless another copy has done so, and returns the index of the first.</summary>
+    /// <summary>Appends the part's light maps to those of the scene, unless a copy of the part has done so. Returns the first one's index.</summary>
     private int AddLightMaps()
     {
         int index = J_Lightmap.Length == 0 ? -1 : Array.FindIndex(LightMap.All, map => ReferenceEquals(map.Color, J_Lightmap[0].lightmapFar));

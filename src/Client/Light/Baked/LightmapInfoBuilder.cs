@@ -1,6 +1,6 @@
 namespace KX;
 
-/// <summary>Restores the light map positions of the renderers in a copied object.</summary>
+/// <summary>Assigns the renderers of a copied object to the same light maps as those of the original, from a stored list.</summary>
 public sealed class LightmapInfoBuilder : Behaviour
 {
     public CustomLightmapData[] lightDataInfo = [];

@@ -3,12 +3,12 @@ using Engine.Rendering;
 
 namespace KX.Utility;
 
-/// <summary>Sets the light maps of a scene when it is loaded.</summary>
+/// <summary>Replaces the current light maps by those that are stored here, when the scene is loaded.</summary>
 public sealed class LightmapLoader : Behaviour
 {
     public LightmapElement[] lightmapElements = [];
 
-    /// <summary>Stores the current light maps of the scene.</summary>
+    /// <summary>Stores the current light maps.</summary>
     public void Save() =>
         lightmapElements = Array.ConvertAll(LightMap.All, static map => new LightmapElement { near = map.Direction, far = map.Color });
 

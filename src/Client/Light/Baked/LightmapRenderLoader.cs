@@ -2,18 +2,18 @@ using Engine.Rendering;
 
 namespace KX.Utility;
 
-/// <summary>Sets the positions of renderers in the light maps of the scene when they are loaded.</summary>
+/// <summary>Assigns renderers to the light maps of the scene when their object is loaded.</summary>
 public sealed class LightmapRenderLoader : Behaviour
 {
     public int LightMapIndexNumber;
     public Vector4 LightMapOffset;
 
-    /// <summary>The renderers. The following lists hold their values at the same indexes.</summary>
+    /// <summary>The renderers. The lists <see cref="indexes"/> and <see cref="offsets"/> hold their values at the same positions.</summary>
     public Renderer?[] renders = [];
     public int[] indexes = [];
     public Vector4[] offsets = [];
 
-    /// <summary>Stores the current light map positions of the renderers below. Without any, the component is useless and destroys itself.</summary>
+    /// <summary>Stores the current light map positions of the renderers below. Without any, the component destroys itself.</summary>
     public void Save()
     {
         List<Renderer> found = [];

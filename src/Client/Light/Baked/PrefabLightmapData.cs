@@ -6,7 +6,7 @@ public sealed class PrefabLightmapData
 {
     public string[] mRendererNames = [];
 
-    /// <summary>The position of each renderer in its light map: scale (x, y) and offset (z, w).</summary>
+    /// <summary>For each renderer, the scale (x, y) and offset (z, w) from its texture coordinates to those of its light map.</summary>
     public Vector4[] mRendererScaleOffsets = [];
     public string[] lightMapPathes = [];
     public SerializeGlobalSceneData globalSceneData = new();

@@ -2,7 +2,7 @@ using CustomPipeline;
 
 namespace KX;
 
-/// <summary>The factors by which a dark area around the hero reduces the light of the sun and the sky. Sky and mountains keep their full light.</summary>
+/// <summary>The factors by which a dark area around the hero has reduced the light of sun and sky. Distant objects are drawn without them.</summary>
 internal record struct AreaLighting : ILightingSetting<AreaLighting>
 {
     public Color sun;

@@ -20,7 +20,7 @@ public record struct FogSetting : ILightingSetting<FogSetting>
     public float power;
     public float density;
 
-    /// <summary>Blends from one fog to another. Without a first fog, only the colour is blended.</summary>
+    /// <summary>Blends from one fog to another. If the first is inactive, only the colour is blended, and the rest is that of the second.</summary>
     public static FogSetting Lerp(in FogSetting a, in FogSetting b, float t)
     {
         t = Math.Clamp(t, 0, 1);
@@ -46,7 +46,7 @@ public record struct FogSetting : ILightingSetting<FogSetting>
     internal static FogSetting Between(float start, float end, float power, Color color) =>
         new() { active = true, fogMode = (int)FogMode.Linear, startDist = start, endDist = end, power = power, fogColor = color };
 
-    /// <summary>Copies the current fog settings.</summary>
+    /// <summary>Copies the current fog settings of the scene to this value.</summary>
     public void FromRender() => FromSettings(RenderSettings.Current);
 
     public readonly void Apply() => ApplyTo(RenderSettings.Current);
@@ -73,7 +73,7 @@ public record struct FogSetting : ILightingSetting<FogSetting>
         density = settings.FogDensity;
     }
 
-    /// <summary>Reads the fog settings from a script's table.</summary>
+    /// <summary>Reads the settings from a script's table: "fogON", "fogColor", "fogMode", and "startDist" and "endDist" or "density".</summary>
     public void FromLua(LuaTable table)
     {
         active = table.Get("fogON", false);

@@ -9,7 +9,7 @@ public record struct HollowFog : ILightingSetting<HollowFog>
     public float heightFogRoot;
     public Color heightFogColor;
 
-    /// <summary>Returns the height fog of the scene, in the colour of its distance fog; null when the scene has no settings for it.</summary>
+    /// <summary>Returns the current scene's height fog in another colour with the same alpha; null when the scene has no settings for it.</summary>
     internal static HollowFog? Like(Color fog) =>
         GlobalSceneData.Instance.OrNull() is { } data ? ReadFrom(data) with { heightFogColor = fog.WithAlpha(data.heightFogColor.A) } : null;
 

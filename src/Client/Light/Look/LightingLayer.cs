@@ -3,7 +3,7 @@ namespace KX;
 /// <summary>One part of the world's lighting: the value of the scene, an override, and the transition between them.</summary>
 internal sealed class LightingLayer<T> where T : struct, ILightingSetting<T>, IEquatable<T>
 {
-    /// <summary>The value of the scene. Only known during an override or a transition; otherwise it is the current light.</summary>
+    /// <summary>The value of the scene. Null without an override or a transition: then it is the current light.</summary>
     private T? scene;
     private T target;
     private float seconds;
@@ -39,7 +39,7 @@ internal sealed class LightingLayer<T> where T : struct, ILightingSetting<T>, IE
         else T.Read(lit).Lerp(target, passed / seconds).Show(lit);
     }
 
-    /// <summary>Restores the value of a scene that is no longer shown.</summary>
+    /// <summary>Ends the override and the transition at once, and restores the scene's value, because the scene is no longer shown.</summary>
     public void Leave(LitScene lit)
     {
         scene?.Show(lit);

@@ -16,12 +16,12 @@ public struct LookChange
     internal SkyLook? Sky;
     internal AreaLighting? AreaLighting;
 
-    /// <summary>The light that <see cref="Sun"/> changes, by default the scene's sun, and the one that <see cref="Figures"/> changes.</summary>
+    /// <summary>The light that <see cref="Sun"/> changes; null for the scene's sun. <see cref="Figures"/> uses <see cref="FigureLight"/>.</summary>
     /// <remarks>With several overrides, the oldest one decides.</remarks>
     [BareReference] public Light? SunLight;
     [BareReference] public Light? FigureLight;
 
-    /// <summary>Returns this change with another one on top of it.</summary>
+    /// <summary>Returns this change with those parts replaced that another one has, too. Their lights stay those of this change.</summary>
     internal readonly LookChange CombineWith(in LookChange top) => this with
     {
         Sun = top.Sun ?? Sun,

@@ -21,7 +21,7 @@ public class SkyboxHelper : Behaviour
 
     private TaskQueuedScheduler queue = null!;
 
-    /// <summary>The instance of the most recently loaded scene.</summary>
+    /// <summary>The instance of the most recently loaded scene; null when that was removed.</summary>
     [Exposed] public static SkyboxHelper? instance { get; private set; }
 
     /// <summary>Shows a sky at once, and cancels all transitions.</summary>
@@ -32,7 +32,7 @@ public class SkyboxHelper : Behaviour
         Apply(staticInfo, farCloudInfo, nearCloudInfo, blend: false);
     }
 
-    /// <summary>Blends to a sky, after the transitions that were requested before.</summary>
+    /// <summary>Blends to a sky in a number of seconds, after the transitions that were requested before.</summary>
     [Exposed]
     public void BlendToSkybox(SkyInfo staticInfo, SkyInfo farCloudInfo, SkyInfo nearCloudInfo, float duration) =>
         queue.PushAsyncAction(Blend(staticInfo, farCloudInfo, nearCloudInfo, duration));
@@ -90,7 +90,7 @@ public class SkyboxHelper : Behaviour
     private static Material? MaterialOf(MeshRenderer? layer) => layer ? layer!.Material.OrNull() : null;
 
     /// <summary>The content of a sky layer.</summary>
-    /// <param name="skyParams">Parameters of the layer's shader.</param>
+    /// <param name="skyParams">The height and start of its strips in the texture (x, y), and its start and height in the sky (z, w).</param>
     [Exposed]
     public readonly record struct SkyInfo(Texture? skyTex, Vector4 skyParams);
 }

@@ -18,7 +18,7 @@ public static class WorldLook
     private static readonly LightingLayer<SkyLook> sky = new();
     private static readonly LightingLayer<AreaLighting> areaLighting = new();
 
-    /// <summary>The active overrides. The last one wins.</summary>
+    /// <summary>The active overrides, the oldest first. Where several change the same part, the last one wins.</summary>
     private static readonly List<LookOverride> overrides = [];
 
     private static LitScene? lit;
@@ -39,7 +39,7 @@ public static class WorldLook
         areaLighting.SetScene(scene, look.AreaLighting, seconds);
     }
 
-    /// <summary>The same for scripts. <see cref="LookChange.FromLua"/> describes the table.</summary>
+    /// <summary>Sets the lighting of the scene from a script's table, which <see cref="LookChange.FromLua"/> describes.</summary>
     [Exposed] public static void SetScene(LuaTable look, float seconds) => SetScene(LookChange.FromLua(look), seconds);
 
     /// <summary>Overrides the lighting until the returned object is disposed. Then it blends back to the settings that the scene has by then.</summary>
@@ -84,7 +84,10 @@ public static class WorldLook
         areaLighting.Update(scene, Time.DeltaTime);
     }
 
-    /// <summary>Returns the scene that is shown. After a change of scenes, restores the previous one, and applies the overrides to the new one.</summary>
+    /// <summary>
+    /// Returns the lights and settings of the current scene. If another scene was shown before, restores the lighting of that one, and applies the
+    /// overrides to the new one.
+    /// </summary>
     private static LitScene GetCurrentScene(in LookChange look)
     {
         if (lit is { IsShown: true } && (look.Sun is null || !sun.IsIdle)) return lit;

@@ -17,7 +17,7 @@ public sealed class GlobalSceneData : Behaviour, ISceneLook
 
     private static readonly List<GlobalSceneData> all = [];
 
-    // The last values that any scene has set for shaders and in the render settings.
+    // The fog, height fog and ambient light on characters that were applied last, by any scene. Unchanged values are not applied again.
     private static (RenderSettings? Settings, FogSetting Fog) shownFog;
     private static (float Start, float End, Color Color)? shownHeightFog;
     private static (Color Sky, Color Middle, Color Ground)? shownFigureLight;
@@ -54,15 +54,15 @@ public sealed class GlobalSceneData : Behaviour, ISceneLook
 
     public bool useHeightFog;
 
-    /// <summary>Its alpha is the highest density.</summary>
+    /// <summary>The colour of the height fog. Its alpha is the highest density.</summary>
     public Color heightFogColor;
     public float heightStart;
     public float heightEnd = -1;
 
-    /// <summary>The height that the start and the end are relative to.</summary>
+    /// <summary>The height in the world that <see cref="heightStart"/> and <see cref="heightEnd"/> are relative to, in metres.</summary>
     public float rootHeight;
 
-    /// <summary>Whether they are relative to the player's feet instead.</summary>
+    /// <summary>Whether the height fog is relative to the player's feet instead of <see cref="rootHeight"/>.</summary>
     public bool fogFollowPlayer;
 
     // ---- Bloom -----------------------------------------------------------------------------------------------
@@ -113,7 +113,7 @@ public sealed class GlobalSceneData : Behaviour, ISceneLook
 
     // ----------------------------------------------------------------------------------------------------------
 
-    /// <summary>Enables the finest filter for the edges of shadows, which takes shaders more time.</summary>
+    /// <summary>Enables or disables the finest filter for the edges of shadows, which takes shaders more time.</summary>
     public static void SetVeryHighQuality(bool enable) => ShaderGlobals.SetKeyword(KeywordStrings.SoftEdge, enable);
 
     private static void UpdateShadowEdges() => SetVeryHighQuality(Quality.Level == Quality.Levels.Count - 1 && !GraphicsDevice.IsSoftware);

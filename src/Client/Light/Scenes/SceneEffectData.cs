@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>An alternative lighting of a scene. Changes only the parts that it needs.</summary>
+/// <summary>An alternative lighting of a scene. Changes only the parts whose "need" field is true.</summary>
 [Record]
 public sealed class SceneEffectData
 {

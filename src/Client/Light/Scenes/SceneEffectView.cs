@@ -10,7 +10,7 @@ public class SceneEffectView : View
     public SceneEffectData sceneEffectData = new();
     public SceneEffectData[] sceneEffectDatas = [];
 
-    // For makers, to try a lighting: apply plays the clip and lighting selected here in the next frame, revert restores the scene's own.
+    // For designers, to try a lighting: "apply" plays this clip with the lighting at "index" in the next frame, "revert" restores that of the scene.
     public string animName = "";
     public int index;
     public bool apply;
@@ -19,6 +19,7 @@ public class SceneEffectView : View
     private IDisposable? lightingOverride;
     private bool needUpdate;
 
+    /// <summary>Applies the alternative lighting at an index of <see cref="sceneEffectDatas"/>.</summary>
     /// <param name="animName">An animation clip that changes the values of the lighting; empty for none.</param>
     public void PlayEffect(string animName, int index)
     {

@@ -8,10 +8,10 @@ internal static class SceneVolumes
 {
     private static readonly PropertyId playerPositionId = KeywordStrings.MainPlayerPosition;
 
-    /// <summary>The enabled volumes. Where two overlap, the older one applies.</summary>
+    /// <summary>The enabled volumes. Where two overlap, the one that was enabled first applies.</summary>
     private static readonly List<VolumeSceneData> volumeSceneDatas = [];
 
-    /// <summary>The volume that the player was last in. One that was destroyed counts as left.</summary>
+    /// <summary>The volume whose lighting applies; null outside of all volumes.</summary>
     [BareReference] private static VolumeSceneData? lastVolume;
     private static IDisposable? lightingOverride;
     private static int updatedFrame;

@@ -7,7 +7,7 @@ namespace KX;
 /// <summary>A box-shaped volume with lighting and fog of its own. The scale of its object is its size.</summary>
 public sealed class VolumeSceneData : Behaviour
 {
-    /// <summary>The light that is changed. By default the scene's sun.</summary>
+    /// <summary>The light that <see cref="sun"/> changes; null for the scene's sun.</summary>
     public Light? sceneLight;
     public Light? charactorLight;
 
@@ -27,7 +27,7 @@ public sealed class VolumeSceneData : Behaviour
 
     private BoxCollider box = null!;
 
-    /// <summary>The settings as one value. Their fog applies only to a scene that has fog.</summary>
+    /// <summary>The settings as one value. Their distance fog applies only to a scene that has one.</summary>
     public LookChange curVariableSceneData => new()
     {
         Sun = sun,
