@@ -17,7 +17,7 @@ public class ChorvoxManager : View
 
     private readonly Recordings recordings = new();
 
-    // Pending callbacks by the names of recordings; those for speech-to-text by their ids.
+    // Callbacks of pending operations, by the names of recordings; those for speech-to-text by the ids of uploads.
     private readonly Dictionary<string, Action<bool, string, string?, float>> recorded = [];
     private readonly PendingVoiceRequests<Action<bool, string>> played = new();
     private readonly PendingVoiceRequests<Action<bool, string, string>> uploaded = new(), downloaded = new(), translated = new();
@@ -33,7 +33,8 @@ public class ChorvoxManager : View
 
     // ---- Beginning and end -----------------------------------------------------------------------------------
 
-    /// <summary>Initializes the voice kit for a player.</summary>
+    /// <summary>Initializes the voice kit for a player, unless it already is.</summary>
+    /// <param name="msOut">The timeout of uploads, downloads and speech-to-text, in milliseconds.</param>
     [Exposed]
     public void ChorvoxInit(string openid, int msOut)
     {
@@ -51,7 +52,7 @@ public class ChorvoxManager : View
         GameLog.Log("Chorvox Init");
     }
 
-    /// <summary>Deletes all recordings, and cancels the one in progress.</summary>
+    /// <summary>Deletes all recordings, ends the one in progress, and drops all pending callbacks.</summary>
     [Exposed]
     public void clearDownloadCache()
     {
@@ -95,17 +96,17 @@ public class ChorvoxManager : View
 
     [Exposed] public void setRealTimeMode() => engine?.SetMode(Mode.RealTime);
 
-    /// <param name="lang">1 for Chinese, 2 for English.</param>
+    /// <summary>Sets the language for speech-to-text.</summary>
+    /// <param name="lang">1 for Chinese, otherwise English.</param>
     [Exposed] public void setTranslateLanguage(int lang) => language = lang == 1 ? Language.China : Language.English;
 
     [Exposed] public void SetSpeakerVolume(int v) => engine?.SetSpeakerVolume(v);
 
     // ---- Recording -------------------------------------------------------------------------------------------
 
-    /// <summary>
-    /// Starts a recording, and returns its name. At the end the callback gets whether it succeeded, the name, the file and the length in
-    /// seconds.
-    /// </summary>
+    /// <summary>Starts a recording. Returns 0, or an error code if that isn't possible.</summary>
+    /// <param name="fileName">The name of the new recording.</param>
+    /// <param name="callback">Called at the end with whether it succeeded, the name, the file path and the length in seconds.</param>
     [Exposed]
     public int startRecord(out string fileName, Action<bool, string, string?, float>? callback)
     {
@@ -145,7 +146,8 @@ public class ChorvoxManager : View
 
     // ---- Playback --------------------------------------------------------------------------------------------
 
-    /// <param name="callback">Called when the playback has ended or was stopped.</param>
+    /// <summary>Plays a recording. Returns 0, or an error code if that isn't possible.</summary>
+    /// <param name="callback">Called with whether it succeeded and the name, when the playback has ended or was stopped.</param>
     [Exposed]
     public int playFile(string name, Action<bool, string>? callback) =>
         engine is null || !TryFind(name, "play file Error:", "exits", out string path)
@@ -160,6 +162,7 @@ public class ChorvoxManager : View
 
     // ---- Upload and download ---------------------------------------------------------------------------------
 
+    /// <summary>Uploads a recording. Returns 0, or an error code if that isn't possible.</summary>
     /// <param name="callback">Gets whether the upload succeeded, the name, and the id by which other players can download it.</param>
     [Exposed]
     public int uploadFile(string name, Action<bool, string, string>? callback) =>
@@ -167,6 +170,7 @@ public class ChorvoxManager : View
             ? Unknown
             : Await(uploaded, name, callback, "Chorvox upload file Error: code = ", engine.UploadRecordedFile(path, timeout));
 
+    /// <summary>Downloads a recording. Returns 0, or an error code if that isn't possible.</summary>
     /// <param name="fileUrl">The id from the upload.</param>
     /// <param name="name">The name of the recording on this client. It may come from other players, so it must be a plain file name.</param>
     /// <param name="callback">Gets whether the download succeeded, the id and the name.</param>
@@ -176,7 +180,7 @@ public class ChorvoxManager : View
             ? Unknown
             : Await(downloaded, name, callback, "Chorvox download file Error: code = ", engine.DownloadRecordedFile(fileUrl, recordings.PathOf(name), timeout));
 
-    /// <summary>Converts a recording to text. The callback gets whether that succeeded, the id and the text.</summary>
+    /// <summary>Converts an uploaded recording to text. The callback gets whether that succeeded, the id of the upload, and the text.</summary>
     [Exposed]
     public int translateFile(string fileId, Action<bool, string, string>? callback)
     {

@@ -1,12 +1,13 @@
 namespace KX.Manager;
 
 /// <summary>
-/// The callbacks of pending requests to the voice kit. It answers each request once, so equal requests are answered in their order.
+/// The callbacks of pending requests to the voice kit. The kit answers each request once, so equal requests are answered in their order.
 /// </summary>
 internal sealed class PendingVoiceRequests<T> where T : Delegate
 {
     private readonly Dictionary<string, Queue<T?>> waiting = [];
 
+    /// <summary>Adds the callback of a request that the kit has accepted.</summary>
     /// <param name="callback">Null when the caller needs no answer. The request is queued all the same, since the kit will answer it.</param>
     public void Add(string name, T? callback)
     {

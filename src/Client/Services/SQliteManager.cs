@@ -12,7 +12,7 @@ public sealed class SQliteManager
 {
     private const string FileName = "sorvathdata.db";
 
-    /// <summary>The condition for messages between two participants, in either direction.</summary>
+    /// <summary>The SQL condition for the messages between two participants, in either direction.</summary>
     private const string IsConversation = "mygbId = ?1 AND ((gbId = ?2 AND channelID = ?3) OR (gbId = ?3 AND channelID = ?2))";
 
     /// <summary>
@@ -26,7 +26,7 @@ public sealed class SQliteManager
 
     private SqliteConnection? connection;
 
-    /// <summary>Opens the player's database. At first it is a copy of the packaged one, if there is any.</summary>
+    /// <summary>Opens the database. At first it is a copy of the packaged one, if there is any. A damaged one is replaced by an empty one.</summary>
     [Exposed]
     public SQliteManager()
     {
@@ -50,14 +50,14 @@ public sealed class SQliteManager
 
     // ---- Any table -------------------------------------------------------------------------------------------
 
-    /// <summary>Runs an SQL statement, with "?1" for the first value, and returns the number of changed rows.</summary>
+    /// <summary>Runs an SQL statement, with "?1" for the first value. Returns the number of changed rows; 0 after an error, which is logged.</summary>
     [Exposed] public int ExecuteSql(string sql, params object?[] values) => Run(sql, values);
 
     [Exposed] public int CreateTable(Type type) => Run(RowTable.Of(type).Create);
 
     [Exposed] public int DropTable(Type type) => Run(RowTable.Of(type).Drop);
 
-    /// <summary>Inserts a row and sets its id. The same object can be inserted several times.</summary>
+    /// <summary>Inserts an object as a new row, also if it was inserted before, and sets its new id. Returns the number of inserted rows.</summary>
     [Exposed]
     public int Insert(object row)
     {
@@ -86,7 +86,7 @@ public sealed class SQliteManager
 
     [Exposed] public List<ChatRecord> FindAllChatRecord() => ReadChat("SELECT * FROM ChatRecord");
 
-    /// <summary>Returns the messages with a player or in a channel, the oldest first.</summary>
+    /// <summary>Returns the oldest messages that a player has sent or that were sent to a channel, at most a number of them.</summary>
     [Exposed]
     public List<ChatRecord> FindRecordsByGbIdOrChannelID(long mygbId, long gbid, long channelID, int cnt) =>
         // Each half uses an index. A single condition would read the whole table.
@@ -99,7 +99,7 @@ public sealed class SQliteManager
             SELECT ChatRecord.* FROM found CROSS JOIN ChatRecord USING (id) ORDER BY found.id
             """, mygbId, gbid, channelID, cnt);
 
-    /// <summary>Deletes the oldest messages of a conversation that exceeds the limit. False when it doesn't.</summary>
+    /// <summary>Deletes the oldest messages of a conversation until it is within the limit. Returns false when it was already.</summary>
     [Exposed]
     public bool CheckChatRecordLimit(long mygbId, long gbid, long channelID, int limit) => Run($"""
         DELETE FROM ChatRecord WHERE id IN (
@@ -110,7 +110,7 @@ public sealed class SQliteManager
 
     // ---- The database ----------------------------------------------------------------------------------------
 
-    /// <summary>Copies the packaged database. An interrupted copy is not taken for a database.</summary>
+    /// <summary>Copies the packaged database. The file gets its name at the end, so that an interrupted copy is not taken for a database.</summary>
     private static void CopyPackaged(string packaged, string file)
     {
         File.Copy(packaged, $"{file}.new", overwrite: true);
@@ -183,7 +183,7 @@ public sealed class SQliteManager
         }
     }
 
-    /// <summary>Writes all rows in one transaction. If the program ends meanwhile or one is invalid, none is written.</summary>
+    /// <summary>Writes all rows in one transaction. If the program ends meanwhile or an object can't be stored, none is written.</summary>
     private int InTransaction(List<object> rows, Func<object, int> write)
     {
         Run("BEGIN");

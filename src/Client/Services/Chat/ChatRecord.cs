@@ -14,17 +14,17 @@ public class ChatRecord
 
     [Exposed, Key, DatabaseGenerated(DatabaseGeneratedOption.Identity)] public int id { get; set; }
 
-    /// <summary>The player whose history this is.</summary>
+    /// <summary>The id of the player whose history contains the message.</summary>
     [Exposed] public long mygbId { get; set; }
 
     // ---- The message -----------------------------------------------------------------------------------------
 
-    /// <summary>The sender.</summary>
+    /// <summary>The id of the sender.</summary>
     [Exposed] public long gbId { get; set; }
 
     [Exposed] public int channelType { get; set; }
 
-    /// <summary>The group or player that the message was sent to.</summary>
+    /// <summary>The id of the group or player that the message was sent to.</summary>
     [Exposed] public long channelID { get; set; }
 
     [Exposed] public string? rolename { get; set; }

@@ -52,13 +52,14 @@ internal sealed class RowTable
 
     public string Drop { get; }
 
+    /// <exception cref="ArgumentException">The type has no key, or a property that can't be stored.</exception>
     /// <exception cref="ArgumentException">The type has no key.</exception>
     public static RowTable Of(Type type) => tables.TryGetValue(type, out var known) ? known : tables[type] = new RowTable(type);
 
     /// <summary>Returns the parameters for the statements that write a row.</summary>
     public object?[] ValuesOf(object row) => [.. columns.Values.Select(column => column == key && IsNew(row) ? null : column.GetValue(row))];
 
-    /// <summary>Whether a row still needs an id from the table.</summary>
+    /// <summary>Whether the table has to generate the id of a row, because it is 0.</summary>
     public bool IsNew(object row) => hasGeneratedKey && key.GetValue(row) is 0 or 0L;
 
     /// <summary>Sets the id that the table has generated for a row. Does nothing where scripts choose the ids.</summary>
@@ -67,7 +68,7 @@ internal sealed class RowTable
         if (hasGeneratedKey) key.SetValue(row, Convert.ChangeType(id, key.PropertyType, CultureInfo.InvariantCulture));
     }
 
-    /// <summary>Reads all rows. Unknown columns are ignored.</summary>
+    /// <summary>Creates an object for each row of a result, and adds it to a list. Unknown columns are ignored.</summary>
     public void Read(SqliteDataReader reader, List<object> into)
     {
         var properties = new PropertyInfo?[reader.FieldCount];

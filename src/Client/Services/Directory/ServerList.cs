@@ -11,7 +11,7 @@ public class ServerList
     [Exposed] public int state;
     [Exposed] public int date;
 
-    /// <summary>The server that this one was merged into.</summary>
+    /// <summary>The id of the server that this one was merged into.</summary>
     [Exposed] public int tsid;
 
     /// <summary>The degree to which the server is recommended to players.</summary>

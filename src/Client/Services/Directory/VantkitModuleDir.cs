@@ -43,7 +43,7 @@ public sealed class VantkitModuleDir : VantkitModuleBase
         QueryTree();
     }
 
-    /// <summary>Updates the directory service, and repeats the query, until the list has arrived. Has to be called every frame.</summary>
+    /// <summary>Until the list has arrived, updates the directory service and repeats the query every second. Has to be called every frame.</summary>
     public void UpdateMethod()
     {
         if (routlan is null || isGetDir) return;
@@ -110,8 +110,8 @@ public sealed class VantkitModuleDir : VantkitModuleBase
     }
 
     /// <summary>
-    /// Returns the host and port of a server. The port follows the host, or else it is the first attribute. An IPv6 address has colons of
-    /// its own.
+    /// Returns the host and port of a server, or of the one in the client's settings that replaces all others. Without a port in the address, it
+    /// is the server's first attribute. An IPv6 address has colons of its own.
     /// </summary>
     private static (string Ip, int Port) AddressOf(LeafNode leaf)
     {

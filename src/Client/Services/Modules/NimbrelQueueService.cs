@@ -85,7 +85,7 @@ public sealed class NimbrelQueueService : VantkitModuleBase
         facade.SendMessageCommand(message, json);
     }
 
-    // The player's position in the queue, and the estimated waiting time. Scripts read the values by these names.
+    // The player's position in the queue, and the estimated waiting time in seconds. Scripts read the values by these names.
     private sealed record QueueStateData(int curPosition, int estimatedTime);
 
     private sealed record QueueFinishData(string queueToken, string zoneid, string jointime, string passtime, string queueCode);

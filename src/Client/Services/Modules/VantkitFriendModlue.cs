@@ -25,7 +25,7 @@ public sealed class VantkitFriendModlue : VantkitModuleBase
         VantkitFriend.QuereyFriendEvent -= OnFriendRetEvent;
     }
 
-    /// <summary>Shares an image with all friends (1), or sends it to one.</summary>
+    /// <summary>Shares an image with all friends (type 1), or sends it to one (other types). Does nothing on channels without friends.</summary>
     public void ShareOrSendPicture(int type, string userid, string picture, string title, string desc)
     {
         GameLog.Log($"VantkitFriendModlue -type- : {type}");
@@ -56,7 +56,7 @@ public sealed class VantkitFriendModlue : VantkitModuleBase
             VantkitFriend.SendMessage(VantkitFriendReqInfoHelper.GetSend_Friend_REQ_INVITE(channel, "", userid, title, desc), channel);
     }
 
-    /// <summary>Sends a game centre card to friends.</summary>
+    /// <summary>Sends a game centre card to friends, if the player has logged in on the Zoffa channel.</summary>
     public void ZoffaArkFriends(string link, string imagePath, string title, string desc)
     {
         if (CurrentChannel == VantkitChannel.Zoffa)

@@ -19,11 +19,11 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
     private const string ReportChannel = VantkitChannel.Orvisk;
     private const int VoiceTimeout = 20000;
 
-    /// <summary>The time at which a login without an answer counts as failed, and the message that is sent then.</summary>
+    /// <summary>The time at which a login without an answer counts as failed. The scripts then get the message in <see cref="failure"/>.</summary>
     private double answerDue = double.MaxValue;
     private string failure = "";
 
-    /// <summary>The last login that succeeded.</summary>
+    /// <summary>The account of the last login that succeeded.</summary>
     public LoginData? mLoginData { get; private set; }
 
     /// <summary>The last answer to a login. A failed automatic login does not change it.</summary>
@@ -53,7 +53,7 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
         Report("REPORT_START_AUTH", "");
     }
 
-    /// <summary>Logs in the account that was last logged in.</summary>
+    /// <summary>Logs in the account that was last logged in, without asking the player.</summary>
     public void AutoLogin()
     {
         ExpectAnswer("SDK_AUTOLOGIN_FAIL");
@@ -81,7 +81,7 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
     /// <summary>Returns the last answer to a login in the kit's format. It contains the token.</summary>
     public string? GetLoginRet() => VantkitLogin.GetLoginRet()?.ToString();
 
-    /// <summary>Reports a login as failed after a timeout. A late answer is still accepted.</summary>
+    /// <summary>Reports a login as failed after a timeout. A late answer is still accepted. Has to be called every frame.</summary>
     public void UpdateMethod()
     {
         if (Time.RealTime < answerDue) return;
@@ -172,7 +172,7 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
         else if (result.MethodNameId == VANTKIT_LOGIN_LOGOUT) facade.SendMessageCommand("SDK_LOGOUT_SUCCESS");
     }
 
-    /// <summary>Handles that another application opened the game, perhaps for another account.</summary>
+    /// <summary>Handles that another application opened the game. Depending on the code, logs the player out or asks which account to use.</summary>
     private void CheckAccount(int code)
     {
         switch (code)
@@ -203,7 +203,7 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
 
     // ---- Game centres ----------------------------------------------------------------------------------------
 
-    /// <summary>Returns the channel if the player started the game from its game centre, or else 0.</summary>
+    /// <summary>Returns the id of the channel if the player started the game from its game centre, or else 0.</summary>
     public int VantkitGameCenterType()
     {
         int channel = mLoginRet?.ChannelId ?? 0;
@@ -214,7 +214,7 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
 
     private bool GetZoffaGameCenter() => LaunchValue("launchfrom") == "zf_gamecenter";
 
-    /// <summary>Reads a launch parameter from the application that opened the game: JSON within JSON.</summary>
+    /// <summary>Returns a launch parameter from the application that opened the game, or null. They are JSON within JSON.</summary>
     private string? LaunchValue(string key)
     {
         if (string.IsNullOrEmpty(mLoginRet?.ExtraJson)) return null;

@@ -20,7 +20,7 @@ public class VantkitManagerBase : Behaviour
         foreach (var observer in observers) observer.UpdateFuncCall(node);
     }
 
-    /// <summary>Adds a node from <see cref="VantkitModuleBase.CreateJSONNode"/>. When the buffer is full, it is cleared before.</summary>
+    /// <summary>Stores the record of a call, which <see cref="VantkitModuleBase.CreateJSONNode"/> creates. A full buffer is cleared before.</summary>
     public void UpdateFuncCall(JsonNode node)
     {
         if (messages.Count == MaxMessages) messages.Clear();
@@ -28,7 +28,7 @@ public class VantkitManagerBase : Behaviour
         GameLog.Log($"######### Add message: {node["FTName"]},{node["ModuleName"]},{node["FuncName"]},{node["Time"]}");
     }
 
-    /// <summary>Removes and returns the oldest message. Null when there is none.</summary>
+    /// <summary>Removes and returns the oldest record. Null when there is none.</summary>
     public JsonNode? PopMessageFromBuff() => messages.TryDequeue(out var node) ? node : null;
 
     public bool IsMessageBuffNull() => messages.Count == 0;

@@ -10,7 +10,7 @@ public sealed class VantkitModulManager
     {
     }
 
-    /// <summary>The modules are null before <see cref="InitVantkit"/>.</summary>
+    /// <summary>The only instance. Its modules are null before <see cref="InitVantkit"/>.</summary>
     public static VantkitModulManager Instance { get; } = new();
 
     public VantkitLoginModlue mVantkitLogin { get; private set; } = null!;

@@ -4,7 +4,7 @@ using KX.Core;
 namespace VantkitVelmora;
 
 /// <summary>Base class of the modules that convert answers of a kit to messages of the game.</summary>
-/// <remarks>Modules have no game object and exist until the program ends, so none of a component's event methods is called by itself.</remarks>
+/// <remarks>Modules have no game object and exist until the program ends, so the engine never calls their event methods.</remarks>
 public abstract class VantkitModuleBase : View
 {
     protected const string JSON_FORMAT_FTName = "FTName", JSON_FORMAT_ModuleName = "ModuleName", JSON_FORMAT_FuncName = "FuncName", JSON_FORMAT_Timestamp = "Time";
@@ -28,7 +28,7 @@ public abstract class VantkitModuleBase : View
         [JSON_FORMAT_Timestamp] = $"{DateTime.Now}",
     };
 
-    /// <summary>Subscribes to the events of the kit.</summary>
+    /// <summary>Subscribes to the events of the kit. Called by the constructor.</summary>
     protected virtual void RegisterLoginObserver()
     {
     }
