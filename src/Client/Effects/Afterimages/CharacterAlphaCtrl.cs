@@ -5,7 +5,7 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>Makes the copy of a weapon or a character transparent, and fades it out after <see cref="Open"/>.</summary>
+/// <summary>Fades the materials of a copied weapon or character to alpha 0 after <see cref="Open"/>. Disabling it restores their colours.</summary>
 [Exposed]
 public class CharacterAlphaCtrl : Behaviour
 {
@@ -14,24 +14,24 @@ public class CharacterAlphaCtrl : Behaviour
 
     private const int Transparent = 3000;
 
-    /// <summary>The duration of the fade, in seconds.</summary>
+    /// <summary>The duration of the fade in seconds; 0 to disappear at once.</summary>
     [Exposed] public float fadeOutTime = 0.2f;
 
-    /// <summary>The colour property whose alpha fades.</summary>
+    /// <summary>The shader property of the colour whose alpha fades.</summary>
     [Exposed] public string mainColorName = "_Color";
 
-    /// <summary>The start colour for a real skill, instead of that of the materials.</summary>
+    /// <summary>The start colour if <see cref="isRealSkill"/> is set, instead of each material's own colour.</summary>
     [Exposed] public Color realSkillColor = Color.White;
     [Exposed] public bool isRealSkill;
 
-    /// <summary>Replaces the shader of the materials, if it is set.</summary>
+    /// <summary>The name of a shader that replaces that of the materials; empty to keep theirs.</summary>
     [Exposed] public string shaderName = "";
 
-    /// <summary>Whether the materials become transparent at all.</summary>
+    /// <summary>Whether the materials are drawn as transparent ones, with alpha blending.</summary>
     [Exposed] public bool isNeedAlterAlpha = true;
     [Exposed] public float lightIntensity = -1;
 
-    /// <summary>Whether both sides are drawn, without backface culling.</summary>
+    /// <summary>Whether both sides of faces are drawn. Applies only to character shaders, and only with <see cref="isNeedAlterAlpha"/>.</summary>
     [Exposed] public bool isOff;
 
     [Exposed, Runtime] public bool isOpen;
@@ -40,11 +40,11 @@ public class CharacterAlphaCtrl : Behaviour
 
     [Exposed] public void Open() => isOpen = true;
 
-    /// <summary>Stops the fade at its current value.</summary>
+    /// <summary>Pauses the fade at its current alpha. <see cref="Open"/> continues it.</summary>
     [Exposed] public void Close() => isOpen = false;
 
-    /// <summary>Applies the settings to the materials.</summary>
-    /// <param name="isNeedRefreshSetUse">Whether to restore the start colour, too.</param>
+    /// <summary>Applies the fields of this component to the materials, whose current colours now count as their own.</summary>
+    /// <param name="isNeedRefreshSetUse">Whether to also restart the fade from the start colour.</param>
     [Exposed]
     public void UpdateParams(bool isNeedRefreshSetUse)
     {
@@ -55,7 +55,7 @@ public class CharacterAlphaCtrl : Behaviour
         }
     }
 
-    /// <summary>Sets the current alpha, from 0 to 255. A fade still starts at its own value.</summary>
+    /// <summary>Sets the alpha, from 0 to 255. A running fade replaces it by its own value in the next frame.</summary>
     [Exposed]
     public void SetAlpha(float alpha)
     {
@@ -94,7 +94,7 @@ public class CharacterAlphaCtrl : Behaviour
                 if (material) matDatas.Add(new MatData(material!));
     }
 
-    /// <summary>One material, with the progress of its fade.</summary>
+    /// <summary>One material, with its own colour and the progress of its fade.</summary>
     private sealed class MatData(Material material)
     {
         private PropertyId colorId;

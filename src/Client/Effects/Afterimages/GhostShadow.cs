@@ -3,19 +3,19 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>What separates two afterimages.</summary>
+/// <summary>Whether afterimages are created at intervals of time or of distance.</summary>
 public enum GhostShadowType
 {
     Time = 0,
     Distance = 1,
 }
 
-/// <summary>Leaves afterimages of a character or a weapon behind, each in the pose that it had at that time.</summary>
+/// <summary>While open, leaves afterimages of a character or a weapon behind, each in the pose that it had at that time.</summary>
 /// <remarks>An afterimage is a mesh with the materials of its source, never a copy of the whole object.</remarks>
 [Exposed]
 public class GhostShadow : Behaviour
 {
-    /// <summary>The parent of the afterimages; without one, each stays where it is.</summary>
+    /// <summary>The parent with which the afterimages move; null if each stays where it was created.</summary>
     [Exposed] public Transform? parent;
 
     /// <summary>A value of <see cref="GhostShadowType"/>.</summary>
@@ -24,16 +24,16 @@ public class GhostShadow : Behaviour
     /// <summary>Whether each afterimage is a new object, instead of a pooled one.</summary>
     [Exposed] public bool isEveryNewMesh;
 
-    /// <summary>Seconds between two afterimages.</summary>
+    /// <summary>Seconds between two afterimages, for <see cref="GhostShadowType.Time"/>.</summary>
     [Exposed] public float nextCreateIntervalTime = 0.1f;
 
-    /// <summary>The distance between two afterimages.</summary>
+    /// <summary>How far the object moves between two afterimages, for <see cref="GhostShadowType.Distance"/>.</summary>
     [Exposed] public float intervalDis = 0.2f;
 
-    /// <summary>How long each is visible, in seconds.</summary>
+    /// <summary>Seconds for which each afterimage is visible.</summary>
     [Exposed] public float lifeTime = 0.3f;
 
-    /// <summary>Seconds after its last use until an afterimage is removed from the pool.</summary>
+    /// <summary>Seconds from the last appearance of an afterimage until it is destroyed, unless it is reused before.</summary>
     [Exposed] public float destroyTime = 20;
     [Exposed] public float scaleFactor = 1;
 
@@ -44,7 +44,7 @@ public class GhostShadow : Behaviour
     [Exposed] public string shaderName = "";
     [Exposed] public bool isNeedAlterAlpha = true;
 
-    /// <summary>The initial alpha, up to 255; 0 for that of the materials.</summary>
+    /// <summary>The alpha of a new afterimage, up to 255; 0 for that of the materials. Requires <see cref="isAddCharacterAlphaCtrl"/>.</summary>
     [Exposed] public float alpha;
     [Exposed] public float lightIntensity = -1;
 
@@ -66,7 +66,7 @@ public class GhostShadow : Behaviour
     /// <summary>Creates no more afterimages. Visible ones fade as usual.</summary>
     [Exposed] public void Close() => isOpen = false;
 
-    /// <summary>Runs late in the frame, when characters have their pose.</summary>
+    /// <summary>Hides expired afterimages and creates new ones, late in the frame, when characters have their pose.</summary>
     protected override void OnLateFrame()
     {
         for (int i = shadowDatas.Count - 1; i >= 0; i--)
@@ -120,7 +120,7 @@ public class GhostShadow : Behaviour
     {
         private readonly GameObject go;
 
-        /// <summary>Its own mesh, with the baked pose of a skinned one; null for other sources.</summary>
+        /// <summary>The afterimage's own mesh with the baked pose; null if the source isn't skinned, whose mesh is shared.</summary>
         private readonly Mesh? pose;
         private readonly CharacterAlphaCtrl? characterAlphaCtrl;
 
@@ -142,7 +142,7 @@ public class GhostShadow : Behaviour
 
         public Renderer Source { get; }
 
-        /// <summary>Whether it still exists: afterimages are destroyed with the scene in which they were created.</summary>
+        /// <summary>Whether the afterimage's object still exists: it is destroyed with the scene in which it was created.</summary>
         public bool IsThere => go;
 
         public bool IsUse { get; private set; }
@@ -178,7 +178,7 @@ public class GhostShadow : Behaviour
     }
 }
 
-/// <summary>Destroys its object at a given game time.</summary>
+/// <summary>Destroys its object at the game time <see cref="overTime"/>, unless <see cref="ghostShadow"/> still exists.</summary>
 public class GhostShadowItem : Behaviour
 {
     public bool isStart;

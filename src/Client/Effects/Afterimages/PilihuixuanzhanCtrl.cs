@@ -3,17 +3,19 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>Shows copies of a weapon at the points of its effect, one after the other, and fades them out.</summary>
+/// <summary>Shows copies of a weapon at the marker objects of an effect, one after the other, and fades each out.</summary>
 public class PilihuixuanzhanCtrl : Behaviour, ITargetedEffect
 {
-    /// <summary>The text that identifies the points by their names.</summary>
+    /// <summary>The text by which the marker objects are found: children whose name contains it.</summary>
     private const string ponitStr = "point";
 
-    /// <summary>Seconds between two copies, and until a copy has faded.</summary>
+    /// <summary>Seconds between two copies.</summary>
     public float showIntervalTime = 0.02f;
+
+    /// <summary>Seconds from the appearance of a copy until it has faded.</summary>
     public float fadeOutTime = 0.2f;
 
-    // The settings of new copies.
+    // Passed to the CharacterAlphaCtrl of each new copy.
     public Color realSkillColor = Color.White;
     public bool isRealSkill;
     public string mainColorName = "_Color";
@@ -21,7 +23,7 @@ public class PilihuixuanzhanCtrl : Behaviour, ITargetedEffect
 
     [Runtime] public int modelId;
 
-    /// <summary>The weapon that is copied, a hidden child of the effect.</summary>
+    /// <summary>The weapon that is copied, a hidden child of the effect; null until <see cref="Open"/>.</summary>
     [Runtime] public GameObject? weaponGo;
     [Runtime] public bool isOpen;
     [Runtime] public bool isOff;
@@ -38,7 +40,7 @@ public class PilihuixuanzhanCtrl : Behaviour, ITargetedEffect
         foreach (var point in pointDatas) Recycle(point);
     }
 
-    /// <summary>Starts with another weapon, or ends without one.</summary>
+    /// <summary>Takes ownership of a weapon and shows copies of it. With id 0 or without a weapon, stops and destroys the current one.</summary>
     public void Open(int newModelId, GameObject? newWeaponGo)
     {
         isOpen = newModelId != 0 && newWeaponGo;
@@ -49,7 +51,7 @@ public class PilihuixuanzhanCtrl : Behaviour, ITargetedEffect
         HideAll();
     }
 
-    /// <summary>Starts again with the current weapon.</summary>
+    /// <summary>Shows copies of the current weapon again. Call <see cref="EnableResetInfo"/> first to start at the first marker object.</summary>
     public void Open2()
     {
         isOpen = true;
@@ -129,7 +131,7 @@ public class PilihuixuanzhanCtrl : Behaviour, ITargetedEffect
         point.Weapon = null;
     }
 
-    /// <summary>A point of the effect, with the copy that is visible there.</summary>
+    /// <summary>A marker object of the effect, with the copy that is visible there.</summary>
     private sealed class PointData(GameObject marker)
     {
         public GameObject Marker { get; } = marker;

@@ -2,12 +2,14 @@ using Engine.Animation;
 
 namespace KX.Game;
 
-/// <summary>A projectile that an animation launches, and that then flies to its target.</summary>
+/// <summary>A projectile that is moved by an animation at first, and then flies to its target.</summary>
 [Exposed]
 public class AKaMoSi : EffectSelfMoveBase
 {
-    /// <summary>The duration of the launch, and of the flight after it, in seconds.</summary>
+    /// <summary>Seconds for which the animation moves the projectile.</summary>
     public float startCtrlTime = 0.4f;
+
+    /// <summary>The maximum duration of the flight after the animation, in seconds.</summary>
     public float flyToTargetTime = 0.2f;
     public Vector3 targetOffset;
     public ClipPlayer? animation;
@@ -87,7 +89,7 @@ public class AKaMoSi : EffectSelfMoveBase
     }
 }
 
-/// <summary>Shows the parts of such an effect again, each at its start position.</summary>
+/// <summary>Shows a list of objects each time it is enabled, each at the origin of its parent.</summary>
 public class AKaMoSi_Ctrl : Behaviour
 {
     public List<GameObject> objs = [];

@@ -21,8 +21,8 @@ public class BezierPathCtrl : Behaviour, ITargetedEffect, IResettableEffect
     public bool isAutoFly = true;
 
     /// <summary>
-    /// Whether the control point of the curve is in the middle of both ends and <see cref="avgHeight"/> above it, instead of at
-    /// <see cref="centerOffsetPos"/>.
+    /// Whether the control point of the curve is <see cref="avgHeight"/> above the middle of both ends. Otherwise it is at
+    /// <see cref="centerOffsetPos"/> in the local space of the projectile.
     /// </summary>
     public bool isAvgCenterPos = true;
     public float avgHeight = 2;
@@ -34,10 +34,10 @@ public class BezierPathCtrl : Behaviour, ITargetedEffect, IResettableEffect
 
     [Runtime] public Transform? target;
 
-    /// <summary>The end of the path when there is no target.</summary>
+    /// <summary>The end of the path in world space if there is no <see cref="target"/>.</summary>
     public Vector3 targetPos;
 
-    /// <summary>Called at the impact.</summary>
+    /// <summary>Called at the impact, also if the effect is disabled during the flight.</summary>
     [Runtime] public Action? action;
 
     [Runtime] public Vector3 startPos;
@@ -47,7 +47,7 @@ public class BezierPathCtrl : Behaviour, ITargetedEffect, IResettableEffect
     [Runtime] public float curHideTime;
     [Runtime] public bool isStartHide;
 
-    /// <summary>Launches the projectile from its current position.</summary>
+    /// <summary>Launches the projectile from its current position, even if it is still flying.</summary>
     public void SetFly()
     {
         if (!flyEffect) return;

@@ -6,12 +6,12 @@ namespace KX.Game;
 [Exposed]
 public class DubuyaoCtrl : EffectSelfMoveBase
 {
-    /// <summary>Seconds between two projectiles.</summary>
+    /// <summary>Seconds between the starts of two projectiles.</summary>
     public float createInterval;
     public int effectMinCount = 5;
     public int effectMaxCount = 10;
 
-    /// <summary>Whether they start at random positions within the radius.</summary>
+    /// <summary>Whether each starts at a random position within <see cref="radius"/> and rises. Otherwise all start at the centre.</summary>
     public bool isRandomCreate = true;
     public float radius = 3;
 
@@ -22,7 +22,7 @@ public class DubuyaoCtrl : EffectSelfMoveBase
     public float upFlyHeightMax = 3;
     public float upHeightMax = 4;
 
-    /// <summary>Whether the rise takes a fixed time, instead of having a fixed speed.</summary>
+    /// <summary>Whether the rise takes <see cref="flyToUpTime"/>, instead of having the speed <see cref="flyToUpSpeed"/>.</summary>
     public bool isflyToUpUseTime = true;
     public float flyToUpTime = 0.6f;
     public float flyToUpSpeed = 10;
@@ -34,11 +34,13 @@ public class DubuyaoCtrl : EffectSelfMoveBase
     public float flyToTargetSpeed = 15;
     public bool isNeedLookTarget = true;
 
-    /// <summary>The offset of the impact in the target's local space.</summary>
+    /// <summary>The offset of the impact from the target, in the target's local space.</summary>
     public Vector3 targetOffset;
 
-    /// <summary>All projectiles created so far, and those of the current use.</summary>
+    /// <summary>All projectiles created so far, which later uses of the effect reuse.</summary>
     [Runtime] public List<EffectData> effectDatas = [];
+
+    /// <summary>The projectiles of the current use of the effect.</summary>
     [Runtime] public List<EffectData> useEffectDatas = [];
 
     private IntervalTimer timer;

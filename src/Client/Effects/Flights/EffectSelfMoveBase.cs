@@ -9,31 +9,31 @@ public class EffectSelfMoveBase : Behaviour, ITargetedEffect, IResettableEffect
     /// <summary>The object that moves.</summary>
     [Exposed] public Transform? effectTra;
 
-    /// <summary>The explosion.</summary>
+    /// <summary>The explosion, hidden until the impact.</summary>
     [Exposed] public GameObject? bombObj;
 
-    /// <summary>The flight time in seconds.</summary>
+    /// <summary>The maximum flight time in seconds.</summary>
     [Exposed] public float durationTime = 1;
 
-    /// <summary>Seconds from the end of the flight until <see cref="overCallback"/> is called.</summary>
+    /// <summary>Seconds from the end of <see cref="durationTime"/> until <see cref="overCallback"/> is called.</summary>
     [Exposed] public float bombDurationTime = 0.3f;
 
-    /// <summary>The distance from the target at which the projectile has arrived.</summary>
+    /// <summary>The distance from the target at which the projectile explodes.</summary>
     [Exposed] public float bombDis = 1.5f;
 
-    /// <summary>Whether it explodes when its time is over.</summary>
+    /// <summary>Whether it explodes when <see cref="durationTime"/> is over, wherever it is then.</summary>
     [Exposed] public bool isAutoBomb;
 
-    /// <summary>Whether it disappears when its time is over.</summary>
+    /// <summary>Whether it disappears when <see cref="durationTime"/> is over.</summary>
     [Exposed] public bool isAutoCloseEff = true;
 
-    /// <summary>Whether it explodes at its target.</summary>
+    /// <summary>Whether it explodes at its target, before <see cref="durationTime"/> is over.</summary>
     [Exposed] public bool isNeedTargetBomb = true;
 
     [Exposed] public bool isOpenSetStartOffset;
     [Exposed] public Vector3 startOffset;
 
-    /// <summary>Whether it flies to a bone of its target.</summary>
+    /// <summary>Whether it flies to a bone of its target, instead of to the target's position.</summary>
     [Exposed] public bool isOpenFindBone;
 
     [Exposed] public ZhangXinLeiBoneNameType startBoneNameType;
@@ -49,12 +49,13 @@ public class EffectSelfMoveBase : Behaviour, ITargetedEffect, IResettableEffect
 
     [Exposed, Runtime] public Transform? target;
 
-    /// <summary>Returns the height of the ground at x and z, searched from y.</summary>
+    /// <summary>Takes a position as x, y and z, and returns the height of the ground there.</summary>
     [Exposed, Runtime] public Func<float, float, float, float>? getMapHeightFunc;
 
+    /// <summary>Called in each frame after the end of the effect, until it is disabled.</summary>
     [Exposed, Runtime] public Action? overCallback;
 
-    /// <summary>The kind of projectile: 1 bounces, 2 is a volley, 3 is launched by an animation, 4 is a group.</summary>
+    /// <summary>The kind of projectile, set by subclasses: 1 bounces, 2 is a volley, 3 is launched by an animation, 4 is a group.</summary>
     [Exposed, Runtime] public int type;
 
     // ---- State -----------------------------------------------------------------------------------------------
@@ -64,10 +65,10 @@ public class EffectSelfMoveBase : Behaviour, ITargetedEffect, IResettableEffect
     protected bool isBomb;
     protected bool isShowOver;
 
-    /// <summary>Whether the explosion is half-way between the projectile and its target.</summary>
+    /// <summary>Whether the explosion is half-way between the projectile and its target, instead of at the projectile.</summary>
     protected bool isUseHalfBombDis = true;
 
-    /// <summary>Whether the distance to the target is checked.</summary>
+    /// <summary>Whether the projectile explodes near its target. False while an animation launches it.</summary>
     protected bool isStartCalcBomb = true;
 
     [Exposed]
@@ -99,7 +100,7 @@ public class EffectSelfMoveBase : Behaviour, ITargetedEffect, IResettableEffect
         CountAfterShow();
     }
 
-    /// <summary>Resets the target and the callback, which differ in the next use of the pooled effect.</summary>
+    /// <summary>Resets the target and the callback for the next use of the pooled effect, unless the effect is only hidden.</summary>
     [Exposed]
     public virtual void OnSelfDisable() => IResettableEffect.OnDisabled(this);
 
@@ -108,7 +109,7 @@ public class EffectSelfMoveBase : Behaviour, ITargetedEffect, IResettableEffect
     {
     }
 
-    /// <summary>Explodes at a position. Further calls have no effect.</summary>
+    /// <summary>Hides the projectile and shows its explosion at a position in world space. Only the first call of a flight has an effect.</summary>
     [Exposed]
     public void Bomb(Vector3 position)
     {
@@ -133,8 +134,8 @@ public class EffectSelfMoveBase : Behaviour, ITargetedEffect, IResettableEffect
     }
 
     /// <summary>
-    /// Calls <see cref="overCallback"/> when its time has come. Must be the last step of a frame, since the callback may play the effect
-    /// again.
+    /// Calls <see cref="overCallback"/> in each frame once <see cref="bombDurationTime"/> has passed. Must be the last step of a frame, since the
+    /// callback may play the effect again.
     /// </summary>
     protected void CountAfterShow()
     {

@@ -2,13 +2,13 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>A part of a wave, which becomes visible when it breaks out of the ground.</summary>
+/// <summary>A part of a wave. It becomes visible at its first waypoint, where it breaks out of the ground.</summary>
 public class HeiLongBo : PathPiece
 {
     public HeiLongBoPathData[] datas = [];
     public float time = 1.2f;
 
-    /// <summary>Whether it takes a random path, instead of the one at <see cref="index"/>.</summary>
+    /// <summary>Whether it takes a random path of <see cref="datas"/>, instead of the one at <see cref="index"/>.</summary>
     public bool isRandom = true;
     public int index;
 

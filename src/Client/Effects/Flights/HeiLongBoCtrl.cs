@@ -1,16 +1,18 @@
 namespace KX.Game;
 
-/// <summary>A wave that breaks out of the ground part by part. Some of its parts have a head.</summary>
+/// <summary>A wave whose parts break out of the ground one after the other, those with a head first.</summary>
 public class HeiLongBoCtrl : Behaviour
 {
     /// <summary>Seconds between two parts.</summary>
     public float delayInterval = 0.02f;
 
-    /// <summary>The number of parts with a head.</summary>
+    /// <summary>The number of parts with a head, which are chosen at random.</summary>
     public int showCount;
 
-    /// <summary>Two variants of each part: one with a head, and one without.</summary>
+    /// <summary>The variants with a head, one for each part.</summary>
     public List<GameObject> longtouGoList = [];
+
+    /// <summary>The variants without a head, in the same order.</summary>
     public List<GameObject> noLongTouGoList = [];
 
     [Runtime] public List<int> longtouShowIndexList = [];

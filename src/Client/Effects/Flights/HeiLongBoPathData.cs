@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>A path for a part of an effect, in the local space of its parent.</summary>
+/// <summary>The waypoints of a part of an effect, in the local space of the part's parent.</summary>
 [Record]
 public sealed class HeiLongBoPathData
 {

@@ -6,7 +6,7 @@ namespace KX.Game;
 [Record]
 public sealed class MultipleArrowsPathData
 {
-    /// <summary>Its index in the list.</summary>
+    /// <summary>The index of this direction in <see cref="MultipleArrowsCtrl.pathDatas"/>.</summary>
     public int id;
 
     /// <summary>The angle to the right of straight ahead, in degrees.</summary>
@@ -18,16 +18,16 @@ public sealed class MultipleArrowsPathData
     internal bool isValid;
 }
 
-/// <summary>Shoots a fan of arrows, in other directions each time.</summary>
+/// <summary>Shoots a fan of arrows each time it is enabled, by default in random directions of a list.</summary>
 public class MultipleArrowsCtrl : Behaviour
 {
-    /// <summary>The factor that converts weights to whole numbers.</summary>
+    /// <summary>The factor that converts the weights of directions to whole numbers for the random choice.</summary>
     private const int weightValue = 1000;
 
-    /// <summary>Whether all arrows are shot at once.</summary>
+    /// <summary>Whether all arrows are shot at once, instead of one after the other.</summary>
     public bool isOpenOnce;
 
-    /// <summary>Whether the arrows stay where they are.</summary>
+    /// <summary>Whether the arrows only appear, and stay at the start position until the effect is disabled.</summary>
     public bool isNoUpdatePos;
 
     /// <summary>Seconds between two arrows.</summary>
@@ -41,7 +41,7 @@ public class MultipleArrowsCtrl : Behaviour
     /// <summary>The flight time of each arrow, in seconds.</summary>
     public float flyCloseTime = 2;
 
-    /// <summary>The smallest and greatest number of different directions. The other arrows follow behind those.</summary>
+    /// <summary>The minimum number of different directions, up to <see cref="randomMax"/>. Surplus arrows follow behind others.</summary>
     public int randomMin = 4;
     public int randomMax = 5;
     public Vector3 startOffset;
@@ -95,7 +95,7 @@ public class MultipleArrowsCtrl : Behaviour
         foreach (var arrow in newPathDatas) arrow.Rest();
     }
 
-    /// <summary>Chooses different directions for some arrows, and lets the others follow behind them.</summary>
+    /// <summary>Chooses different random directions for the first arrows, and lets the others follow behind them.</summary>
     private void Choose()
     {
         foreach (var path in pathDatas) path.isValid = true;

@@ -2,7 +2,7 @@ using Addons.Tweens;
 
 namespace KX.Game;
 
-/// <summary>A part of an effect that moves along its own path when it is enabled, and faces forward.</summary>
+/// <summary>A part of an effect that moves along a path each time it is enabled, and faces forward. Resets the rotation of its parent.</summary>
 public abstract class PathPiece : Behaviour
 {
     [Runtime] public HeiLongBoPathData? curData;
@@ -32,7 +32,7 @@ public abstract class PathPiece : Behaviour
         (Transform.LocalPosition, Transform.LocalRotation) = (default, Quaternion.Identity);
     }
 
-    /// <summary>Turns to the next waypoint.</summary>
+    /// <summary>Called when a waypoint is reached. Turns the part to the next one.</summary>
     protected virtual void OnReached()
     {
         curPathIndex++;

@@ -1,38 +1,46 @@
 namespace KX.Game;
 
-/// <summary>A projectile that bounces over the ground, lower each time, until it has no speed left.</summary>
+/// <summary>A projectile that bounces over the ground, lower each time, until its horizontal speed is 0.</summary>
 [Exposed]
 public class WendiniCtrl : EffectSelfMoveBase
 {
-    /// <summary>The layer of the ground, for scripts. Not used here: a callback returns the heights.</summary>
+    /// <summary>The index of the ground layer, for scripts. Not used here: a callback returns its height.</summary>
     [Exposed] public float ground = 10;
 
     /// <summary>The fraction of its vertical speed that remains after a bounce.</summary>
     [Exposed] public float elastic = 0.5f;
     [Exposed] public float startHeight = 1;
 
-    /// <summary>Gravity, and the horizontal acceleration.</summary>
+    /// <summary>Gravity, in units/s².</summary>
     [Exposed] public float g = 9.8f;
+
+    /// <summary>The horizontal acceleration in units/s²; negative to slow down.</summary>
     [Exposed] public float a = -3;
     [Exposed] public float hStartSpeed = 10;
 
-    /// <summary>The height above the ground at which it bounces, and at which it starts to fall again.</summary>
+    /// <summary>The height above the ground at which a falling projectile bounces.</summary>
     [Exposed] public float switchDownToUpDiss = 0.2f;
+
+    /// <summary>The height above the ground below which a rising projectile falls again at once.</summary>
     [Exposed] public float switchUpToDownDiss = 0.0001f;
 
-    /// <summary>The height above the ground at which it comes to rest, while falling and while rising.</summary>
+    /// <summary>The height above the ground up to which a projectile stays where it is launched, without a bounce.</summary>
     [Exposed] public float overDownDiss = 0.1f;
+
+    /// <summary>The height above the ground up to which a rising projectile comes to rest.</summary>
     [Exposed] public float overUpDiss;
 
     private Vector3 lastPos;
 
-    /// <summary>Seconds since the launch, and since it last began to fall or to rise.</summary>
+    /// <summary>Seconds since the launch.</summary>
     private float curHTime;
+
+    /// <summary>Seconds since the projectile last began to fall or to rise.</summary>
     private float curVTime;
     private float curStateStartHeight;
     private float downToUpSpeed;
 
-    /// <summary>The height of the ground in the last frame; null right after a bounce.</summary>
+    /// <summary>The height of the ground in the last frame; null right after the launch or a bounce.</summary>
     private float? lastHeight;
     private bool isDown;
     private bool isFirstDownToUp;

@@ -4,22 +4,24 @@ namespace KX.Game;
 [Exposed]
 public class XueSeChengBaoMonsterDieCtrl : Behaviour
 {
-    /// <summary>A creature at this x or beyond flies to the right, others to the left.</summary>
+    /// <summary>The x coordinate from which on a creature flies to the right. Others fly to the left.</summary>
     [Exposed] public float rightMark = 14.5f;
 
-    /// <summary>The x at which the sideways flight ends, and that from which on it also falls.</summary>
+    /// <summary>The x coordinate at which the flight to the right ends.</summary>
     [Exposed] public float rightX = 17;
     [Exposed] public float leftX = 12;
+
+    /// <summary>The x coordinate from which on a creature that flies to the right also falls.</summary>
     [Exposed] public float rightStartFlyY = 16;
     [Exposed] public float leftStartFlyY = 13;
 
     [Exposed] public float horizFlyTime = 0.2f;
     [Exposed] public float vertFlyTime = 1;
 
-    /// <summary>The depth of the fall.</summary>
+    /// <summary>The height that a creature loses in the fall.</summary>
     [Exposed] public float flyHeight = 15;
 
-    /// <summary>Seconds until <see cref="action"/> is called.</summary>
+    /// <summary>Seconds from the start of the throw until <see cref="action"/> is called; never if the fall ends earlier.</summary>
     [Exposed] public float actionTime;
     [Exposed, Runtime] public Action? action;
     [Exposed, Runtime] public bool isRight;
@@ -36,7 +38,7 @@ public class XueSeChengBaoMonsterDieCtrl : Behaviour
     private bool isOver;
     private bool isAction;
 
-    /// <summary>Starts the throw.</summary>
+    /// <summary>Starts the throw from the current position.</summary>
     [Exposed]
     public void SetFlyInfo()
     {
@@ -48,7 +50,7 @@ public class XueSeChengBaoMonsterDieCtrl : Behaviour
         (isOk, isStartFlyY, isOver, isAction) = (true, false, false, false);
     }
 
-    /// <summary>Moves it back to where the throw started.</summary>
+    /// <summary>Stops the throw, and moves the creature back to where it started.</summary>
     [Exposed]
     public void Reset()
     {

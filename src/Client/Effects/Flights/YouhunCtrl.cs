@@ -11,7 +11,7 @@ public class YouhunCtrl : Behaviour, ITargetedEffect, IResettableEffect
     public string startBoneName = "";
     public string targetBoneName = "";
 
-    /// <summary>The flight time in seconds.</summary>
+    /// <summary>The duration of the straight flight to the target, in seconds.</summary>
     public float flyTargetTime = 0.3f;
 
     /// <summary>The object with the soul and its trails.</summary>
@@ -21,7 +21,7 @@ public class YouhunCtrl : Behaviour, ITargetedEffect, IResettableEffect
 
     [Runtime] public Transform? target;
 
-    /// <summary>Whether it has been given its target.</summary>
+    /// <summary>Whether the flight may start. Set after <see cref="target"/>.</summary>
     [Runtime] public bool isOpen;
     [Runtime] public bool isFlyOver;
     [Runtime] public bool isFlying;
@@ -43,7 +43,7 @@ public class YouhunCtrl : Behaviour, ITargetedEffect, IResettableEffect
         if (youhun) youhun.Enabled = false;
     }
 
-    /// <summary>Returns the name of a bone. Those of weapons don't apply to a soul and stay without a name.</summary>
+    /// <summary>Returns the given bone name or, if it is empty, that of the type. Empty for bones of weapons, which a soul doesn't use.</summary>
     private static string NameOf(string written, ZhangXinLeiBoneNameType type) =>
         written.Length > 0 || type is <= ZhangXinLeiBoneNameType.None or > ZhangXinLeiBoneNameType.Hp_monster_hand_right_item1 ? written : MountPoints.Name(written, type);
 

@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>Releases three souls one after the other: two to the sides, one upwards.</summary>
+/// <summary>Releases three souls one after the other: two in opposite directions, one upwards.</summary>
 public class Youhun_FlyCtrl : Behaviour
 {
     /// <summary>Seconds between two souls.</summary>
@@ -12,9 +12,7 @@ public class Youhun_FlyCtrl : Behaviour
     [Runtime] public int curFlyIndex;
     [Runtime] public int allCount = 3;
 
-    /// <summary>
-    /// Which of the first two souls flies in the normal direction, chosen at random. The other one flies in the opposite direction.
-    /// </summary>
+    /// <summary>The index of the soul that flies in the normal direction, 0 or 1 at random. The other of these flies in the opposite one.</summary>
     [Runtime] public int normalStartIndex;
 
     private readonly Youhun?[] youhuns = new Youhun?[3];

@@ -3,31 +3,33 @@ namespace KX.Game;
 /// <summary>Lets objects rain down around the effect, in bursts.</summary>
 public class YunShiYu : Behaviour
 {
-    /// <summary>The object that falls, which is copied.</summary>
+    /// <summary>The template of the falling objects.</summary>
     public GameObject? obj;
 
-    /// <summary>The smallest and greatest total number of objects.</summary>
+    /// <summary>The minimum total number of objects, up to <see cref="greaterCount"/>.</summary>
     public int lowCount = 5;
     public int greaterCount = 10;
     public float radius = 4;
 
-    /// <summary>Seconds between two bursts, and the smallest and greatest number in a burst.</summary>
+    /// <summary>Seconds between two bursts.</summary>
     public float onceDelayTime = 0.1f;
+
+    /// <summary>The minimum number of objects in a burst, up to <see cref="delayGreaterCount"/>.</summary>
     public int delayLowCount = 2;
     public int delayGreaterCount = 4;
 
     /// <summary>
-    /// Whether this component moves the objects: down from a height, at a speed, until their height in the world is 0. Otherwise they start on
-    /// the ground and move by themselves.
+    /// Whether this component moves the objects: from <see cref="hight"/> down with <see cref="speed"/>, until their height in the world is 0.
+    /// Otherwise they start on the ground and move by themselves.
     /// </summary>
     public bool ctrlMove;
     public int hight = 5;
     public float speed = 0.5f;
 
-    /// <summary>The tilt of the objects, in degrees.</summary>
+    /// <summary>The tilt of the objects and of their fall, in degrees.</summary>
     public float angle;
 
-    /// <summary>Whether the positions change each time.</summary>
+    /// <summary>Whether each start chooses new random positions, instead of reusing the first ones.</summary>
     public bool randomPos = true;
 
     [Runtime] public int allCount;

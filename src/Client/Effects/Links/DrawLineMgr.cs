@@ -2,7 +2,7 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Draws a line, such as a rope, from its object to another one.</summary>
+/// <summary>Draws a straight line, such as a rope, from its object to <see cref="p1"/>.</summary>
 public class DrawLineMgr : Behaviour
 {
     public Transform? p1;

@@ -3,17 +3,17 @@ using Engine.Rendering.Particles;
 
 namespace KX.Game;
 
-/// <summary>A thunderstorm: one bolt of each strike is visible until its end, the others only flicker.</summary>
+/// <summary>A thunderstorm. In each strike, one random bolt can be visible until the end, while the others only flicker.</summary>
 public class Effect_Lightning_a : Behaviour
 {
     private const float ForEver = 999999;
 
     public bool isAct = true;
 
-    /// <summary>Seconds between two strikes; 0 for one that never ends.</summary>
+    /// <summary>Seconds from the end of a strike to the next one; 0 for a single strike that never ends.</summary>
     public float CDTime = 1;
 
-    /// <summary>The shortest duration of a strike, in seconds. A random part of up to one second is added.</summary>
+    /// <summary>The minimum duration of a strike in seconds. Each lasts up to one second longer, at random.</summary>
     public float countingTime = 1;
 
     /// <summary>The parent of the bolts.</summary>
@@ -71,14 +71,14 @@ public class Effect_Lightning_a : Behaviour
 /// <summary>One bolt: its points jitter, and it is visible only at times.</summary>
 public class Effect_Lightning_b : Behaviour
 {
-    /// <summary>The greatest random offset of each point.</summary>
+    /// <summary>The maximum random offset of each point from its original position.</summary>
     public List<Vector3> offsetV = [];
     public float CDTime = 1;
 
-    /// <summary>The probability that it becomes visible each time.</summary>
+    /// <summary>The probability, from 0 to 1, that it becomes visible after a pause.</summary>
     public float prob = 0.5f;
 
-    /// <summary>How long it is visible, in seconds. Set by the storm.</summary>
+    /// <summary>How long it is visible each time, in seconds. Set by the storm.</summary>
     [Runtime] public float countingTime;
 
     private LineRenderer? line;

@@ -3,10 +3,10 @@ namespace KX.Game;
 /// <summary>Lightning between two entities: a line with new random bends in each frame.</summary>
 public class ZhangXinLei : ZhangXinLeiBase
 {
-    /// <summary>Segments whose displacement would be smaller stay straight.</summary>
+    /// <summary>The displacement below which a segment of the line is no longer subdivided.</summary>
     public float detail = 1;
 
-    /// <summary>The range in which the middle of the line is displaced. It halves with each subdivision.</summary>
+    /// <summary>The width of the range in which the middle of the line is displaced, on each axis. Halved with each subdivision.</summary>
     public float displacement = 2;
 
     public override void CollectLinPos()
@@ -29,10 +29,13 @@ public class ZhangXinLei : ZhangXinLeiBase
     }
 }
 
-/// <summary>A ribbon between two entities, which curves around the side that the target doesn't face.</summary>
+/// <summary>A curved ribbon between two entities. If the start faces the target, it curves to the side that the target faces.</summary>
 public class DeathMermaidCtrl : ZhangXinLeiBase
 {
-    /// <summary>The control point of the curve in the start's local space. A height of 0 stands for half of the height difference.</summary>
+    /// <summary>
+    /// The control point of the curve in the start's local space, mirrored through its origin if the start is to the left of the target. A height
+    /// of 0 stands for half of the height of the start above the target.
+    /// </summary>
     public Vector3 centerOffsetPos = new(8, 0, 0);
     public int segmentNum = 10;
 
@@ -49,7 +52,7 @@ public class DeathMermaidCtrl : ZhangXinLeiBase
     }
 }
 
-/// <summary>Keeps objects at both ends, without a line between them.</summary>
+/// <summary>A link effect without a line: it shows one list of objects at the start, and another one at the target.</summary>
 public class ZhangXinLei_Extra : ZhangXinLeiBase
 {
     public List<Transform> startParticleObjs = [];
@@ -74,7 +77,7 @@ public class ZhangXinLei_Extra : ZhangXinLeiBase
         Put(targetParticlesObjs, targetPos, shown);
     }
 
-    /// <summary>Moves objects to one end. Hidden ones only get a scale of 0, so that their particles continue.</summary>
+    /// <summary>Shows objects at one end of the link, or hides them by a scale of 0, so that their particles continue.</summary>
     private static void Put(List<Transform> things, Vector3 place, bool shown)
     {
         foreach (var thing in things)

@@ -17,23 +17,31 @@ public class ZhangXinLeiBase : Behaviour, ITargetedEffect, IResettableEffect
     public string defaultStartBoneName = "";
     public string defaultTargetBoneName = "";
 
-    /// <summary>The id of the weapon, for names of a weapon's bones.</summary>
+    /// <summary>The id of the weapon in which the bones of weapons are searched; -1 to search the entity itself.</summary>
     public int equipId;
 
-    /// <summary>The offsets of both ends from their bones, in the local space of those.</summary>
+    /// <summary>The offset of the start from its bone, in the bone's local space.</summary>
     public Vector3 startOffsetPos;
+
+    /// <summary>The offset of the target from its bone, in the bone's local space.</summary>
     public Vector3 targetOffsetPos;
+
+    /// <summary>An additional height of both offsets.</summary>
     public float yOffset;
 
     [Runtime] public Transform? start;
     [Runtime] public Transform? target;
 
-    // Results of the current frame.
+    /// <summary>The current offset of the start from its bone, including <see cref="yOffset"/>, in the bone's local space.</summary>
     [Runtime] public Vector3 startOffset;
     [Runtime] public Vector3 targetOffset;
+
+    /// <summary>The current start of the link in world space.</summary>
     [Runtime] public Vector3 startPos;
     [Runtime] public Vector3 targetPos;
     [Runtime] public LineRenderer? _lineRender;
+
+    /// <summary>The current points of the line in world space.</summary>
     [Runtime] public List<Vector3> _linePosList = [];
 
     public virtual void OnSelfAwake()
@@ -67,12 +75,12 @@ public class ZhangXinLeiBase : Behaviour, ITargetedEffect, IResettableEffect
         SetLindRendererPos();
     }
 
-    /// <summary>Called while one of the ends is missing.</summary>
+    /// <summary>Called in each frame in which an end is missing or disabled, or there is no line renderer.</summary>
     public virtual void OnNullOver()
     {
     }
 
-    /// <summary>Adds the points of the line to its list.</summary>
+    /// <summary>Called in each frame to add the points of the line to <see cref="_linePosList"/>, which is empty at that time.</summary>
     public virtual void CollectLinPos()
     {
     }
