@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Animates the colour of a mesh by a gradient, once.</summary>
+/// <summary>Animates the colour of a mesh by a gradient, once each time it is enabled.</summary>
 public class ColorCurveController : Behaviour
 {
     public string colorString = "_TintColor";

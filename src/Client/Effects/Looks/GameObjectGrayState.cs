@@ -13,7 +13,7 @@ public sealed class GameObjectColor
 
     [Runtime] public Graphic? graphic;
 
-    /// <summary>Whether its colours have been read.</summary>
+    /// <summary>Whether <see cref="color"/> has been read from the element.</summary>
     [Runtime] public bool mStart;
 }
 
@@ -33,7 +33,7 @@ public class GameObjectGrayState : Behaviour
         foreach (var entry in goColorList) Paint(entry);
     }
 
-    /// <summary>Applies changes of the list.</summary>
+    /// <summary>Must be called after changes of <see cref="goColorList"/>. Reads the colours of new elements, and clears invalid ones.</summary>
     [Exposed]
     public void ProcessChange()
     {

@@ -3,12 +3,12 @@ using Engine.UI;
 
 namespace KX.Game;
 
-/// <summary>Clips particles at the edges of its rectangle, such as that of a list.</summary>
+/// <summary>Clips particles in the interface at the edges of its own rectangle, such as the visible area of a list.</summary>
 public class MaskParticle : Behaviour
 {
     private static readonly PropertyId left = "_MinX", bottom = "_MinY", right = "_MaxX", top = "_MaxY";
 
-    /// <summary>The materials of the particles.</summary>
+    /// <summary>The materials of the particles. Those after an empty entry are ignored.</summary>
     public Material?[] materialList = [];
 
     private readonly Vector3[] corners = new Vector3[4];

@@ -5,7 +5,7 @@ using Engine.Rendering.Particles;
 
 namespace KX.Game;
 
-/// <summary>The renderers that fade.</summary>
+/// <summary>Which renderers a <see cref="MatAlphaOut"/> fades.</summary>
 public enum MatAlphaOutType
 {
     ParticleSystem = 0,
@@ -32,10 +32,13 @@ public sealed class MatAlphaOutData
     public float startAlpha;
     public float endAlpha;
 
-    /// <summary>Whether it starts at the start alpha of the stage before, instead of its own. In an EffectXiFengCi, it starts at the current alpha.</summary>
+    /// <summary>
+    /// Whether the fade starts at the start alpha of the previous stage, or in the first stage at that of the material, instead of at
+    /// <see cref="startAlpha"/>. In an <see cref="EffectXiFengCi"/>, it starts at the current alpha.
+    /// </summary>
     public bool isUseCurAlphaAsStartAlpha;
 
-    /// <summary>Whether the alphas range up to 255, not to 1.</summary>
+    /// <summary>Whether the alphas of this stage range from 0 to 255, instead of from 0 to 1.</summary>
     public bool isAlpha255;
 
     internal float From(float current) => isUseCurAlphaAsStartAlpha ? current : Share(startAlpha);
@@ -45,23 +48,23 @@ public sealed class MatAlphaOutData
     private float Share(float alpha) => isAlpha255 ? alpha / 255 : alpha;
 }
 
-/// <summary>Fades the materials of an effect: once to 0, or in stages.</summary>
+/// <summary>Fades the materials of an effect each time it is enabled: once to 0, or in stages.</summary>
 public class MatAlphaOut : Behaviour
 {
     public float fadeStartTime = 0.8f;
 
-    /// <summary>The duration in seconds. Without stages, 0 disables the fade.</summary>
+    /// <summary>The duration of a fade without stages, in seconds; 0 for no fade.</summary>
     public float fadeOutTime = 0.4f;
     public MatAlphaOutType MatAlphaOutType;
     public MatColorNameType matColorNameType;
 
-    /// <summary>The property, if it isn't one of <see cref="MatColorNameType"/>.</summary>
+    /// <summary>The name of the shader property that fades; empty for that of <see cref="matColorNameType"/>.</summary>
     public string matColorName = "";
     public List<MatAlphaOutData> matAlphaOutDatas = [];
 
     private readonly List<MatData> matDatas = [];
 
-    /// <summary>The only stage when none are defined.</summary>
+    /// <summary>The only stage if <see cref="matAlphaOutDatas"/> is empty: from the material's alpha to 0.</summary>
     private readonly MatAlphaOutData single = new() { isUseCurAlphaAsStartAlpha = true };
     private FadeClock clock;
     private int curMatAlphaOutIndex;

@@ -2,7 +2,7 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Changes the sorting order of renderers while it is enabled.</summary>
+/// <summary>Adds an offset to the sorting order of renderers while it is enabled.</summary>
 public class NewRendererSortingingOrder : Behaviour
 {
     /// <summary>Whether it changes only its own object's renderer, instead of all below it.</summary>
@@ -45,7 +45,7 @@ public class NewRendererSortingingOrder : Behaviour
     }
 }
 
-/// <summary>Sets one sorting order for all renderers below it, just below a given queue.</summary>
+/// <summary>Sets the same sorting order for all renderers below it: initially <see cref="_lastQueue"/> minus <see cref="offetQueue"/>.</summary>
 public class RenderQueueView : Behaviour
 {
     public int _lastQueue = 3000;
@@ -53,7 +53,7 @@ public class RenderQueueView : Behaviour
 
     private readonly List<Renderer> renderers = [];
 
-    /// <summary>Lowers the sorting order by one step with each call.</summary>
+    /// <summary>Lowers the sorting order of the renderers by another <see cref="offetQueue"/> with each call.</summary>
     public void Init()
     {
         _lastQueue -= offetQueue;
@@ -68,7 +68,7 @@ public class RenderQueueView : Behaviour
     }
 }
 
-/// <summary>Sets one sorting order for all renderers below it.</summary>
+/// <summary>Sets the same sorting order for a list of renderers, by default all below it, before its first frame.</summary>
 public class RenderQueueModifier : Behaviour
 {
     public int offetQueue = 1;
@@ -86,7 +86,7 @@ public class RenderQueueModifier : Behaviour
     }
 }
 
-/// <summary>Sets one sorting order for a list of renderers.</summary>
+/// <summary>Sets the same sorting order for a list of renderers before its first frame.</summary>
 public class SortOrderChange : Behaviour
 {
     public int order;
@@ -107,7 +107,7 @@ public class SortOrderChange : Behaviour
     }
 }
 
-/// <summary>Sets the sorting order of a renderer in the interface.</summary>
+/// <summary>Sets the sorting order of its object's renderer, for a mesh in the interface.</summary>
 public class UIMeshOrder : Behaviour
 {
     public int _Order = 201;
@@ -118,17 +118,17 @@ public class UIMeshOrder : Behaviour
     }
 }
 
-/// <summary>A sorting step that content stores for tools.</summary>
+/// <summary>Stores an offset of the sorting order for content tools. The client doesn't read it.</summary>
 public class RendererSortingOrderOriginallyItem : Behaviour
 {
     public int orderChangeSortingOrder;
 }
 
-/// <summary>Draws an effect in the interface above a panel, at the distance that its prefab defines.</summary>
+/// <summary>Sets the sorting order of an effect in the interface relative to that of its panel.</summary>
 [Exposed]
 public class LunethSortingObject : Behaviour
 {
-    /// <summary>The lowest sorting order that is relative to that of the panel. Lower ones are absolute.</summary>
+    /// <summary>From this value on, the <see cref="sortIndex"/> of a prefab is relative to the order of the panel. Lower ones are absolute.</summary>
     [Exposed] public const int SORT_INDEX_BASE = 20000;
 
     [Exposed] public int sortIndex = SORT_INDEX_BASE;
@@ -136,7 +136,7 @@ public class LunethSortingObject : Behaviour
     public Renderer? r;
     public LightweightParticleSystem? lps;
 
-    /// <summary>The sorting order from the prefab.</summary>
+    /// <summary>The <see cref="sortIndex"/> that the prefab defines, before a panel changed it.</summary>
     private int? cacheSortIndex;
 
     [Exposed] public void SetSortingOrder() => SetSortingOrder(sortIndex);

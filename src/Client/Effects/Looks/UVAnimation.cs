@@ -3,21 +3,21 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Scrolls the texture of its object.</summary>
+/// <summary>Scrolls the main texture of its object.</summary>
 public class UVAnimation : Behaviour
 {
     private static readonly PropertyId tint = "_TintColor";
 
-    /// <summary>Whether it pauses with the game.</summary>
+    /// <summary>Whether it uses the scaled game time, so that it pauses with the game.</summary>
     public bool pauseTimer;
     public Vector2 uvDefaultTiling = Vector2.One;
     public Vector2 uvDefaultOffset;
 
-    /// <summary>Texture widths and heights per second.</summary>
+    /// <summary>The speed in texture widths and heights per second.</summary>
     public Vector2 uvOffsetSpeed;
     public Color matDefaultColor = Color.White;
 
-    /// <summary>Whether it continues forever, instead of ending after one texture length.</summary>
+    /// <summary>Whether it continues forever, instead of stopping after one texture width or height.</summary>
     public bool bIsLoop;
     public Renderer? _renderer;
 

@@ -1,6 +1,6 @@
 namespace KX.Utility;
 
-/// <summary>A curve that content stores for scripts.</summary>
+/// <summary>Stores a curve for scripts, which read it with <see cref="SkillUtility.GetCurve"/>.</summary>
 [Exposed]
 public sealed class AnimationData : Behaviour
 {

@@ -1,12 +1,14 @@
 namespace KX.Game;
 
-/// <summary>Places copies of an object in a ring, once.</summary>
+/// <summary>Places copies of an object at random positions in a ring, once each time it is enabled.</summary>
 public class CircleCreate : Behaviour
 {
     public GameObject? obj;
 
-    /// <summary>Seconds until the copies appear, and until they disappear.</summary>
+    /// <summary>Seconds from the start until the copies appear.</summary>
     public float delayTime;
+
+    /// <summary>Seconds from the start until the copies disappear.</summary>
     public float lifeTime = 5;
     public int num = 1;
     public float minRadius = 1;

@@ -7,13 +7,13 @@ public class DelayCloseEffect : Behaviour
 {
     private readonly List<MeshRenderer> meshRenderers = [];
 
-    /// <summary>The models that were visible at that time.</summary>
+    /// <summary>The objects that <see cref="CloseMesh"/> has hidden, which are shown again for the next use.</summary>
     private readonly List<GameObject> hidden = [];
 
-    /// <summary>How long particles and trails continue, in seconds.</summary>
+    /// <summary>Seconds from the end of the effect for which particles and trails continue.</summary>
     [Stored] public float delayCloseTime { get; set; } = 1;
 
-    /// <summary>Whether this also ends a looping effect.</summary>
+    /// <summary>Whether the particles of a looping effect also end after <see cref="delayCloseTime"/>. Otherwise they continue.</summary>
     [Stored] public bool delayInnoreLoop { get; set; } = true;
 
     public bool IsSetDelay { get; private set; }

@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>Shows a part of an effect later than the rest.</summary>
+/// <summary>Hides a part of an effect until a delay is over, each time it is enabled.</summary>
 public class DelayEx : Behaviour
 {
     public float delayTime = 1;

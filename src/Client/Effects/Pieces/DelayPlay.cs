@@ -5,14 +5,14 @@ using Engine.Rendering.Particles;
 
 namespace KX.Tools;
 
-/// <summary>Delays an effect each time it is enabled.</summary>
+/// <summary>Stops all animators and hides all renderers of an effect until a delay is over, each time it is enabled.</summary>
 public sealed class DelayPlay : Behaviour
 {
     private readonly List<Animator> animators = [];
     private readonly List<Renderer> renderers = [];
     private bool initialized;
 
-    /// <summary>In seconds.</summary>
+    /// <summary>The delay in seconds.</summary>
     public float delayTime;
 
     protected override void OnEnable()

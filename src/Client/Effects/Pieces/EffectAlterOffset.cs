@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>Places a part of an effect at a random distance each time it is enabled.</summary>
+/// <summary>Moves a part of an effect to a random distance ahead of its parent each time it is enabled.</summary>
 public class EffectAlterOffset : Behaviour
 {
     public Transform? effectTra;

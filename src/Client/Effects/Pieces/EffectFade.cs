@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace KX.Utility;
 
-/// <summary>Fades an effect in and out by the tint of all its materials.</summary>
+/// <summary>Fades an effect in and out by the alpha of its materials.</summary>
 public sealed class EffectFade : Behaviour
 {
     private static readonly PropertyId tint = "_TintColor";
@@ -19,7 +19,7 @@ public sealed class EffectFade : Behaviour
     private float progress;
     private Action? onFinished;
 
-    /// <summary>Fades the alpha from one factor to another, both from 0 to 1, in a number of seconds.</summary>
+    /// <summary>Multiplies the alpha of the materials by a factor that changes between two values, from 0 to 1, within a number of seconds.</summary>
     public void Play(float from, float to, float duration, Action? onFinished = null)
     {
         (this.from, this.to, this.onFinished) = (from, to, onFinished);

@@ -2,7 +2,7 @@ using Engine.Physics;
 
 namespace KX.Game;
 
-/// <summary>Keeps an effect on the ground below its position.</summary>
+/// <summary>Moves an effect to the height of the ground below it, in every frame.</summary>
 public class EffectHeightOnGround : Behaviour
 {
     /// <summary>The index of the ground layer.</summary>

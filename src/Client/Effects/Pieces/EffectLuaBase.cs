@@ -27,18 +27,18 @@ public class EffectLuaBase : Behaviour, IResettableEffect
     protected override void OnDestroy() => onDestoryCallBack?.Invoke();
 }
 
-/// <summary>Gives scripts the position at which an effect hits.</summary>
+/// <summary>Marks the position at which an effect hits. Scripts read it in world space.</summary>
 [Exposed]
 public class EffectHitDamage : Behaviour
 {
     [Exposed] public Vector3 GetPos() => Transform.Position;
 }
 
-/// <summary>Marks an effect as one of a real skill.</summary>
+/// <summary>Stores a flag of an effect that content defines. The client doesn't read it.</summary>
 public class ReplaceEffectCtrl : Behaviour
 {
     public bool isRealSkill;
 }
 
-/// <summary>A marker for tools.</summary>
+/// <summary>A marker component for content tools. Has no function in the client.</summary>
 public class VertexStreamChildrenRebuilder : Behaviour;

@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>Sets the speed of all animations and particles below it.</summary>
+/// <summary>Sets the playback speed of all animations and particles below it, each time it is enabled.</summary>
 public class EffectSpeedCtrl : Behaviour
 {
     public float speed = 1;

@@ -1,6 +1,6 @@
 namespace KX.Utility;
 
-/// <summary>Plays all particles and animations of an effect faster or slower.</summary>
+/// <summary>Sets the playback speed of all particles and animations of an effect, until it is disabled.</summary>
 public sealed class EffectVariableSpeed : Behaviour
 {
     private readonly List<IPlayback> players = [];

@@ -10,8 +10,10 @@ public sealed class FXLightbeamSettings : DataAsset
     public float RadiusBottom = 5;
     public float Length = 10;
 
-    /// <summary>The number of faces around the beam, and along it.</summary>
+    /// <summary>The number of faces around the beam.</summary>
     public int Subdivisions = 25;
+
+    /// <summary>The number of faces along the beam.</summary>
     public int SubdivisionsHeight = 6;
 }
 

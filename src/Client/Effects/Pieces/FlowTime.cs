@@ -3,12 +3,12 @@ using Engine.Rendering;
 
 namespace KX;
 
-/// <summary>Scrolls a texture across its object once, waits, and repeats that.</summary>
+/// <summary>Scrolls a texture across its object once, waits, and repeats that, for all objects with the same material.</summary>
 public sealed class FlowTime : Behaviour
 {
     private static readonly PropertyId flowId = "_FlowParams";
 
-    /// <summary>Passes per second. The greater value defines the duration of a pass, and both together its direction.</summary>
+    /// <summary>The horizontal speed in passes per second. The greater one of both speeds defines the duration of a pass.</summary>
     public float xSpeed;
     public float ySpeed;
     public float xScale = 1;

@@ -3,11 +3,11 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>Scrolls the textures of an object.</summary>
+/// <summary>Scrolls the main textures of all materials of its object.</summary>
 [Exposed]
 public class LunethUvAnimation : Behaviour
 {
-    /// <summary>Steps per second, for speeds that are given per step.</summary>
+    /// <summary>The steps per second of speeds that are given per step: those with a <see cref="fDurationTime"/>.</summary>
     private const float Steps = 30;
 
     public float fTilingX = 1;
@@ -15,11 +15,11 @@ public class LunethUvAnimation : Behaviour
     public float fStartOffsetX;
     public float fStartOffsetY;
 
-    /// <summary>The speed in texture lengths per second; with a duration, per thirtieth of a second.</summary>
+    /// <summary>The speed in texture widths per second or, if there is a <see cref="fDurationTime"/>, per thirtieth of a second.</summary>
     public float fScrollSpeedX;
     public float fScrollSpeedY;
 
-    /// <summary>Seconds until the end of <see cref="scrollCurve"/>, which changes the speed. 0 for a constant speed.</summary>
+    /// <summary>The duration of <see cref="scrollCurve"/>, whose value is a factor of the speed, in seconds. 0 for a constant speed.</summary>
     public float fDurationTime;
     public AnimationCurve scrollCurve = AnimationCurve.Linear(0, 0, 1, 1);
 

@@ -15,7 +15,7 @@ public enum MeshRType
     EquipEffect = 9,
 }
 
-/// <summary>Defines which part of a character the renderer beside it shows. Renderers without it can't be hidden, highlighted or dissolved.</summary>
+/// <summary>Defines which part of a character its object's renderer shows. Renderers without it can't be hidden, highlighted or dissolved.</summary>
 public sealed class MeshRenderInfo : Behaviour
 {
     public MeshRType meshType = MeshRType.MainModel;

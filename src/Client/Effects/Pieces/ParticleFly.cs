@@ -2,21 +2,21 @@ using Engine.Rendering.Particles;
 
 namespace KX.Game;
 
-/// <summary>Moves the particles beside it to one point, where they disappear.</summary>
+/// <summary>Moves the particles of its object's particle system to one point, where they disappear.</summary>
 public class ParticleFly : Behaviour, ITargetedEffect
 {
-    /// <summary>The offset from the target, in the object's local space.</summary>
+    /// <summary>The offset of that point from the target, in the local space of this object.</summary>
     public Vector3 positionOffset;
 
-    /// <summary>Units per second.</summary>
+    /// <summary>The speed of the particles in units per second.</summary>
     public float speed = 0.1f;
 
-    /// <summary>Seconds until it starts to move the particles.</summary>
+    /// <summary>Seconds from the start of the particle system until its particles are moved.</summary>
     public float delay;
 
     [Runtime] public Transform? targetTransform;
 
-    /// <summary>The target in the object's local space. A target transform updates it in each frame.</summary>
+    /// <summary>The target in the local space of this object; null for none. Follows <see cref="targetTransform"/>, if there is one.</summary>
     [Runtime] public Vector3? targetPosition;
 
     private ParticleSystem? particleSys;

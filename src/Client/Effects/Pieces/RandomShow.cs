@@ -7,12 +7,12 @@ public sealed class showGroup
     public List<GameObject> objs = [];
 }
 
-/// <summary>Shows some random objects of each group. Drawing the same one twice reduces their number.</summary>
+/// <summary>Shows random objects of each group each time it is enabled. An object that is drawn twice reduces their number.</summary>
 public class RandomShow : Behaviour
 {
     public List<showGroup> showList = [];
 
-    // The smallest and greatest number per group, in either order.
+    /// <summary>The minimum number of draws per group. Groups with fewer objects show none. Minimum and maximum may be swapped.</summary>
     public int minShowNumPerBranch = 1;
     public int maxShowNumPerBranch = 1;
 

@@ -2,10 +2,10 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Restarts the trails of an effect each time it is enabled, so that they don't begin at its last position. They may start later.</summary>
+/// <summary>Restarts the trails of an effect, if desired after a delay, when it is enabled, so that they don't begin at its last position.</summary>
 public class ResetTrailRendererPos : Behaviour
 {
-    /// <summary>The delay of the trails, in seconds.</summary>
+    /// <summary>Seconds from enabling the effect until its trails start.</summary>
     public float delay;
 
     private readonly List<TrailRenderer> trailRenderers = [];

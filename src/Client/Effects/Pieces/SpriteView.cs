@@ -10,5 +10,5 @@ public class SpriteView : Behaviour
     public Vector4 param;
 }
 
-/// <summary>Marks a path in stored scenes. Nothing follows it.</summary>
+/// <summary>A marker component of stored scenes. Has no function.</summary>
 public class AnimationPath : Behaviour;

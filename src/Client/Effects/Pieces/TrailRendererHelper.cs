@@ -4,7 +4,7 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>Restarts a trail when it is enabled, so that it doesn't draw a streak from its last position to the new one.</summary>
+/// <summary>Hides a trail for a moment when it is enabled, so that it doesn't draw a streak from its last position to the new one.</summary>
 public class TrailRendererHelper : Behaviour
 {
     private const float Pause = 0.1f;
