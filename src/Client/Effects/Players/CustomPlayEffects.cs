@@ -11,15 +11,15 @@ public enum RendererMode
     Mesh = 0,
     Billboard = 1,
 
-    /// <summary>Stays parallel to its parent's forward direction, and turns around that axis.</summary>
+    /// <summary>Stays parallel to its parent's forward direction, and turns around that axis towards the camera.</summary>
     StretchedBillboard = 2,
 }
 
-/// <summary>Animates properties of a renderer's material over time. The material itself isn't changed.</summary>
+/// <summary>Animates shader properties of one renderer over time, without changing its material.</summary>
 /// <remarks>It pauses while no camera sees the renderer.</remarks>
 public class CustomPlayEffects : WaitAgaindUpdate
 {
-    /// <summary>By default that of its own object.</summary>
+    /// <summary>The animated renderer; by default that of its own object.</summary>
     public Renderer? mRenderer;
     public int m_SortingOrder;
     public RendererMode m_RendererMode;
@@ -27,10 +27,10 @@ public class CustomPlayEffects : WaitAgaindUpdate
     /// <summary>The roll of a billboard, in degrees.</summary>
     public float billboardRotation;
 
-    /// <summary>
-    /// Whether it turns to the camera of its canvas, or to the one that renders these layers. No layer stands for that of its object.
-    /// </summary>
+    /// <summary>Whether a billboard turns to the camera of its canvas or its interface layer, instead of to the main camera.</summary>
     public bool isUI;
+
+    /// <summary>The layers by which the camera is found if there is no canvas; none for the layer of the object.</summary>
     public LayerMask uiLayerMask;
 
     public List<CustomPlayEffectsMaterialFloat> allFloat = [];
@@ -94,7 +94,7 @@ public class CustomPlayEffects : WaitAgaindUpdate
         Show(false);
     }
 
-    /// <summary>Shows the values of the start at once.</summary>
+    /// <summary>Resets the timeline to its start, and shows the values of the start at once.</summary>
     public void NowDisable()
     {
         SetTimeZero();
@@ -114,7 +114,7 @@ public class CustomPlayEffects : WaitAgaindUpdate
         else OnStart();
     }
 
-    /// <summary>Runs late in the frame, when the camera has moved.</summary>
+    /// <summary>Advances the timeline, if a camera sees the renderer. Runs late in the frame, when the camera has moved.</summary>
     protected override void OnLateFrame()
     {
         if (mRenderer && mRenderer.IsVisible) OnUpdate(Time.DeltaTime);

@@ -14,14 +14,15 @@ public abstract class CustomPlayEffectsMateriaItem
 
     protected PropertyId Key { get; private set; }
 
-    /// <summary>A suffix for the name of the shader property.</summary>
+    /// <summary>The text that is appended to <see cref="name"/> to get the shader property.</summary>
     protected virtual string Suffix => "";
 
-    /// <summary>Called when the animation starts.</summary>
+    /// <summary>Called at each start of the timeline.</summary>
     public virtual void Start() => Key = name + Suffix;
 
+    /// <summary>Writes the value for the current time into a material block.</summary>
     /// <param name="time">The progress of the current run, from 0 to 1.</param>
-    /// <param name="allTime">The same, but it continues to grow with each repetition.</param>
+    /// <param name="allTime">The progress of all runs: 1 at the end of the first one, and growing with each repetition.</param>
     public abstract void SetValue(MaterialBlock block, float time, float allTime);
 }
 
@@ -40,7 +41,7 @@ public sealed class CustomPlayEffectsMaterialRange : CustomPlayEffectsMateriaIte
     public float init;
     public AnimationCurve values = new();
 
-    /// <summary>The smallest and the greatest value.</summary>
+    /// <summary>The smallest (x) and the greatest value (y).</summary>
     public Vector2 limit;
 
     public override void SetValue(MaterialBlock block, float time, float allTime) =>
@@ -69,7 +70,7 @@ public sealed class CustomPlayEffectsMaterialColor : CustomPlayEffectsMateriaIte
     public override void SetValue(MaterialBlock block, float time, float allTime) => block.SetColor(Key, init * values.Evaluate(time));
 }
 
-/// <summary>The tiling and the offset of a texture.</summary>
+/// <summary>Animates the tiling and the offset of a texture.</summary>
 [Record]
 public sealed class CustomPlayEffectsMaterialTexture : CustomPlayEffectsMateriaItem
 {
@@ -80,7 +81,7 @@ public sealed class CustomPlayEffectsMaterialTexture : CustomPlayEffectsMateriaI
     public AnimationCurve tilingValuesX = AnimationCurve.Constant(1);
     public AnimationCurve tilingValuesY = AnimationCurve.Constant(1);
 
-    /// <summary>The range of a random offset, which changes with each start.</summary>
+    /// <summary>The range, from x to y, of an additional offset on both axes, chosen at random at each start.</summary>
     public Vector2 randomOffsetInit;
 
     private Vector2 start;
@@ -101,7 +102,7 @@ public sealed class CustomPlayEffectsMaterialTexture : CustomPlayEffectsMateriaI
     }
 }
 
-/// <summary>The type of a property, and whether it is animated or only set.</summary>
+/// <summary>The type of a shader property. Those of the types with "Assignment" are only set, not animated.</summary>
 public enum PropType
 {
     Color = 0,
@@ -124,7 +125,7 @@ public sealed class CustomPlayEffectsConfigItem
     public Vector2 rangeLimit = Vector2.UnitY;
 }
 
-/// <summary>Lists the properties of a shader that makers can animate.</summary>
+/// <summary>Lists the properties of a shader that content tools offer for animation. The client doesn't read it.</summary>
 public sealed class CustomPlayEffectsConfigScriptableObject : DataAsset
 {
     public Shader? shader;

@@ -15,7 +15,8 @@ public class CustomPlayTransform : CustomPlayValues
     public Vector2 randomPositionZ;
 
     /// <summary>
-    /// Whether the rotation is animated, in degrees. If a <see cref="CustomPlayEffects"/> turns the object to the camera, only its roll is.
+    /// Whether the rotation is animated, in degrees. If a <see cref="CustomPlayEffects"/> turns the object to the camera, only the roll of a
+    /// billboard is animated, and nothing of a stretched one.
     /// </summary>
     public bool isOpenRotation;
     public Vector3 initRotation;

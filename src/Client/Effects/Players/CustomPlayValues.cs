@@ -15,8 +15,9 @@ public abstract class CustomPlayValues : WaitAgaindUpdate
 
     public override void End() => Leave(1);
 
-    /// <param name="t">The progress from 0 to 1. It continues to grow with each repetition.</param>
-    /// <param name="isOnDisable">Whether this is the last call.</param>
+    /// <summary>Applies the animated values at a time.</summary>
+    /// <param name="t">The progress of all runs: 1 at the end of the first one, and growing with each repetition.</param>
+    /// <param name="isOnDisable">Whether the timeline has ended or is disabled, so that no call follows until its next start.</param>
     protected abstract void SetValue(float t, bool isOnDisable);
 
     protected override void OnEnable() => AgainPlay();

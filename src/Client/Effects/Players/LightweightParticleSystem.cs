@@ -29,7 +29,7 @@ public class LightweightParticleSystem : Behaviour
     private static readonly PropertyId exponent = "_Exp", dissolved = "_DissolveInt", mainPlacement = "_MainTex_ST", noisePlacement = "_NoiseTex_ST",
         maskPlacement = "_MaskTex_ST", billboard = "_BillboardData", tint = "_TintColor", added = "_AddTexColor", fresnel = "_FresnelColor";
 
-    /// <summary>The scale 1 and offset 0 of a texture.</summary>
+    /// <summary>The default tiling (1, 1) and offset (0, 0) of a texture.</summary>
     private static readonly Vector4 whole = new(1, 1, 0, 0);
 
     // ---- Lifetime --------------------------------------------------------------------------------------------
@@ -68,8 +68,10 @@ public class LightweightParticleSystem : Behaviour
     public AnimationCurve MaskTex_Offset_X = new();
     public AnimationCurve MaskTex_Offset_Y = new();
 
-    /// <summary>The greatest random offset of the main texture, the noise and the mask, which changes with each repetition.</summary>
+    /// <summary>The maximum random horizontal offsets of main texture (x), noise (y) and mask (z), chosen again for each repetition.</summary>
     public Vector3 uvRandomOffsetsU;
+
+    /// <summary>The same for the vertical offsets.</summary>
     public Vector3 uvRandomOffsetsV;
 
     public bool useTintColorNode;
@@ -113,7 +115,7 @@ public class LightweightParticleSystem : Behaviour
         Show(false);
     }
 
-    /// <summary>Runs late in the frame, when the camera and all billboards have moved.</summary>
+    /// <summary>Advances the lifetime and sets the material values, late in the frame, when the camera and all billboards have moved.</summary>
     protected override void OnLateFrame()
     {
         if (!playing || !meshRenderer) return;
@@ -142,7 +144,10 @@ public class LightweightParticleSystem : Behaviour
         offsetsV = uvRandomOffsetsV * Chance(3);
     }
 
-    /// <summary>Returns the same random numbers for all effects that start in one frame, so that parts of one effect match.</summary>
+    /// <summary>
+    /// Returns three random numbers from 0 to 1. For the same <paramref name="first"/>, they are the same for all effects that start in one frame,
+    /// so that parts of one effect match.
+    /// </summary>
     private static Vector3 Chance(int first) => new(Chance((uint)(Time.FrameCount * 6 + first)), Chance((uint)(Time.FrameCount * 6 + first + 1)), Chance((uint)(Time.FrameCount * 6 + first + 2)));
 
     private static float Chance(uint number)

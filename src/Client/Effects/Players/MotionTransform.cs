@@ -3,15 +3,19 @@ namespace KX.Game;
 /// <summary>Moves and rotates its object at a constant speed, or lets it oscillate.</summary>
 public class MotionTransform : Behaviour
 {
-    /// <summary>Seconds until it appears, and until it disappears, each time it is enabled; 0 for none.</summary>
+    /// <summary>Seconds from enabling the object until it appears.</summary>
     public float delayTime;
+
+    /// <summary>Seconds from enabling the object until it is hidden or, without a parent, destroyed; 0 for never.</summary>
     public float lifeTime;
 
-    /// <summary>Units and degrees per second, in local space.</summary>
+    /// <summary>The speed in units per second, along the local axes.</summary>
     public Vector3 moveSpeed;
+
+    /// <summary>The speed in degrees per second, about the local axes.</summary>
     public Vector3 rotateSpeed;
 
-    /// <summary>The amplitude of the oscillation around its parent's position.</summary>
+    /// <summary>The amplitude of an oscillation around the parent's position, which replaces the movement; 0 for none.</summary>
     public Vector3 sinRange;
     public float frequency = 5;
 
@@ -20,7 +24,7 @@ public class MotionTransform : Behaviour
     private EffectClock age;
     private bool isShown = true;
 
-    /// <summary>The start position and rotation.</summary>
+    // Position and rotation before the movement, in local space.
     private Vector3 place;
     private Quaternion turn;
 
@@ -55,7 +59,7 @@ public class MotionTransform : Behaviour
         if (sinRange != default) Transform.LocalPosition = (float)Math.Sin(Time.GameTime * frequency) * sinRange;
     }
 
-    /// <summary>Disables everything on the object except this component, which must be notified of the next start.</summary>
+    /// <summary>Disables the other components and the children of the object. This one must still be notified of the next start.</summary>
     private void Hide()
     {
         if (!isShown) return;

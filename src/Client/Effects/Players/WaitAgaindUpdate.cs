@@ -12,22 +12,26 @@ public enum FuncEnum
 /// <summary>A timeline: it starts after a delay, and at its end repeats after a pause, or stops.</summary>
 public abstract class WaitAgaindUpdate : Behaviour
 {
-    // In seconds.
+    /// <summary>Seconds before the first run.</summary>
     public float m_Delay;
+
+    /// <summary>Seconds between two runs.</summary>
     public float m_Interval;
+
+    /// <summary>The duration of a run in seconds.</summary>
     public float m_LifeTime = 1;
     public bool m_Looping = true;
     public int loopIndex;
 
-    /// <summary>The time in the current phase.</summary>
+    /// <summary>Seconds since the start of the current phase.</summary>
     [Runtime] public float nowTime;
 
-    /// <summary>The total time of all runs.</summary>
+    /// <summary>The total duration of all runs in seconds, without the pauses between them.</summary>
     [Runtime] public float allTime;
     [Runtime] public bool isRun = true;
     [Runtime] public FuncEnum funcEnum;
 
-    /// <summary>Setting it to exactly 0 also resets the total time.</summary>
+    /// <summary>Seconds since the start of the current phase. Setting it to exactly 0 also resets <see cref="allTime"/>.</summary>
     public float NowTime
     {
         get => nowTime;
@@ -63,7 +67,7 @@ public abstract class WaitAgaindUpdate : Behaviour
 
     public virtual void OnStart() => AgainPlay();
 
-    /// <summary>Restarts the timeline.</summary>
+    /// <summary>Restarts the timeline, including its delay.</summary>
     public virtual void AgainPlay()
     {
         (isRun, funcEnum) = (true, FuncEnum.UpdateWait);
@@ -76,7 +80,7 @@ public abstract class WaitAgaindUpdate : Behaviour
         SetTimeZero();
     }
 
-    /// <summary>Called in every frame before the first run.</summary>
+    /// <summary>Called in every frame of the delay before the first run.</summary>
     public virtual void Wait()
     {
     }

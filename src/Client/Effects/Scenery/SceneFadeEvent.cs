@@ -8,14 +8,14 @@ namespace Framework;
 /// <summary>Fades out objects of the level, such as a roof, while the hero is in the area.</summary>
 public class SceneFadeEvent : SceneAreaActionBase
 {
-    /// <summary>The alpha of the objects over time, in seconds.</summary>
+    /// <summary>The alpha of the objects over the seconds since the hero entered. Runs backwards after the hero has left.</summary>
     public AnimationCurve FadeCurve = AnimationCurve.Linear(0, 1, 1, 0);
     public float FadeSpeed = 1;
 
     /// <summary>The key of the <see cref="SceneObjectGroup"/> that fades.</summary>
     public string referenceObjectGroupKey = "";
 
-    // Blend mode and render queue during the fade.
+    // The blend factors and the render queue of the materials during the fade.
     public BlendFactor srcBlendMode = BlendFactor.SourceAlpha;
     public BlendFactor dstBlendMode = BlendFactor.OneMinusSourceAlpha;
     public int RenderQueue = MaterialFade.Queue;
@@ -24,7 +24,7 @@ public class SceneFadeEvent : SceneAreaActionBase
     private SceneObjectGroup? objectGroup;
     private float timer;
 
-    /// <summary>The object that entered the area last, until it leaves. The area isn't notified when it is destroyed.</summary>
+    /// <summary>The object that entered the area last, until it leaves or is destroyed. The area isn't notified of the latter.</summary>
     private Transform? below;
 
     private float MaxCurveTime => FadeCurve.Keys is [.., var last] ? last.Time : 0;
@@ -52,7 +52,7 @@ public class SceneFadeEvent : SceneAreaActionBase
         objectGroup.onReleaseObject -= Forget;
     }
 
-    /// <summary>Fades the loaded objects of the group, and those that are loaded later.</summary>
+    /// <summary>Finds the group, and subscribes to it to fade its loaded objects and those that are loaded later.</summary>
     private void FindGroup()
     {
         objectGroup = SceneObjectGroupManager.Instance.OrNull()?.FindGroup(referenceObjectGroupKey);
@@ -69,7 +69,7 @@ public class SceneFadeEvent : SceneAreaActionBase
         fading.Show(FadeCurve.Evaluate(timer));
     }
 
-    /// <summary>Restores an object that is released: it may be reused elsewhere, where this area must not hide it.</summary>
+    /// <summary>Restores an object that the group releases: it may be reused elsewhere, where this area must not hide it.</summary>
     private void Forget(SceneObjectGroup group, SceneObject thing)
     {
         if (fadeObjects.Remove(thing, out var fading)) fading.Restore();

@@ -2,7 +2,7 @@ using Engine.Animation;
 
 namespace Framework
 {
-    /// <summary>Sets the speed of an animation in a scene.</summary>
+    /// <summary>Sets the playback speed of its object's animation clips, once before its first frame.</summary>
     public class SceneObjectAnimationControl : Behaviour
     {
         public float speed = 0.2f;
@@ -13,13 +13,13 @@ namespace Framework
         }
     }
 
-    /// <summary>Marks terrain on which water is painted.</summary>
+    /// <summary>A marker component for terrain with painted water. Has no function in the client.</summary>
     public class SceneTerrainWaterPainter : Behaviour;
 }
 
 namespace Assets.Scripts.Frameworks.Game
 {
-    /// <summary>Sets how fast a ship rocks.</summary>
+    /// <summary>Sets the playback speed of the animation that rocks a ship.</summary>
     public class ShipAnimation : Framework.SceneObjectAnimationControl
     {
         public ShipAnimation() => speed = 0.5f;

@@ -4,7 +4,7 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>A school of fish, simulated by flocking. Scripts configure each kind.</summary>
+/// <summary>A school of fish, simulated by flocking. Scripts provide the settings of each <see cref="fishType"/>.</summary>
 public class YuQun : Behaviour
 {
     private const string Config = "kx.ClientAnimalsManager.getFishConfig";
@@ -14,17 +14,19 @@ public class YuQun : Behaviour
     /// <summary>The template of the fish.</summary>
     public GameObject? fishPre;
 
-    /// <summary>The objects that they swim to, and that they flee from.</summary>
+    /// <summary>The object to which the fish swim; null for none.</summary>
     public GameObject? Food;
+
+    /// <summary>The object from which the fish flee; null for none.</summary>
     public GameObject? enemy;
 
-    /// <summary>The greatest height above and below the school at which they spawn.</summary>
+    /// <summary>The maximum distance above and below the school at which fish spawn.</summary>
     public float rangeY = 2;
 
     /// <summary>The weight of the alignment with the direction of the others.</summary>
     public float keepFriendSpeedWeight;
 
-    // Scripts set the following values.
+    /// <summary>The number of fish. Like the following values, it is set by scripts.</summary>
     [Runtime] public int fishNum = 5;
     [Runtime] public float scale = 1;
     [Runtime] public float range = 2;
@@ -84,16 +86,16 @@ public class YuQun : Behaviour
 /// <summary>One fish: it wanders, stays with its school, swims to food and flees from enemies.</summary>
 public class Yu : Behaviour
 {
-    /// <summary>Seconds between two decisions.</summary>
+    /// <summary>Seconds after which a fish chooses its next velocity.</summary>
     private const float LIMIT_FIX_TIME = 0.3f;
 
-    /// <summary>How much each decision reduces the time until the next random direction.</summary>
+    /// <summary>How much each choice reduces <see cref="t"/>, the time until the next random direction.</summary>
     private const float MoodStep = 0.02f;
 
-    /// <summary>The greatest distance at which it notices anything.</summary>
+    /// <summary>The maximum distance at which a fish notices food or another fish.</summary>
     private const float const_dist = 9999;
 
-    /// <summary>The factor for its reaction to food and enemies.</summary>
+    /// <summary>A factor for the reaction to food and enemies, which is squared.</summary>
     private const float Haste = 1.5f;
 
     public YuQun? yuqun { get; set; }
@@ -118,7 +120,7 @@ public class Yu : Behaviour
         if (velocity != default) Transform.Forward = velocity;
     }
 
-    /// <summary>Returns the velocity that it aims for.</summary>
+    /// <summary>Returns the horizontal velocity to which the fish turns next.</summary>
     private Vector3 Choose(YuQun school)
     {
         var place = Transform.Position;
@@ -145,7 +147,8 @@ public class Yu : Behaviour
     }
 
     /// <summary>
-    /// Returns the flocking velocity: alignment with the others, cohesion towards their centre, and separation from the nearest one.
+    /// Returns the part of the velocity that comes from flocking: alignment with the others, cohesion towards their centre, and a constant
+    /// distance from the nearest one.
     /// </summary>
     private Vector3 KeepToOthers(YuQun school, Vector3 place)
     {

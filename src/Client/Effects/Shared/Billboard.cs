@@ -2,13 +2,16 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Turns billboards to a camera. Must be called after the camera has moved, or they lag behind.</summary>
+/// <summary>Orients billboards towards a camera. Must be called after the camera has moved, or they lag behind.</summary>
 internal static class Billboard
 {
-    /// <summary>Turns an object to face the camera, with a roll in degrees.</summary>
+    /// <summary>Turns an object parallel to the image plane of the camera, with a roll in degrees.</summary>
     public static void Camera(Transform flat, Camera camera, float roll = 0) => flat.Rotation = camera.Transform.Rotation * Mathx.AngleAxis(roll, Vector3.UnitZ);
 
-    /// <summary>Turns a stretched object around its axis towards the camera. Returns false when the camera looks along the axis.</summary>
+    /// <summary>
+    /// Calculates the rotation that turns an object about an axis towards the position of the eye. Returns false and the current rotation if the
+    /// eye is on the axis.
+    /// </summary>
     public static bool AboutAxis(Transform flat, Vector3 axis, Vector3 eye, out Quaternion rotation)
     {
         var way = Mathx.NormalizeOrZero(eye - flat.Position);

@@ -7,7 +7,7 @@ internal sealed class CopyPool(GameObject template, Transform owner)
 {
     private readonly Stack<GameObject> free = [];
 
-    /// <summary>Returns an inactive copy at the owner's position, without rotation of its own.</summary>
+    /// <summary>Returns an inactive copy with a reset local transform. A reused copy still has the parent of its last use.</summary>
     public GameObject Rent()
     {
         var copy = free.Count > 0 ? free.Pop() : Make();
@@ -21,7 +21,7 @@ internal sealed class CopyPool(GameObject template, Transform owner)
         free.Push(copy);
     }
 
-    /// <summary>Destroys the unused copies.</summary>
+    /// <summary>Destroys the copies that are not in use.</summary>
     public void Clear()
     {
         foreach (var copy in free) EngineObject.Destroy(copy);

@@ -17,7 +17,7 @@ internal struct EffectClock
         if (Time.FrameCount != wokeIn) Seconds += Time.DeltaTime;
     }
 
-    /// <summary>Starts the next repetition when one of this many seconds is over. Returns whether it was.</summary>
+    /// <summary>Starts the next repetition if the current one has lasted this many seconds. Returns whether it did.</summary>
     public bool BeginsAgain(float round)
     {
         if (Seconds < round) return false;

@@ -7,7 +7,7 @@ internal struct FadeClock
 
     public void Begin() => time = 0;
 
-    /// <summary>Advances the time, and returns the progress: negative during the delay, 1 at the end.</summary>
+    /// <summary>Advances the time by a number of seconds. Returns the progress of the fade from 0 to 1, or -1 during the delay.</summary>
     public float Advance(float wait, float length, float seconds)
     {
         time += seconds;

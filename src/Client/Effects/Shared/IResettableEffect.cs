@@ -7,7 +7,7 @@ internal interface IResettableEffect
 {
     void ResetState();
 
-    /// <summary>Called when the component is disabled. Resets it, unless the effect is still in use and only hidden.</summary>
+    /// <summary>Must be called when the component is disabled. Resets it, unless the effect is still in use and only hidden.</summary>
     static void OnDisabled(IResettableEffect piece)
     {
         if (!PoolReturnListener.IsHostInUse((Component)piece)) piece.ResetState();

@@ -21,7 +21,7 @@ internal static class MountPoints
 
     private static readonly string[] names = Enum.GetNames<ZhangXinLeiBoneNameType>();
 
-    /// <summary>Returns the given name, or that of the type when it is empty.</summary>
+    /// <summary>Returns the given bone name or, if it is empty, that of the type; <see cref="Default"/> for <c>None</c>.</summary>
     public static string Name(string written, ZhangXinLeiBoneNameType type) =>
         written.Length > 0 ? written : type > 0 && (int)type < names.Length ? names[(int)type] : Default;
 

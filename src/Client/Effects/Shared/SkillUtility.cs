@@ -6,14 +6,10 @@ using Scripting;
 namespace KX.Utility;
 
 /// <summary>Creates skill range indicators: marks on the ground that warn of a skill.</summary>
-/// <remarks>
-/// The two measures are the radius of a circle; the length and width of a box, in reverse order for a rectangle; the radius and the angle
-/// of a sector in degrees.
-/// </remarks>
 [Exposed]
 public static class SkillUtility
 {
-    /// <summary>The height of an indicator above the ground.</summary>
+    /// <summary>The height of an indicator above the ground or above its parent.</summary>
     private const float Height = 0.2f;
 
     private const float DegreesOfSegment = 10;
@@ -21,16 +17,19 @@ public static class SkillUtility
     private static readonly PropertyId tint = "_TintColor";
     private static readonly List<MeshRenderer> parts = [];
 
-    /// <summary>The cached meshes of sectors, by angle.</summary>
+    /// <summary>The cached meshes of sectors, by their angle in degrees.</summary>
     private static readonly Dictionary<float, Mesh> sectors = [];
 
     // ---- Creation --------------------------------------------------------------------------------------------
 
     /// <summary>
-    /// Creates a skill range indicator at a position, or attached to a parent: a box then begins at the parent, circles and sectors are
-    /// centred on it.
+    /// Creates a skill range indicator just above a position, or attached to a parent: a box then begins at the parent, circles and sectors are
+    /// centred on it. Returns null if its prefab is missing.
     /// </summary>
-    /// <param name="color">A transparent one keeps the indicator's own colour.</param>
+    /// <param name="type">An <see cref="AreaType"/>.</param>
+    /// <param name="arg1">The radius of a circle or a sector; the length of an AREA_CUBE, the width of an AREA_RECTANGLE.</param>
+    /// <param name="arg2">The angle of a sector in degrees; the width of an AREA_CUBE, the length of an AREA_RECTANGLE.</param>
+    /// <param name="color">The colour; a transparent one for that of the prefab.</param>
     [Exposed]
     public static GameObject? GetAreaGameObject(int type, float arg1, float arg2, Transform? parent, Vector3 position, Color color = default)
     {
@@ -57,7 +56,7 @@ public static class SkillUtility
         return mark;
     }
 
-    /// <summary>Creates an indicator from the values of a table.</summary>
+    /// <summary>Creates an indicator from a table with "type", "arg1", "arg2", "parent", "position" and "color".</summary>
     [Exposed]
     public static GameObject? GetAreaGameObject(LuaTable table) => GetAreaGameObject(
         table.Get("type", 0), table.Get("arg1", 0f), table.Get("arg2", 0f), table.Get<Transform>("parent"),
@@ -73,7 +72,9 @@ public static class SkillUtility
 
     // ---- Shape -----------------------------------------------------------------------------------------------
 
-    /// <summary>Sets the size of an indicator in world units, whatever the scale of its parent.</summary>
+    /// <summary>Sets the size of an indicator in world units, whatever the scale of its parent, to which it is aligned again.</summary>
+    /// <param name="arg1">The radius of a circle or a sector; the length of an AREA_CUBE, the width of an AREA_RECTANGLE.</param>
+    /// <param name="arg2">The angle of a sector in degrees; the width of an AREA_CUBE, the length of an AREA_RECTANGLE.</param>
     [Exposed]
     public static void SetAreaPositionRotateScale(int type, GameObject area, float arg1, float arg2)
     {
@@ -100,7 +101,7 @@ public static class SkillUtility
         }
     }
 
-    /// <summary>Sets the size of an indicator from the values of a table. The measures are truncated to whole numbers.</summary>
+    /// <summary>Sets the size of the indicator "area" from the "type", "arg1" and "arg2" of a table, truncated to whole numbers.</summary>
     [Exposed]
     public static void SetAreaPositionRotateScale(LuaTable table)
     {
@@ -108,7 +109,7 @@ public static class SkillUtility
             SetAreaPositionRotateScale(table.Get("type", 0), area, (int)table.Get("arg1", 0f), (int)table.Get("arg2", 0f));
     }
 
-    /// <summary>Sets the mesh of a renderer to a flat sector of radius 1, which opens from forward to the right.</summary>
+    /// <summary>Sets the mesh of a renderer to a flat sector of radius 1, which opens from forward to the right by an angle in degrees.</summary>
     public static void ConstructSector(MeshRenderer meshFilter, float angle)
     {
         if (!sectors.TryGetValue(angle, out var mesh) || !mesh) sectors[angle] = mesh = CreateSector(angle);
@@ -136,7 +137,7 @@ public static class SkillUtility
         return mesh;
     }
 
-    /// <summary>Returns the curve that an object stores for scripts.</summary>
+    /// <summary>Returns the curve that the <see cref="AnimationData"/> of an object stores; null without one.</summary>
     [Exposed] public static AnimationCurve? GetCurve(GameObject? obj) => obj.OrNull()?.GetComponent<AnimationData>().OrNull()?.curve;
 
     private static void ShapeBox(Transform mark, Transform? parent, float length, float width)
@@ -152,7 +153,7 @@ public static class SkillUtility
         foreach (var part in parts) ConstructSector(part, angle);
     }
 
-    /// <summary>Attaches an indicator to its parent again, moved forward by a fraction of its own length.</summary>
+    /// <summary>Attaches an indicator to its parent again, moved forward by a fraction of its length, and turns it by the yaw in degrees.</summary>
     private static void Settle(Transform mark, Transform? parent, float forward, float yaw)
     {
         if (parent)

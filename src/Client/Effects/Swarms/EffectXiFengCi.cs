@@ -15,15 +15,19 @@ public class EffectXiFengCi : Behaviour
 
     public float radius = 2;
 
-    /// <summary>The half angle of the cone at whose tip they meet, in degrees.</summary>
+    /// <summary>The half angle, in degrees, of the cone above the disc. The instances fly to its tip.</summary>
     public float angle = 12;
 
-    /// <summary>In units per second.</summary>
+    /// <summary>The speed in units per second.</summary>
     public float speed = 20;
 
-    /// <summary>The total number, the number that starts at a time, and the frames between.</summary>
+    /// <summary>The total number of instances.</summary>
     public int totalCount;
+
+    /// <summary>The number of instances that start at a time.</summary>
     public int initPerFrame;
+
+    /// <summary>The number of frames from one start to the next.</summary>
     public int intervalFrame = 1;
     public List<XifengciData> xifengciDatas = [];
 
@@ -42,19 +46,26 @@ public class EffectXiFengCi : Behaviour
 
     // ---- Alpha -----------------------------------------------------------------------------------------------
 
-    /// <summary>The alpha in flight, and that before the start and after the arrival.</summary>
+    /// <summary>The alpha in flight, unless the instances fade.</summary>
     public float defaultStartAlpha = 1;
+
+    /// <summary>The alpha in the first frame of an instance and after its arrival.</summary>
     public float defaultEndAlpha;
 
-    /// <summary>Whether each instance fades in flight, in stages if there are any.</summary>
+    /// <summary>Whether instances fade in flight: in stages, or else from <see cref="startAlpha"/> to <see cref="endAlpha"/>.</summary>
     public bool isOpenFadeOut;
     public float fadeStartTime;
     public float fadeOutTime;
     public float startAlpha = 1;
+
+    /// <summary>The alpha at the end of the fade, and of instances that have not started.</summary>
     public float endAlpha;
     public List<MatAlphaOutData> matAlphaOutDatas = [];
 
-    /// <summary>Whether the simple mode applies: some start in every frame, are visible in flight, and fade at most once.</summary>
+    /// <summary>
+    /// Whether the alphas and the interval have fixed values: 1 in flight, 0 before and afterwards, and some instances start in every frame. A
+    /// <see cref="fadeOutTime"/> of 0 then disables the fade.
+    /// </summary>
     public bool isBasic;
 
     private readonly MaterialBlock block = new();
@@ -115,7 +126,7 @@ public class EffectXiFengCi : Behaviour
 
     protected override void OnDestroy() => EngineObject.Destroy(worn);
 
-    /// <summary>Moves an instance, and returns its alpha.</summary>
+    /// <summary>Moves an instance, or places it on the disc in its first frame. Returns its alpha.</summary>
     private float Fly(ref XiFengCiInspectorInfo one)
     {
         if (!one.isInited)
@@ -137,7 +148,7 @@ public class EffectXiFengCi : Behaviour
         return isOpenFadeOut && !(isBasic && fadeOutTime == 0) ? Fade(ref one) : defaultStartAlpha;
     }
 
-    /// <summary>Returns the quaternion for the shader, with the real part first: the rotation from the flight direction back to +z.</summary>
+    /// <summary>Returns the rotation from the flight direction back to +z, as a quaternion for the shader: w, x, y, z.</summary>
     private static Vector4 TurnBack(Vector3 way)
     {
         var turn = Mathx.FromToRotation(Vector3.UnitZ, way);
@@ -169,7 +180,7 @@ public class EffectXiFengCi : Behaviour
         return one.curAlpha;
     }
 
-    /// <summary>One instance.</summary>
+    /// <summary>One instance, with its position in the local space of the effect and the progress of its fade.</summary>
     private struct XiFengCiInspectorInfo
     {
         public Vector3 pos;

@@ -3,21 +3,27 @@ namespace KX.Game;
 /// <summary>Lets copies of an object fly from a wide disc to one point ahead.</summary>
 public class EffectXifengciHelper : Behaviour
 {
-    /// <summary>The offset of the disc.</summary>
+    /// <summary>The offset of the disc from which the copies start, in the local space of the effect.</summary>
     public Vector3 startOffset;
 
-    /// <summary>Whether they fly to a given position in local space, instead of to the tip of the cone that opens by <see cref="angle"/>.</summary>
+    /// <summary>Whether the copies fly to <see cref="targetPos"/>, in local space, instead of to the tip of the cone above the disc.</summary>
     public bool isUseFlyTargetPos;
     public Vector3 targetPos;
     public float radius = 3;
+
+    /// <summary>The half angle of the cone in degrees.</summary>
     public float angle = 12;
 
-    /// <summary>Twice the flight time, in seconds.</summary>
+    /// <summary>Twice the flight time of each copy, in seconds.</summary>
     public float flyTime = 0.3f;
 
-    /// <summary>The total number, the number that starts at a time, and the frames between.</summary>
+    /// <summary>The total number of copies.</summary>
     public int totalCount = 30;
+
+    /// <summary>The number of copies that start at a time.</summary>
     public int initPerFrame = 1;
+
+    /// <summary>The number of frames from one start to the next.</summary>
     public int intervalFrame = 1;
     public GameObject? effectObj;
     public List<XifengciData> xifengciDatas = [];

@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>The height of an effect for a range of its yaw, in degrees.</summary>
+/// <summary>The height of an effect whose yaw is in a range of degrees.</summary>
 [Record]
 public struct XifengciData
 {
@@ -8,7 +8,7 @@ public struct XifengciData
     public float maxAngle;
     public float yHeight;
 
-    /// <summary>Sets the height of an effect from the first row that contains its yaw.</summary>
+    /// <summary>Sets the local height of an effect to that of the first row whose range contains its yaw, if there is one.</summary>
     internal static void Lift(Transform effect, List<XifengciData> rows)
     {
         float yaw = Mathx.Repeat(effect.EulerAngles.Y, 360);
@@ -20,10 +20,10 @@ public struct XifengciData
         }
     }
 
-    /// <summary>Returns the distance from a disc to the tip of a cone with this half angle in degrees. Always finite.</summary>
+    /// <summary>Returns the height of a cone with a base radius and a half angle in degrees. Always finite.</summary>
     internal static float ApexOf(float radius, float angle) => radius / MathF.Tan(Math.Clamp(angle, 0.1f, 89.9f) * Mathx.DegreesToRadians);
 
-    /// <summary>Returns a random position on an upright disc, most often near its centre.</summary>
+    /// <summary>Returns a random point of a disc around the origin that faces +z. Points near the centre are more frequent.</summary>
     internal static Vector3 PlaceOn(float radius)
     {
         var (sin, cos) = MathF.SinCos(SharedRandom.Range(0, MathF.Tau));
