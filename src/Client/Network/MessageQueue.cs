@@ -8,7 +8,7 @@ internal sealed class MessageQueue
 {
     private const int UsualSize = 64 * 1024;
 
-    /// <summary>The maximum size of a buffer that is kept. One that grew larger during a long frame is replaced.</summary>
+    /// <summary>The maximum size in bytes of a buffer that is kept. One that grew larger during a long frame is replaced.</summary>
     private const int MaxKept = 4 << 20;
 
     /// <summary>The number of unread bytes above which no more messages are received until the main thread has read them.</summary>
@@ -35,7 +35,7 @@ internal sealed class MessageQueue
         }
     }
 
-    /// <summary>Makes the messages received so far available to the main thread.</summary>
+    /// <summary>Makes the messages received since the last call available to <see cref="TryRead"/>, and drops older ones.</summary>
     public void SwapBuffers()
     {
         if (reading.Length > MaxKept) reading = Allocate(UsualSize);
@@ -48,7 +48,10 @@ internal sealed class MessageQueue
         next = 0;
     }
 
-    /// <summary>Returns the id and body of the next message; false without one. The body is valid until the next <see cref="SwapBuffers"/>.</summary>
+    /// <summary>
+    /// Reads the id of the next message, and the address and size of its body, which is valid until the next <see cref="SwapBuffers"/>. Returns
+    /// false when all have been read.
+    /// </summary>
     public bool TryRead(out int id, out nint body, out int bodySize)
     {
         (id, body, bodySize) = (0, 0, 0);

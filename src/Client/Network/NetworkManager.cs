@@ -15,7 +15,7 @@ public class NetworkManager : View, INetworkEventHandler
     public const string NET_DISCONNECTED = "NET_DISCONNECTED";
     public const string NET_SERVER_DATA = "NET_SERVER_DATA";
 
-    /// <summary>The round-trip time of an unreachable server, in milliseconds.</summary>
+    /// <summary>The maximum round-trip time in milliseconds, which also stands for a lost connection.</summary>
     public const uint MAX_NETWORK_DELAY = 9999;
 
     /// <summary>The assumed round-trip time until it is measured, in milliseconds.</summary>
@@ -46,8 +46,11 @@ public class NetworkManager : View, INetworkEventHandler
 
     [Exposed] public void ConnectServer(string ip, uint port) => ConnectServer(ip, port, usingTCP);
 
-    /// <summary>Disconnects from the last server, and starts to connect to this one.</summary>
-    /// <remarks>"NET_CONNECTED" is sent when the connection is established. A failure sends no message: check <see cref="HasFailed"/>.</remarks>
+    /// <summary>Disconnects from the last server, removes the session key, and starts to connect to a server.</summary>
+    /// <remarks>
+    /// "NET_CONNECTED" is sent when the connection is established. A failure sends no message: check <see cref="HasFailed"/>. Only a server that
+    /// doesn't answer over reliable UDP leads to "NET_DISCONNECTED".
+    /// </remarks>
     [Exposed]
     public void ConnectServer(string ip, uint port, bool useTcp)
     {
@@ -71,7 +74,7 @@ public class NetworkManager : View, INetworkEventHandler
         pingConnection.ipAddr = null;
     }
 
-    /// <summary>Sends a request: a sequence number of two bytes, which only scripts use, then the message.</summary>
+    /// <summary>Sends a request, if there is a connection: a sequence number of two bytes, which only scripts use, then the message.</summary>
     /// <param name="length">Ignored: the whole buffer is sent.</param>
     /// <param name="encrypt">Whether to encrypt with the session key. Without one, everything is encrypted with the server's public key.</param>
     [Exposed]
@@ -82,7 +85,10 @@ public class NetworkManager : View, INetworkEventHandler
         connection.SendDataReliable(frame, length);
     }
 
-    /// <summary>Sets the session key, a text of sixteen bytes, which encrypts this connection in both directions. An empty text removes it.</summary>
+    /// <summary>
+    /// Sets the session key, a text of sixteen bytes, which encrypts this connection in both directions. An empty text removes it; any other one
+    /// is logged and ignored.
+    /// </summary>
     [Exposed]
     public void SetAesPriviteKey(string key)
     {
@@ -91,17 +97,19 @@ public class NetworkManager : View, INetworkEventHandler
         else GameLog.LogError("The session key is invalid and was ignored: it must have sixteen bytes.");
     }
 
-    /// <summary>Whether the last <see cref="ConnectServer(string, uint)"/> has failed. A refusal shows at once, a timeout takes a while.</summary>
+    /// <summary>
+    /// Whether the last <see cref="ConnectServer(string, uint)"/> has failed without a message. A refusal shows at once, a timeout takes a while.
+    /// </summary>
     [Exposed] public bool HasFailed() => connection?.HasFailed() ?? false;
 
-    /// <summary>Returns the round-trip time in milliseconds.</summary>
+    /// <summary>Returns the round-trip time to the server in milliseconds, measured by pings.</summary>
     [Exposed] public uint GetNetworkDelay() => pingConnection.rtt;
 
     [Exposed] public void SetKcpEnable(bool enable) => UdpNetConnection.SetKcpEnable(enable);
 
     // ---- For the rest of the game ----------------------------------------------------------------------------
 
-    /// <summary>Sends a request that may be lost, where that reduces the latency.</summary>
+    /// <summary>Sends an encrypted request that may be lost, which reduces the latency. Over TCP, it is sent reliably.</summary>
     public void SendPackedDataUnreliable(ReadOnlySpan<byte> buffer, int length)
     {
         if (connection is null) return;
@@ -117,6 +125,7 @@ public class NetworkManager : View, INetworkEventHandler
     public void ResetAesPriviteKey() => aesPriviteKey = null;
 
     /// <summary>Writes a request into a frame, whose size is returned in <paramref name="length"/>. The next call reuses the array.</summary>
+    /// <exception cref="InvalidOperationException">There is neither a session key nor a public key of the server.</exception>
     public byte[] EncryptAndHandleLength(ReadOnlySpan<byte> content, ref int length, bool encrypt)
     {
         // Read only once: the network thread removes the key when the connection is lost.
@@ -188,7 +197,7 @@ public class NetworkManager : View, INetworkEventHandler
         netPackThread.Start();
     }
 
-    /// <summary>Delivers events and messages after all normal updates of the frame.</summary>
+    /// <summary>Passes the events and messages of the connection on to scripts, after all normal updates of the frame.</summary>
     protected override void OnLateFrame()
     {
         if (Facade.instance is null)
@@ -263,7 +272,7 @@ public class NetworkManager : View, INetworkEventHandler
         pingConnection.Update();
     }
 
-    /// <summary>Reads a key. An invalid one is logged and counts as missing, which causes an error when it is needed.</summary>
+    /// <summary>Reads an RSA key; null for an empty or invalid text. An invalid one is logged, and causes an error when the key is needed.</summary>
     private static RSA? Load(string text, Func<string, RSA> read)
     {
         if (text.Length == 0) return null;

@@ -11,7 +11,7 @@ internal static class BufferHelper
     private static readonly Stack<byte[]>[] validListArray = [.. buffSize.Select(static (size, i) => new Stack<byte[]>(Enumerable.Range(0, buffCount[i]).Select(_ => new byte[size])))];
     private static readonly HashSet<byte[]> inUseList = [];
 
-    /// <summary>Rents a buffer of at least this size; null when all suitable ones are in use.</summary>
+    /// <summary>Rents a buffer of at least this size; null when all suitable ones are in use. Above 2048 bytes, allocates a new one.</summary>
     public static byte[]? GetBuffer(int size)
     {
         if (size > buffSize[^1])

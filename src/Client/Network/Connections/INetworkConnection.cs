@@ -9,23 +9,29 @@ public interface INetworkConnection
 
     void SendDataReliable(byte[] buffer, int length);
 
-    /// <summary>Sends data that may be lost, where that reduces the latency.</summary>
+    /// <summary>Sends data that may be lost, which reduces the latency. Over TCP, it is sent reliably.</summary>
     void SendDataUnreliable(byte[] buffer, int length);
 
-    /// <summary>Sends pending data, and notifies the handler of events.</summary>
+    /// <summary>Sends pending data, and notifies the handler of events and received frames.</summary>
     void OnUpdate();
 
     /// <summary>Closes the connection, without notifying the handler.</summary>
     void Close();
 
-    /// <summary>Sets the timeout in milliseconds after which a silent server counts as lost, unless the transport has its own timeout.</summary>
+    /// <summary>
+    /// Sets how long the server may not answer until the connection is lost: between two times in milliseconds, depending on earlier response
+    /// times. Has no effect over TCP.
+    /// </summary>
     void SetTimeout(uint min, uint max);
 
-    /// <summary>Returns the round-trip time in milliseconds.</summary>
+    /// <summary>Returns the round-trip time in milliseconds; <see cref="NetworkManager.MAX_NETWORK_DELAY"/> if it is unknown.</summary>
     uint GetNetworkDelay();
 
     bool HasConnected();
 
-    /// <summary>Whether the server could not be reached. The connection doesn't try again, and the handler is not notified.</summary>
+    /// <summary>
+    /// Whether the attempt to connect has failed, of which the handler is not notified. Over reliable UDP, a server that doesn't answer counts as
+    /// a lost connection instead.
+    /// </summary>
     bool HasFailed();
 }

@@ -18,7 +18,7 @@ internal sealed class IcmpNetConnection
     private int timeoutCount;
     private volatile bool isForbidden;
 
-    /// <summary>The address of the server; null to send no pings.</summary>
+    /// <summary>The address of the server; null to send no pings. Setting it cancels a pending ping.</summary>
     public string? ipAddr
     {
         get;
@@ -34,7 +34,7 @@ internal sealed class IcmpNetConnection
         }
     }
 
-    /// <summary>The last measured round-trip time in milliseconds.</summary>
+    /// <summary>The last measured round-trip time in milliseconds, increased after several lost pings.</summary>
     public uint rtt { get; private set; }
 
     /// <summary>Sets the round-trip time, and ignores the reply to a pending ping.</summary>
@@ -43,7 +43,7 @@ internal sealed class IcmpNetConnection
         lock (gate) (isRequested, reply, round, rtt) = (false, null, round + 1, delay);
     }
 
-    /// <summary>Reads the reply to the last ping, and requests the next one.</summary>
+    /// <summary>Reads the reply to the last ping, or counts it as lost, and requests the next one.</summary>
     public void Update()
     {
         lock (gate)
@@ -54,7 +54,7 @@ internal sealed class IcmpNetConnection
         }
     }
 
-    /// <summary>Sends the requested ping.</summary>
+    /// <summary>Sends the requested ping, if there is one. Called by the network thread.</summary>
     public void Send()
     {
         int own;
@@ -67,7 +67,7 @@ internal sealed class IcmpNetConnection
         if (ipAddr is { } address) _ = PingAsync(address, own);
     }
 
-    /// <summary>Counts a lost ping. Only after several in a row does the round-trip time move towards the maximum.</summary>
+    /// <summary>Counts a lost ping. The fourth in a row moves the round-trip time towards its maximum, and the count restarts.</summary>
     private void TimeOut()
     {
         if (++timeoutCount < MAX_RETRY_TIME) return;

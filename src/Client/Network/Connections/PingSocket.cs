@@ -9,13 +9,13 @@ namespace KX.Network;
 /// <remarks>The ping of .NET starts a system program for every request, unless the user is root.</remarks>
 internal sealed class PingSocket : IDisposable
 {
-    /// <summary>The size of an echo request: type, code, checksum, id, sequence number, mark, time of sending. The reply repeats the last four.</summary>
+    /// <summary>The size in bytes of an echo request: type, code, checksum, id, sequence number, mark, time of sending.</summary>
     private const int MessageSize = 24;
     private const int LongestIpHeader = 60;
 
     /// <summary>
-    /// The mark by which this socket recognizes replies to its own pings, since a raw socket receives all replies. The id can't serve for
-    /// that: the system overwrites it for datagram sockets.
+    /// A random number in each ping, by which this socket recognizes the replies to its own ones: a raw socket receives all replies. The id can't
+    /// serve for that, since the system overwrites it for datagram sockets.
     /// </summary>
     private readonly long mark = Random.Shared.NextInt64();
 
@@ -23,8 +23,8 @@ internal sealed class PingSocket : IDisposable
     private readonly byte requestType, replyType;
     private readonly Action<ushort, TimeSpan> replied;
 
-    /// <summary>Throws a <see cref="SocketException"/> when the address can't be used, or the system does not permit pings.</summary>
     /// <param name="replied">Called on any thread with the sequence number of a ping and its round-trip time.</param>
+    /// <exception cref="SocketException">The address can't be used, or the system does not permit pings.</exception>
     public PingSocket(IPAddress address, Action<ushort, TimeSpan> replied)
     {
         bool isV6 = address.AddressFamily == AddressFamily.InterNetworkV6;
@@ -44,7 +44,7 @@ internal sealed class PingSocket : IDisposable
         _ = ListenAsync();
     }
 
-    /// <summary>Whether the socket has failed, so that no more replies arrive.</summary>
+    /// <summary>Whether the socket is closed or has failed, so that no more replies arrive.</summary>
     public bool HasFailed { get; private set; }
 
     public void SendPing(ushort number)

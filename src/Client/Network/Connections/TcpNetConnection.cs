@@ -67,7 +67,7 @@ public sealed class TcpNetConnection(INetworkEventHandler eventHandler) : INetwo
     {
     }
 
-    /// <summary>Returns the maximum: the round-trip time of a TCP connection is not available.</summary>
+    /// <summary>Returns <see cref="NetworkManager.MAX_NETWORK_DELAY"/>, since the round-trip time of a TCP connection is not available.</summary>
     public uint GetNetworkDelay() => NetworkManager.MAX_NETWORK_DELAY;
 
     public bool HasConnected() => stage is Stage.Reached or Stage.Connected;

@@ -4,7 +4,10 @@ using KX.Utility;
 
 namespace KX.Network;
 
-/// <summary>A reliable UDP connection to the game server. Each packet from the server is a mark and one frame.</summary>
+/// <summary>
+/// A reliable UDP connection to the game server. Each packet from the server is a byte that tells whether the frame is compressed, and the
+/// frame.
+/// </summary>
 public sealed class UdpNetConnection(INetworkEventHandler eventHandler) : INetworkConnection
 {
     /// <summary>The error code passed to the handler when the connection is lost.</summary>
@@ -21,7 +24,7 @@ public sealed class UdpNetConnection(INetworkEventHandler eventHandler) : INetwo
     private volatile bool hasFailed;
     private nint peer;
 
-    /// <summary>Has no effect: the library has no KCP mode.</summary>
+    /// <summary>Only logs that the library has no KCP mode.</summary>
     public static void SetKcpEnable(bool enable) => GameLog.Log($"Reliable UDP has no KCP mode that could be turned {(enable ? "on" : "off")}.");
 
     public void ConnectServer(string ip, uint port) => _ = ConnectAsync(ip, (int)port);
@@ -65,12 +68,12 @@ public sealed class UdpNetConnection(INetworkEventHandler eventHandler) : INetwo
         lock (gate) return (HasConnected() ? socket!.GetNetworkDelay(peer) : null) ?? NetworkManager.MAX_NETWORK_DELAY;
     }
 
-    /// <summary>Whether there is a peer, even if the server has not answered yet.</summary>
+    /// <summary>Whether the connection is established or being established: there is a peer, even if the server has not answered yet.</summary>
     public bool HasConnected() => peer != 0;
 
     public bool HasFailed() => hasFailed;
 
-    /// <summary>Handles the next event. Returns false when there was none.</summary>
+    /// <summary>Handles the next event of the socket. Returns false when there was none.</summary>
     private bool Update()
     {
         var kind = socket!.Tick(out nint from, out var packet);
@@ -136,7 +139,7 @@ public sealed class UdpNetConnection(INetworkEventHandler eventHandler) : INetwo
         }
     }
 
-    /// <summary>Passes a frame to the handler. Copies it first, because frames are decrypted in place.</summary>
+    /// <summary>Passes a frame to the handler, decompressed if necessary. Copies it first, because frames are decrypted in place.</summary>
     private void Receive(byte mark, ReadOnlySpan<byte> content)
     {
         bool isPlain = mark == Frame.PlainMark;

@@ -12,12 +12,12 @@ public static partial class Utils
 
     public static string GetMD5(string text) => GetMD5(StringToBytes(text));
 
-    /// <summary>Returns the MD5 hash of a file; null when it can't be read.</summary>
+    /// <summary>Returns the MD5 hash of a file; null and a message in the log when it can't be read.</summary>
     [Exposed] public static string? GetFileMD5(string path) => LoadBytesFromFile(ScriptPath.ToRead(path)) is { } bytes ? GetMD5(bytes) : null;
 
     // ---- Encryption for the game server ----------------------------------------------------------------------
 
-    /// <summary>Reads a public key in base64, with or without the PEM header and footer.</summary>
+    /// <summary>Reads a public key (SubjectPublicKeyInfo) in base64, with or without the PEM header and footer.</summary>
     public static RSA GetRSAPublicKey(string text)
     {
         var key = RSA.Create();
@@ -25,7 +25,7 @@ public static partial class Utils
         return key;
     }
 
-    /// <summary>Reads a private key in the same format as a public one.</summary>
+    /// <summary>Reads a private key (PKCS #8) in base64, with or without the PEM header and footer.</summary>
     public static RSA GetRSAPrivateKey(string text)
     {
         var key = RSA.Create();
@@ -33,14 +33,14 @@ public static partial class Utils
         return key;
     }
 
-    /// <summary>Encrypts the bytes from an offset on.</summary>
+    /// <summary>Encrypts the bytes from an offset to the end, and returns only those.</summary>
     public static byte[] RsaEncrypt(byte[] bytes, string publicKeyText, int offset)
     {
         using var key = GetRSAPublicKey(publicKeyText);
         return RsaBlocks.Encrypt(key, bytes.AsSpan(offset));
     }
 
-    /// <summary>Decrypts the bytes from an offset on.</summary>
+    /// <summary>Decrypts the bytes from an offset to the end, and returns only those.</summary>
     public static byte[] RsaDecrypt(byte[] bytes, string privateKeyText, int offset)
     {
         using var key = GetRSAPrivateKey(privateKeyText);
@@ -53,7 +53,7 @@ public static partial class Utils
         return cipher.EncryptEcb(bytes, PaddingMode.PKCS7);
     }
 
-    /// <summary>Decrypts bytes; null when they were not encrypted with this key.</summary>
+    /// <summary>Decrypts bytes; null and a message in the log when they were not encrypted with this key.</summary>
     public static byte[]? AesDecrypt(byte[] bytes, string key)
     {
         using var cipher = CreateAes(key);
@@ -79,7 +79,7 @@ public static partial class Utils
         return Convert.ToBase64String(cipher.EncryptCbc(StringToBytes(text), StringToBytes(iv)));
     }
 
-    /// <summary>Reverses <see cref="AESEncrypt_WithIv"/> with the same key.</summary>
+    /// <summary>Decrypts the result of <see cref="AESEncrypt_WithIv"/> with the same key and initialization vector; null for an empty text.</summary>
     [Exposed]
     public static string? AESDecrypt_WithIv(string? text, string key, string iv)
     {

@@ -3,16 +3,19 @@ using Scripting;
 
 namespace KX.Utility;
 
-// XML for scripts.
+// Reads XML files for scripts.
 public static partial class Utils
 {
-    /// <summary>The maximum length of a document, far above that of any table, to limit the memory that a file can take.</summary>
+    /// <summary>The maximum length of a document in characters, far above that of any table, to limit the memory that a file can take.</summary>
     private const long MaxCharacters = 16_000_000;
 
-    /// <summary>The maximum nesting depth, to prevent a stack overflow.</summary>
+    /// <summary>The maximum nesting depth of elements, to prevent a stack overflow.</summary>
     private const int MaxLevels = 200;
 
-    /// <summary>Reads an XML file into a table: "name", "attr" with the attributes, the children from 1 on, and their "count".</summary>
+    /// <summary>
+    /// Reads the root element of an XML file into a table: "name", "attr" with the attributes, the texts and child elements from 1 on, and their
+    /// "count".
+    /// </summary>
     [Exposed]
     public static void ReadXmlFile(string fileName, LuaTable table)
     {
@@ -23,7 +26,8 @@ public static partial class Utils
         ReadXmlToTable(document.DocumentElement, table);
     }
 
-    /// <exception cref="InvalidDataException">The document is nested too deeply.</exception>
+    /// <summary>Reads an element into a table like <see cref="ReadXmlFile"/>.</summary>
+    /// <exception cref="InvalidDataException">The element is nested too deeply.</exception>
     public static void ReadXmlToTable(XmlNode? node, LuaTable table) => ReadXmlToTable(node, table, 0);
 
     private static void ReadXmlToTable(XmlNode? node, LuaTable table, int level)

@@ -7,7 +7,7 @@ namespace KX.Utility;
 [Exposed]
 public static partial class Utils
 {
-    /// <summary>The maximum decompressed size, as a protection against decompression bombs.</summary>
+    /// <summary>The maximum decompressed size in bytes, as a protection against decompression bombs.</summary>
     private const int MaxUnpacked = 1 << 20;
 
     /// <summary>The URL of the folder with the packaged files.</summary>
@@ -17,7 +17,7 @@ public static partial class Utils
 
     // ---- Compression -----------------------------------------------------------------------------------------
 
-    /// <summary>Compresses a text with Deflate, at the highest level and without a zlib header.</summary>
+    /// <summary>Compresses a text in UTF-8 with Deflate, at the highest level and without a zlib header.</summary>
     [Exposed]
     public static byte[] Compress(string text)
     {
@@ -29,8 +29,8 @@ public static partial class Utils
 
     [Exposed] public static byte[] Decompress(byte[] bytes) => Decompress(bytes, 0, bytes.Length);
 
-    /// <summary>Decompresses a zlib stream.</summary>
-    /// <exception cref="InvalidDataException">The stream is invalid, incomplete or too large.</exception>
+    /// <summary>Decompresses a zlib stream that is a part of an array.</summary>
+    /// <exception cref="InvalidDataException">The stream is invalid, incomplete, or larger than 1 MiB after decompression.</exception>
     public static byte[] Decompress(byte[] bytes, int index, int length)
     {
         using var source = new PackedBytes(bytes, index, length);
@@ -46,10 +46,11 @@ public static partial class Utils
         return source.HasRunOut ? throw new InvalidDataException($"The compressed stream of {length} bytes is incomplete.") : unpacked.ToArray();
     }
 
-    /// <summary>Decompresses a zlib stream into a Lua string, which may contain any bytes.</summary>
+    /// <summary>Decompresses a zlib stream, which is the whole buffer, into a Lua string, which may contain any bytes.</summary>
+    /// <param name="length">Ignored.</param>
     [Exposed] public static byte[] DecompressLuaString(byte[] buffer, int length) => Decompress(buffer);
 
-    /// <summary>Detects incomplete streams: the decompressor only reads past the end of the data when the end of the stream is missing.</summary>
+    /// <summary>A source that detects incomplete streams: only without the end of the stream does the decompressor read past the last byte.</summary>
     private sealed class PackedBytes(byte[] bytes, int index, int length) : MemoryStream(bytes, index, length)
     {
         public bool HasRunOut { get; private set; }
@@ -72,7 +73,7 @@ public static partial class Utils
 
     // ---- Files -----------------------------------------------------------------------------------------------
 
-    /// <summary>Reads a whole file; null when it is missing or can't be read.</summary>
+    /// <summary>Reads a whole file; null and a message in the log when it is missing or can't be read.</summary>
     public static byte[]? LoadBytesFromFile(string path)
     {
         if (!File.Exists(path))

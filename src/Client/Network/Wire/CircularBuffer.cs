@@ -13,7 +13,7 @@ internal sealed class CircularBuffer(int size)
     /// <summary>Returns the number of unread bytes.</summary>
     public int GetSize() => regionASize + regionBSize;
 
-    /// <summary>Returns the maximum size of the next write.</summary>
+    /// <summary>Returns the maximum size of the next write, and chooses whether it goes to the end or the start of the array.</summary>
     public int GetSpace()
     {
         if (!hasRegionB && GetAFreeSpace() >= GetSpaceBeforeA()) return GetAFreeSpace();
@@ -44,7 +44,7 @@ internal sealed class CircularBuffer(int size)
         return true;
     }
 
-    /// <summary>Copies the oldest bytes without removing them.</summary>
+    /// <summary>Copies the oldest bytes without removing them. There must be at least as many.</summary>
     public void GetBuffFromAndLen(byte[] buff, int len)
     {
         int fromA = Math.Min(len, regionASize);

@@ -86,7 +86,7 @@ internal static unsafe partial class Enet
         public nuint Length;
     }
 
-    /// <summary>The limits of a host, for which the library has no function.</summary>
+    /// <summary>A local socket. Only its limits are declared, which no function of the library sets.</summary>
     [StructLayout(LayoutKind.Explicit)]
     public struct Host
     {

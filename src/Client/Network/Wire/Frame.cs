@@ -5,16 +5,20 @@ namespace KX.Network;
 /// <summary>The format of all data between game and server: a header, then the message. Numbers are big-endian.</summary>
 internal static class Frame
 {
-    // Sizes of the header fields in bytes: the length of the whole frame, its flags, and a sequence number that only scripts use.
+    /// <summary>The size in bytes of the first header field, which contains the length of the whole frame.</summary>
     public const int NEWPKG_HEADER_LENGTH = 4;
+
+    /// <summary>The size in bytes of the header field with the version and the flags.</summary>
     public const int NEWPKG_HEADER_VERSION = 1;
+
+    /// <summary>The size in bytes of the sequence number, which only scripts use.</summary>
     public const int NEWPKG_HEADER_SEQ = 2;
     public const int HeaderSize = NEWPKG_HEADER_LENGTH + NEWPKG_HEADER_VERSION + NEWPKG_HEADER_SEQ;
 
-    /// <summary>The size of the message id, with which every message begins.</summary>
+    /// <summary>The size in bytes of the message id, with which every message begins.</summary>
     public const int NEWPKG_HEADER_ID = 4;
 
-    /// <summary>The maximum length of a frame, far above that of any message. A peer that announces more is no server of this game.</summary>
+    /// <summary>The maximum length of a frame in bytes, far above that of any message. A peer that announces more is not a game server.</summary>
     public const int MaxLength = 1 << 20;
 
     /// <summary>A flag: the message is encrypted.</summary>

@@ -5,7 +5,7 @@ namespace KX.Network;
 /// <summary>Sends and receives frames through a connected, non-blocking socket.</summary>
 internal sealed class FrameStream : IDisposable
 {
-    /// <summary>The maximum number of unsent bytes. A peer that leaves more unread counts as lost.</summary>
+    /// <summary>The maximum number of unsent bytes. A peer for which more are waiting counts as lost.</summary>
     private const int MaxUnsent = 1 << 20;
 
     private readonly Socket socket;
@@ -15,7 +15,7 @@ internal sealed class FrameStream : IDisposable
     private readonly CircularBuffer readCircularBuffer;
     private byte[] frameBuffer = new byte[4096];
 
-    // The send buffer. The unsent bytes are between the two marks.
+    // The send buffer, with the unsent bytes between these two positions.
     private byte[] unsent = new byte[4096];
     private int sentMark, endMark;
 
@@ -59,7 +59,7 @@ internal sealed class FrameStream : IDisposable
 
     public void Dispose() => socket.Dispose();
 
-    /// <summary>Moves the unsent bytes to the start of the array, and replaces it by a larger one if they need more than half of it.</summary>
+    /// <summary>Makes room for more bytes: moves the unsent ones to the start of the array, or of a larger one if half of it is too small.</summary>
     private void MakeRoom(int length)
     {
         int left = endMark - sentMark;

@@ -13,6 +13,7 @@ internal sealed unsafe class ReliableUdp : IDisposable
     private readonly nint host;
     private Packet* received;
 
+    /// <param name="peers">The maximum number of peers.</param>
     /// <param name="listenOn">The address on which a server accepts peers; null for a client, which only connects to others.</param>
     /// <exception cref="DllNotFoundException">The library is not installed.</exception>
     /// <exception cref="IOException">The address is in use, or not an IPv4 address.</exception>
@@ -32,13 +33,13 @@ internal sealed unsafe class ReliableUdp : IDisposable
         lock (gate) (((Host*)host)->MaxPeersFromAddress, ((Host*)host)->MaxUnread) = ((nuint)peersFromAddress, (nuint)unreadBytes);
     }
 
-    /// <summary>Starts to connect to a server. Returns the handle of the peer, or 0 when there are too many. An event reports the answer.</summary>
+    /// <summary>Starts to connect to a server, whose answer is an event. Returns the handle of the peer, or 0 when there are too many.</summary>
     public nint ConnectServer(IPEndPoint address)
     {
         lock (gate) return (nint)Connect(host, Of(address), Channels, 0);
     }
 
-    /// <summary>Disconnects a peer and notifies it. Raises no local event.</summary>
+    /// <summary>Sends queued data, then disconnects a peer and notifies it. Raises no local event.</summary>
     public void ClosePeer(nint peer)
     {
         lock (gate)
@@ -72,7 +73,11 @@ internal sealed unsafe class ReliableUdp : IDisposable
 
     public void SendDataUnreliable(nint peer, ReadOnlySpan<byte> data) => Send(peer, data, 0);
 
-    /// <summary>Sets the timeout of a peer in milliseconds: between minimum and maximum, depending on its earlier response times.</summary>
+    /// <summary>
+    /// Sets after how many milliseconds without an answer a peer is lost: between <paramref name="minimum"/> and <paramref name="maximum"/>,
+    /// depending on its earlier response times.
+    /// </summary>
+    /// <param name="limit">The factor for the earlier response times; 0 for the default of the library.</param>
     public void SetPeerTimeOut(nint peer, uint limit, uint minimum, uint maximum)
     {
         lock (gate) SetTimeout((Peer*)peer, limit, minimum, maximum);

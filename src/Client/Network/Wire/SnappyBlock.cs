@@ -4,7 +4,7 @@ namespace KX.Network;
 /// <remarks>The library that compresses them allocates for every message it decompresses, and is many times slower for short ones.</remarks>
 internal static class SnappyBlock
 {
-    /// <summary>Reads the decompressed length at the start of a block. Returns false when it is invalid.</summary>
+    /// <summary>Reads and removes the decompressed length at the start of a block. Returns false when it is invalid.</summary>
     public static bool TryReadLength(ref ReadOnlySpan<byte> block, out uint length)
     {
         length = 0;
@@ -19,7 +19,7 @@ internal static class SnappyBlock
         return false;
     }
 
-    /// <summary>Decompresses the data after the length. Returns false when it does not fill the output exactly.</summary>
+    /// <summary>Decompresses the data after the length. Returns false when it is invalid or does not fill the output exactly.</summary>
     public static bool TryUnpack(ReadOnlySpan<byte> block, Span<byte> unpacked)
     {
         int at = 0;
@@ -35,7 +35,10 @@ internal static class SnappyBlock
         return at == unpacked.Length;
     }
 
-    /// <summary>Copies a literal. Its length is in the tag, or in as many following bytes as the tag gives. Returns 0 for an invalid one.</summary>
+    /// <summary>
+    /// Copies a literal to the output and returns its length; 0 for an invalid one. The length is in the tag, or in as many following bytes as
+    /// the tag gives.
+    /// </summary>
     private static int CopyLiteral(int tag, ref ReadOnlySpan<byte> block, Span<byte> room)
     {
         const int longestInTag = 60;
@@ -47,7 +50,7 @@ internal static class SnappyBlock
         return (int)length;
     }
 
-    /// <summary>Copies earlier bytes from a distance back, which may be shorter than the copy. Returns 0 for an invalid one.</summary>
+    /// <summary>Copies earlier bytes of the output and returns their number; 0 if invalid. The copy may overlap them, which repeats them.</summary>
     private static int CopyEarlier(int tag, ref ReadOnlySpan<byte> block, Span<byte> unpacked, int at)
     {
         int kind = tag & 3;
@@ -62,7 +65,9 @@ internal static class SnappyBlock
         return length;
     }
 
-    /// <summary>Reads a little-endian number. At the end of the block it returns one that is too large for any length or distance.</summary>
+    /// <summary>
+    /// Reads and removes a little-endian number. If the block has fewer bytes, returns a number that is too large for any length or distance.
+    /// </summary>
     private static long ReadNumber(ref ReadOnlySpan<byte> block, int bytes)
     {
         if (bytes > block.Length) return long.MaxValue - 1;
