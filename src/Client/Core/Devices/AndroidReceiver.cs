@@ -2,7 +2,7 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>Receives the player's location from the device, and sends it on as a message.</summary>
+/// <summary>Sends the location that the device reports to the game, as the message "ON_LOCATION_CHANGED".</summary>
 [Exposed]
 public class AndroidReceiver : Behaviour
 {

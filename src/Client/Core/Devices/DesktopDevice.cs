@@ -25,7 +25,7 @@ internal sealed class DesktopDevice : IDevice
 
     public void CopyText(string text) => Application.Clipboard = text;
 
-    /// <summary>Copies an image to a folder of the game in the user's picture folder, and creates that folder if needed.</summary>
+    /// <summary>Copies an image file to the game's own folder in the user's picture folder, and replaces one of the same name.</summary>
     public void SavePicture(string path, string name)
     {
         string pictures = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.MyPictures, Environment.SpecialFolderOption.DoNotVerify), AppDomain.CurrentDomain.FriendlyName);

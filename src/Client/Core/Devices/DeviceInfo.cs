@@ -49,7 +49,7 @@ public static class DeviceInfo
 
     [Exposed] public static string GetCpuName() => device.CpuName ?? "";
 
-    /// <summary>Bytes of memory; 0 when unknown, and on every platform that does not check it.</summary>
+    /// <summary>Returns the memory in bytes; 0 when it is unknown, and for all builds but <see cref="PlatformEnum.VANTKIT"/>.</summary>
     [Exposed]
     public static long GetTotalMemory() =>
         ClientBuild.PlatformId == (int)PlatformEnum.VANTKIT ? device.TotalMemory ?? 0 : 0;
@@ -74,7 +74,7 @@ public static class DeviceInfo
 
     [Exposed] public static string GetAsmRequestJsonData() => "";
 
-    /// <summary>Returns the first IPv4 address of this machine in a network; the loopback address without a network.</summary>
+    /// <summary>Returns the first IPv4 address of this machine's network adapters; the loopback address when there is no other.</summary>
     internal static string OwnAddress()
     {
         foreach (var adapter in NetworkInterface.GetAllNetworkInterfaces())
@@ -113,7 +113,7 @@ public static class DeviceInfo
     [Exposed] public static void OpenAppDetailIntent(string? pkgName) => device.OpenAppDetails(string.IsNullOrEmpty(pkgName) ? OwnPackage : pkgName);
 
     /// <summary>Saves an image to the device's photo library.</summary>
-    /// <param name="picPath">The image file, or the folder that contains it under its name.</param>
+    /// <param name="picPath">The image file, or a folder that contains one named <paramref name="picName"/>.</param>
     [Exposed]
     public static void SaveScreenShootToLocal(string picPath, string picName)
     {

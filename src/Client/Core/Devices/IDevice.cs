@@ -21,7 +21,7 @@ internal interface IDevice
     /// <summary>Free bytes on the disk that holds the persistent data.</summary>
     long? FreeStorage => null;
 
-    /// <summary>The version of the operating system; NaN where it says nothing about the device.</summary>
+    /// <summary>The version of the operating system; NaN where it doesn't count for the minimum requirements.</summary>
     float SystemVersion => float.NaN;
 
     bool IsSimulator => false;
@@ -93,7 +93,7 @@ internal interface IDevice
     {
     }
 
-    /// <summary>Saves an image to the user's photo library.</summary>
+    /// <summary>Copies the image file at a path to the user's photo library, under a new name.</summary>
     void SavePicture(string path, string name)
     {
     }

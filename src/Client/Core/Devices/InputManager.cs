@@ -16,7 +16,7 @@ public class InputManager
     /// <summary>Raised by a tap on the world, with its position in pixels.</summary>
     [Exposed] public Action<Vector2>? eventInGameNaviClick { get; set; }
 
-    /// <summary>Raised by the joystick: x to the right, y forward.</summary>
+    /// <summary>Raised when the joystick moves, with its deflection: x to the right, y forward, zero when it is released.</summary>
     [Exposed] public Action<Vector2>? eventInGameNaviMove { get; set; }
 
     [Exposed] public Action? eventInGameCameraDragStart { get; set; }
@@ -29,13 +29,13 @@ public class InputManager
 
     [Exposed] public Action<Vector2>? eventInGameAvaterDrag { get; set; }
 
-    /// <summary>Raised by a zoom gesture. Above 0 the camera moves away.</summary>
+    /// <summary>Raised by a zoom gesture. A positive value moves the camera away.</summary>
     [Exposed] public Action<float>? eventInGameCameraZoom { get; set; }
 
-    /// <summary>Never raised.</summary>
+    /// <summary>Never raised. Kept for scripts that subscribe to it.</summary>
     [Exposed] public Action? eventInGameCameraLookAtSwitch { get; set; }
 
-    /// <summary>Raised to place the camera, with its angles in degrees and its distance.</summary>
+    /// <summary>Raised to move the camera to an orientation, as pitch, yaw and roll in degrees, and to a distance from the hero.</summary>
     [Exposed] public Action<Vector3, float>? eventInGameCameraSetPosition { get; set; }
 
     [Exposed] public Action? eventInGameShake { get; set; }
