@@ -25,7 +25,7 @@ public static class GameLog
     /// <summary>The player's identity, for the reports.</summary>
     public static string playerInfo { get; set; } = "Unknown player";
 
-    /// <summary>Whether the game's own messages are written to the log. Every change is logged.</summary>
+    /// <summary>Whether the game's own messages are written to the log. Every assignment is logged.</summary>
     public static bool enabled
     {
         get => isOn;
@@ -36,7 +36,7 @@ public static class GameLog
         }
     }
 
-    /// <summary>Whether errors from all code are reported to the server.</summary>
+    /// <summary>Whether errors from all code are reported to the server at <see cref="zuvoUrl"/>.</summary>
     public static bool sendToZuvo
     {
         get => toZuvo;
@@ -95,7 +95,10 @@ public static class GameLog
 
     // ---- Reporting -------------------------------------------------------------------------------------------
 
-    /// <summary>Reports an error, unless it was reported recently or the maximum is reached. Callable from any thread.</summary>
+    /// <summary>
+    /// Reports an error, with secrets masked, unless it was reported recently or the maximum is reached. Ignores messages and warnings. Callable
+    /// from any thread.
+    /// </summary>
     public static void SendLogToZuvo(string condition, string stackTrace, LogLevel t)
     {
         if (sendUrl.Length == 0 || t is LogLevel.Log or LogLevel.Warning || !IsNew(condition)) return;

@@ -9,7 +9,7 @@ namespace KX.Utility;
 [Exposed]
 public static class MainThreadDeadDetector
 {
-    /// <summary>How long the frame count may stay the same.</summary>
+    /// <summary>The time without a new frame after which the main thread counts as hanging.</summary>
     private static readonly TimeSpan stallTimeout = TimeSpan.FromSeconds(3);
 
     private static readonly Lock @lock = new();
@@ -20,7 +20,7 @@ public static class MainThreadDeadDetector
 
     private static string m_LogFile => Path.Combine(Folders.Lasting, "MainThreadDeadDetector.txt");
 
-    /// <summary>Announces the next step of the scripts.</summary>
+    /// <summary>Sets the name of the step that the scripts are about to run, which is logged if the main thread hangs.</summary>
     [Exposed]
     public static void OnMethod(string methodName)
     {
@@ -40,7 +40,7 @@ public static class MainThreadDeadDetector
         while (true) CheckFrame(stallTimeout);
     }
 
-    /// <summary>Waits, and logs a stall if no frame began meanwhile.</summary>
+    /// <summary>Waits for the timeout, and records a hang if no frame began during that time.</summary>
     internal static void CheckFrame(TimeSpan timeout)
     {
         int seen = frameCount;
@@ -48,7 +48,9 @@ public static class MainThreadDeadDetector
         if (seen == frameCount) RecordStall();
     }
 
-    /// <summary>Logs a stall at once, from the watchdog's thread: the main thread may never go on.</summary>
+    /// <summary>
+    /// Logs a hang, and writes the steps of all hangs so far to a file. On the watchdog's thread, since the main thread may never continue.
+    /// </summary>
     private static void RecordStall()
     {
         string method;

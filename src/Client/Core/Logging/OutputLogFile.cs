@@ -4,10 +4,10 @@ using KX.Utility;
 
 namespace KX;
 
-/// <summary>Copies the log to one file per day, with log rotation: the previous file is kept. Uploads both on request.</summary>
+/// <summary>Writes the log to a file, and uploads log files on request.</summary>
 /// <remarks>
-/// All runs of a day write to a temporary file. <see cref="TempToCurrent"/> renames it to the current file,
-/// and the previous current file to the last one.
+/// Each day has up to three files. Every run starts with the temporary one, and appends to it. <see cref="TempToCurrent"/> turns that into
+/// the current file, to which the run then writes, and the current file into the previous one.
 /// </remarks>
 [Exposed]
 public class OutputLogFile
@@ -15,7 +15,7 @@ public class OutputLogFile
     private const int last = 1;
     private const int current = 2;
 
-    /// <summary>The date of the start. A run that continues past midnight stays in its file.</summary>
+    /// <summary>The date in the file names: that of the program's start, so that a run past midnight stays in its file.</summary>
     private static readonly string logName = DateTime.Now.ToString("yyyyMMdd");
 
     private static readonly Lock writing = new();
@@ -50,7 +50,7 @@ public class OutputLogFile
 
     private static string tempName => Path.Combine(logPath, $"outLog_temp_{logName}.log");
 
-    /// <summary>Returns the path of a log file by its type: 1 the last one, 2 the one that is being written; null for others.</summary>
+    /// <summary>Returns the path of a log file by its type: 1 the previous file, 2 the one that is being written; null for others.</summary>
     public static string? GetName(int type) => type switch
     {
         last => lastName,
@@ -58,7 +58,10 @@ public class OutputLogFile
         _ => null,
     };
 
-    /// <summary>Makes the temporary file the current one, to keep it for an upload.</summary>
+    /// <summary>
+    /// Turns the temporary file into the current one, and the current one into the previous one. Deletes the temporary file if nothing is being
+    /// recorded.
+    /// </summary>
     public static void TempToCurrent()
     {
         isTemp = false;
@@ -159,7 +162,7 @@ public class OutputLogFile
         }
     }
 
-    /// <summary>Writes a log entry to the file. Called from any thread.</summary>
+    /// <summary>Writes a log entry to the file, except warnings, assertions and most repetitions. Called from any thread.</summary>
     private static void OnLogWritten(LogEntry entry)
     {
         if (entry.Level is LogLevel.Warning or LogLevel.Assertion) return;

@@ -13,10 +13,10 @@ internal static class StartupTelemetry
     /// <summary>The address of the reports. Until scripts set it, it is that of the settings.</summary>
     public static string? Address { get => field ?? ClientSettings.Current.StepReportAddress; set; }
 
-    /// <summary>A second address that scripts can set and choose for a report.</summary>
+    /// <summary>A second address, which scripts can set, and choose for a report in place of the first.</summary>
     public static string? FirstAddress { get; set; }
 
-    /// <summary>A stored id of this installation. It is derived from neither the device nor its owner.</summary>
+    /// <summary>A random id of this installation, created and stored at the first use. It reveals nothing about the device or its owner.</summary>
     public static string InstallationId
     {
         get
