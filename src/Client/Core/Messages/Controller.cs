@@ -14,7 +14,7 @@ public class Controller : IController
     /// <summary>A pool of recipient lists. Nested deliveries need one each, since a view may send a message while it handles one.</summary>
     private readonly Stack<List<IView>> spareLists = new();
 
-    /// <summary>The number of unsubscribed views so far. A delivery compares it, to skip views that unsubscribe meanwhile.</summary>
+    /// <summary>The number of subscriptions that were removed so far. While it is unchanged, a delivery needn't look for removed views.</summary>
     private int removals;
 
     public static IController instance { get; } = new Controller();

@@ -6,14 +6,17 @@ internal sealed class DeferredCallbacks
     private List<Action> pending = [];
     private int openChanges;
 
-    /// <summary>Begins a change of state, which may be part of another one. Disposing the result ends it and raises the callbacks.</summary>
+    /// <summary>
+    /// Begins a change of state, which may be part of another one. Disposing the result ends it. The end of the outermost change raises the
+    /// callbacks.
+    /// </summary>
     public Change Begin()
     {
         openChanges++;
         return new Change(this);
     }
 
-    /// <summary>Raises a callback at the end of the current change, or at once if there is none.</summary>
+    /// <summary>Raises a callback at the end of the outermost change in progress, or at once if there is none.</summary>
     public void Raise(Action callback)
     {
         if (openChanges > 0) pending.Add(callback);

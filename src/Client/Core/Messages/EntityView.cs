@@ -1,6 +1,6 @@
 namespace KX.Core;
 
-/// <summary>A component that receives the messages for its entity.</summary>
+/// <summary>A component that only receives the messages for its entity.</summary>
 [Exposed]
 public abstract class EntityView : View, IEntityView
 {

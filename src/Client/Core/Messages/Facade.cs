@@ -11,7 +11,7 @@ public class Facade
     private readonly Dictionary<string, object> managerDict = [];
     private GameObject? gameMgrGo;
 
-    /// <summary>The application's facade; null before the first scene has started it.</summary>
+    /// <summary>The application's facade; null before the first scene has started it, and after the end of the game.</summary>
     [Exposed] public static Facade? instance { get; set; }
 
     /// <summary>Raised when the game ends. Static state must be reset then, since another game may start in the same process.</summary>
@@ -20,7 +20,7 @@ public class Facade
     /// <summary>Raised when managers were removed, to clear cached references: only components show by themselves that they are destroyed.</summary>
     private static event Action? ManagersRemoved;
 
-    /// <summary>Ends the game, and resets all static state.</summary>
+    /// <summary>Resets the static state of the game, by raising <see cref="Over"/>, and removes its facade.</summary>
     public static void End()
     {
         Over?.Invoke();
@@ -62,14 +62,15 @@ public class Facade
     public bool LuaSendMessageCommand(string message, object? body) =>
         controller.ExecuteCommand(new Message(message, body) { callFromLua = true });
 
-    /// <summary>Calls a script function. Implemented by the application's facade.</summary>
+    /// <summary>Calls a script function with one argument. Does nothing here: the application's facade implements it.</summary>
     public virtual void CallLua<T>(string funcName, T arg1)
     {
     }
 
     // ---- Managers --------------------------------------------------------------------------------------------
 
-    /// <summary>Registers a manager by the name of its type, unless there is one. Components are created; other objects are passed in.</summary>
+    /// <summary>Registers a manager by the name of its type, unless one of that name is registered already.</summary>
+    /// <param name="obj">The manager; unused for a component, which is added to <see cref="gameManager"/>.</param>
     [Exposed]
     public void AddManager(Type type, object? obj = null)
     {

@@ -1,6 +1,6 @@
 namespace KX.Core;
 
-/// <summary>A view of one entity. It only receives messages whose table has the entity's "id"; a missing id counts as 0.</summary>
+/// <summary>A subscriber for one entity. It only receives messages whose table has the entity's "id"; a missing id counts as 0.</summary>
 public interface IEntityView : IView
 {
     /// <summary>The entity's id on the server. After a change, <see cref="IController.ChangeId"/> must be called.</summary>

@@ -5,7 +5,9 @@ public interface IView
 {
     Facade facade { get; }
 
-    /// <summary>The names of the messages to subscribe to. They are read when the view is added and when it is destroyed.</summary>
+    /// <summary>
+    /// The names of the messages to subscribe to. Read when the view is added and again when it is destroyed, so they must not change.
+    /// </summary>
     string[] messages { get; }
 
     void OnMessage(IMessage message);

@@ -16,7 +16,7 @@ public static class FunctionProfiler
     private static Sample[] samples = new Sample[SlotsAtStart];
     private static int freeIndex = ChainFreeSlots(0);
 
-    /// <summary>Starts to measure a region. Returns the id that ends it.</summary>
+    /// <summary>Starts to measure a region. Returns its id for <see cref="EndSample"/>.</summary>
     public static int BeginSample(string? name, string? info)
     {
         int id = TakeSlot();
@@ -25,7 +25,7 @@ public static class FunctionProfiler
         return id;
     }
 
-    /// <summary>Ends a region; -1 stands for the one that was started last.</summary>
+    /// <summary>Ends a region, and adds its time to the results. The id -1 stands for the open region that was started last.</summary>
     public static void EndSample(int id)
     {
         int place = id == LastBegun ? iDs.Count - 1 : iDs.LastIndexOf(id);
