@@ -4,7 +4,7 @@ using Scripting;
 
 namespace KX.Command;
 
-/// <summary>Forwards a message to the scripts, for the message names that they registered.</summary>
+/// <summary>Forwards messages to the scripts: those whose names the scripts have registered, except what they sent themselves.</summary>
 public class LuaCommand : ICommand
 {
     private static LuaFunction? onMessageOld;
@@ -22,7 +22,7 @@ public class LuaCommand : ICommand
         else Function(ref onMessageOld, "kx.onMessageOld")?.Call(received.name, LuaValue.From(received.body));
     }
 
-    /// <summary>Forwards a server packet. Scripts can read its body while the caller keeps it mapped.</summary>
+    /// <summary>Forwards a server packet. Scripts can only read its body while it is mapped by <see cref="LuaManager.MapPacket"/>.</summary>
     internal static void OnPacket(string name, nint body, int bodySize, int cmdId)
     {
         if (!LuaResManager.initialized) return;

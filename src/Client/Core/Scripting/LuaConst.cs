@@ -8,10 +8,13 @@ public static class LuaConst
     /// <summary>The search paths for scripts, relative to <see cref="luaScriptDir"/>, in their order.</summary>
     public static readonly string[] searchPaths = ["", "share/"];
 
-    /// <summary>Folders that scripts can't read: the program's code, the scripts, running downloads, logs, and stand-ins for the publisher's kits.</summary>
+    /// <summary>
+    /// Folders that scripts can't read: the program's code, the scripts, running downloads, logs, and the data of the local stand-ins for the
+    /// publisher's kits.
+    /// </summary>
     internal static readonly string[] closedFolders = ["client", ClientBuild.ResourceKind, "patch", "TMP", "log", "update", "kits"];
 
-    /// <summary>Folders that scripts can't write to.</summary>
+    /// <summary>Folders that scripts can read, but not write to.</summary>
     internal static readonly string[] fixedFolders = ["bundles"];
 
     /// <summary>The folder of the installed scripts.</summary>

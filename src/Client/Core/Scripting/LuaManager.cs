@@ -17,7 +17,9 @@ public class LuaManager : View
     private float curTime;
     private int currentObject = -1;
 
-    /// <summary>The number of objects referenced by scripts that are checked for destruction per sweep.</summary>
+    /// <summary>
+    /// The number of script references that one sweep checks, to release those to destroyed objects. There are up to ten sweeps per second.
+    /// </summary>
     [Exposed] public int collectDetroyedObjectsPerFrame { get; set; } = 100;
 
     /// <summary>The objects that scripts reference, for the developer tools.</summary>
@@ -38,7 +40,7 @@ public class LuaManager : View
         Client.ScriptBindings.Register(lua);
     }
 
-    /// <summary>Runs "main.lua" and its function "main", once.</summary>
+    /// <summary>Starts the scripts: runs "main.lua", and then its function "main". Does nothing if they were started before.</summary>
     [Exposed]
     public void InitStart()
     {
@@ -63,7 +65,7 @@ public class LuaManager : View
         loop.State = lua;
     }
 
-    /// <summary>Notifies all subscribers, so that they release their references to scripts, then closes the Lua state.</summary>
+    /// <summary>Closes the Lua state. Before that, notifies all subscribers, so that they release their references to scripts.</summary>
     [Exposed]
     public void Close()
     {
@@ -80,7 +82,7 @@ public class LuaManager : View
 
     [Exposed] public void AddSearchPath(string path) => lua?.AddSearchPath(SafePath.Combine(LuaConst.luaScriptDir, path));
 
-    /// <summary>Runs a script from the search paths and returns its results.</summary>
+    /// <summary>Runs a script from the search paths and returns its results; null after an error.</summary>
     [Exposed] public object?[]? DoFile(string filename) => lua?.DoFile(filename);
 
     [Exposed] public object?[]? DoString(string chunk) => lua?.DoString(chunk);
@@ -92,10 +94,11 @@ public class LuaManager : View
     /// <summary>Lets scripts read a server packet without a copy, until the result is disposed of.</summary>
     internal MappedMemory MapPacket(nint address, int size) => lua?.MapMemory(address, size) ?? default;
 
-    /// <summary>Returns the call stack of the running script; null when none runs. Callable from another thread.</summary>
+    /// <summary>Returns the call stack of the running script; null when none runs within the timeout. Callable from another thread.</summary>
     internal string? DescribeRunningScript(TimeSpan timeout) => lua?.DescribeRunningScript(timeout);
 
-    /// <summary>Controls the garbage collector of Lua. For the values, see <see cref="CollectorAction"/>.</summary>
+    /// <summary>Controls the garbage collector of Lua, and returns its answer.</summary>
+    /// <param name="what">A value of <see cref="CollectorAction"/>.</param>
     [Exposed] public int LuaGC(int what, int data = 0) => lua?.Collect((CollectorAction)what, data) ?? 0;
 
     // ---- Calls -----------------------------------------------------------------------------------------------
@@ -144,7 +147,10 @@ public class LuaManager : View
         ReleaseDestroyedObjects();
     }
 
-    /// <summary>Releases the scripts' references to destroyed objects. Each sweep checks a part of them, so that its cost is constant.</summary>
+    /// <summary>
+    /// Checks the next part of the objects that scripts reference, and releases the references to destroyed ones. The size of that part is fixed,
+    /// so that the cost is constant.
+    /// </summary>
     private void ReleaseDestroyedObjects()
     {
         if (lua is null) return;

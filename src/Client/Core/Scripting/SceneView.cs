@@ -2,7 +2,7 @@ using KX.Core;
 
 namespace KX.FYScene;
 
-/// <summary>Notifies the scripts when a scene starts and when it is destroyed.</summary>
+/// <summary>Notifies the scripts in the first frame of a scene and when it is destroyed, by functions of "kx.SceneAdapter".</summary>
 public class SceneView : View
 {
     private const string LUA_SCENE_MGR_PATH = "kx.SceneAdapter";

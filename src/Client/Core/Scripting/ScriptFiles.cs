@@ -3,12 +3,12 @@ using KX.Utility;
 namespace KX.Core;
 
 /// <summary>Reads and writes files for scripts. Texts are UTF-8 without a byte order mark.</summary>
-/// <remarks>A failed write keeps the old file, is logged and throws.</remarks>
+/// <remarks>A failed <see cref="Save"/> keeps the old file, is logged and throws.</remarks>
 internal static class ScriptFiles
 {
     public static bool Exists(string path) => ScriptPath.TryRead(path, out string? file) && File.Exists(file);
 
-    /// <summary>Returns the size in bytes; 0 for a missing file.</summary>
+    /// <summary>Returns the size in bytes; 0 for a file that is missing or closed to scripts.</summary>
     public static long GetSize(string path) => Exists(path) ? new FileInfo(ScriptPath.ToRead(path)).Length : 0;
 
     /// <summary>Returns the text of a file; null when it is missing or can't be read.</summary>
@@ -49,7 +49,7 @@ internal static class ScriptFiles
 
     public static void Append(string path, string text) => File.AppendAllText(ScriptPath.ToWrite(path), text);
 
-    /// <summary>Returns whether a folder exists, and optionally creates a missing one.</summary>
+    /// <summary>Returns whether a folder existed before the call. If not, creates it on request.</summary>
     public static bool CheckFolder(string path, bool create)
     {
         if (ScriptPath.TryRead(path, out string? folder) && Directory.Exists(folder)) return true;
@@ -58,7 +58,10 @@ internal static class ScriptFiles
         return false;
     }
 
-    /// <summary>Appends all files below a folder to a list, those of a folder before those of its subfolders.</summary>
+    /// <summary>
+    /// Appends the paths of all files below a folder to a list, those of a folder before those of its subfolders. Skips subfolders that are
+    /// closed to scripts.
+    /// </summary>
     public static void List(string path, List<string> files)
     {
         string folder = ScriptPath.ToRead(path);
@@ -67,7 +70,7 @@ internal static class ScriptFiles
             if (ScriptPath.TryRead(inner, out _)) List(inner, files);
     }
 
-    /// <summary>Returns a path in the letter case of the file system; unchanged when nothing exists there.</summary>
+    /// <summary>Returns the full path of a file or folder, in the letter case of the file system; the given path when nothing exists there.</summary>
     public static string GetStoredPath(string path) =>
         ScriptPath.TryRead(path, out string? found) && Path.Exists(found) ? GetStoredPath(new DirectoryInfo(found)) : path;
 
