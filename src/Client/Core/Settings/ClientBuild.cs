@@ -14,7 +14,7 @@ internal static class ClientBuild
 
     static ClientBuild() => Facade.Over += static () => (Flag, PlatformId, ChannelId, IsUpdatedByKits) = (null, Unknown, Unknown, false);
 
-    /// <summary>Marks special builds; null for others.</summary>
+    /// <summary>The flag of a special build, as in its package; null for others.</summary>
     public static string? Flag { get; set; }
 
     /// <summary>The publisher's id for this kind of build; see <see cref="KX.Manager.PlatformEnum"/>.</summary>
@@ -28,7 +28,7 @@ internal static class ClientBuild
 
     public static bool IsForDevelopers => ChannelId is Unknown or DebugChannel || Flag is "_rmpg" or "_test_haiwai";
 
-    /// <summary>Reads both ids from the device. They decide whether errors are reported.</summary>
+    /// <summary>Reads both ids from the device, and enables error reports to the server unless this is a build for developers.</summary>
     public static void AskDevice()
     {
         PlatformId = DeviceInfo.device.PlatformId;

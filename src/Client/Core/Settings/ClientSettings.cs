@@ -36,18 +36,18 @@ internal sealed record ClientSettings
     /// <summary>The address to which players' log files are uploaded on request.</summary>
     public string LogUploadAddress { get; init; } = "";
 
-    /// <summary>The access keys of the object storage (OSS) to which the game uploads log files.</summary>
+    /// <summary>The id and the secret of the access key for the object storage (OSS) to which the game uploads log files.</summary>
     public string OssAccessKeyId { get; init; } = "";
 
     public string OssAccessKeySecret { get; init; } = "";
 
-    /// <summary>The server for announcements before the login.</summary>
+    /// <summary>The server of the announcements that players see before the login.</summary>
     public string NoticeServer { get; init; } = "";
 
-    /// <summary>The server for configuration files that the game downloads.</summary>
+    /// <summary>The server from which the game downloads the list of devices with early access.</summary>
     public string WebConfigServer { get; init; } = "";
 
-    /// <summary>A part of the name of the one device model without colour grading.</summary>
+    /// <summary>A part of the name of the one device model on which colour grading is off. Empty: it is on everywhere.</summary>
     public string UngradedModel { get; init; } = "";
 
     // ---- The game server -------------------------------------------------------------------------------------
@@ -58,10 +58,10 @@ internal sealed record ClientSettings
     /// <summary>The RSA key that encrypts messages to the server before there is a session key. Base64, like every key here.</summary>
     public string RsaServerPublicKey { get; init; } = "";
 
-    /// <summary>The RSA key that decrypts messages from the server before there is a session key. Some servers don't encrypt them.</summary>
+    /// <summary>The RSA key that decrypts messages from the server before there is a session key. Servers that don't encrypt need none.</summary>
     public string RsaClientPrivateKey { get; init; } = "";
 
-    /// <summary>Whether every sent and received frame is logged.</summary>
+    /// <summary>Whether every network frame that is sent or received is logged.</summary>
     public bool LogTraffic { get; init; }
 
     // ---- The developer's console -----------------------------------------------------------------------------
@@ -80,7 +80,9 @@ internal sealed record ClientSettings
     /// <summary>The address of a log viewer that receives every line of a developer's log, such as "192.168.0.5:2010".</summary>
     public string LogViewer { get; init; } = "";
 
-    /// <summary>The folder of the script sources, relative to the program, to which tools export scripts such as paths of birds. Empty: no export.</summary>
+    /// <summary>
+    /// The folder of the script sources, relative to the program, to which tools export scripts such as the paths of birds. Empty: no export.
+    /// </summary>
     public string ExportFolder { get; init; } = "";
 
     /// <summary>A line of Lua that runs in developer builds after the start of the scripts, for example to open a test scene.</summary>
@@ -88,10 +90,10 @@ internal sealed record ClientSettings
 
     // ---- Accounts and servers --------------------------------------------------------------------------------
 
-    /// <summary>The login timeout in seconds. The player may be typing meanwhile.</summary>
+    /// <summary>The seconds after which a login without an answer has failed. The player may be typing meanwhile.</summary>
     public double LoginPatience { get; init; } = 60;
 
-    /// <summary>The game's id and key for the publisher's cloud kit.</summary>
+    /// <summary>The game's id and its key for the publisher's cloud kit.</summary>
     public long CloudGameId { get; init; }
 
     public string CloudGameKey { get; init; } = "";
@@ -107,15 +109,18 @@ internal sealed record ClientSettings
     /// <summary>The game's key for the publisher's voice kit.</summary>
     public string VoiceKey { get; init; } = "";
 
-    /// <summary>A server for voice messages, such as "http://127.0.0.1:7351/", where the voice kit has no service. Empty: they are not stored.</summary>
+    /// <summary>
+    /// The server that stores voice messages where the publisher's voice kit is missing, such as "http://127.0.0.1:7351/". Empty: they are not
+    /// stored.
+    /// </summary>
     public string VoiceServer { get; init; } = "";
 
     // ---- Sharing through the publishers' channels ------------------------------------------------------------
 
-    /// <summary>The channel that requires the source of a shared link.</summary>
+    /// <summary>The channel of the regional publisher, which requires the origin of whatever is shared.</summary>
     public string RegionalChannel { get; init; } = "";
 
-    /// <summary>The page of the game centre that an invitation opens.</summary>
+    /// <summary>The address of the page that an invitation through the game centre opens.</summary>
     public string ZoffaInvitation { get; init; } = "";
 
     public string ZoffaCardTemplate { get; init; } = "";

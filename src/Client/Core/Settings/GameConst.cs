@@ -108,7 +108,7 @@ public static class GameConst
 
     // ---- Set at run time -------------------------------------------------------------------------------------
 
-    /// <summary>The size of the screen before the game scaled it; 0 before the start-up has read it.</summary>
+    /// <summary>The size of the screen in pixels before the game scaled it; 0 before the start-up has read it.</summary>
     public static int originScreenWidth;
     public static int originScreenHeight;
 

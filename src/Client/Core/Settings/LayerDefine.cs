@@ -33,18 +33,21 @@ public static class LayerDefine
     /// <summary>The ground: layers on which entities can stand.</summary>
     public const int MapHeightColliderLayers = (1 << LAYER_DEFAULT) | (1 << LAYER_WATER) | (1 << LAYER_GROUND) | (1 << LAYER_AIR_WALL);
 
-    /// <summary>Layers that block walking.</summary>
+    /// <summary>Layers that block a step, on foot and in flight.</summary>
     public const int MoveColliderLayers = MapHeightColliderLayers | DynamicColliderLayers | (1 << LAYER_DYNAMIC_WALL);
 
-    /// <summary>Layers that block skills that move their caster.</summary>
+    /// <summary>Layers that block skills that move their caster along the ground.</summary>
     public const int MoveSkillCheckLayers = MoveColliderLayers | (1 << LYAER_STATIC_NOT_PASS_WALL);
 
     public const int DynamicColliderLayers = 1 << LAYER_BOSS;
 
-    /// <summary>Layers that block all movement, even teleports.</summary>
+    /// <summary>Layers of impassable walls: a skill that teleports its caster can't use a path around them.</summary>
     public const int NotMoveWallLayers = (1 << LYAER_STATIC_NOT_PASS_WALL) | (1 << LAYER_DYNAMIC_WALL);
 
-    /// <summary>Sets which layers collide: characters pass through each other and below roofs, so that no crowd blocks a player.</summary>
+    /// <summary>
+    /// Sets which layers don't collide: characters pass through each other, so that no crowd blocks a player, and through objects such as roofs
+    /// that only hide them.
+    /// </summary>
     internal static void SetCollisions()
     {
         ReadOnlySpan<int> passing = [LAYER_OCCLUDER, LAYER_MAIN_PLAYER, LAYER_PLAYER, LAYER_NPC, LAYER_MAINPLAYER_EFFECT];

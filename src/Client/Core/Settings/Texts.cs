@@ -2,7 +2,10 @@ using KX.Const;
 
 namespace KX.Core;
 
-/// <summary>The program's own texts for players, for use before any script runs. Each is its own key in "updaterLanguage", the localized texts.</summary>
+/// <summary>
+/// The program's own texts for players, for use before any script runs. The text in the code is also the key of its translation in
+/// "updaterLanguage".
+/// </summary>
 internal static class Texts
 {
     // ---- Loading screen --------------------------------------------------------------------------------------
@@ -17,7 +20,7 @@ internal static class Texts
 
     public static string AlmostThere => Of("即将开始你的征程，为了战士的荣耀");
 
-    /// <summary>A download's progress. The placeholders: {0} of {1} at {2} per second; file {3} of {4}.</summary>
+    /// <summary>The progress of a download. Placeholders: {0} of {1} is loaded, at {2} per second; these are {3} of {4} files.</summary>
     public static string Downloading => Of("资源更新中 已下载大小{0}/{1} 速度{2}/s 文件个数：{3}/{4}个");
 
     // ---- Progress of the publisher's kits: {0} of {1} -------------------------------------------------------
@@ -27,7 +30,7 @@ internal static class Texts
     /// <summary>The progress of the download of a new program. Placeholder {2}: the speed in kilobytes per second.</summary>
     public static string DownloadingProgram => Of("{0}MB / {1}MB, 检查到整包更新,正在下载安装包，当前下载速度:{2}KB/s");
 
-    /// <summary>Placeholder {0}: the path of the new program.</summary>
+    /// <summary>Asks the player to install a new version of the program. Placeholder {0}: the path of its file.</summary>
     public static string InstallYourself => Of("A newer version of the game lies in {0}. Install it, and start again.");
 
     public static string DownloadingCode => Of("{0}/{1}, 正在更新重要组件,请稍候");
@@ -71,7 +74,7 @@ internal static class Texts
 
     public static string SomethingMissing => Of("Something is missing");
 
-    /// <summary>Placeholder {0}: the name of the panel.</summary>
+    /// <summary>Shown in place of a panel that can't be loaded. Placeholder {0}: the name of the panel.</summary>
     public static string DamagedPanel => Of("{0} can't be shown: its files are damaged. If trying again does not help, install the game anew.");
 
     // ---- Sharing ---------------------------------------------------------------------------------------------
