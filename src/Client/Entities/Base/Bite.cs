@@ -26,7 +26,7 @@ internal sealed class Bite(DisplayEntity bitten)
         bitten.OnBitten(copy);
     }
 
-    /// <summary>Releases the entity, and returns the last position of the copy; the origin when it wasn't bitten.</summary>
+    /// <summary>Ends the bite, and returns the last world position of the copy; the origin without a bite since the last call.</summary>
     public Vector3 Stop()
     {
         Free();

@@ -68,7 +68,7 @@ public partial class DisplayEntity
     public void PlaySkillAnim(string skillAnim, float transitionDuration, float speed, bool isTigger) =>
         animatorView.OrNull()?.PlaySkillAnim(skillAnim, transitionDuration, speed, isTigger);
 
-    /// <summary>Replaces the component that plays its animations by one that scripts have created.</summary>
+    /// <summary>Replaces the component that plays the entity's animations by one that scripts have created.</summary>
     [Exposed] public void refreshAnimatorView(AnimatorView animatorView) => this.animatorView = animatorView;
 
     [Exposed] public void PlayAction(string actionName) => animatorView.OrNull()?.PlayState(actionName);

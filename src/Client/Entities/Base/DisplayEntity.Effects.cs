@@ -24,7 +24,7 @@ public partial class DisplayEntity
         effectView.onDestroyEffect = onDestroyEffect;
     }
 
-    /// <summary>Attaches effects to the current skeleton from now on.</summary>
+    /// <summary>Attaches all effects that start from now on to the current skeleton.</summary>
     [Exposed]
     public void refreshEffectView() => effectView.OrNull()?.InitEffect(skeletonView.OrNull()?.Transform, positionRoot, GetBone, GetWeaponBoneByEquipId);
 
@@ -85,7 +85,7 @@ public partial class DisplayEntity
         if (proxy is not null) CallLua("onDestroyEffect", effKey, id);
     }
 
-    /// <summary>The layer of its effects, which decides which cameras draw them.</summary>
+    /// <summary>The layer of the entity's effects, which decides which cameras draw them.</summary>
     protected virtual int EffectLayer => GameObject.Layer;
 
     // ---- Sounds ----------------------------------------------------------------------------------------------
@@ -96,7 +96,7 @@ public partial class DisplayEntity
         if (!audioView) audioView = positionAgent!.GameObject.GetOrAddComponent<AudioView>();
     }
 
-    /// <summary>Plays a sound that follows the entity, and returns the sound's id; -1 when there is none.</summary>
+    /// <summary>Plays a sound that follows the entity, and returns the sound's id; -1 before <see cref="CreateAudioView"/>.</summary>
     [Exposed]
     public int PlayAudio(string audio, LuaTable? audioParams, bool loop) =>
         audioView.OrNull()?.PlayAudioBind(audio, positionAgent!, audioParams, loop, soundtype: 1) ?? -1;
@@ -130,7 +130,7 @@ public partial class DisplayEntity
 
     [Exposed] public void PlayLevel(string audio) => audioView.OrNull()?.IsPlayUpLevel(audio, positionAgent!);
 
-    /// <summary>Plays the footstep sound of the ground below.</summary>
+    /// <summary>Plays the footstep sound of the ground below the entity, and raises <see cref="onPlaySteps"/>. Silent on unknown ground.</summary>
     [Exposed]
     public void PlayFootsteps(string foot)
     {
@@ -157,10 +157,10 @@ public partial class DisplayEntity
         effectView.OrNull()?.FrameFreeze(duration);
     }
 
-    /// <summary>Shows the entity in the jaws of another one from now on.</summary>
+    /// <summary>Shows the entity in the jaws of another one, at the bone of that name, until <see cref="StopBitten"/>.</summary>
     [Exposed] public void StartBitten(DisplayEntity other, string boneName) => (bite ??= new Bite(this)).Start(other, boneName);
 
-    /// <summary>Ends the bite, and returns the entity's last position in it.</summary>
+    /// <summary>Ends the bite, and returns the last position at which the entity was shown, as x, y and z.</summary>
     [Exposed]
     public float[] StopBitten()
     {
@@ -168,7 +168,8 @@ public partial class DisplayEntity
         return [place.X, place.Y, place.Z];
     }
 
-    /// <param name="copy">The copy of its model that is visible during the bite; null when the entity is released.</param>
+    /// <summary>Called when a bite begins and ends: the original entity is inactive while its copy is visible.</summary>
+    /// <param name="copy">The copy of the entity's model in the jaws; null when the entity is released.</param>
     protected internal virtual void OnBitten(Transform? copy) => GameObject.SetActive(!copy);
 
     [Exposed]
@@ -190,7 +191,7 @@ public partial class DisplayEntity
 
     [Exposed] public virtual void OnBreakSkill() => SetModelVisible(true);
 
-    /// <summary>Whether this client moves the entity by the root motion of its animations.</summary>
+    /// <summary>Whether this client moves the entity by the root motion of its animations, as set by <see cref="SetClientAnimMove"/>.</summary>
     [Exposed] public bool ClientAnimMove() => clientAnimMove;
 
     [Exposed] public void SetClientAnimMove(bool move) => clientAnimMove = move;

@@ -3,7 +3,7 @@ using KX.Utility;
 
 namespace KX.Entites;
 
-// Positions of the entity and its bones. Without a model they are the origin.
+// World positions of the entity and its bones. They are the origin as long as the entity's transform or the bone is missing.
 public partial class DisplayEntity
 {
     [Exposed] public Vector3 GetClientPos() => positionAgent.OrNull()?.Position ?? default;
@@ -12,7 +12,7 @@ public partial class DisplayEntity
 
     [Exposed] public Vector3 GetClientForward() => positionAgent.OrNull()?.Forward ?? default;
 
-    /// <summary>Returns its position, and its yaw in degrees.</summary>
+    /// <summary>Returns the entity's world position, and its yaw in degrees as w.</summary>
     [Exposed]
     public Vector4 GetCurrentPosition() => positionAgent ? new Vector4(positionAgent.Position, positionAgent.EulerAngles.Y) : default;
 
@@ -27,7 +27,7 @@ public partial class DisplayEntity
 
     [Exposed] public float[] GetBonePos(string bone) => Floats(GetBone(bone).OrNull()?.Position ?? default);
 
-    /// <summary>Returns the offset of a bone from the entity's position.</summary>
+    /// <summary>Returns the offset in world space from the entity's position to a bone; zero without that bone.</summary>
     [Exposed] public float[] GetBoneOffset(string bone) => Floats(GetBone(bone).OrNull() is { } found ? found.Position - GetClientPos() : default);
 
     /// <summary>Converts a point in the entity's local space to an offset from its position in world space.</summary>
@@ -35,12 +35,12 @@ public partial class DisplayEntity
     public float[] GetLocalToWorldOffset(float x, float y, float z) =>
         Floats(positionAgent ? positionAgent.TransformPoint(new Vector3(x, y, z)) - positionAgent.Position : default);
 
-    /// <summary>Returns the height above the entity's position at which hits, or its damage numbers, appear.</summary>
+    /// <summary>Returns the height above the entity's position at which its damage numbers appear, or else its hit effects.</summary>
     [Exposed]
     public float GetHitHeight(bool isDamageNumber) =>
         GetBone(isDamageNumber ? SkeletonView.HEAD_NODE_NAME : "HP_head_hit").OrNull() is { } bone ? bone.Position.Y - GetClientPos().Y : 0;
 
-    /// <summary>Returns the hit bone nearest to a position.</summary>
+    /// <summary>Returns the hit bone nearest to a position; null when there is none.</summary>
     [Exposed]
     public virtual Transform? GetNearestHitPosition(float pos_x, float pos_y, float pos_z) =>
         skeletonView.OrNull()?.GetNearestHitPosition(new Vector3(pos_x, pos_y, pos_z));

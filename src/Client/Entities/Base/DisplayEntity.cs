@@ -40,7 +40,7 @@ public partial class DisplayEntity : View, IModelOwner
     /// <summary>The transform with the entity's position and rotation.</summary>
     [Exposed] public Transform? positionAgent { get; set; }
 
-    /// <summary>Follows the entity's position, but not its rotation.</summary>
+    /// <summary>A transform that follows the entity's position, but not its rotation.</summary>
     [Exposed] public Transform? positionRoot { get; set; }
 
     [Exposed] public Transform? model => positionAgent;
@@ -70,6 +70,7 @@ public partial class DisplayEntity : View, IModelOwner
     // ---- Creation and destruction ----------------------------------------------------------------------------
 
     /// <summary>Initializes it as a model for display, which isn't an entity of the world. Scripts set its appearance.</summary>
+    /// <param name="isUI">Whether it plays animations as soon as its skeleton is loaded. Otherwise scripts set an animator component.</param>
     [Exposed]
     public void Init(bool isUI)
     {
@@ -105,7 +106,7 @@ public partial class DisplayEntity : View, IModelOwner
         positionRoot.SetParent(Transform, keepWorldPlacement: false);
     }
 
-    /// <param name="entity">Null for a model that is only displayed.</param>
+    /// <param name="entity">The entity of the world to which the model belongs; null for a model that is only displayed.</param>
     protected void CreateModelView(long id, IModelOwner? entity)
     {
         modelView = ModelRoots.Create(positionAgent!, GameObject.Layer);
@@ -145,7 +146,7 @@ public partial class DisplayEntity : View, IModelOwner
         onSkeletonLoaded?.Invoke();
     }
 
-    /// <summary>Plays animations on this animator from now on, and handles the events of its clips.</summary>
+    /// <summary>Plays the entity's animations on this animator from now on, and forwards the events of its clips to the entity.</summary>
     protected T TakeAnimator<T>(Animator animator) where T : AnimatorView
     {
         var view = animator.GameObject.GetOrAddComponent<T>();
@@ -162,7 +163,7 @@ public partial class DisplayEntity : View, IModelOwner
 
     [Exposed] public void CallLua(string funcName) => CallLua(funcName, []);
 
-    /// <summary>Calls a function of the Lua table, with the table as its first argument. A missing function is ignored.</summary>
+    /// <summary>Calls a function of the entity's Lua table, with the table as its first argument. A missing function is ignored.</summary>
     public void CallLua(string function, params ReadOnlySpan<LuaValue> arguments)
     {
         if (!HasProxy()) return;
@@ -179,7 +180,7 @@ public partial class DisplayEntity : View, IModelOwner
         return proxy!.Call<T>(function, arguments);
     }
 
-    /// <summary>Releases the Lua table. The scripts aren't called from then on.</summary>
+    /// <summary>Releases the entity's Lua table. Its functions aren't called from then on.</summary>
     private protected void ReleaseProxy()
     {
         proxy?.Dispose();

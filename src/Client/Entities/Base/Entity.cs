@@ -8,17 +8,17 @@ using Scripting;
 
 namespace KX.Entites;
 
-/// <summary>An entity of the world, as the server knows it.</summary>
+/// <summary>An entity of the world, which scripts create with a Lua table.</summary>
 [Exposed]
 public class Entity : DisplayEntity, IWalker
 {
-    /// <summary>The script functions of this entity that take the place of calls to the server.</summary>
+    /// <summary>The field "server" of the entity's Lua table: script functions that take the place of calls to the server.</summary>
     public LuaTable? server { get; private set; }
 
-    /// <summary>The first animator of its model.</summary>
+    /// <summary>The first animator in the entity's skeleton; null until that is loaded.</summary>
     public Animator? ani { get; private set; }
 
-    /// <summary>The transform of its head; that of the entity as long as it has no model.</summary>
+    /// <summary>The transform of the entity's head; that of the entity itself while it has none.</summary>
     [Exposed] public virtual Transform? headNode => positionAgent;
 
     /// <summary>Whether it is in a jump. Most entities can't jump.</summary>
@@ -26,7 +26,7 @@ public class Entity : DisplayEntity, IWalker
 
     // ---- Creation and destruction ----------------------------------------------------------------------------
 
-    /// <summary>Initializes the entity from its Lua table. Subclasses extend it.</summary>
+    /// <summary>Initializes the entity from its Lua table, and registers it with the scripts.</summary>
     public virtual void OnCreateEntity(LuaTable proxy)
     {
         this.proxy = proxy;
@@ -100,7 +100,7 @@ public class Entity : DisplayEntity, IWalker
     public virtual void SetAgentPosition(float x, float y, float z, float w) =>
         positionAgent.OrNull()?.SetPositionAndRotation(new Vector3(x, y, z), Turn(w));
 
-    /// <summary>Moves the entity to the position in its Lua table, and returns that position with the yaw in degrees.</summary>
+    /// <summary>Moves the entity to the "position" in its Lua table, and returns that position with the yaw in degrees as w.</summary>
     protected Vector4 StandWhereTold()
     {
         var place = GetField("position", Vector4.Zero);
@@ -108,7 +108,7 @@ public class Entity : DisplayEntity, IWalker
         return place;
     }
 
-    /// <summary>Turns the entity towards a position, and keeps it upright.</summary>
+    /// <summary>Turns the entity about the vertical axis, to face a position. Its height and <paramref name="w"/> have no effect.</summary>
     [Exposed]
     public virtual void SetAgentLookAt(float x, float y, float z, float w)
     {
@@ -125,7 +125,10 @@ public class Entity : DisplayEntity, IWalker
 
     // ---- Trigger ---------------------------------------------------------------------------------------------
 
-    /// <summary>Adds a trigger that other entities can enter. Scripts define what its type means.</summary>
+    /// <summary>
+    /// Returns the entity's trigger, which other entities can enter. Creates it if there is none; the caller then adds its shape. Scripts define
+    /// what its type means.
+    /// </summary>
     [Exposed] public virtual TriggerView? CreateTriggerView(int triggerType) => CreateTriggerObj(positionAgent, triggerType);
 
     public virtual TriggerView? CreateTriggerObj(Transform? parent, int triggerType)
@@ -146,7 +149,7 @@ public class Entity : DisplayEntity, IWalker
 
     // ---- The scripts -----------------------------------------------------------------------------------------
 
-    /// <summary>Calls a function of its "server" table.</summary>
+    /// <summary>Calls a function of the table <see cref="server"/>. Does nothing without that table.</summary>
     [Exposed]
     public void CallServerFunc(string funcName, params object?[] objs)
     {
@@ -155,7 +158,7 @@ public class Entity : DisplayEntity, IWalker
         else GameLog.LogWarning($"Entity call unknown server func {funcName}");
     }
 
-    /// <summary>Loads an animation clip of a jump by its name. It is released when the scene changes.</summary>
+    /// <summary>Loads an animation clip of a jump by its name; null if there is none. It is released when the scene changes.</summary>
     [Exposed]
     public AnimationClip? GetJumpMoveClip(string name)
     {

@@ -33,6 +33,7 @@ public class EntityManager : View
     }
 
     /// <summary>Creates the entity that a Lua table describes; null when that fails.</summary>
+    /// <param name="entityName">The kind of entity. For players, the table's "isMainPlayer" refines it; for creations, "creationType".</param>
     [Exposed]
     public Entity? CreateEntity(string entityName, LuaTable? proxy)
     {
