@@ -24,7 +24,7 @@ internal abstract class BTree
 
     protected BTree() => ID = Count++;
 
-    /// <summary>The number of nodes.</summary>
+    /// <summary>The number of nodes created so far.</summary>
     public static int Count { get; private set; }
 
     private int ID { get; }
@@ -40,7 +40,7 @@ internal abstract class BTree
 
     public abstract NodeStatus Update(MonsterData data);
 
-    /// <summary>Ends the node, because another one is selected.</summary>
+    /// <summary>Ends the node's action if it has begun, since another node is selected or the action has finished.</summary>
     public abstract void Transition(MonsterData data);
 
     protected ref BTContext GetContext(MonsterData data) => ref data.contexts[ID];

@@ -5,10 +5,10 @@ namespace KX;
 /// <summary>A baked vertex animation: the positions of all vertices of a mesh in each frame.</summary>
 public sealed class MAnimationData : DataAsset
 {
-    /// <summary>The number of source frames for each frame that is kept.</summary>
+    /// <summary>The number of frames in the source animation for each baked frame.</summary>
     private const int frameSkip = 3;
 
-    /// <summary>Vertices in each frame.</summary>
+    /// <summary>The number of vertices in each frame.</summary>
     public ushort length;
 
     /// <summary>The positions of all vertices, frame by frame.</summary>
@@ -16,15 +16,15 @@ public sealed class MAnimationData : DataAsset
 
     public int frameCount;
 
-    /// <summary>The transforms of the objects that move with the model, frame by frame.</summary>
+    /// <summary>The local transforms of the objects in <see cref="exposed"/>, frame by frame.</summary>
     public Matrix4x4[] motion = [];
 
-    /// <summary>The paths of the objects that move with the model.</summary>
+    /// <summary>The paths of the child objects that the animation also moves.</summary>
     public string[] exposed = [];
 
     public ReadOnlySpan<Vector3> GetP(int frame) => vs.AsSpan(frame * length, length);
 
-    /// <param name="frame">The index of a source frame.</param>
+    /// <summary>Returns the vertices of the baked frame nearest to a frame of the source animation; of the first one beyond the end.</summary>
     public ReadOnlySpan<Vector3> GetNearestFrame(int frame)
     {
         int kept = (int)MathF.Round((float)frame / frameSkip);

@@ -8,7 +8,7 @@ namespace KX;
 /// <summary>Plays the baked vertex animations of a model without bones. Its owner calls <see cref="UpdateTick"/>.</summary>
 public sealed class MAnimator : Behaviour
 {
-    /// <summary>Steps per second of a cross-fade.</summary>
+    /// <summary>The steps of a cross-fade for each second of its duration. Each update takes one.</summary>
     private const int fps = 30;
 
     private static Vector3[] blended = [];
@@ -37,7 +37,7 @@ public sealed class MAnimator : Behaviour
 
     public GameObject? shadow { get; private set; }
 
-    /// <summary>Raised when an animation ends or repeats; with its name.</summary>
+    /// <summary>Raised with its name when an animation repeats, and in every update after the end of one that doesn't repeat.</summary>
     public Action<string>? OnAnimationFinished { get; set; }
 
     /// <summary>The name of the current animation.</summary>
@@ -84,7 +84,7 @@ public sealed class MAnimator : Behaviour
         Show(0);
     }
 
-    /// <summary>Cross-fades to an animation, in seconds. An unknown one changes nothing.</summary>
+    /// <summary>Cross-fades to an animation. The duration is in seconds. An unknown animation changes nothing.</summary>
     public void Crossfade(string name, float duration)
     {
         if (!clips.TryGetValue(name, out var clip)) return;

@@ -12,10 +12,10 @@ namespace KX;
 /// <summary>The ids of the messages between scripts and swarms.</summary>
 internal static class CrowdMessage
 {
-    /// <summary>Requests of the scripts.</summary>
+    /// <summary>Requests of the scripts, each with a table.</summary>
     public const long Create = 35, Hit = 37, Die = 38, Remove = 39, Leave = 9527;
 
-    /// <summary>Notifications to the scripts.</summary>
+    /// <summary>Notifications to the scripts: a monster has been created, has been destroyed, was tapped, begins an attack.</summary>
     public const long Created = 36, Gone = 40, Tapped = 41, Attacks = 42;
 }
 
@@ -25,7 +25,7 @@ internal static class CrowdMessage
 /// <remarks>All are updated in one loop, and find their neighbours by a grid. They need neither colliders nor bones.</remarks>
 public sealed class MeshAnimatorManager : Behaviour
 {
-    /// <summary>The range in which a monster notices others in its way, and the distance that it keeps from them, in metres.</summary>
+    /// <summary>In metres: the range in which a monster notices others, and the distance below which it backs off from one ahead.</summary>
     private const float PerceptionRange = 2, KeptDistance = 1;
 
     private const float GiveWayAngle = 60;
@@ -33,7 +33,7 @@ public sealed class MeshAnimatorManager : Behaviour
     /// <summary>The radius of a monster for taps, in metres.</summary>
     private const float TapRadius = 0.5f;
 
-    /// <summary>The number of steps between two searches of a monster for walls.</summary>
+    /// <summary>The number of fixed steps in which each monster searches once for a wall ahead.</summary>
     private const int WallCheckInterval = 10;
 
     private readonly List<Monster> monsters = new(200);

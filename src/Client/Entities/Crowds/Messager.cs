@@ -90,7 +90,7 @@ public static class Messager
     }
 }
 
-/// <summary>Describes a monster of a swarm to scripts.</summary>
+/// <summary>The id and the game object of a new swarm monster, for scripts.</summary>
 [Exposed]
 public sealed class LuaMowData
 {

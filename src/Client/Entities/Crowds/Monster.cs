@@ -16,8 +16,8 @@ internal sealed class Monster
 
     public bool died { get; private set; }
 
-    /// <summary>Plays the reaction to a hit.</summary>
-    /// <param name="n">The variant of the hit; 0 is the hardest.</param>
+    /// <summary>Plays the reaction to a hit, during which the monster neither moves nor attacks.</summary>
+    /// <param name="n">The last digit of the skill's id, which selects the animation: 0 the strongest, 1 to 6 the weakest, above 6 the third.</param>
     public void Hit(int n)
     {
         hitting = true;
@@ -39,7 +39,7 @@ internal sealed class Monster
         data.Face(data.yaw + (missing * fraction));
     }
 
-    /// <summary>Places the model at the monster's position, on the ground.</summary>
+    /// <summary>Moves the monster to the height of the ground, and its model to the monster's position.</summary>
     public void PlaceModel()
     {
         if (MapCfgMgr.current.OrNull() is { } map) data.place.Y = map.GetHeight(data.place.X, data.place.Y, data.place.Z);

@@ -2,7 +2,10 @@ using Scripting;
 
 namespace KX.Entites;
 
-/// <summary>The configuration of one kind of monster, as scripts give it. Most of their distances, times and speeds are in tenths.</summary>
+/// <summary>
+/// The configuration of one kind of monster in metres, seconds and metres per second. In the table from the scripts, distances, times and the
+/// speed of circling are in tenths of these.
+/// </summary>
 internal sealed class MowAttr(LuaTable table)
 {
     public readonly float warngDis = Tenths(table, "warngDis"), colliderRat = Tenths(table, "colliderRatio");
@@ -10,7 +13,7 @@ internal sealed class MowAttr(LuaTable table)
     private readonly int backSpeedMin = table.Get("backSpeedMin", 0), backSpeedMax = table.Get("backSpeedMax", 0);
     private readonly Span fight = new(table, "fightDis"), back = new(table, "backTime"), pace = new(table, "wmoveSpeed"), stay = new(table, "moveTime");
 
-    /// <summary>Returns a random distance from which a monster attacks next.</summary>
+    /// <summary>Returns a random distance to the hero, up to which a monster charges before it attacks.</summary>
     public float GetFightRange() => fight.Choose();
 
     public float GetbackTime() => back.Choose();
@@ -47,12 +50,12 @@ internal sealed class MonsterData(long id, MowAttr attr, MAnimator animator)
 
     public float deltaTime;
 
-    /// <summary>The distance to the hero.</summary>
+    /// <summary>The distance to the hero, in metres.</summary>
     public float distance;
 
     // ---- Neighbours ------------------------------------------------------------------------------------------
 
-    /// <summary>Whether another monster blocks its way, or is so near that it has to back off.</summary>
+    /// <summary>Whether another monster is in its way, and whether one ahead is so near that it has to back off.</summary>
     public bool isBlocked, blockAway;
 
     /// <summary>Whether other monsters are ahead on its right, and on its left.</summary>
@@ -65,10 +68,10 @@ internal sealed class MonsterData(long id, MowAttr attr, MAnimator animator)
     /// <summary>Whether it has decided to attack, and whether it has done so since.</summary>
     public bool targetted, attacked;
 
-    /// <summary>The distance from which it attacks next.</summary>
+    /// <summary>The distance to the hero up to which it charges before it attacks.</summary>
     public float fightDis = attr.GetFightRange();
 
-    /// <summary>The remaining time for which it stays near the hero, and backs off, in seconds.</summary>
+    /// <summary>The remaining seconds for which it stays near the hero, and for which it backs off after an attack.</summary>
     public float moveTime, backTime;
 
     /// <summary>The direction in which it circles the hero: 1 to its right, -1 to its left, 0 for none.</summary>
@@ -83,7 +86,7 @@ internal sealed class MonsterData(long id, MowAttr attr, MAnimator animator)
 
     public Vector3 home;
 
-    /// <summary>The greatest distance from its home; 0 for no limit.</summary>
+    /// <summary>The greatest distance from its home, in metres; 0 for no limit.</summary>
     public float leashDistance;
 
     public float warngDis => attr.warngDis;
@@ -114,7 +117,8 @@ internal sealed class MonsterData(long id, MowAttr attr, MAnimator animator)
 
     public void ChangeTo(string movement, float over) => ChangeTo(movement, movement, over);
 
-    /// <summary>Cross-fades to an animation, unless one of that kind is playing already.</summary>
+    /// <summary>Changes to an animation, unless one whose name contains <paramref name="kind"/> is playing already.</summary>
+    /// <param name="over">The duration of the cross-fade in seconds; 0 for none.</param>
     public void ChangeTo(string kind, string movement, float over)
     {
         if (animator.Playing.Contains(kind)) return;
@@ -122,7 +126,10 @@ internal sealed class MonsterData(long id, MowAttr attr, MAnimator animator)
         else animator.Play(movement);
     }
 
-    /// <summary>Chooses the direction in which fewer neighbours are; now and then 0, to stand still.</summary>
+    /// <summary>
+    /// Returns the <see cref="side"/> to which it circles: the one without neighbours ahead, otherwise a random one. Now and then 0, to stand
+    /// still.
+    /// </summary>
     public int ChooseSide()
     {
         if (SharedRandom.Range(0, 20) == 19) return 0;

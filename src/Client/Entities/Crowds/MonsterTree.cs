@@ -3,7 +3,7 @@ namespace KX.Entites;
 /// <summary>The behaviour tree of swarm monsters. Each step runs the first node whose condition is met.</summary>
 internal static class MonsterTree
 {
-    /// <summary>Seconds of a cross-fade between two animations.</summary>
+    /// <summary>The duration of a cross-fade between two animations, in seconds.</summary>
     private const float Over = 0.3f;
 
     private const float TooNear = 2;
@@ -58,7 +58,7 @@ internal static class MonsterTree
         protected override bool OnUpdate(MonsterData data) => data.Move(data.Forward * data.speed);
     }
 
-    /// <summary>Steps back from the hero, or from a monster ahead.</summary>
+    /// <summary>Steps back while the hero or a monster ahead is too near.</summary>
     private sealed class NOD_NokAway : BTLeaf
     {
         protected override void OnEnter(MonsterData data) => data.speed = data.attr.nokSpeed;

@@ -17,7 +17,7 @@ internal sealed class PoseMeshCache
 
     private PoseMeshCache(Mesh baseMesh) => this.baseMesh = baseMesh;
 
-    /// <summary>Returns the meshes for one more model, which calls <see cref="Leave"/> at its end.</summary>
+    /// <summary>Returns the meshes for one more model with this base mesh. The model calls <see cref="Leave"/> at its end.</summary>
     public static PoseMeshCache Join(Mesh baseMesh)
     {
         if (!mMeshCount.TryGetValue(baseMesh, out var meshes)) mMeshCount[baseMesh] = meshes = new PoseMeshCache(baseMesh);
@@ -42,7 +42,7 @@ internal sealed class PoseMeshCache
         return frames[frame] = mesh;
     }
 
-    /// <summary>Rents a mesh that only one model shows.</summary>
+    /// <summary>Rents a mesh for the cross-fade of one model, until <see cref="PutBack"/>.</summary>
     public Mesh Take() => spare.TryPop(out var mesh) ? mesh : Copy("Fade");
 
     public void PutBack(Mesh mesh) => spare.Push(mesh);
