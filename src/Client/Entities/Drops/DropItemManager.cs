@@ -29,7 +29,7 @@ public class DropItemManager : View
     // ---- Creation --------------------------------------------------------------------------------------------
 
     /// <summary>Drops an item, as its table describes.</summary>
-    /// <returns>The item's transform, by which the other methods identify it.</returns>
+    /// <returns>The item's transform, by which the other methods identify it; null if its prefab can't be loaded.</returns>
     [Exposed]
     public Transform? CreateDropItem(LuaTable table)
     {
@@ -46,7 +46,8 @@ public class DropItemManager : View
         return drop;
     }
 
-    /// <summary>Drops an object that scripts have created themselves.</summary>
+    /// <summary>Drops an object that scripts have created, so that it can be picked up within a radius and height in metres.</summary>
+    /// <param name="showType">A value of <see cref="DropType"/>.</param>
     [Exposed]
     public void RegisterDropTrigger(Transform drop, string gbId, float radius, float height, int showType) =>
         Start(drop.GameObject.GetOrAddComponent<DropItemView>(), gbId, TriggerType, radius, height, showType);
@@ -85,7 +86,7 @@ public class DropItemManager : View
         view.model.LocalPosition = table.Get("modelPosition", Vector3.Zero);
     }
 
-    /// <summary>Adds the light effect for the item's quality.</summary>
+    /// <summary>Adds the light effect for the item's quality, which stays hidden until the item has come to rest.</summary>
     private Transform? AddLight(Transform drop, int quality, bool extraAttribute)
     {
         string name = "Eff_diaoluo_" + quality switch
@@ -187,7 +188,7 @@ public class DropItemManager : View
 
     // ---- Parts of an item ------------------------------------------------------------------------------------
 
-    /// <summary>Attaches a copy of a prefab to an item, such as the effect that is visible while it flies.</summary>
+    /// <summary>Attaches a copy of a prefab, such as an effect, to an item. Returns null if the prefab can't be loaded.</summary>
     [Exposed]
     public Transform? InitDropPart(string assetName, string assetPath, Transform parent, bool active)
     {

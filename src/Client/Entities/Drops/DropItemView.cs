@@ -12,7 +12,7 @@ public class DropItemView : Entity
 {
     private const float RaycastDistance = 3;
 
-    /// <summary>How far below the item the ground is searched when it has no end position.</summary>
+    /// <summary>How far below the item the ground is searched when it has no end position, in metres.</summary>
     private const float Depth = 100;
     private const int GroundLayers = (1 << LayerDefine.LAYER_DEFAULT) | (1 << LayerDefine.LAYER_GROUND);
 
@@ -24,7 +24,7 @@ public class DropItemView : Entity
     private bool isFixedEnd;
     private float dTime, dropTime, rotateSpeed, followSpeed;
 
-    /// <summary>The height of the ground that it falls to. A raycast from above might miss it.</summary>
+    /// <summary>The height of the ground at which its fall ends. Found before the fall, in which a short raycast might miss the ground.</summary>
     private float groundY;
 
     // ---- Parts -----------------------------------------------------------------------------------------------
@@ -40,7 +40,7 @@ public class DropItemView : Entity
     /// <summary>The effect that is visible while it lies on the ground.</summary>
     [Exposed] public Transform? groundFx { get; set; }
 
-    /// <summary>The effect that is visible while it flies.</summary>
+    /// <summary>The effect that is visible while it flies to its target.</summary>
     [Exposed] public Transform? followFx { get; set; }
 
     /// <summary>The object with the trigger in which the item can be picked up.</summary>
@@ -53,7 +53,7 @@ public class DropItemView : Entity
 
     [Exposed] public bool hideModel { get; set; }
 
-    /// <summary>Whether its removal has begun. Scripts are notified of that before its objects are returned to their pools.</summary>
+    /// <summary>Whether its removal has begun, so that a callback about it which requests the removal again has no effect.</summary>
     internal bool IsRemoving { get; set; }
 
     // ---- Movement, in metres, seconds and degrees ------------------------------------------------------------
@@ -82,7 +82,7 @@ public class DropItemView : Entity
 
     [Exposed] public float followMaxSpeed { get; set; } = 20;
 
-    /// <summary>How much its greatest turn per step grows with each second of its flight.</summary>
+    /// <summary>How much its greatest turn per step, in degrees, grows with each second of its flight to the target.</summary>
     [Exposed] public float maxFollowRotateSpeed { get; set; } = 100;
 
     [Exposed] public float dropTimeMax { get; set; } = 1;
@@ -101,7 +101,8 @@ public class DropItemView : Entity
 
     // ---- Commands --------------------------------------------------------------------------------------------
 
-    /// <summary>Sets where the item comes to rest. Without an end position, that is the ground below it.</summary>
+    /// <summary>Sets where the item comes to rest: on the ground below a position. The origin stands for the place where it lands.</summary>
+    /// <param name="isFixed">Whether a thrown item is aimed at the position. The origin is then a position like any other.</param>
     [Exposed] public void SetEndPosition(bool isFixed, float x, float y, float z) => (isFixedEnd, endPosition) = (isFixed, new Vector3(x, y, z));
 
     [Exposed] public void SetSpawnAni(string name) => spawnAniName = name;
