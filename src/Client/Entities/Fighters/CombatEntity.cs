@@ -49,6 +49,8 @@ public class CombatEntity : MovableEntity
     }
 
     /// <summary>Plays a defeat as a ragdoll, in subclasses that support it.</summary>
+    /// <param name="force">The velocity of the push, as x, y and z.</param>
+    /// <param name="bones">The names of the bones that were hit.</param>
     [Exposed]
     public virtual void PlayRagdollDead(float[] force, string[] bones)
     {
@@ -60,7 +62,7 @@ public class CombatEntity : MovableEntity
 
     [Exposed] public virtual void OnLeaveCombat() => SetCombat(false);
 
-    /// <summary>Shows it in combat on this client only.</summary>
+    /// <summary>Shows the entity as in combat on this client, without a change of <see cref="InCombat"/>.</summary>
     [Exposed] public void OnEnterClientCombat() => ShowCombat(true);
 
     [Exposed] public void OnLeaveClientCombat() => ShowCombat(InCombat);
@@ -102,15 +104,20 @@ public class CombatEntity : MovableEntity
 
     public void OnSkillHit(string extra) => CallLua("onSkillHit", extra);
 
-    /// <summary>Returns the end position of a skill that moves its user along the ground, at most from one position to the other.</summary>
+    /// <summary>
+    /// Returns the end position of a skill that moves its user along the ground towards a target: the target, or the position in front of an
+    /// obstacle.
+    /// </summary>
     [Exposed] public virtual float[] GetMoveSkillPos(float[] startPos, float[] tgtPos) => SkillMovement.Walk(this, startPos, tgtPos, 0.1f, stopBefore: null);
 
+    /// <summary>Like <see cref="GetMoveSkillPos"/>, with another distance from walls.</summary>
     /// <param name="stopMoveDis">The distance from a wall at which the movement ends.</param>
     [Exposed]
     public float[] GetMoveSkillPosMinStopMoveDis(float[] startPos, float[] tgtPos, float stopMoveDis) =>
         SkillMovement.Walk(this, startPos, tgtPos, stopMoveDis, stopBefore: stopMoveDis);
 
     /// <summary>Returns the end position of a skill that teleports its user.</summary>
+    /// <param name="rayCastHeight">The height above the ground at which obstacles are searched.</param>
     [Exposed]
     public virtual float[] GetInstantMoveSkillPos(float[] startPos, float[] tgtPos, float rayCastHeight) =>
         SkillMovement.Teleport(this, startPos, tgtPos, rayCastHeight, wallsCount: true);
@@ -131,7 +138,7 @@ public class CombatEntity : MovableEntity
 
     public void OnExitIdleAnim() => IdleVariation.Stop();
 
-    /// <summary>Also starts the idle variation: the animator was idle before its events had a handler.</summary>
+    /// <summary>Also starts the special idle animations: the new animator became idle before its events had a handler.</summary>
     protected override void CreateAnimatorView(Animator animator, bool isAvatar)
     {
         base.CreateAnimatorView(animator, isAvatar);
@@ -186,7 +193,7 @@ public class CombatEntity : MovableEntity
 
     public override void StopFlySound() => FlySounds.Stop();
 
-    /// <summary>Sets the sounds of its wings.</summary>
+    /// <summary>Sets the sounds of the entity's wings, for normal and for boosted flight.</summary>
     [Exposed]
     public void SetFlySound(string flySound, string boostFlySound) => (FlySounds.flySound, FlySounds.boostFlySound) = (flySound, boostFlySound);
 

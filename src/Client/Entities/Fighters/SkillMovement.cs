@@ -2,15 +2,15 @@ using KX.Utility;
 
 namespace KX.Entites;
 
-/// <summary>Finds the position to which a skill may move its user. All results end with the yaw of the target.</summary>
+/// <summary>Finds the position to which a skill may move its user. All results are x, y and z, with the yaw of the target.</summary>
 internal static class SkillMovement
 {
     private const float TeleportStep = 0.6f;
 
-    /// <summary>Moves step by step along the ground, until something is in the way.</summary>
-    /// <param name="leastStep">A shorter step ends the movement.</param>
+    /// <summary>Returns the position that the user reaches step by step along the ground, until something is in the way.</summary>
+    /// <param name="leastStep">A step shorter than this ends the movement.</param>
     /// <param name="stopBefore">The distance from a wall at which it ends; null for the usual body width.</param>
-    /// <returns><paramref name="tgtPos"/> itself when the target was reached.</returns>
+    /// <returns><paramref name="tgtPos"/> itself, at the height of the ground, when the target was reached.</returns>
     public static float[] Walk(CombatEntity entity, float[] startPos, float[] tgtPos, float leastStep, float? stopBefore)
     {
         Vector3 place = Point(startPos), target = Point(tgtPos);
@@ -30,8 +30,12 @@ internal static class SkillMovement
         return Reach(entity, tgtPos, target);
     }
 
-    /// <summary>Teleports to the target if the straight line is free or a path leads there, otherwise as far along the line as it is free.</summary>
-    /// <param name="wallsCount">Whether impassable walls also rule out a path around them.</param>
+    /// <summary>
+    /// Returns the target of a teleport if the straight line is free or a path leads there, otherwise the last position on the line up to which
+    /// it is free.
+    /// </summary>
+    /// <param name="rayCastHeight">The height above the ground at which obstacles are searched.</param>
+    /// <param name="wallsCount">Whether an impassable wall on the line rules out a path around it.</param>
     public static float[] Teleport(CombatEntity entity, float[] startPos, float[] tgtPos, float rayCastHeight, bool wallsCount)
     {
         Vector3 place = Point(startPos), target = Point(tgtPos), way = Flat(target - place), direction = Mathx.NormalizeOrZero(way);
