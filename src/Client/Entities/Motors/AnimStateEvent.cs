@@ -5,11 +5,11 @@ namespace KX.Game;
 /// <summary>Calls functions of an entity when a state of its animator begins and ends.</summary>
 public sealed class AnimStateEvent : StateBehaviour
 {
-    // Methods that AnimatorEventView offers to clips.
+    // The methods of AnimatorEventView to call; empty for none.
     public string enterFunc = "";
     public string exitFunc = "";
 
-    // Functions of the entity's Lua table, called after those.
+    // The functions of the entity's Lua table to call after those; empty for none.
     public string enterLuaFunc = "";
     public string exitLuaFunc = "";
 
@@ -25,5 +25,5 @@ public sealed class AnimStateEvent : StateBehaviour
     }
 }
 
-/// <summary>Marks the state that ends a skill animation.</summary>
+/// <summary>A marker for the animator state that ends a skill animation. It does nothing itself.</summary>
 public sealed class SkillAnimEndEvent : StateBehaviour;

@@ -33,7 +33,7 @@ public class AnimatorEventView : View
 
     // ---- The camera ------------------------------------------------------------------------------------------
 
-    /// <summary>Shakes the camera only when the hero plays the clip.</summary>
+    /// <summary>Shakes the camera if the hero plays the clip. <see cref="GlobalCameraShake"/> does so for every entity.</summary>
     [CalledByClips]
     public void CameraShake(string anim)
     {

@@ -6,17 +6,17 @@ namespace KX.Entites;
 /// <summary>Finds paths on the navigation mesh, and free positions.</summary>
 internal static class EntityPathfinding
 {
-    /// <summary>A path that ends within this distance of its target reaches it.</summary>
+    /// <summary>The distance in metres from its target within which a path may end to count as reaching it.</summary>
     public const float Near = 0.6f;
 
     private static readonly NavigationPath path = new();
 
-    /// <summary>Returns the waypoints of a path; null when there is none.</summary>
+    /// <summary>Returns the waypoints of a path, which may end before the target; null when there is none.</summary>
     public static Vector3[]? Find(Vector3 start, Vector3 target) => NavigationWorld.FindPath(start, target, path) ? [.. path.Corners] : null;
 
     /// <summary>
-    /// Returns the length of a path. Negative results are: -0.1 when there is none, -0.2 when it is a single point, otherwise the distance
-    /// between its end and the target, or <paramref name="most"/> when it is longer than that.
+    /// Returns the length of a path that reaches the target. Otherwise the result is negative: -0.1 without a path, -0.2 for a path of a single
+    /// point, the negated distance between the path's end and the target, or the negated <paramref name="most"/> for a longer path.
     /// </summary>
     public static float Measure(Vector3 start, Vector3 target, float most)
     {
@@ -29,7 +29,8 @@ internal static class EntityPathfinding
     public static bool Reaches(Vector3 start, Vector3 target) =>
         NavigationWorld.FindPath(start, target, path) && Vector3.Distance(target, path.Corners[^1]) <= Near;
 
-    /// <summary>Whether an entity can move in a straight line between two positions.</summary>
+    /// <summary>Whether the entity can move straight from its current position, by the offset from one position to another.</summary>
+    /// <param name="layer">The only layer that is checked; null for all those that block the entity.</param>
     public static bool IsFree(MovableEntity entity, Vector3 start, Vector3 target, int? layer)
     {
         float length = Vector3.Distance(start, target), distance = length;
@@ -37,7 +38,11 @@ internal static class EntityPathfinding
         return MoveUtil.CheckCanMoveTo(entity, length, ref direction, ref distance, 1 << layer) && length - distance <= 0.01f && direction == wanted;
     }
 
-    /// <summary>Searches around the entity, from an angle on, for a direction with free space; returns its own position when there is none.</summary>
+    /// <summary>Returns a position around the entity to which it can move straight; its own position when there is none.</summary>
+    /// <param name="angle">The first direction that is tried, in degrees from the one in which the entity faces.</param>
+    /// <param name="most">The distance of the position from the entity, unless an obstacle shortens it.</param>
+    /// <param name="least">The distance that a shortened one must exceed.</param>
+    /// <param name="step">The angle in degrees between two directions.</param>
     public static Vector3 FindFreePosition(MovableEntity entity, float angle, float most, float least, float step)
     {
         var place = entity.GetClientPos();

@@ -23,13 +23,16 @@ public class MotorView : View
     private bool needRotate;
     private bool isLerpRoate;
 
-    /// <summary>Whether the agent has found a path.</summary>
+    /// <summary>Whether the agent has found a path since the last start of a navigation.</summary>
     private bool navAgentMoved;
 
     /// <summary>Whether the agent has reported its arrival too far from the destination. It gets one more frame.</summary>
     private bool arrivedTooEarly;
 
-    /// <summary>Waits until its own obstacle is gone and no skill holds the entity, and then starts the navigation to <see cref="startDest"/>.</summary>
+    /// <summary>
+    /// The routine that waits until the entity's own obstacle is gone and no skill holds the entity, and then starts the navigation to
+    /// <see cref="startDest"/>.
+    /// </summary>
     private Routine? start;
 
     /// <summary>The last destination that was requested while the entity could not start yet.</summary>
@@ -43,7 +46,7 @@ public class MotorView : View
     /// <summary>Degrees per second.</summary>
     public float angularSpeed { get; set; } = 600;
 
-    /// <summary>The agent that follows paths. Disabled while there is none.</summary>
+    /// <summary>The agent that follows paths, disabled while the entity follows none; null for entities that can't navigate.</summary>
     public NavigationAgent? navAgent { get; protected set; }
 
     public NavigationObstacle? navObs { get; private set; }
@@ -79,7 +82,10 @@ public class MotorView : View
 
     // ---- Pathfinding -----------------------------------------------------------------------------------------
 
-    /// <summary>Starts to follow a path to a position. Returns false when the entity may not move, or there is no path.</summary>
+    /// <summary>
+    /// Starts to follow a path to a position. Returns false when the entity may not move, or there is no path. If the entity can't start yet, that
+    /// happens later, and the result is true.
+    /// </summary>
     public virtual bool NaviToPosition(Vector3 pos)
     {
         StopFaceTo();
@@ -209,10 +215,10 @@ public class MotorView : View
 
     public virtual void onNaviStopped() => entity.OrNull()?.OnNaviStopped();
 
-    /// <summary>Finds the nearest position on the navigation mesh.</summary>
+    /// <summary>Finds the position on the navigation mesh that is nearest to another one. Returns false if none is near enough.</summary>
     public bool SamplePositionOnNavMesh(Vector3 pos, float maxDist, out NavigationHit hit) => NavigationWorld.SamplePosition(pos, maxDist, out hit);
 
-    /// <summary>Teleports the entity. The path that it follows continues from there.</summary>
+    /// <summary>Teleports the entity. If it follows a path, it takes a new one from there to the same destination.</summary>
     internal void Teleport(Vector3 position, Quaternion rotation)
     {
         bool isOnPath = navAgent.OrNull()?.IsActiveAndEnabled == true;
@@ -247,6 +253,7 @@ public class MotorView : View
     }
 
     /// <summary>Returns the angle in degrees by which the entity faces away from a position; 0 when it stands there.</summary>
+    /// <param name="tgtRotation">The rotation with which it would face the position.</param>
     private float AngleTo(Vector3 target, out Quaternion tgtRotation)
     {
         var place = Transform.Position;
@@ -257,10 +264,10 @@ public class MotorView : View
 
     public void SetAngularSpeed(float speed) => angularSpeed = speed;
 
-    /// <summary>Whether the player holds the stick.</summary>
+    /// <summary>Whether the player moves the entity by the joystick or keys. Only the hero can be moved so.</summary>
     public virtual bool StickInputing() => false;
 
-    /// <summary>Turns the entity in the direction of the stick.</summary>
+    /// <summary>Turns the hero in the direction of the joystick. Does nothing for other entities.</summary>
     public virtual void SetRotate()
     {
     }
@@ -329,7 +336,7 @@ public class MotorView : View
         if (navObs && !isEnable) navObs.Enabled = false;
     }
 
-    /// <summary>Cuts a hole into the navigation mesh below the entity, in one of the next frames.</summary>
+    /// <summary>Lets the entity cut a hole into the navigation mesh below it whenever it is at rest.</summary>
     public void OpenNavMeshObstacleCarve()
     {
         if (navObs) navObs.IsCarving = true;

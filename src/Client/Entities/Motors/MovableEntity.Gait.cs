@@ -12,7 +12,7 @@ public partial class MovableEntity
     /// <summary>In metres per second.</summary>
     public float moveSpeed { get; private set; }
 
-    /// <summary>The movement speed that matches the running animation.</summary>
+    /// <summary>The movement speed at which the running animation plays at its normal rate, in metres per second.</summary>
     public float normalRunAnimSpeed { get; private set; } = DEF_MOVE_SPEED;
 
     public float walkAnimSpeed { get; private set; } = DEF_MOVE_SPEED;
@@ -22,7 +22,7 @@ public partial class MovableEntity
     /// <summary>Whether it walks instead of running.</summary>
     [Exposed] public bool PlayerWalk { get; set; }
 
-    /// <summary>Whether it slides, so that it plays no walking animation.</summary>
+    /// <summary>Whether it moves without a walking animation.</summary>
     [Exposed] public bool isSliding { get; set; }
 
     /// <summary>Sets a temporary speed, until <see cref="ResetSpeed"/>.</summary>
@@ -66,7 +66,7 @@ public partial class MovableEntity
 
     [Exposed] public bool getIsRunning() => animatorView.OrNull()?.isRunning ?? false;
 
-    /// <summary>Whether the player holds the stick.</summary>
+    /// <summary>Whether the player moves the entity by the joystick or keys.</summary>
     [Exposed] public virtual bool StickInputing() => false;
 
     // ---- Flying ----------------------------------------------------------------------------------------------
@@ -77,7 +77,7 @@ public partial class MovableEntity
 
     public bool isFlyBoost { get; private set; }
 
-    /// <summary>Whether it flies, but may not move.</summary>
+    /// <summary>Whether it may not move while it flies.</summary>
     public bool flyForbidMove { get; set; }
 
     public Vector3 forwardFlySpeed { get; set; }
@@ -112,12 +112,13 @@ public partial class MovableEntity
         ChangeBoostAnim(boost);
     }
 
-    /// <summary>Stores the height of its wings.</summary>
+    /// <summary>Stores the height of the wings above the entity's position.</summary>
     public override void InitWingBone(Transform wingBone)
     {
         if (wingBoneDelta == 0) wingBoneDelta = wingBone.Position.Y - GetClientPos().Y;
     }
 
+    /// <summary>Starts the animation of moving in flight, in subclasses that have one.</summary>
     /// <param name="delta">The movement of this frame.</param>
     [Exposed]
     public virtual void StartFlyMove(Vector3 delta)
@@ -132,7 +133,9 @@ public partial class MovableEntity
     {
     }
 
-    /// <param name="weight">The blend weight between flying up and down.</param>
+    /// <summary>Sets the blend between the animations for flying up and down, in subclasses that have them.</summary>
+    /// <param name="wingDir">Whether to set it for the wings.</param>
+    /// <param name="entityDir">Whether to set it for the entity itself.</param>
     public virtual void ChangeFlyAnimDir(bool wingDir, bool entityDir, float weight)
     {
     }
@@ -171,6 +174,7 @@ public partial class MovableEntity
 
     [Exposed] public void SetBoxSize(float x, float y, float z) => motorView.OrNull()?.SetBoxSize(new Vector3(x, y, z));
 
+    /// <summary>Enables or disables a collider. Disabling it also removes the entity's obstacle from the navigation mesh.</summary>
     /// <param name="colliderType">1 the capsule, 2 the box.</param>
     [Exposed]
     public void EnableCollider(bool enable, int colliderType)

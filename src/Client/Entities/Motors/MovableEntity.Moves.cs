@@ -18,13 +18,16 @@ public partial class MovableEntity
 
     // ---- Positions from the server ---------------------------------------------------------------------------
 
-    /// <summary>Moves the entity to a position, with the animation of a movement.</summary>
+    /// <summary>
+    /// Places the entity at a position, and plays its walking or flying animation until <see cref="StopMove"/>: one step of a movement from the
+    /// server.
+    /// </summary>
     /// <param name="w">The yaw in degrees.</param>
     [Exposed] public void ServerMoveTo(float x, float y, float z, float w) => ServerMovement.MoveTo(new Vector4(x, y, z, w));
 
     [Exposed] public void ForceSyncServerPos(float[] pos) => serverPos = Place(pos);
 
-    /// <summary>Teleports the entity.</summary>
+    /// <summary>Teleports the entity to a position, given as x, y, z and the yaw in degrees.</summary>
     [Exposed] public void ForceSyncPosition(float[] pos) => ServerMovement.Teleport(Place(pos));
 
     [Exposed] public virtual void ForceSyncPosition2(float x, float y, float z, float w) => ServerMovement.Teleport(new Vector4(x, y, z, w));
@@ -62,14 +65,14 @@ public partial class MovableEntity
 
     [Exposed] public override void StopMove() => motorView.OrNull()?.StopNavigation();
 
-    /// <summary>Called when the motor has stopped: the entity faces in the direction from the server.</summary>
+    /// <summary>Called when the motor has stopped following a path: turns the entity to the last yaw from the server.</summary>
     public virtual void OnNaviStopped() => positionAgent.OrNull()?.SetPositionAndRotation(positionAgent!.Position, Turn(serverPos.W));
 
     private bool CanNavigate => motorView.OrNull()?.GameObject.ActiveInHierarchy == true;
 
     // ---- Pathfinding -----------------------------------------------------------------------------------------
 
-    /// <summary>Returns the waypoints of its current path.</summary>
+    /// <summary>Returns the waypoints of the path that the entity follows; null when it follows none.</summary>
     [Exposed] public Vector3[]? GetNaviPath() => motorView.OrNull()?.navAgent.OrNull() is { HasPath: true } agent ? [.. agent.Path.Corners] : null;
 
     [Exposed] public Vector3[]? CalculatePath(Vector3 target) => CalculatePathByPoint(GetClientPos(), target);
@@ -87,11 +90,13 @@ public partial class MovableEntity
 
     // ---- Free positions --------------------------------------------------------------------------------------
 
+    /// <summary>Whether the entity can move straight from its current position, by the offset from one position to another.</summary>
     /// <param name="layer">The only layer that is checked; by default all those that block the entity.</param>
     [Exposed] public bool CheckCanMoveTo(Vector3 start, Vector3 target, int? layer = null) => EntityPathfinding.IsFree(this, start, target, layer);
 
     /// <summary>
-    /// Returns a free position around the entity, which is searched in steps from an angle on; its own position when there is none.
+    /// Returns a position around the entity to which it can move straight; its own position when there is none. The search begins at an angle to
+    /// the entity's direction, and goes on in intervals, all in degrees.
     /// </summary>
     [Exposed]
     public Vector3 GetNearestPoint(float angle, float maxDist, float minDist, float intervalAngle) =>
@@ -141,7 +146,10 @@ public partial class MovableEntity
 
     [Exposed] public bool isSwimming { get; set; }
 
-    /// <summary>Triggers the animation of a new kind of movement. A defeated entity keeps its pose, wherever it falls or drifts.</summary>
+    /// <summary>
+    /// Sets or resets the animator trigger for a kind of movement. For a defeated entity it is always reset, so that the entity keeps its pose,
+    /// wherever it falls or drifts.
+    /// </summary>
     internal void SetMotionTrigger(int hash, bool state) => SetAnimatorTrigger(hash, state && !InDeadState());
 
     /// <summary>Resets the motion triggers that no transition has used yet. They would end the pose of a defeated entity.</summary>
@@ -191,10 +199,10 @@ public partial class MovableEntity
     {
     }
 
-    /// <summary>Starts swimming when the position is in water.</summary>
+    /// <summary>Starts swimming when the position is in water, unless the entity flies, falls or jumps.</summary>
     public void CheckSwim(Vector3 place) => Swimming.Check(place);
 
-    /// <summary>Ends swimming when the entity has left the water.</summary>
+    /// <summary>Ends swimming when the entity has left the water, and lets it fall if there is no ground.</summary>
     public void UpdateSwim() => Swimming.Update();
 
     // ---- Root motion -----------------------------------------------------------------------------------------
@@ -215,6 +223,6 @@ public partial class MovableEntity
 
     [Exposed] public bool SkillAnimMove() => (animatorView as AvatarAnimatorView).OrNull()?.AnimMove() ?? false;
 
-    /// <summary>Moves the entity by the root motion of this frame.</summary>
+    /// <summary>Moves the entity by the root motion of this frame, as far as obstacles and the scripts allow.</summary>
     protected void AnimPositionChange(Vector3 delta) => ServerMovement.ApplyRootMotion(delta);
 }

@@ -13,7 +13,7 @@ public partial class MovableEntity : Entity
 
     private EntityState? entityState;
 
-    /// <summary>The number of state changes that were accepted. It shows whether a callback has requested another one meanwhile.</summary>
+    /// <summary>The number of accepted requests for a state. It shows whether a callback has requested another one meanwhile.</summary>
     private int acceptedChanges;
 
     /// <summary>The component that moves the entity.</summary>
@@ -45,7 +45,7 @@ public partial class MovableEntity : Entity
         positionAgent.LocalScale = new Vector3(GetField("modelScale", 1f));
     }
 
-    /// <summary>Updates the entity's id from its Lua table, also in its trigger.</summary>
+    /// <summary>Reads the entity's id from its Lua table again, and passes it on to its model and its trigger.</summary>
     [Exposed]
     public void RefreshTriggerView()
     {
@@ -77,8 +77,9 @@ public partial class MovableEntity : Entity
     // ---- State machine ---------------------------------------------------------------------------------------
 
     /// <summary>
-    /// Requests another state. Returns true also when the entity is in it already, and when the scripts don't let it interrupt a skill.
-    /// Returns false when it is refused, or when a callback of the state that ends has requested something newer.
+    /// Requests another state. Returns true also when the entity is in it already, and when it stays in a skill that the scripts don't let a
+    /// movement interrupt. Returns false when the current state doesn't allow it, or when a callback of that state's end has requested something
+    /// newer.
     /// </summary>
     public virtual bool ChangeState(ENTITY_STATE state)
     {
@@ -123,7 +124,7 @@ public partial class MovableEntity : Entity
 
     public bool NaviMoving() => entityState is EntityStateNaviMove;
 
-    /// <summary>Whether it follows a path.</summary>
+    /// <summary>Whether the entity is in a state in which it follows a path.</summary>
     [Exposed] public bool NaviAgentActive() => entityState is EntityStateOnPath;
 
     [Exposed] public bool InDeadState() => entityState is EntityStateDead;
@@ -132,7 +133,7 @@ public partial class MovableEntity : Entity
 
     public ENTITY_STATE State => entityState?.GetState() ?? ENTITY_STATE.NONE;
 
-    /// <summary>Called when the entity stops being idle.</summary>
+    /// <summary>Called when the entity enters its first state, and when it stops being idle.</summary>
     protected virtual void OnExitIdleState()
     {
     }

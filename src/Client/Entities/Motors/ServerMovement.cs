@@ -5,7 +5,7 @@ namespace KX.Entites;
 /// <summary>Moves an entity to the positions that the server gives, and by the root motion of its animations.</summary>
 internal sealed class ServerMovement(MovableEntity entity)
 {
-    /// <summary>Moves the entity to a position, and plays the animation of walking or flying there.</summary>
+    /// <summary>Places the entity at a position, and plays the animation of walking or flying, unless it slides.</summary>
     public void MoveTo(Vector4 place)
     {
         entity.serverPos = place;
@@ -19,7 +19,7 @@ internal sealed class ServerMovement(MovableEntity entity)
         else entity.StartMoveAnim();
     }
 
-    /// <summary>Teleports the entity. The path that it follows continues from there.</summary>
+    /// <summary>Teleports the entity, and ends its jump. If it follows a path, it takes a new one from there to the same destination.</summary>
     public void Teleport(Vector4 place)
     {
         entity.serverPos = place;
@@ -43,7 +43,7 @@ internal sealed class ServerMovement(MovableEntity entity)
         if (entity.isFreeFall) entity.positionAgent!.Position = place.AsVector3() with { Y = height };
     }
 
-    /// <summary>Applies the root motion of an animation, unless an obstacle or the scripts stop it.</summary>
+    /// <summary>Moves the entity by the root motion of one frame, as far as obstacles and the scripts allow.</summary>
     public void ApplyRootMotion(Vector3 delta)
     {
         float length = delta.Length(), distance = length;

@@ -2,10 +2,13 @@ using KX.Utility;
 
 namespace KX.Entites;
 
-/// <summary>Detects when an entity enters and leaves the water.</summary>
+/// <summary>Starts and ends the swimming of an entity when it enters and leaves the water.</summary>
 internal sealed class Swimming(MovableEntity entity)
 {
-    /// <summary>The greatest distance from the surface, in metres. Farther away, the entity flies over it or stands on the ground.</summary>
+    /// <summary>
+    /// The greatest distance in metres between a swimming entity and the surface, which is at height 0. Farther away, the entity flies over the
+    /// water or stands on the ground.
+    /// </summary>
     private const float Reach = 0.5f;
 
     public void Check(Vector3 place)
