@@ -9,8 +9,9 @@ namespace KX.Entites;
 [Exposed]
 public class EntityMonster : CombatEntity
 {
-    /// <summary>Waits for the dissolve effect, which starts at this game time. An inactive creature doesn't dissolve.</summary>
+    /// <summary>The routine that waits for the dissolve effect. It ends when the creature becomes inactive, and starts again with it.</summary>
     private Routine? dissolve;
+    /// <summary>The game time at which the dissolve effect starts; null while none is due.</summary>
     private double? burnsAt;
 
     private bool isGoing;
@@ -38,7 +39,10 @@ public class EntityMonster : CombatEntity
         base.OnSkeletonLoaded();
     }
 
-    /// <summary>Destroys the creature after the delay in its Lua table, and not before its effects have ended.</summary>
+    /// <summary>
+    /// Hides the creature, and destroys it when the delay in its Lua table is over and its effects have ended. The scripts aren't called from
+    /// then on.
+    /// </summary>
     [Exposed]
     public override void OnDestroyEntity()
     {

@@ -24,7 +24,10 @@ public class EntityMonsterLeader : MovableEntity
         ShowMarker();
     }
 
-    /// <summary>Shows or hides the marker: a ball at its position, and a smaller one in the direction that it faces.</summary>
+    /// <summary>
+    /// Shows the marker if the setting "clientDebug" is on, otherwise hides it: a ball at the leader's position, and a smaller one in the
+    /// direction that it faces.
+    /// </summary>
     private void ShowMarker()
     {
         bool isWanted = GameSettings.OfClient?.Get(clientDebug, false) == true;

@@ -14,7 +14,7 @@ public class BossLotteryView : View
     public Transform? rotateRoot;
     public Transform? doorRoot;
 
-    /// <summary>The smallest turn in degrees, and its duration in seconds.</summary>
+    /// <summary>The smallest turn in degrees, and the duration of every turn in seconds.</summary>
     public float minRotateAngle = 360;
     public float rotateTime = 5;
 
@@ -48,7 +48,7 @@ public class BossLotteryView : View
         }
     }
 
-    /// <summary>Turns the wheel to a prize. The one that it shows already is a whole turn away.</summary>
+    /// <summary>Turns the wheel to a prize, counted from 0. The one that it shows already is a whole turn away.</summary>
     public void StartLottery(int endPos)
     {
         if (totalPos <= 0 || rotateTime <= 0) return;

@@ -3,7 +3,7 @@ using Scripting;
 
 namespace KX.Entites;
 
-/// <summary>Detects entities that leave a rectangle, by an invisible wall on each side.</summary>
+/// <summary>Detects entities that leave a rectangle, by an invisible trigger on each side.</summary>
 [Exposed]
 public class EntityRangeWall : Entity
 {
@@ -26,7 +26,7 @@ public class EntityRangeWall : Entity
         SetAgentPosition(place.X, place.Y + (size.Y / 2), place.Z, place.W);
     }
 
-    /// <summary>Adds a trigger to each wall. It is deeper than the wall, so that no entity is fast enough to skip it.</summary>
+    /// <summary>Adds a trigger to each wall, deeper than the wall, so that no entity is fast enough to skip it. Returns null.</summary>
     [Exposed]
     public override TriggerView? CreateTriggerView(int triggerType)
     {

@@ -7,7 +7,7 @@ namespace KX.Entites;
 [Exposed]
 public class EntityTerrace : Entity
 {
-    /// <summary>Differences below this are ignored, in degrees and metres.</summary>
+    /// <summary>The difference to its target, in degrees or metres, up to which the platform or the ball is at rest.</summary>
     private const float Settled = 0.01f;
 
     private Vector3 syncBallTarget;
@@ -20,19 +20,19 @@ public class EntityTerrace : Entity
 
     [Exposed] public Transform? SyncBall { get; set; }
 
-    /// <summary>Whether the player of this client may tilt it.</summary>
+    /// <summary>Whether the device of this client's player tilts the platform, as long as <see cref="canIncline"/> is set.</summary>
     [Exposed] public bool isBoss { get; set; }
 
     [Exposed] public bool canIncline { get; set; }
 
     public float tiltLimit { get; set; }
 
-    /// <summary>How fast it approaches its target, as a fraction of the remaining angle per second.</summary>
+    /// <summary>How fast it approaches the requested tilt, as a fraction of the remaining angle per second.</summary>
     public float inclineSpeed { get; set; } = 3;
 
     public float syncBallSpeed { get; set; } = 10;
 
-    /// <summary>The tilt in degrees at an acceleration of 1 g.</summary>
+    /// <summary>The tilt in degrees when the device measures an acceleration of 1 g.</summary>
     public float angleFactor { get; set; } = 40;
 
     private Vector3 TargetAngles => new(inclineY, 0, inclineX);
@@ -77,7 +77,9 @@ public class EntityTerrace : Entity
         SyncBall.LocalRotation = Quaternion.Slerp(SyncBall.LocalRotation, syncBallRotation, fraction);
     }
 
-    /// <summary>Sets the position and rotation of the ball, as received from the player who tilts the platform.</summary>
+    /// <summary>
+    /// Sets the local position and rotation towards which the ball moves, as received from the player who tilts the platform.
+    /// </summary>
     [Exposed]
     public void SyncBallPosition(float x, float y, float z, float rx, float ry, float rz, float rw) =>
         (syncBallTarget, syncBallRotation) = (new Vector3(x, y, z), new Quaternion(rx, ry, rz, rw));
@@ -86,7 +88,7 @@ public class EntityTerrace : Entity
 
     [Exposed] public Vector3 GetCurrentBallPosition() => SyncBall.OrNull()?.LocalPosition ?? default;
 
-    /// <summary>Disables the temporary ground, which the scene needs until this platform exists.</summary>
+    /// <summary>Deactivates the object "Ground", on which players stand until this platform exists.</summary>
     [Exposed] public void DisableTempGround() => GameObject.Find("Ground").OrNull()?.SetActive(false);
 }
 

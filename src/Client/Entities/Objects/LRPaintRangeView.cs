@@ -17,7 +17,7 @@ public class LRPaintRangeView : View
 
     public virtual void Initialize(DisplayEntity entity) => this.entity = entity;
 
-    /// <summary>Draws a disc, which replaces the last one.</summary>
+    /// <summary>Draws a disc around a world position, in place of the last disc.</summary>
     /// <param name="t">Its forward direction is that of the first vertex.</param>
     public virtual void DrawCircleSolid(Transform t, Vector3 center, float radius, Color color)
     {

@@ -24,7 +24,7 @@ public class TerraceBoxView : View
 
     [Exposed, CalledByClips] public void OnFallRecoverEnd() => SetBroken(false);
 
-    /// <summary>Restores it at once.</summary>
+    /// <summary>Restores the ground at once if it is falling; otherwise ends its breaking.</summary>
     [Exposed]
     public void ForceRecover()
     {

@@ -25,7 +25,7 @@ public class TriggerListener : View
         colliderListener.actionTriggerExit += Leave;
     }
 
-    /// <summary>Handles a disabled trigger: the object has left it, which physics doesn't report.</summary>
+    /// <summary>Handles the disabling of a trigger: the object has left it, which physics doesn't report.</summary>
     public override void OnMessage(IMessage message)
     {
         if (message.body is TriggerView trigger && activeTriggerList.Remove(trigger)) Raise(actionTriggerExit, trigger);

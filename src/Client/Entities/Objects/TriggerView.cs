@@ -80,7 +80,7 @@ public class TriggerView : View
         listener.actionTriggerExit -= OnActionTriggerExit;
     }
 
-    /// <summary>Does nothing; for subclasses.</summary>
+    /// <summary>Called when this trigger enters that of another entity, after <see cref="RegisterListener"/>. For subclasses.</summary>
     protected virtual void OnActionTriggerEnter(long entId, int triggerType)
     {
     }

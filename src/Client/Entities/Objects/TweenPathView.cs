@@ -4,7 +4,10 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>Flies along a closed path. Its position depends only on the time of day, so that all players see it at the same place.</summary>
+/// <summary>
+/// Flies along a closed path. Its position depends only on the device's local time of day, so that players in one time zone see it at the same
+/// place.
+/// </summary>
 public class TweenPathView : View
 {
     /// <summary>The waypoints. The last one is connected to the first.</summary>

@@ -3,7 +3,7 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>Receives the areas that skills are about to hit. It shows nothing itself: effects do.</summary>
+/// <summary>Receives the areas that skills are about to hit, and ignores them: effects show these areas.</summary>
 public class WarnAreaView : View
 {
     public override string[] messages => ["SHOW_SKILL_AREA"];

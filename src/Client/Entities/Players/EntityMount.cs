@@ -15,7 +15,8 @@ public class EntityMount : MovableEntity
         CreateAudioView();
     }
 
-    /// <param name="moveSpeed">The speed of its rider.</param>
+    /// <summary>Plays the running animation at the rate that matches a speed.</summary>
+    /// <param name="moveSpeed">The speed of its rider, in metres per second.</param>
     [Exposed] public void StartMoveAnim(float moveSpeed) => animatorView.OrNull()?.StartMove(moveSpeed / (normalRunAnimSpeed * modelScale));
 
     [Exposed] public override void StopMoveAnim() => animatorView.OrNull()?.StopMove();

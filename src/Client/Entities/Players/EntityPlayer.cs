@@ -14,14 +14,14 @@ public class EntityPlayer : CombatEntity
 
     public ShadowView? shadowView { get; private set; }
 
-    /// <summary>The mount that it rides; null when another player has taken it since.</summary>
+    /// <summary>The mount that it rides; null without one, also after another player has taken it.</summary>
     public EntityMount? mount
     {
         get => field.OrNull()?.Transform.IsChildOf(Transform) == true ? field : null;
         private set;
     }
 
-    /// <summary>The transform at which it is revived.</summary>
+    /// <summary>The bone that marks where the character is revived; the entity's own transform without it.</summary>
     [Exposed] public Transform? rebornNode => skeletonView.OrNull()?.rebornNode.OrNull() ?? positionAgent;
 
     public override void OnCreateEntity(LuaTable proxy)
@@ -33,7 +33,7 @@ public class EntityPlayer : CombatEntity
         CreateAudioView();
     }
 
-    /// <summary>Leaves the mount in the world: it may belong to another player.</summary>
+    /// <summary>Destroys the character, but not its mount, which may belong to another player.</summary>
     [Exposed]
     public override void OnDestroyEntity()
     {
@@ -134,6 +134,7 @@ public class EntityPlayer : CombatEntity
 
     // ---- Riding ----------------------------------------------------------------------------------------------
 
+    /// <summary>Seats the character on a mount.</summary>
     /// <param name="mountProxy">The Lua table of an existing mount, with the entity in its field "eModel". Null dismounts.</param>
     [Exposed]
     public virtual void HangMount(LuaTable? mountProxy)
@@ -143,6 +144,7 @@ public class EntityPlayer : CombatEntity
         modelView.HangMount(mountProxy);
     }
 
+    /// <summary>Moves the character to the seat for the mount's current animation.</summary>
     /// <param name="changekey">0 while the mount stands, 1 while it runs.</param>
     [Exposed]
     public virtual void ChangeMountHang(int changekey)
@@ -160,7 +162,7 @@ public class EntityPlayer : CombatEntity
         modelView.OrNull()?.UnHangMount(mountProxy);
     }
 
-    /// <summary>Sets the mount. The old one stops its animation, and so does the new one, which may come from another player.</summary>
+    /// <summary>Sets the mount. Both the old and the new one, which may come from another player, stop their animations.</summary>
     private void Ride(EntityMount? next)
     {
         if (mount != next)

@@ -52,7 +52,10 @@ internal sealed class Jump(EntityPlayer entity)
         if (entity.isMainPlayer) entity.CheckSwim(entity.GetClientPos());
     }
 
-    /// <summary>Returns the height at which a fall ends: that of the ground, or of a roof, which the height map doesn't contain.</summary>
+    /// <summary>
+    /// Returns the height at which the character would land: that of the ground, or of a roof, which the height map doesn't contain.
+    /// </summary>
+    /// <param name="fall">How far the character falls in this frame; negative while it rises.</param>
     private float FindLanding(Vector3 place, float fall)
     {
         float ground = entity.GetMapHeight(place.X, place.Y, place.Z);
@@ -60,7 +63,10 @@ internal sealed class Jump(EntityPlayer entity)
         return MoveUtil.DoubleDownRayCast(entity, place with { Y = place.Y + fall }, out var hit, fall) ? MathF.Max(hit.Point.Y, ground) : ground;
     }
 
-    /// <summary>Interrupts a navigation: the character keeps its velocity in the air, and continues the path after the landing.</summary>
+    /// <summary>
+    /// Interrupts a navigation that the scripts continue after the landing. Returns the velocity that the character keeps in the air; zero when
+    /// the scripts have no navigation to continue.
+    /// </summary>
     private Vector3 InterruptNavigation()
     {
         if (!entity.CallLua<bool>("needResumeNavi")) return default;

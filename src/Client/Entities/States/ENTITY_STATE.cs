@@ -7,7 +7,7 @@ public enum ENTITY_STATE
     INIT = 0,
     IDLE = 1,
 
-    /// <summary>It may not move.</summary>
+    /// <summary>It can't start to walk or to follow a path, but can use skills.</summary>
     LOCKED = 2,
 
     /// <summary>It moves by the stick or keys.</summary>
