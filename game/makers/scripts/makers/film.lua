@@ -5,14 +5,14 @@ local day_lighting = require "game.day_lighting"
 
 local seconds, rate = 8, 20
 
--- Position and target of the camera, at the start and at the end.
+-- Position of the camera (place) and the point that it looks at (look), at the start and at the end of the flight.
 local from = { place = Vector3(168, 19, 46), look = Vector3(150, 3, 120) }
 local to = { place = Vector3(157, 8, 90), look = Vector3(143, 5, 140) }
 
--- Seconds until the lighting has changed and the title screen is loaded.
+-- Seconds before the flight begins, in which the lighting changes and the title screen is loaded.
 local loadingSeconds = 3
 
---- Interpolates with smooth acceleration and deceleration.
+--- Returns the camera's "place" or "look" at a progress from 0 to 1, with smooth acceleration and deceleration.
 local function mix(name, progress)
   return Vector3.Lerp(from[name], to[name], progress * progress * (3 - 2 * progress))
 end

@@ -8,13 +8,13 @@ local combat_config = require "game.combat_config"
 local room = {}
 local stands = {}
 
---- Adds a list, such as makers.stand("Sounds", { list = { "wind" }, show = function(name) … end }).
+--- Adds a list of assets to the viewer: makers.stand("Sounds", { list = { "wind" }, show = function(name) … end }).
 --- @param stand "list" holds the entries or returns them; "show" is called with the selected one, and returns the object to display, if any
 function room.stand(title, stand)
   stands[#stands + 1] = { title = title, list = stand.list, show = stand.show }
 end
 
---- Saves a screenshot of the current asset without the lists around it.
+--- Saves a screenshot of the current asset, without the interface, among the player's screenshots.
 function room.picture(name)
   local ui = KX.AppFacade.uiManager
   ui:HideAllUI()
@@ -39,7 +39,7 @@ end)
 
 -- ---- Lists ----
 
---- Returns a list of all prefabs whose path matches a pattern.
+--- Returns a stand with all prefabs whose path matches a pattern. Each is shown by an instance.
 local function templates(pattern)
   return { list = function() return KX.DevTools.MakersRoom.Find(pattern) end, show = function(path) return Framework.ResourceManager.Instantiate(path) end }
 end

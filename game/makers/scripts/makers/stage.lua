@@ -11,7 +11,7 @@ local day_lighting = require "game.day_lighting"
 
 local stage = {}
 
--- The characters with their position and yaw on the stage.
+-- The characters, with their position on the stage in metres and their yaw in degrees.
 local figures = {
   caster = { id = -1, modelId = 204, x = 0, z = 0, yaw = 0 },
   friend = { id = -2, modelId = 202, x = -3, z = 7.4, yaw = 158 },
@@ -28,7 +28,7 @@ local function close()
   end
 end
 
---- Waits until the models of all characters are loaded.
+--- Calls a function as soon as the models of all characters are loaded.
 local function whenDressed(action)
   local function check()
     for _, figure in pairs(figures) do
@@ -40,7 +40,7 @@ local function whenDressed(action)
   OnFrame:Add(check)
 end
 
---- Opens the stage if necessary, then calls a function.
+--- Calls a function at once if the stage is open. Otherwise opens it and creates its characters first.
 local function on(action)
   if scenes.name == "stage" and scenes.isReady then return action() end
   local function begin(name)
@@ -59,16 +59,16 @@ local function on(action)
   if scenes.name ~= "stage" then scenes.open "stage" end
 end
 
--- The highest ids of skills of players and of common creatures. The boss's come after those.
+-- The highest ids of the skills of players and of common creatures. The skills of the boss have higher ones.
 local lastPlayerSkill, lastCreatureSkill = 100, 104
 
---- Returns the caster of a skill and its target.
+--- Returns the characters on the stage that cast a skill and that it hits or heals.
 local function casterAndTarget(skill)
   if skill.id > lastPlayerSkill then return skill.id > lastCreatureSkill and figures.keeper or figures.foe, figures.caster end
   return figures.caster, skill.damage < 0 and figures.friend or figures.foe
 end
 
---- Shows the opponent that a skill belongs to, and hides the other one.
+--- Shows the boss for its own skills, and the common creature for all others. Hides the other one.
 local function showOpponent(skill)
   local isKeeper = casterAndTarget(skill) == figures.keeper
   figures.keeper.entity.GameObject:SetActive(isKeeper)
@@ -82,14 +82,14 @@ local function use(skill)
   effects.cast(skill, by, target, { x = at.X, y = at.Y, z = at.Z, yaw = 0 })
 end
 
---- Shows the hit.
+--- Ends the afterimages of the cast and plays the effects of its hit.
 local function strike(skill)
   local by, target = casterAndTarget(skill)
   effects.over(by)
   effects.hit(skill, target, by)
 end
 
--- The current skill, how many are played at once, when they began, and whether the hit has been shown.
+-- The current skill, the number of simultaneous casts, the game time at which they began, and whether their hit has been shown.
 local played, count, began, hasStruck
 
 local function watch()
@@ -103,7 +103,7 @@ local function watch()
   for _ = 1, count do use(played) end
 end
 
---- Plays a skill repeatedly, or several at once; nil ends it.
+--- Casts a skill every few seconds in place of the previous one, "times" at once (1 by default). Without a name it only ends that one.
 function stage.play(name, times)
   on(function()
     OnFrame:Remove(watch)
@@ -119,7 +119,7 @@ function stage.play(name, times)
   end)
 end
 
---- Sets the lighting to an hour of the valley, from 0 to 24.
+--- Opens the stage if necessary, and sets its lighting to an hour from 0 to 24.
 function stage.at(hour)
   on(function()
     day_lighting.hear { hour = hour, day_length = 0 }
@@ -127,7 +127,7 @@ function stage.at(hour)
   end)
 end
 
---- Saves eight frames of a skill in one image with its name.
+--- Saves eight frames of one cast in an image with the name of the skill, among the player's screenshots.
 function stage.strip(name)
   on(function()
     stage.play(name)

@@ -13,7 +13,7 @@ scenes.surroundings.freewalk = "valley"
 
 makers = room
 
--- Names that older tools use to open panels and send messages.
+-- The globals with which older tools send messages and open panels. MessageName returns each key as its value.
 MessageName = setmetatable({}, { __index = function(_, name) return name end })
 
 luaMessage = {}
@@ -35,10 +35,10 @@ end
 
 -- ---- Game menu ----
 
--- The developers' panels at the side, beside which the game can go on.
+-- Titles and prefabs of the developers' panels, which are at the side, so that the game can go on beside them.
 local tools = { { "Camera", "camera_panel" }, { "Flight", "flight_panel" }, { "Objects", "hierarchy_panel" } }
 
---- Opens a panel in place of the others, or closes it if it is open.
+--- Opens a developers' panel and closes the others. If it is open already, closes it.
 local function switch(panel)
   local isOpen = GameObject.Find(panel) ~= nil
   for _, tool in ipairs(tools) do kx.ui:close(tool[2]) end
