@@ -48,7 +48,9 @@ public sealed class Boat : Recipe<Mesh>
         return boat.Occlude(reach: 0.8f, strength: 0.55f, onGround: false).ToMesh(nameof(Boat));
     }
 
-    /// <summary>Returns the keel, bend and rim of one side at a fraction of the length.</summary>
+    /// <summary>Returns three points of a rib on one side: at the keel, at the bend, and at the rim.</summary>
+    /// <param name="share">The position of the rib: 0 at the stern, 1 at the bow.</param>
+    /// <param name="side">-1 for left, 1 for right.</param>
     private (Vector3 Keel, Vector3 Chine, Vector3 Rim) RibAt(float share, float side)
     {
         float along = (share - 0.5f) * Length, full = MathF.Pow(MathF.Max(0, 1 - MathF.Pow(MathF.Max(0, (share * 1.55f) - 0.55f), 2)), 0.7f) * (0.72f + (0.28f * MathF.Min(1, share * 4)));
@@ -56,7 +58,7 @@ public sealed class Boat : Recipe<Mesh>
         return (new(0, -0.2f + lift, along), new(half * 0.78f, -0.05f + lift, along), new(half, 0.36f + lift, along + (share * 0.12f)));
     }
 
-    /// <summary>Adds the floor boards, above the water surface, which would otherwise be visible inside the boat.</summary>
+    /// <summary>Adds floor boards above the height of the lake's surface, which would otherwise be visible inside the boat.</summary>
     private void AddFloor(MeshBuilder boat, int ribs)
     {
         const float height = 0.07f;

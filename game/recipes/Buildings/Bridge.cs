@@ -10,13 +10,13 @@ public sealed class Bridge : Recipe<GameObject>
     /// <summary>The file with the plan of the landscape.</summary>
     public string Plan = "";
 
-    /// <summary>The ends of the bridge, in map coordinates.</summary>
+    /// <summary>The ends of the bridge, From and To, in map coordinates.</summary>
     public Vector2 From;
     public Vector2 To;
 
     public float Width = 3;
 
-    /// <summary>Height of the centre above the ends.</summary>
+    /// <summary>Height of the middle of the deck above the straight line between the ends, in metres.</summary>
     public float Rise = 0.7f;
 
     public int Seed = 1;
@@ -41,10 +41,11 @@ public sealed class Bridge : Recipe<GameObject>
 
     private static Vector3 OnGround(Ground ground, Vector2 place) => new(place.X, ground.HeightAt(place), place.Y);
 
-    /// <summary>Returns the height of the deck at a fraction of the length.</summary>
+    /// <summary>Returns the height of the deck above the start of the bridge, at a fraction of the length.</summary>
+    /// <param name="climb">Height of the end above the start.</param>
     private float Top(float share, float climb) => (climb * share) + (Rise * MathF.Sin(share * MathF.PI)) + 0.03f;
 
-    /// <summary>Returns the height of the underside: an arch between two piers.</summary>
+    /// <summary>Returns the height of the underside above the start, at a fraction of the length: an arch between two piers.</summary>
     private float Bottom(float share, float climb)
     {
         float arch = 1 - MathF.Pow(MathF.Abs((share * 2) - 1) / 0.68f, 2);

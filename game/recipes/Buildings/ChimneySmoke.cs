@@ -7,7 +7,7 @@ public sealed class ChimneySmoke : Recipe<Mesh>
 {
     public int Puffs = 9;
 
-    /// <summary>Height at which the puffs have faded out, in metres.</summary>
+    /// <summary>Height above the chimney at which the puffs have faded out, in metres.</summary>
     public float Height = 7;
 
     protected override Mesh Build(RecipeContext context) => Build();

@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace Recipes.Buildings;
 
-/// <summary>A timber-framed house with a steep roof and an optional wing: a visible mesh, and a simple one for collisions and shadows.</summary>
+/// <summary>A timber-framed house with a steep roof and an optional wing: a visible mesh, and simple ones for collisions and shadows.</summary>
 /// <remarks>The door faces -z.</remarks>
 public sealed class Cottage : Recipe<GameObject>
 {
@@ -13,15 +13,15 @@ public sealed class Cottage : Recipe<GameObject>
     public float Width = 7;
     public float Depth = 5.4f;
 
-    /// <summary>The height of one storey.</summary>
+    /// <summary>The height of a storey in metres.</summary>
     public float Storey = 2.5f;
 
-    /// <summary>1 or 2. With two, the lower one is built of stone.</summary>
+    /// <summary>The number of storeys, 1 or 2. With two, the lower one is built of stone.</summary>
     public int Storeys = 1;
 
     public float RoofHeight = 3.1f;
 
-    /// <summary>Length of a wing with its own roof next to the door; 0 for none.</summary>
+    /// <summary>Distance by which a wing with its own roof extends from the front, beside the door, in metres; 0 for no wing.</summary>
     public float Wing;
 
     public int Seed = 1;
@@ -39,7 +39,7 @@ public sealed class Cottage : Recipe<GameObject>
     /// <summary>The material of the chimney smoke; null for no smoke.</summary>
     public Material? Smoke;
 
-    /// <summary>The positions of lights in front of walls with lit windows.</summary>
+    /// <summary>The positions of point lights, each in front of a ground floor wall with lit windows.</summary>
     private readonly List<Vector3> glows = [];
 
     /// <summary>The panes of the lit windows.</summary>
@@ -95,13 +95,13 @@ public sealed class Cottage : Recipe<GameObject>
 
     // ---- Walls ---------------------------------------------------------------------------------------------------
 
-    /// <summary>Adds walls with gables at both ends, and the ridge along x.</summary>
+    /// <summary>Builds plain walls with a gable at both ends and two slopes between them, with the ridge along x.</summary>
     private static MeshBuilder BuildShell(float width, float depth, float walls, float roof) =>
         new MeshBuilder { Crease = 20 }.Add(
             new MeshBuilder { Crease = 20 }.Extrude([new(-depth / 2, 0), new(depth / 2, 0), new(depth / 2, walls), new(0, walls + roof), new(-depth / 2, walls)], default, width),
             StandUp * Matrix4x4.CreateTranslation(-width / 2, 0, 0));
 
-    /// <summary>Creates the collision walls with the eaves, which also stop the camera.</summary>
+    /// <summary>Builds the collision mesh: the walls, and a roof whose eaves have an underside.</summary>
     private static MeshBuilder BuildBarrier(float width, float depth, float walls, float roof) =>
         BuildShell(width, depth, walls, roof).Add(new ShingledRoof(width, depth, roof).BuildOutline(hasUnderside: true), new Vector3(0, walls, 0));
 
@@ -111,14 +111,14 @@ public sealed class Cottage : Recipe<GameObject>
         return Wing > 0 ? shadow.Add(BuildShadow(WingDepth + Wing, WingWidth, Storey, WingRoof), PlaceOfWing) : shadow;
     }
 
-    /// <summary>Creates the shadow mesh: walls slightly inside of the visible ones, so that they don't shade those, below the outline of the roof.</summary>
+    /// <summary>Builds the shadow mesh: the outline of the roof over walls slightly inside of the visible ones, to leave those unshaded.</summary>
     private static MeshBuilder BuildShadow(float width, float depth, float walls, float roof)
     {
         const float Within = 0.5f;
         return BuildShell(width - Within, depth - Within, walls, roof - Within).Add(new ShingledRoof(width, depth, roof - 0.15f).BuildOutline(), new Vector3(0, walls, 0));
     }
 
-    /// <summary>Rotates an upwards extrusion so that it runs along x, with an upright outline.</summary>
+    /// <summary>Rotates an upwards extrusion so that it runs along x and its outline stands upright.</summary>
     private static Matrix4x4 StandUp => new(0, 0, 1, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 1);
 
     private MeshBuilder BuildBody(float width, float depth, int storeys, float roof, in Matrix4x4 place, SeededRandom dice)
@@ -191,7 +191,7 @@ public sealed class Cottage : Recipe<GameObject>
 
     private static bool IsAtHome(SeededRandom dice) => dice.Between(0f, 1) < 0.55f;
 
-    /// <summary>Adds two windows to a wall, and returns the positions of the lit ones along it.</summary>
+    /// <summary>Adds two windows to a front or back wall, and returns the x coordinates of the lit ones.</summary>
     private List<float> AddWindows(MeshBuilder body, float width, float wall, float height, in Matrix4x4 house, SeededRandom dice)
     {
         var bright = new List<float>();
@@ -216,7 +216,7 @@ public sealed class Cottage : Recipe<GameObject>
         lit.Add(new MeshBuilder().Add(pane, place, yaw), house);
     }
 
-    /// <summary>Adds a window that faces -z, with open shutters.</summary>
+    /// <summary>Builds a window with open shutters that faces -z, with its centre at the origin.</summary>
     private MeshBuilder BuildWindow(float width, float height)
     {
         var window = new MeshBuilder { Crease = 20, Color = Timber };

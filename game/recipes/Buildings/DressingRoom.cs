@@ -23,7 +23,7 @@ public sealed class DressingRoom : Recipe<GameObject>
         return room;
     }
 
-    /// <summary>Adds boards with varying colours, each slightly tilted, so that its reflection is offset from its neighbours'.</summary>
+    /// <summary>Builds the floor: boards with varying colours, each slightly tilted, so that its reflection is offset from its neighbours'.</summary>
     private MeshBuilder LayFloor()
     {
         var dice = new SeededRandom(5);
@@ -47,7 +47,7 @@ public sealed class DressingRoom : Recipe<GameObject>
         return floor.Quad(new(-Radius, -0.004f, -Radius), new(-Radius, -0.004f, Radius), new(Radius, -0.004f, Radius), new(Radius, -0.004f, -Radius));
     }
 
-    /// <summary>Adds the curtain: folds around the floor, darker in their depths and towards the ceiling.</summary>
+    /// <summary>Builds the curtain: folds all around the floor, darker in their depths and towards the ceiling.</summary>
     private MeshBuilder HangCurtain()
     {
         var curtain = new MeshBuilder { Crease = 60 };

@@ -48,7 +48,7 @@ public sealed class Jetty : Recipe<GameObject>
         return jetty;
     }
 
-    /// <summary>Adds invisible walls at its sides. The end is open, for jumps into the water.</summary>
+    /// <summary>Adds invisible walls along both sides of the jetty. Its end is open, for jumps into the water.</summary>
     private void AddRails(RecipeContext context, GameObject jetty)
     {
         var rails = context.CreateObject("Air walls", jetty);

@@ -22,7 +22,7 @@ public sealed class Lantern : Recipe<GameObject>
 
     protected override GameObject Build(RecipeContext context) => Build(context, context.CreateObject(nameof(Lantern)));
 
-    /// <summary>Adds the parts of the lantern to an existing object. All lanterns of the same recipe share their meshes.</summary>
+    /// <summary>Adds the parts of the lantern to an object and returns it. All lanterns built by this instance share their meshes.</summary>
     internal GameObject Build(RecipeContext context, GameObject lantern)
     {
         context.AddMesh(lantern, post ??= BuildPost(), Surface);

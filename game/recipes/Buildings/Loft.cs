@@ -7,7 +7,7 @@ public sealed class Loft : Recipe<Mesh>
 {
     public float Radius = 3.8f;
 
-    /// <summary>Fraction of the boards that are left.</summary>
+    /// <summary>Fraction of the boards that have their whole length. The others have rotted off.</summary>
     public float Kept = 0.8f;
     public int Seed = 1;
     public Color Wood = new(0.5f, 0.4f, 0.31f);

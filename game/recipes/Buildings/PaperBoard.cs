@@ -2,12 +2,12 @@ using Engine.Graphics;
 
 namespace Recipes.Buildings;
 
-/// <summary>A notice board: a framed sheet of paper on two feet, under a small roof. It faces +z.</summary>
+/// <summary>A notice board: a framed sheet of paper between two posts, under a small roof. Both sides are alike and face +z and -z.</summary>
 public sealed class PaperBoard : Recipe<Mesh>
 {
     public Vector2 Paper = new(1.2f, 1);
 
-    /// <summary>Height of the centre of the paper.</summary>
+    /// <summary>Height of the centre of the paper above the ground, in metres.</summary>
     public float Height = 1.35f;
     public Color Wood = new(0.45f, 0.33f, 0.23f);
     public Color Sheet = new(0.93f, 0.87f, 0.74f);

@@ -12,7 +12,7 @@ internal sealed class ShingledRoof(float width, float depth, float height)
 
     public Color Timber { get; init; }
 
-    /// <summary>Distance from the centre to the edges, along the ridge and across it.</summary>
+    /// <summary>Half of the roof's length along the ridge, with the overhang.</summary>
     private float Over => (width / 2) + (Overhang * 0.8f);
 
     private float Half => (depth / 2) + Overhang;
@@ -39,7 +39,8 @@ internal sealed class ShingledRoof(float width, float depth, float height)
         });
     }
 
-    /// <summary>Creates the two bare slopes, for shadows. A second pair is for collisions from below.</summary>
+    /// <summary>Builds the two slopes without shingles, for shadows and collisions.</summary>
+    /// <param name="hasUnderside">Whether the slopes also have faces below, for collisions from there.</param>
     public MeshBuilder BuildOutline(bool hasUnderside = false)
     {
         var (ridge, eaves) = (new Vector3(Over, height, 0), new Vector3(Over, height - Fall, Half));
@@ -49,7 +50,7 @@ internal sealed class ShingledRoof(float width, float depth, float height)
         return hasUnderside ? outline.Quad(Mirror(eaves, 1, -1), ridge, far, Mirror(eaves, -1, -1)).Quad(Mirror(eaves, -1, 1), far, ridge, eaves) : outline;
     }
 
-    /// <summary>Creates one side in a flat position: rows of shingles from the ridge at z = 0 down along -z, and the boards at both ends.</summary>
+    /// <summary>Builds one slope lying flat: rows of shingles from the ridge at z = 0 to the eaves along -z, and the boards at both ends.</summary>
     private MeshBuilder BuildSide(SeededRandom dice)
     {
         var side = new MeshBuilder { Crease = 20 };
@@ -73,7 +74,8 @@ internal sealed class ShingledRoof(float width, float depth, float height)
         return side;
     }
 
-    /// <summary>Adds a shingle with its top and lower end; the underside only where the roof overhangs the walls.</summary>
+    /// <summary>Adds a shingle with its top and lower end, and with its underside where the roof overhangs the walls.</summary>
+    /// <param name="from">Distance of its upper end from the ridge.</param>
     private static void AddShingle(MeshBuilder side, float left, float right, float from, float to, bool isOverhanging)
     {
         var (a, b) = (new Vector3(left, 0.02f, -from), new Vector3(right, 0.02f, -from));

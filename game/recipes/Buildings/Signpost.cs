@@ -2,14 +2,14 @@ using Engine.Graphics;
 
 namespace Recipes.Buildings;
 
-/// <summary>A signpost with boards that point in given directions, in degrees. A tower, a sheaf and a wave are carved into the first three.</summary>
+/// <summary>A signpost with boards that point in given directions (yaw in degrees). The first three are carved: a tower, a sheaf, a wave.</summary>
 public sealed class Signpost : Recipe<Mesh>
 {
     public float[] Ways = [0, 110, 250];
     public int Seed = 1;
     public Color Wood = new(0.58f, 0.45f, 0.32f);
 
-    /// <summary>The carvings, each as a list of outlines: height on the board, and position along it.</summary>
+    /// <summary>The carvings, each a list of outlines. x is the height above the middle of the board, y the distance from the post.</summary>
     private static readonly Vector2[][][] signs =
     [
         [[new(-0.1f, 0.16f), new(0.02f, 0.19f), new(0.02f, 0.16f), new(0.1f, 0.16f), new(0.1f, 0.2f), new(0.06f, 0.2f), new(0.06f, 0.24f), new(0.1f, 0.24f), new(0.1f, 0.28f), new(0.06f, 0.28f), new(0.06f, 0.32f), new(0.1f, 0.32f), new(0.1f, 0.36f), new(0.02f, 0.36f), new(0.02f, 0.33f), new(-0.1f, 0.36f)]],
@@ -36,7 +36,7 @@ public sealed class Signpost : Recipe<Mesh>
         return sign.Occlude(reach: 0.5f, strength: 0.45f, rays: 24).ToMesh(nameof(Signpost));
     }
 
-    /// <summary>An ear of wheat that leans out of the sheaf.</summary>
+    /// <summary>Returns the outline of an ear of wheat that leans out of the sheaf.</summary>
     private static Vector2[] Stalk(float lean) => [new(-0.11f, 0.255f + (lean * 0.6f)), new(0.05f, 0.25f + lean), new(0.11f, 0.26f + (lean * 1.2f)), new(0.05f, 0.275f + lean), new(-0.11f, 0.265f + (lean * 0.6f))];
 
     private static Vector2[] Wave(float height)

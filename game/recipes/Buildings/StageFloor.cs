@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Buildings;
 
-/// <summary>The floor of the asset viewer, where all models and effects are shown: with a ring every five metres.</summary>
+/// <summary>The round floor of the asset viewer and of the stage for skills, with a coloured ring every five metres.</summary>
 public sealed class StageFloor : Recipe<Mesh>
 {
     public float Radius = 30;

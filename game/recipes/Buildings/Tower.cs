@@ -11,7 +11,7 @@ public sealed class Tower : Recipe<GameObject>
     /// <summary>Fraction of the height that is missing on the broken side.</summary>
     public float Broken = 0.62f;
 
-    /// <summary>The direction of the broken side in degrees.</summary>
+    /// <summary>The direction of the broken side in degrees: 0 is +x, 90 is +z.</summary>
     public float BrokenSide = 140;
 
     public float Thickness = 0.75f;
@@ -54,14 +54,16 @@ public sealed class Tower : Recipe<GameObject>
         return rings.Paint((_, facing, color) => facing.Y > 0.7f ? Color.Lerp(color, Moss, 0.55f) : color).Occlude(reach: 2.5f, strength: 0.6f, rays: 32);
     }
 
-    /// <summary>Returns the height of the remaining wall in a direction.</summary>
+    /// <summary>Returns the height of the remaining wall in a direction in degrees.</summary>
     private float EdgeAt(float direction, Noise noise)
     {
         float broken = 0.5f + (0.5f * MathF.Cos(Mathx.DeltaAngle(direction, BrokenSide) * Mathx.DegreesToRadians));
         return Height * (1 - (Broken * broken * broken) - (0.07f * (1 + noise.At(new Vector3(direction / 34, 0, 0))) * MathF.Min(1, broken * 4)));
     }
 
-    /// <summary>Whether there is an opening: the gate faces -z, and slits follow the stairs upwards.</summary>
+    /// <summary>Whether a stone is left out for an opening: the gate, which faces -z, or one of the slits, which follow the stairs upwards.</summary>
+    /// <param name="direction">The direction of its middle in degrees.</param>
+    /// <param name="low">The height of its lower edge.</param>
     private static bool IsOpen(float direction, float low, float high)
     {
         return (low < 2.2f && IsNear(270, 18)) || (high is > 4 and < 5.6f && IsNear(200 + (high * 9), 9)) || (high is > 8.2f and < 9.6f && IsNear(300, 9));
@@ -69,7 +71,7 @@ public sealed class Tower : Recipe<GameObject>
         bool IsNear(float middle, float reach) => MathF.Abs(Mathx.DeltaAngle(direction, middle)) < reach;
     }
 
-    /// <summary>Adds the wall behind the stones, which closes the joints between them.</summary>
+    /// <summary>Adds a stone between two directions in degrees. It is wider inside than outside, so that the joints are closed.</summary>
     private static void AddStone(MeshBuilder rings, float from, float to, float low, float high, float inner, float outer)
     {
         const float Joint = 0.25f;
@@ -84,7 +86,7 @@ public sealed class Tower : Recipe<GameObject>
         rings.Quad(a, d, c, b).Quad(f, g, h, e).Quad(d, h, g, c).Quad(e, h, d, a).Quad(b, c, g, f).Quad(a, b, f, e);
     }
 
-    /// <summary>Creates plain walls for collisions, with the gate open.</summary>
+    /// <summary>Builds a plain low wall for collisions, with the gate open.</summary>
     private MeshBuilder BuildWalls()
     {
         var walls = new MeshBuilder();

@@ -2,7 +2,7 @@ using Engine.Physics;
 
 namespace Recipes.Buildings;
 
-/// <summary>Collision walls that stop characters, the camera and teleport skills.</summary>
+/// <summary>Adds collision walls that stop characters, the camera and teleport skills.</summary>
 internal static class Walls
 {
     public static void AddWalls(this RecipeContext context, GameObject owner, MeshBuilder body)

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Buildings;
 
-/// <summary>A mill wheel, which rotates about x.</summary>
+/// <summary>A mill wheel, whose axle is the x axis.</summary>
 public sealed class WaterWheel : Recipe<Mesh>
 {
     public float Radius = 1.9f;

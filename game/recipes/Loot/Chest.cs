@@ -4,7 +4,7 @@ using Engine.Rendering;
 
 namespace Recipes.Loot;
 
-/// <summary>A treasure chest with iron bands. Its "Lid" rotates about its back edge, and the glowing content is "Glow".</summary>
+/// <summary>A treasure chest with iron bands. Its object "Lid" rotates about its back edge, and "Glow" is the content with its light.</summary>
 public sealed class Chest : Recipe<GameObject>
 {
     private const float Height = 0.46f;

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Loot;
 
-/// <summary>The kinds of dropped items: loot of creatures, from the least to the most valuable, and items that players drop.</summary>
+/// <summary>The kinds of dropped items: five of loot, from the least to the most valuable, and the honey bread from the inn.</summary>
 public enum TreasureKind
 {
     Dew,
@@ -42,12 +42,12 @@ public sealed class Treasure : Recipe<GameObject>
         _ => Heart(),
     };
 
-    /// <summary>A loaf of honey bread, flat below and cut thrice above, with honey in the cuts.</summary>
+    /// <summary>Builds a loaf of honey bread, flat below and cut thrice above, with honey in the cuts.</summary>
     private static MeshBuilder Loaf() => new MeshBuilder { Color = new Color(0.78f, 0.47f, 0.2f), Glow = 0.03f, Crease = 35 }.Sphere(default, 1, 2)
         .Bend(static place => new Vector3(place.X * 0.15f, 0.05f + (MathF.Max(place.Y, -0.5f) * 0.09f), place.Z * 0.1f))
         .PaintFaces(static (place, facing, color) => facing.Y > 0.6f && MathF.Abs(MathF.Sin(place.X * 42)) > 0.75f ? new Color(1, 0.75f, 0.3f) : color);
 
-    /// <summary>A shell whose two halves stand open, pale inside.</summary>
+    /// <summary>Builds a shell whose two halves stand open, pale inside.</summary>
     private static MeshBuilder Shell()
     {
         var shell = new MeshBuilder();
@@ -71,7 +71,7 @@ public sealed class Treasure : Recipe<GameObject>
         return glass;
     }
 
-    /// <summary>A glowing heart: an ember that has outlived its lantern, in what is left of it.</summary>
+    /// <summary>Builds a glowing heart: an ember that has outlived its lantern, in what is left of it.</summary>
     private static MeshBuilder Heart()
     {
         var heart = new MeshBuilder { Color = new Color(1, 0.6f, 0.13f), Glow = 0.5f, Crease = 0 }.Revolve([new(0, 0.05f), new(0.07f, 0.13f), new(0.055f, 0.19f), new(0, 0.23f)], sides: 6);

@@ -9,7 +9,7 @@ namespace Recipes.Smithy;
 /// </remarks>
 public abstract class Weapon : Recipe<GameObject>
 {
-    /// <summary>The direction of a hand in the rest pose.</summary>
+    /// <summary>The direction from the wrist to the fingers of the right hand, in the rest pose.</summary>
     private static readonly Vector3 hand = Vector3.Normalize(new Vector3(0.63f, -0.78f, 0));
 
     /// <summary>The material for vertex colours.</summary>
@@ -23,16 +23,16 @@ public abstract class Weapon : Recipe<GameObject>
 
     protected static Color Wood => new(0.42f, 0.29f, 0.19f);
 
-    /// <summary>Creates a builder for glowing parts in the colour of the lanterns, of which each weapon has some.</summary>
+    /// <summary>Creates a mesh builder for the glowing parts that each weapon has, in the colour of the lanterns.</summary>
     protected static MeshBuilder Lamplight => new() { Color = new(1, 0.6f, 0.13f), Glow = 0.35f, Crease = 0 };
 
-    /// <summary>Start and end of the blade, between which the weapon trail is drawn.</summary>
+    /// <summary>Root and tip of the blade, between which the weapon trail is drawn.</summary>
     protected abstract (Vector3 Root, Vector3 Tip) Blade { get; }
 
-    /// <summary>Angle of the weapon in a lowered hand: 0 for straight forward, 1 for along the arm upwards.</summary>
+    /// <summary>Direction of the weapon in a lowered hand: 0 points forward, 1 up along the arm, values between are interpolated.</summary>
     protected virtual float Raised => 0.15f;
 
-    /// <summary>Distance of the grip below the shoulder, while the weapon is on the back.</summary>
+    /// <summary>Distance by which the grip hangs below the shoulder while the weapon is on the back, in metres.</summary>
     protected virtual float Lowered => 0;
 
     /// <summary>Whether the head points up on the back, instead of the grip.</summary>
