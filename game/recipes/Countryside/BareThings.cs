@@ -2,13 +2,13 @@ using Engine.Graphics;
 
 namespace Recipes.Countryside;
 
-/// <summary>Scattered objects without game objects of their own: static ones are drawn as instances, others are loaded around the hero.</summary>
+/// <summary>Scattered objects without permanent game objects: static ones are drawn as instances, others are loaded around the hero.</summary>
 internal sealed class BareThings(RecipeContext context)
 {
     /// <summary>Side of the squares in which objects are streamed, in metres. Large enough that they appear at a distance.</summary>
     private const int Square = 48;
 
-    /// <summary>Distance of the culling camera behind the main camera.</summary>
+    /// <summary>Offset of the culling camera from the main camera along its view, in metres: behind it, since its view is narrow.</summary>
     private const float BehindEye = -60;
 
     private readonly List<BareThing> all = [];
@@ -58,9 +58,11 @@ internal sealed class BareThings(RecipeContext context)
     }
 }
 
-/// <summary>A scattered object.</summary>
+/// <summary>A scattered object without a permanent game object.</summary>
+/// <param name="Foot">Its position on the ground.</param>
 /// <param name="Normal">The normal of the terrain.</param>
-/// <param name="Turn">The yaw in degrees.</param>
+/// <param name="Turn">The rotation in degrees: the yaw, and a slight random lean about x and z.</param>
+/// <param name="Size">The scale.</param>
 internal sealed record BareThing(ScatterKind Kind, Vector3 Foot, Vector3 Normal, Vector3 Turn, float Size)
 {
     public Matrix4x4 Matrix =>

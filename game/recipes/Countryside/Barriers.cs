@@ -2,10 +2,10 @@ using Engine.Physics;
 
 namespace Recipes.Countryside;
 
-/// <summary>The colliders of a landscape: the ground, the bottom for swimmers, and invisible walls in front of the cliffs.</summary>
+/// <summary>The colliders of a landscape: the ground, the bottom for swimmers, and invisible walls at the foot of the cliffs.</summary>
 internal sealed class Barriers(Ground ground)
 {
-    /// <summary>Depth of a swimmer's feet below the surface of the lake, in metres.</summary>
+    /// <summary>Height of a swimmer's feet in the lake, whose surface is at height 0.</summary>
     private const float Swimming = -0.4f;
 
     public void AddTo(RecipeContext context, GameObject land)
@@ -43,7 +43,7 @@ internal sealed class Barriers(Ground ground)
     private bool IsWet(Vector2 place) => ground.Relief.Shore.Outside(place) < -0.3f || ground.Relief.IsStream(place);
 
     /// <summary>Adds a two-sided wall along a closed line.</summary>
-    /// <param name="aside">Distance of the wall inside of the line.</param>
+    /// <param name="aside">Distance of the wall from the line: positive inside, negative outside.</param>
     /// <param name="height">Height of the wall above the ground.</param>
     private void AddWall(MeshBuilder walls, Course line, float aside, float height)
     {

@@ -6,12 +6,12 @@ namespace Recipes.Countryside;
 /// <summary>Banks of clouds above the horizon: billowing tops in the sun, and bases that melt into the haze.</summary>
 public sealed class Clouds : Recipe<GameObject>
 {
-    /// <summary>The position from which the clouds are seen.</summary>
+    /// <summary>The map position from which the clouds are seen, in the centre of their circle.</summary>
     public Vector2 Center = new(128);
 
     public float Distance = 1050;
 
-    /// <summary>The clouds as seen from there: direction (0 is north, 90 east), height above the horizon, width, thickness; all in degrees.</summary>
+    /// <summary>The clouds as seen from the centre: direction (0 is north, 90 east), height above the horizon, width, thickness.</summary>
     public Vector4[] Banks = [];
 
     public int Seed = 1;
@@ -36,6 +36,8 @@ public sealed class Clouds : Recipe<GameObject>
         return all;
     }
 
+    /// <summary>Adds one of the layers that give a cloud its depth: a billowing outline that fades out downwards.</summary>
+    /// <param name="bank">The cloud, as in <see cref="Banks"/>.</param>
     /// <param name="near">0 for the farthest layer, 1 for the nearest.</param>
     private void AddLayer(MeshBuilder cloud, Vector4 bank, float near, SeededRandom dice)
     {
@@ -69,7 +71,7 @@ public sealed class Clouds : Recipe<GameObject>
         return top;
     }
 
-    /// <summary>Adds a band between two colours, whose alpha is the opacity.</summary>
+    /// <summary>Adds a quad with a gradient between the colours of its lower and upper edge, whose alpha is the opacity.</summary>
     private static void AddBand(MeshBuilder cloud, Vector3 lowLeft, Vector3 left, Vector3 right, Vector3 lowRight, Color below, Color above)
     {
         cloud.Add(new MeshBuilder().Quad(lowLeft, left, right, lowRight).Paint((place, _, _) => ColorAt(place)).SetAlpha(place => ColorAt(place).A));

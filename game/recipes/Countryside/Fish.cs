@@ -8,7 +8,7 @@ public sealed class Fish : Recipe<Mesh>
     public Color Back = new(1, 0.3f, 0.05f);
     public Color Spots = new(1, 0.93f, 0.84f);
 
-    /// <summary>Fraction of the body with spots.</summary>
+    /// <summary>Approximate fraction of the body that is covered by spots.</summary>
     public float Spotted = 0.3f;
     public int Seed = 1;
 

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Countryside;
 
-/// <summary>The colour and height of the grass for each metre of the landscape. The game renders the part around the hero.</summary>
+/// <summary>The height, colour and slope of the grass for each square metre of the landscape. The game renders the part around the hero.</summary>
 public sealed class GrassMap : Recipe<DataAsset>
 {
     private const int Cells = 256;
@@ -10,7 +10,7 @@ public sealed class GrassMap : Recipe<DataAsset>
     /// <summary>The file with the plan of the landscape.</summary>
     public string Plan = "";
 
-    /// <summary>The names of areas in the plan where no grass grows, since they have plants of their own.</summary>
+    /// <summary>The names of areas in the plan where this grass doesn't grow, since they have plants of their own.</summary>
     public string[] Without = [];
 
     public Mesh? Tufts;

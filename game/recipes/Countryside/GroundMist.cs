@@ -2,19 +2,19 @@ using Engine.Graphics;
 
 namespace Recipes.Countryside;
 
-/// <summary>The mesh of ground mist. Vertex alpha is the density.</summary>
+/// <summary>The upper surface of ground mist as a mesh. Vertex alpha is the density.</summary>
 public sealed class GroundMist : Recipe<Mesh>
 {
     /// <summary>The file with the plan of the landscape.</summary>
     public string Plan = "";
 
-    /// <summary>The outline of the mist.</summary>
+    /// <summary>The outline of the mist, in map coordinates.</summary>
     public Vector2[] Outline = [];
 
-    /// <summary>Distance over which it fades out towards its edge.</summary>
+    /// <summary>Distance from the outline over which the density rises from 0 to 1, in metres.</summary>
     public float Fade = 8;
 
-    /// <summary>Height of the mist above the ground.</summary>
+    /// <summary>Height of the mist above the ground, in metres.</summary>
     public float Height = 1.1f;
 
     public float Step = 2.5f;
@@ -42,7 +42,7 @@ public sealed class GroundMist : Recipe<Mesh>
         return mesh;
     }
 
-    /// <summary>Returns the height of the smoothed terrain, so that the mist fills small hollows and covers small bumps.</summary>
+    /// <summary>Returns the height of the mist's surface, which follows the smoothed terrain: it fills hollows and covers small bumps.</summary>
     private float HeightAbove(Ground ground, Vector2 place)
     {
         float sum = 0;

@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace Recipes.Countryside;
 
-/// <summary>A gull that flies along +z. Its wings rotate at "Wing L" and "Wing R", and the outer part at the "Hand" of each.</summary>
+/// <summary>A gull that flies along +z. "Wing L" and "Wing R" rotate at the shoulder, and their outer parts, "Hand", at the wrist.</summary>
 public sealed class Gull : Recipe<GameObject>
 {
     private const float Arm = 0.3f, Hand = 0.44f;
@@ -40,9 +40,11 @@ public sealed class Gull : Recipe<GameObject>
         return body.Sweep([new(0, 0.015f, 0.29f), new(0, 0, 0.36f)], [0.014f, 0.002f], sides: 4);
     }
 
-    /// <summary>Adds a part of a wing from its joint to its end: grey from above, white from below.</summary>
+    /// <summary>Builds a part of a wing, flat from its joint at the origin to its end: grey from above, white from below.</summary>
     /// <param name="reach">The length; negative for the left wing.</param>
-    /// <param name="root">The front and back edge at the joint.</param>
+    /// <param name="root">The z coordinates of the front and the back edge at the joint.</param>
+    /// <param name="end">Those at the end.</param>
+    /// <param name="isTip">Whether it is the outer part, whose end is dark.</param>
     private MeshBuilder Blade(float reach, Vector2 root, Vector2 end, bool isTip)
     {
         Vector3 a = new(0, 0, root.X), b = new(reach, 0, end.X), c = new(reach, 0, end.Y), d = new(0, 0, root.Y);

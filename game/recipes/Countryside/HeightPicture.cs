@@ -5,13 +5,13 @@ namespace Recipes.Countryside;
 /// <summary>A height map texture of the terrain with one pixel a metre, for the ground mist that follows the hero.</summary>
 public sealed class HeightPicture : Recipe<DataAsset>
 {
-    /// <summary>The size of the texture in pixels, and the number of pixels west of the origin.</summary>
+    /// <summary>Pixels along each side of the landscape (Size), and columns west of the origin (Margin), which repeat the first heights.</summary>
     private const int Size = 257, Margin = 2;
 
     /// <summary>The file with the plan of the landscape.</summary>
     public string Plan = "";
 
-    /// <summary>The heights that black and white stand for. Others are clamped.</summary>
+    /// <summary>The heights in metres that black and white stand for. Heights outside are clamped.</summary>
     public Vector2 Range = new(0, 12);
 
     protected override DataAsset Build(RecipeContext context)

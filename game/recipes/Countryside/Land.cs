@@ -11,10 +11,10 @@ public sealed class Land : Recipe<GameObject>
 
     public Material? Surface;
 
-    /// <summary>Side of the squares, in metres.</summary>
+    /// <summary>Side of the square meshes, in metres.</summary>
     public float Square = 18;
 
-    /// <summary>How flat the facets are shaded: 0 for smooth hills, 1 for hard edges. Cliffs always have hard edges.</summary>
+    /// <summary>How much each triangle has its own colour and normal: 0 for smooth hills, 1 for visible facets. Cliffs always have facets.</summary>
     public float Facets = 0.35f;
 
     /// <summary>Whether the terrain casts shadows. Slopes that face away from the sun are dark anyway.</summary>
@@ -40,7 +40,7 @@ public sealed class Land : Recipe<GameObject>
 
     private (int X, int Y) SquareOf(Vector3 place) => ((int)MathF.Floor(place.X / Square), (int)MathF.Floor(place.Z / Square));
 
-    /// <summary>Returns the mean normal at each vertex.</summary>
+    /// <summary>Returns for each vertex the mean normal of its triangles.</summary>
     private static Vector3[] FindSlopes(Ground ground)
     {
         var slopes = new Vector3[ground.Corners.Length];

@@ -11,22 +11,21 @@ public sealed class LeafyTree : Recipe<Mesh>
     /// <summary>Height at which the leaves begin, as a fraction of the tree's height.</summary>
     public float Clear = 0.35f;
 
-    /// <summary>Width of the crown, as a fraction of the height.</summary>
+    /// <summary>Width of the crown, as a fraction of the tree's height.</summary>
     public float Width = 0.5f;
 
-    /// <summary>Thickness of the trunk at its foot.</summary>
+    /// <summary>Diameter of the trunk above its roots, in metres.</summary>
     public float Trunk = 0.4f;
 
-    /// <summary>Number of clumps of leaves.</summary>
     public int Clumps = 7;
 
-    /// <summary>Number of leaf rosettes that cover a clump.</summary>
+    /// <summary>Average number of leaf rosettes of a clump. Those inside another clump are left out.</summary>
     public int Rosettes = 16;
 
-    /// <summary>Length of the leaves of a rosette.</summary>
+    /// <summary>Average length of the leaves of a rosette, in metres.</summary>
     public float Leaf = 0.6f;
 
-    /// <summary>Size of the dark core of each clump. With a small core, more single leaves surround it and the sky is visible between them.</summary>
+    /// <summary>Size of the dark core of each clump, relative to the clump. Around a small core, the sky is visible between single leaves.</summary>
     public float Core = 0.66f;
 
     /// <summary>Whether to create the simpler mesh for a lower level of detail (LOD).</summary>
@@ -37,7 +36,7 @@ public sealed class LeafyTree : Recipe<Mesh>
     public Color SunnyLeaves = new(0.74f, 0.72f, 0.32f);
     public Color Bark = new(0.42f, 0.32f, 0.24f);
 
-    /// <summary>Dark marks on the bark, as birches have them.</summary>
+    /// <summary>Whether the bark has dark marks, as that of birches.</summary>
     public bool IsMarked;
 
     private readonly record struct Clump(Vector3 Center, Vector3 Size);
@@ -60,7 +59,7 @@ public sealed class LeafyTree : Recipe<Mesh>
     }
 
     /// <summary>
-    /// Returns the clumps of leaves. The first one is the top; the others surround the trunk below it, largest in the middle.
+    /// Returns the positions and sizes of the clumps. The first one is the top; the others surround the trunk below it, largest in the middle.
     /// </summary>
     private Clump[] Spread(SeededRandom dice)
     {
@@ -101,8 +100,8 @@ public sealed class LeafyTree : Recipe<Mesh>
     }
 
     /// <summary>
-    /// Returns a value for each ring of the trunk below the leaves, by the fraction of the tree's height: marked bark needs many rings, so
-    /// that the marks stay small.
+    /// Calls a function for each ring of vertices on the trunk below the leaves, with the ring's height as a fraction of the tree's, and returns
+    /// the results. Marked bark has more rings, so that the marks stay small.
     /// </summary>
     private T[] BarkRings<T>(Func<float, T> at)
     {
@@ -110,7 +109,7 @@ public sealed class LeafyTree : Recipe<Mesh>
         return [.. Enumerable.Range(1, rings).Select(ring => at(Clear * ring / rings))];
     }
 
-    /// <summary>Builds the clumps: each is a dark core under rosettes of leaves that overlap like shingles.</summary>
+    /// <summary>Builds the leaves of all clumps: each is a dark core under rosettes of leaves that overlap like shingles.</summary>
     private MeshBuilder BuildLeaves(Clump[] clumps, SeededRandom dice)
     {
         var leaves = new MeshBuilder();
@@ -136,7 +135,7 @@ public sealed class LeafyTree : Recipe<Mesh>
 
     private static bool IsInside(Vector3 place, Clump clump) => ((place - clump.Center) / clump.Size).LengthSquared() < 0.7f;
 
-    /// <summary>Returns one of a number of directions that are evenly distributed over a sphere.</summary>
+    /// <summary>Returns one of a number of directions that are spread evenly over a sphere, with small random deviations.</summary>
     private static Vector3 Along(int index, int count, SeededRandom dice)
     {
         float height = 1 - (((2 * index) + 1f) / count), side = MathF.Sqrt(1 - (height * height));
@@ -144,7 +143,8 @@ public sealed class LeafyTree : Recipe<Mesh>
         return new Vector3(cos * side, height, sin * side);
     }
 
-    /// <summary>Adds a rosette: a star of leaves around a point, with hanging tips.</summary>
+    /// <summary>Adds a rosette: a star of four to six leaves around a point, with hanging tips.</summary>
+    /// <param name="out_">The direction away from the centre of the clump.</param>
     private void AddRosette(MeshBuilder leaves, Vector3 foot, Vector3 out_, Color color, SeededRandom dice)
     {
         int tips = dice.Between(4, 6);

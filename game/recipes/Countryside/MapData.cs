@@ -3,22 +3,22 @@ using Engine.Graphics;
 
 namespace Recipes.Countryside;
 
-/// <summary>The height map of a scene with one value a metre, for walking entities and for shaders.</summary>
+/// <summary>The height maps of a scene with one value a metre: an exact one for walking entities, and a texture for shaders.</summary>
 public sealed class MapData : Recipe<DataAsset>
 {
-    /// <summary>Number of points along each side, a metre apart, from the origin on.</summary>
+    /// <summary>Number of height values along each side: one a metre, from 0 to 256 m.</summary>
     private const int Points = 257;
 
-    /// <summary>Depth of a swimmer's feet below the surface of the lake, which is at height 0.</summary>
+    /// <summary>Height of a swimmer's feet in the lake, whose surface is at height 0.</summary>
     private const float Swimming = -0.4f;
 
     /// <summary>The file with the plan of the landscape.</summary>
     public string Plan = "";
 
-    /// <summary>Bridges, jetties and other walkable objects above the ground: "town.scene:Bridge".</summary>
+    /// <summary>Bridges, jetties and other objects with walkable surfaces above the ground, as scene and object: "town.scene:Bridge".</summary>
     public string[] Decks = [];
 
-    /// <summary>The material of the plants around the camera.</summary>
+    /// <summary>The materials of the plants around the camera, whose mesh follows it.</summary>
     public Material[] Materials = [];
 
     protected override DataAsset Build(RecipeContext context)
@@ -36,8 +36,8 @@ public sealed class MapData : Recipe<DataAsset>
     }
 
     /// <summary>
-    /// Returns the walkable heights: on the ground, in the lake, or on a deck. They are
-    /// interpolated between the points, so a deck extends to the next ones.
+    /// Returns the walkable height at each point: on the ground, at a swimmer's feet, or on a deck. The game interpolates between the points, so
+    /// decks are extended by one point.
     /// </summary>
     private float[] FindStands(RecipeContext context, Ground ground, float[] land)
     {
@@ -57,7 +57,7 @@ public sealed class MapData : Recipe<DataAsset>
     private static GroundKind KindAt(Ground ground, Vector2 place) =>
         ground.Paint.KindAt(new Vector3(place.X, ground.HeightAt(place), place.Y), ground.NormalAt(place));
 
-    /// <summary>Creates a texture with the height in red, and the density of the meadow in green.</summary>
+    /// <summary>Creates the texture for shaders. Red is the height, from 0 for the lowest to 1 for the highest; green is 1 on meadows.</summary>
     private static Texture2D Draw((float Height, GroundKind Kind)[] spots)
     {
         var map = new Texture2D(Points, Points, TextureFormat.Rg16F, isData: true) { Name = "Heights", Wrap = TextureWrap.Clamp };

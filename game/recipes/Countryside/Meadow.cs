@@ -15,23 +15,23 @@ public sealed class Meadow : Recipe<GameObject>
     /// <summary>Side of the squares, in metres.</summary>
     public float Square = 12;
 
-    /// <summary>Number of tufts per square metre, in open areas and near paths.</summary>
+    /// <summary>Number of tufts per square metre, away from paths (Density) and at their edge (DensityAtPaths).</summary>
     public float Density = 0.4f;
     public float DensityAtPaths = 3;
 
-    /// <summary>Maximum distance at which the grass is visible, for the default field of view.</summary>
+    /// <summary>Maximum distance at which the grass is visible, in metres, for the default field of view.</summary>
     public float Reach = 32;
 
     public float Height = 0.3f;
     public int Seed = 1;
 
-    /// <summary>Whether there is grass. Without it there are only flowers, at the same positions.</summary>
+    /// <summary>Whether there is grass. Without it there are only the flowers, at the same positions.</summary>
     public bool HasTufts = true;
 
     /// <summary>The colours of the flowers, which grow in groups of one colour.</summary>
     public Color[] Flowers = [];
 
-    /// <summary>Fraction of the area with flowers.</summary>
+    /// <summary>Approximate fraction of the area in which flowers grow.</summary>
     public float Bloom = 0.25f;
     public float FlowerSize = 1;
 

@@ -6,22 +6,22 @@ namespace Recipes.Countryside;
 /// <summary>Mountains around a landscape, as scenery: the mesh gets coarser with the distance.</summary>
 public sealed class Mountains : Recipe<GameObject>
 {
-    /// <summary>The centre from which the mountains are seen.</summary>
+    /// <summary>The map position from which the mountains are seen, in the centre of their circle.</summary>
     public Vector2 Center = new(128);
 
-    /// <summary>Distances at which they begin and end.</summary>
+    /// <summary>Distances from the centre at which the mountains begin (Near) and end (Far), in metres.</summary>
     public float Near = 140;
     public float Far = 1000;
 
-    /// <summary>The height of the foothills.</summary>
+    /// <summary>Approximate height of the hills between the peaks, in metres.</summary>
     public float Foothills = 55;
 
-    /// <summary>The peaks of the skyline: [x, height, z], each a mountain as wide as it is high.</summary>
+    /// <summary>The peaks of the skyline: [x, height, z]. The foot of each mountain has a radius of up to 1.9 times its height.</summary>
     public Vector3[] Peaks = [];
 
     public float SnowLine = 190;
 
-    /// <summary>Side of the squares that are culled separately.</summary>
+    /// <summary>Side of the squares that are culled separately, in metres.</summary>
     public float Square = 280;
     public int Seed = 1;
     public Color Forest = new(0.3f, 0.42f, 0.36f);
@@ -50,7 +50,7 @@ public sealed class Mountains : Recipe<GameObject>
         return all;
     }
 
-    /// <summary>Returns the vertices row by row: rings whose points are farther apart with the distance.</summary>
+    /// <summary>Returns the map positions of the vertices: rings around the centre, whose distances grow outwards.</summary>
     private Vector2[] SpreadPoints()
     {
         const float Growth = 1.042f;
@@ -79,7 +79,7 @@ public sealed class Mountains : Recipe<GameObject>
         return MathF.Max(hills, highest + (hills * 0.25f)) - 8;
     }
 
-    /// <summary>Returns the height of a mountain: a cone with spurs at its foot, and gullies between them.</summary>
+    /// <summary>Returns the height of one mountain at a map position: a cone with spurs and gullies at its foot; 0 outside of it.</summary>
     private static float PeakAt(Vector2 place, Vector3 peak, Noise noise)
     {
         var way = place - new Vector2(peak.X, peak.Z);
@@ -101,7 +101,7 @@ public sealed class Mountains : Recipe<GameObject>
 
     private (int X, int Y) SquareOf(Vector2 place) => ((int)MathF.Floor(place.X / Square), (int)MathF.Floor(place.Y / Square));
 
-    /// <summary>Whether a face is visible from anywhere in the landscape. Most far sides of the mountains aren't.</summary>
+    /// <summary>Whether a triangle faces any position in the landscape. Most on the far sides of the mountains don't, and are left out.</summary>
     private bool IsSeen(Vector3 a, Vector3 b, Vector3 c)
     {
         // Up to the corners of the landscape, and higher than any tower.
@@ -111,7 +111,7 @@ public sealed class Mountains : Recipe<GameObject>
         return Vector3.Dot(up, new Vector3(Center.X, height, Center.Y) - a) + (reach * new Vector2(up.X, up.Z).Length()) > 0;
     }
 
-    /// <summary>Whether a triangle belongs to the mountains, instead of closing the hole in the middle.</summary>
+    /// <summary>Whether a triangle belongs to the mountains, and not to the hole in their middle, which the triangulation closes.</summary>
     private bool IsWithin(Vector2[] places, (int A, int B, int C) triangle) =>
         Vector2.Distance((places[triangle.A] + places[triangle.B] + places[triangle.C]) / 3, Center) > Near;
 }

@@ -18,7 +18,7 @@ public sealed class PineTree : Recipe<Mesh>
     /// <summary>Average number of branches in a tier.</summary>
     public int Branches = 8;
 
-    /// <summary>Whether to create the simpler mesh for a lower level of detail (LOD): without undersides, and with hardly a trunk.</summary>
+    /// <summary>Whether to create the simpler mesh for a lower level of detail (LOD): without undersides, and with a short trunk.</summary>
     public bool IsSimple;
 
     public int Seed = 1;
@@ -44,7 +44,9 @@ public sealed class PineTree : Recipe<Mesh>
         return tree.Occlude(reach: Height * 0.25f, strength: 0.6f).ToMesh();
     }
 
-    /// <summary>Adds a tier: a star of branches around the trunk, with hanging, lighter tips.</summary>
+    /// <summary>Builds a tier: a star of branches around the trunk, with hanging, lighter tips.</summary>
+    /// <param name="reach">Average length of the branches.</param>
+    /// <param name="height">Height of the tier's top above the roots of its branches.</param>
     private MeshBuilder BuildTier(float reach, float height, SeededRandom dice)
     {
         var tier = new MeshBuilder { Crease = 25 };

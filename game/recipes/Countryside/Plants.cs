@@ -2,8 +2,9 @@ using Engine.Graphics;
 
 namespace Recipes.Countryside;
 
-/// <summary>Collects blades and petals for a mesh, and for its lower level of detail half as many that are twice as wide.</summary>
-/// <remarks>They are lit like the ground below, whose slope replaces the normal. Vertex alpha is the stiffness in the wind.</remarks>
+/// <summary>Collects grass and flowers for a mesh, and for its lower level of detail: about half as many blades and petals, but wider.</summary>
+/// <remarks>They are lit like the ground below: the texture coordinates hold its slope. Vertex alpha is the stiffness in the wind.</remarks>
+/// <param name="middle">The origin of the meshes. All other positions have the same space.</param>
 internal sealed class Plants(Vector3 middle, SeededRandom dice)
 {
     private static readonly Color dryTips = new(0.9f, 0.86f, 0.5f);
@@ -59,7 +60,7 @@ internal sealed class Plants(Vector3 middle, SeededRandom dice)
         }
     }
 
-    /// <summary>Creates the mesh; null when there are no plants.</summary>
+    /// <summary>Creates the mesh and its lower level of detail; null when there are no plants.</summary>
     public (Mesh Near, Mesh Far)? ToMeshes() => near.Places.Count == 0 ? null : (near.ToMesh(), far.ToMesh());
 
     private void Add(Leaves leaves, Vector3 a, Vector3 b, Vector3 c, Color atA, Color atB, Color atC)

@@ -5,19 +5,19 @@ namespace Recipes.Countryside;
 /// <summary>A boulder with broken faces, sunk a little into the ground, with moss on its upper side.</summary>
 public sealed class Rock : Recipe<Mesh>
 {
-    /// <summary>Its width in metres.</summary>
+    /// <summary>Approximate width in metres.</summary>
     public float Size = 1.6f;
 
     /// <summary>The height as a fraction of the width.</summary>
     public float Height = 0.7f;
 
-    /// <summary>The number of flat cuts.</summary>
+    /// <summary>The number of random planes that cut flat faces into the boulder.</summary>
     public int Breaks = 14;
 
     /// <summary>The amount of moss: 0 for bare stone, 1 for a green cap.</summary>
     public float Moss = 0.5f;
 
-    /// <summary>The level of subdivision: 2 is enough for most.</summary>
+    /// <summary>How often the triangles are subdivided: 2 is enough for most boulders.</summary>
     public int Detail = 2;
 
     public int Seed = 1;

@@ -6,13 +6,13 @@ public sealed class Scatter : Recipe<GameObject>
     /// <summary>The file with the plan of the landscape.</summary>
     public string Plan = "";
 
-    /// <summary>The names of areas in the plan. Ignored when there is an outline.</summary>
+    /// <summary>The names of the areas in the plan in which objects are placed. Ignored when there is an outline.</summary>
     public string[] Areas = [];
     public Vector2[] Outline = [];
 
     public ScatterKind[] Kinds = [];
 
-    /// <summary>Minimum distance between two objects.</summary>
+    /// <summary>Average minimum distance between two objects, in metres. Clumping varies it.</summary>
     public float Spacing = 5;
 
     /// <summary>How much the objects are clustered: 0 for evenly distributed, 1 for dense groups with clearings between them.</summary>
@@ -22,17 +22,17 @@ public sealed class Scatter : Recipe<GameObject>
     public float MostSlope = 38;
     public float FromPaths = 1.6f;
 
-    /// <summary>Maximum distance from a path; 0 for any distance.</summary>
+    /// <summary>Maximum distance from a path in metres; 0 for any distance.</summary>
     public float NearPaths;
     public float FromWater = 1.2f;
 
-    /// <summary>Maximum depth of water in which objects are placed.</summary>
+    /// <summary>Maximum depth of water in which objects are placed, in metres.</summary>
     public float Shallow = 0.3f;
 
-    /// <summary>Whether objects are placed on top of the cliffs around the landscape, which can't be reached, instead of within.</summary>
+    /// <summary>Whether objects are placed on top of the cliffs around the landscape, which can't be reached, instead of inside of them.</summary>
     public bool IsBeyond;
 
-    /// <summary>Areas to keep free: x, z and radius.</summary>
+    /// <summary>Circles to keep free: x and z of the centre, and the radius.</summary>
     public Vector3[] Free = [];
 
     public int Seed = 1;

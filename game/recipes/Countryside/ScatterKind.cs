@@ -9,7 +9,7 @@ public enum ScatterForm
 {
     Object,
 
-    /// <summary>Instanced scenery: thousands of these cost little. They need a mesh, and may cast shadows.</summary>
+    /// <summary>Scenery drawn by instancing: thousands of objects cost little. They need a mesh, and may cast shadows.</summary>
     Still,
 
     /// <summary>Game objects that are loaded only near the hero: for objects with sounds, animations or lights. They need a template.</summary>
@@ -23,45 +23,45 @@ public sealed class ScatterKind
     public string Name = "Thing";
     public ScatterForm As;
 
-    /// <summary>Relative frequency.</summary>
+    /// <summary>Frequency relative to the other kinds.</summary>
     public float Share = 1;
 
     public Mesh? Mesh;
 
-    /// <summary>The mesh for the lower level of detail (LOD).</summary>
+    /// <summary>The mesh for the lower level of detail (LOD); null for none. Only for <see cref="ScatterForm.Object"/>.</summary>
     public Mesh? Far;
 
-    /// <summary>A simpler mesh that casts the shadow. It should be a little smaller than the visible one.</summary>
+    /// <summary>A simpler, slightly smaller mesh that casts the shadow; null for none. Only for <see cref="ScatterForm.Object"/>.</summary>
     public Mesh? Shadow;
     public bool ThrowsShadow = true;
 
     public Material? Surface;
 
-    /// <summary>The template of streamed objects.</summary>
+    /// <summary>The template of <see cref="ScatterForm.Streamed"/> objects.</summary>
     public GameObject? Template;
 
-    /// <summary>Minimum and maximum scale.</summary>
+    /// <summary>Minimum and maximum of the random scale.</summary>
     public Vector2 Size = new(0.8f, 1.2f);
 
-    /// <summary>Height of the mesh, from which the switching distances are calculated.</summary>
+    /// <summary>Height of the mesh in metres, from which its height on the screen is calculated.</summary>
     public float Height = 8;
 
     /// <summary>
-    /// Height on the screen, as a fraction of the image, below which the lower level of
-    /// detail is used, and below which the object is hidden.
+    /// Height on the screen, as a fraction of the image, below which the lower level of detail is used (FarBelow), and below which the object is
+    /// hidden (GoneBelow).
     /// </summary>
     public float FarBelow = 0.75f;
     public float GoneBelow;
 
-    /// <summary>Radius of the collider, a post; 0 for none.</summary>
+    /// <summary>Radius of the collider, an upright capsule; 0 for none.</summary>
     public float Trunk;
 
     public float Lean = 3;
 
-    /// <summary>Whether static objects are aligned to the slope, like herbs and stones.</summary>
+    /// <summary>Whether <see cref="ScatterForm.Still"/> objects are aligned to the slope, like herbs and stones.</summary>
     public bool LeansWithGround;
 
-    /// <summary>Depth to which the object is sunk into the ground.</summary>
+    /// <summary>Depth to which the object is sunk into the ground, in metres.</summary>
     public float Sunk = 0.05f;
 
     internal void Dress(GameObject thing, RecipeContext context)

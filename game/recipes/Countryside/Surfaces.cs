@@ -8,7 +8,7 @@ public sealed class Surfaces : Recipe<Texture2D>
     /// <summary>Side of the map in metres, from the origin on, and the number of pixels per metre.</summary>
     private const int Size = 256, Sharpness = 2;
 
-    /// <summary>Depth of the lake from which characters swim.</summary>
+    /// <summary>Height of the ground below which the water is deep enough to swim. The surface of the lake is at height 0.</summary>
     private const float Swimming = -0.4f;
 
     private static readonly Color32 grass = new(0, 255, 0), stone = new(255, 0, 0), sand = new(255, 235, 4), ocean = new(0, 0, 255), wood = new(255, 0, 255);
@@ -16,7 +16,7 @@ public sealed class Surfaces : Recipe<Texture2D>
     /// <summary>The file with the plan of the landscape.</summary>
     public string Plan = "";
 
-    /// <summary>Walkable objects above land and water: "town.scene:Bridge".</summary>
+    /// <summary>Walkable objects of wood (Wood) and of stone (Stone) above land and water, as scene and object: "town.scene:Bridge".</summary>
     public string[] Wood = [];
     public string[] Stone = [];
 
@@ -47,7 +47,7 @@ public sealed class Surfaces : Recipe<Texture2D>
 
     private static float?[][] FindDecks(RecipeContext context, string[] decks) => Array.ConvertAll(decks, deck => WalkableHeights.Find(context.FindFootholds(deck), Size + 1));
 
-    /// <summary>Whether there is a deck. Its heights are known at whole metres, so it extends to the next ones.</summary>
+    /// <summary>Whether one of the decks is at a position. Their heights are known at whole metres, so each extends to the next ones.</summary>
     private static bool IsOn(float?[][] decks, Vector2 at)
     {
         var (x, z) = ((int)at.X, (int)at.Y);

@@ -3,8 +3,8 @@ using Engine.Graphics;
 namespace Recipes.Countryside;
 
 /// <summary>
-/// A square metre of grass around the origin. Vertex colours are factors of the ground colour, alpha is the stiffness, and the texture
-/// coordinate the position of the root.
+/// A square metre of grass around the origin. Vertex colours are factors of the ground colour, alpha is the stiffness in the wind, and the
+/// texture coordinate the position of the root.
 /// </summary>
 /// <remarks>The second texture coordinate is 1 for blades that are left out at a distance.</remarks>
 public sealed class TuftSquare : Recipe<Mesh>

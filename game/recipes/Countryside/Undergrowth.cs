@@ -6,7 +6,7 @@ namespace Recipes.Countryside;
 /// <remarks>The first texture coordinate identifies the square. The vertex positions are relative to it.</remarks>
 public sealed class Undergrowth : Recipe<Mesh>
 {
-    /// <summary>Number of squares from the centre to the edge.</summary>
+    /// <summary>Radius of the covered area around the camera, in metres.</summary>
     public int Reach = 15;
 
     public float Size = 0.09f;
@@ -38,7 +38,8 @@ public sealed class Undergrowth : Recipe<Mesh>
         return mesh;
     }
 
-    /// <summary>Adds some leaves close to the ground, now and then with a blossom. Plants far from the camera have half of each leaf.</summary>
+    /// <summary>Adds some leaves close to the ground, now and then with a blossom.</summary>
+    /// <param name="isFar">Whether it is far from the camera. Then it has no blossom, and fewer leaves with half the area.</param>
     private void AddPlant(SeededRandom dice, List<Vector3> places, List<Color32> colors, List<int> corners, bool isFar)
     {
         int leaves = isFar ? dice.Between(3, 5) : dice.Between(5, 8);

@@ -4,8 +4,8 @@ using Engine.Rendering;
 namespace Recipes.Countryside;
 
 /// <summary>
-/// The water surfaces of a plan, a lake and streams. Vertex colours: red is the depth, green the foam, alpha the opacity, for the
-/// transition from a stream to the lake.
+/// The water surfaces of a plan, a lake and streams. Vertex colours: red is the depth relative to <see cref="Clear"/>, green the foam, alpha the
+/// opacity, for the transition from a stream to the lake.
 /// </summary>
 public sealed class Waters : Recipe<GameObject>
 {
@@ -15,7 +15,7 @@ public sealed class Waters : Recipe<GameObject>
     public Material? Lake;
     public Material? Streams;
 
-    /// <summary>Depth from which on the ground is invisible.</summary>
+    /// <summary>Depth in metres from which on the ground is invisible.</summary>
     public float Clear = 1.6f;
 
     protected override GameObject Build(RecipeContext context)
@@ -34,7 +34,7 @@ public sealed class Waters : Recipe<GameObject>
         context.AddMesh(water, mesh, surface, ShadowCasting.Off);
     }
 
-    /// <summary>Adds the lake: the terrain below it, lifted to the water surface, so that the depth is known at each vertex.</summary>
+    /// <summary>Builds the surface of the lake from the terrain below, lifted to height 0, so that the depth is known at each vertex.</summary>
     private Mesh BuildLake(Ground ground)
     {
         var under = ground.Triangles.Where(triangle => IsUnderLake(ground, triangle.A) || IsUnderLake(ground, triangle.B) || IsUnderLake(ground, triangle.C)).ToArray();
@@ -62,10 +62,10 @@ public sealed class Waters : Recipe<GameObject>
         return ground.Relief.IsStream(place) ? 1 - ShareOfStream(ground, place) : 1;
     }
 
-    /// <summary>Returns the opacity of a stream, which fades out where the lake begins.</summary>
+    /// <summary>Returns the opacity of a stream at a map position: 1 on land, falling to 0 where the lake begins.</summary>
     private static float ShareOfStream(Ground ground, Vector2 place) => TerrainHeight.Ease(-1.2f, 0.6f, ground.Relief.Shore.Outside(place));
 
-    /// <summary>Adds a stream: a ribbon along its course, five vertices wide, with foam on steep parts.</summary>
+    /// <summary>Builds a stream: a ribbon along its course, five vertices wide, with foam on steep parts.</summary>
     private Mesh BuildStream(Ground ground, TerrainPath stream)
     {
         const int Across = 5;
