@@ -5,13 +5,15 @@ namespace Recipes;
 /// <summary>Creates the animation events of clips.</summary>
 internal static class Moments
 {
-    /// <summary>Creates the event for the moment of a hit or a throw. The script of the entity receives "onStrike".</summary>
+    /// <summary>Creates the event for the moment of a hit or a throw, which calls "onStrike" in the entity's script, if it exists.</summary>
     public static ClipEvent Strike(float time) => new(time, "CallLua", "onStrike");
 
-    /// <summary>Creates the event for a footstep, "left" or "right".</summary>
+    /// <summary>Creates the event for the sound of a footstep.</summary>
+    /// <param name="foot">"left" or "right".</param>
     public static ClipEvent Step(float time, string foot) => new(time, "PlayFootsteps", foot);
 
-    /// <summary>Creates the events for both footsteps of a large creature, for a cycle of the given length in seconds.</summary>
+    /// <summary>Creates the events for the sounds of both footsteps of a large creature.</summary>
+    /// <param name="round">Duration of the walk cycle in seconds.</param>
     public static ClipEvent[] HeavySteps(float round) => [Hear(0.02f, "Steps/Heavy"), Hear(round / 2, "Steps/Heavy")];
 
     /// <summary>Creates the event at which the weapon moves from the back to the hand.</summary>
@@ -19,6 +21,6 @@ internal static class Moments
 
     public static ClipEvent Sheathe(float time) => new(time, "WithdrawWeapon");
 
-    /// <summary>Creates an event that plays a sound: an event of the sound bank, without its prefix "event:/Fx/".</summary>
+    /// <summary>Creates an event that plays a sound, given by its path in the sound bank below "event:/Fx/".</summary>
     public static ClipEvent Hear(float time, string sound) => new(time, "PlayAudioBind", $"event:/Fx/{sound}");
 }

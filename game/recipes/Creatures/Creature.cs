@@ -5,7 +5,7 @@ namespace Recipes.Creatures;
 /// <summary>A creature: one skinned mesh, with attachment points for name plates, cameras and hits.</summary>
 public abstract class Creature : Recipe<GameObject>
 {
-    /// <summary>The number of triangles of the lower level of detail. Enough for a creature as tall as a finger on the screen, and for its shadow.</summary>
+    /// <summary>Triangles of the lower level of detail: enough for shadows, and for a creature as tall as a finger on the screen.</summary>
     private const int FarTriangles = 500;
 
     /// <summary>The material for vertex colours.</summary>
@@ -14,7 +14,7 @@ public abstract class Creature : Recipe<GameObject>
     /// <summary>The skeleton; its first bone is the root.</summary>
     protected abstract Rig Bones { get; }
 
-    /// <summary>Attachment points on bones. Hits are shown at those whose names end in "hit".</summary>
+    /// <summary>Attachment points: name, bone, and position in the rest pose. Hits are shown at those whose names end in "hit".</summary>
     protected abstract (string Name, string Bone, Vector3 Place)[] Points { get; }
 
     protected abstract MeshBuilder Shape(Skin skin);

@@ -1,6 +1,6 @@
 namespace Recipes.Creatures;
 
-/// <summary>The animations that each creature has.</summary>
+/// <summary>The animations of a creature.</summary>
 public enum CreatureMove
 {
     Idle,
@@ -8,7 +8,7 @@ public enum CreatureMove
     Run,
     Attack,
 
-    /// <summary>A ranged attack, for creatures that have one.</summary>
+    /// <summary>A leap at a distant target. Only the creeper has it.</summary>
     Leap,
     Hit,
     Die,

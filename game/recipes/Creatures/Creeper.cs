@@ -1,6 +1,6 @@
 namespace Recipes.Creatures;
 
-/// <summary>Creeps through the grass on pointed feet and leaps: long and low, with a mane of mist that trails behind.</summary>
+/// <summary>A creature that creeps through the grass on pointed feet and leaps: long and low, with a mane of mist that trails behind.</summary>
 public sealed class Creeper : Creature
 {
     internal const string Body = "Body", Hips = "Hips", Chest = "Chest", Neck = "Neck", Head = "Head", Tail = "Tail", Mane = "Mane", Arm = "Arm", Elbow = "Elbow", Paw = "Paw", Thigh = "Thigh", Hock = "Hock", Foot = "Foot";
@@ -34,7 +34,8 @@ public sealed class Creeper : Creature
         return body;
     }
 
-    /// <summary>Adds the legs: strong above, thin below, and without paws: they end in points that hardly bend the grass.</summary>
+    /// <summary>Adds the front and the hind leg of one side: strong above, and thin below, with a point in place of a paw.</summary>
+    /// <param name="side">-1 for left, 1 for right.</param>
     private static void AddLegs(MeshBuilder body, Skin skin, float side)
     {
         bool left = side < 0;

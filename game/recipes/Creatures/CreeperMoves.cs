@@ -106,10 +106,11 @@ public sealed class CreeperMoves : Recipe<AnimationClip>
         Stand(pose, static _ => default);
     }
 
-    /// <summary>Lowers the body between the legs.</summary>
+    /// <summary>Lowers the body between the legs by a depth in metres, with the neck slightly bent.</summary>
     private static void Crouch(RigPose pose, float depth) => pose.Move(Body, 0, -depth, 0).Turn(Neck, 6).Turn(Head, -6);
 
-    /// <summary>Sets the feet to their rest position plus an offset: front before back, left before right.</summary>
+    /// <summary>Sets the feet to their rest position plus an offset.</summary>
+    /// <param name="further">Returns the offset of a foot: 0 is front left, 1 front right, 2 hind left, 3 hind right.</param>
     private static void Stand(RigPose pose, Func<int, Vector3> further)
     {
         for (int foot = 0; foot < 4; foot++)

@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace Recipes.Creatures;
 
-/// <summary>A small creature for swarms. It has no bones in the game: its animations are baked as vertex positions, which all instances share.</summary>
+/// <summary>A small creature for swarms. Its animations are baked as vertex positions, which all instances share: it has no bones.</summary>
 public abstract class CrowdCreature : Recipe<GameObject>
 {
     /// <summary>Baked poses per second.</summary>
@@ -12,16 +12,16 @@ public abstract class CrowdCreature : Recipe<GameObject>
     /// <summary>The material for vertex colours.</summary>
     public Material? Surface;
 
-    /// <summary>The material of the dark spot below it, which replaces a shadow.</summary>
+    /// <summary>The material of the dark spot on the ground, which replaces a shadow.</summary>
     public Material? Shade;
 
-    /// <summary>The skeleton for baking the animations.</summary>
+    /// <summary>The skeleton with which the animations are baked.</summary>
     protected abstract Rig Bones { get; }
 
-    /// <summary>The animations, by the names that the swarm uses.</summary>
+    /// <summary>The animations by the names that the swarm uses. The first one is the default.</summary>
     protected abstract IReadOnlyDictionary<string, Motion> Moves { get; }
 
-    /// <summary>Width of the dark spot below it.</summary>
+    /// <summary>Width of the dark spot on the ground, in metres.</summary>
     protected abstract float Width { get; }
 
     protected abstract MeshBuilder Shape(Skin skin);

@@ -28,6 +28,7 @@ public sealed class HorseMoves : Recipe<AnimationClip>
     }).Record(Skeleton, $"horse_{Move.ToString().ToLowerInvariant()}");
 
     /// <summary>Creates the animation events for the sounds of the hooves.</summary>
+    /// <param name="round">Duration of the cycle in seconds.</param>
     /// <param name="beats">The times at which hooves touch the ground, as fractions of the cycle.</param>
     private static ClipEvent[] Treads(float round, params ReadOnlySpan<float> beats)
     {
@@ -47,7 +48,10 @@ public sealed class HorseMoves : Recipe<AnimationClip>
     }
 
     /// <summary>The walk and trot cycles.</summary>
-    /// <param name="beats">The time at which each hoof touches the ground, as a fraction of the cycle.</param>
+    /// <param name="share">The phase of the cycle.</param>
+    /// <param name="stride">The distance of one cycle in metres.</param>
+    /// <param name="stance">The fraction of the cycle for which a hoof is on the ground.</param>
+    /// <param name="beats">The phase at which each hoof touches the ground, in the order of <see cref="Stand"/>.</param>
     private static void Pace(RigPose pose, float share, float stride, float stance, float lift, float effort, float[] beats)
     {
         pose.Move(Body, 0, -0.03f + (0.018f * effort * Cycle.Wave(share * 2, 0.4f)), 0).Turn(Body, 0.8f * effort * Cycle.Wave(share * 2, 0.2f));
@@ -73,7 +77,8 @@ public sealed class HorseMoves : Recipe<AnimationClip>
         Stand(pose, leg => leg < 2 ? new Vector3(0, 0.46f * air, (0.1f * rise) + (0.2f * drop)) : new Vector3(0, 0.26f * air, -0.5f * air));
     }
 
-    /// <summary>Sets the hooves to their rest position plus an offset: front before back, left before right.</summary>
+    /// <summary>Sets the hooves to their rest position plus an offset, and tilts the raised ones.</summary>
+    /// <param name="further">Returns the offset of a hoof: 0 is front left, 1 front right, 2 hind left, 3 hind right.</param>
     private static void Stand(RigPose pose, Func<int, Vector3> further)
     {
         for (int leg = 0; leg < 4; leg++)

@@ -1,6 +1,6 @@
 namespace Recipes.Creatures;
 
-/// <summary>Slow and heavy: a hill of mist that walks on its fists and carries stones of the ruin on its back.</summary>
+/// <summary>A slow and heavy creature: a hill of mist that walks on its fists and carries stones of the ruin on its back.</summary>
 public sealed class Hulk : Creature
 {
     internal const string Body = "Body", Hips = "Hips", Chest = "Chest", Head = "Head", Arm = "Arm", Elbow = "Elbow", Fist = "Fist", Thigh = "Thigh", Knee = "Knee", Foot = "Foot", Beard = "Beard", Mantle = "Mantle";
@@ -35,7 +35,7 @@ public sealed class Hulk : Creature
         return body;
     }
 
-    /// <summary>Adds the body: high shoulders, a hump, a narrow end.</summary>
+    /// <summary>Maps a point of the unit sphere to the surface of the body: high shoulders, a hump, a narrow end.</summary>
     private static Vector3 ShapeHill(Vector3 place)
     {
         float front = (place.Z * 0.5f) + 0.5f;
@@ -85,7 +85,7 @@ public sealed class Hulk : Creature
         body.Add(beard.Bind(skin.Along(0.1f, Head, Rig.LinkOf(Beard, 0), Rig.LinkOf(Beard, 1))));
     }
 
-    /// <summary>Adds the hewn stones on the back, with grass in their joints, and mist that runs off behind.</summary>
+    /// <summary>Adds the hewn stones on the back, with grass in their joints, and ribbons of mist behind them.</summary>
     private static void AddRuin(MeshBuilder body, Skin skin)
     {
         var dice = new SeededRandom(11);

@@ -3,7 +3,7 @@ using static Recipes.Creatures.Hulk;
 
 namespace Recipes.Creatures;
 
-/// <summary>The animations of a <see cref="Hulk"/>: slow and heavy, and never interrupted.</summary>
+/// <summary>The animations of a <see cref="Hulk"/>: slow and heavy. Hits don't interrupt its attack.</summary>
 public sealed class HulkMoves : Recipe<AnimationClip>
 {
     public CreatureMove Move;
@@ -27,7 +27,9 @@ public sealed class HulkMoves : Recipe<AnimationClip>
         Stand(pose, static _ => default);
     }
 
-    /// <summary>Walking: fists and feet in turn, with the whole body rolling over them.</summary>
+    /// <summary>The walk and run cycles: fists and feet in turn, with the whole body rolling over them.</summary>
+    /// <param name="share">The phase of the cycle.</param>
+    /// <param name="effort">How strongly the body moves: 1 for walking.</param>
     private static void Plod(RigPose pose, float share, float stance, float length, float lift, float effort)
     {
         pose.Move(Body, 0.07f * Cycle.Wave(share, 0.3f), -0.06f + (0.04f * effort * Cycle.Wave(share * 2, 0.35f)), 0).Turn(Body, 3 * effort * Cycle.Wave(share * 2, 0.1f), 0, 4 * Cycle.Wave(share, 0.3f));
@@ -70,7 +72,8 @@ public sealed class HulkMoves : Recipe<AnimationClip>
         Stand(pose, _ => new Vector3(0, 0.2f * (1 - up), 0.3f * (1 - up)));
     }
 
-    /// <summary>Sets fists and feet to their rest position plus an offset: fists first, left before right.</summary>
+    /// <summary>Sets fists and feet to their rest position plus an offset.</summary>
+    /// <param name="further">Returns the offset: 0 is the left fist, 1 the right fist, 2 the left foot, 3 the right foot.</param>
     private static void Stand(RigPose pose, Func<int, Vector3> further)
     {
         for (int limb = 0; limb < 4; limb++)

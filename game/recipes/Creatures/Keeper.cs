@@ -14,7 +14,7 @@ public sealed class Keeper : Creature
 
     private static readonly Color bronze = new(0.34f, 0.27f, 0.2f), patina = new(0.25f, 0.4f, 0.39f), iron = new(0.24f, 0.23f, 0.27f), stone = new(0.55f, 0.53f, 0.51f), moss = new(0.33f, 0.43f, 0.22f);
 
-    /// <summary>The profile of the bell from the lip to the crown.</summary>
+    /// <summary>The profile of the bell from the lip to the crown: radius and height.</summary>
     private static readonly Vector2[] wall = [new(0.98f, 1.02f), new(0.93f, 1.16f), new(0.76f, 1.44f), new(0.66f, 1.8f), new(0.61f, 2.2f), new(0.52f, 2.46f), new(0.3f, 2.62f), new(0, 2.66f)];
 
     protected override Rig Bones => Skeleton;
@@ -62,7 +62,7 @@ public sealed class Keeper : Creature
         body.Add(light.Bind(skin.On(Bell)));
     }
 
-    /// <summary>Returns the position on the front of the bell for an angle and a height.</summary>
+    /// <summary>Returns the position on the surface of the bell for an angle in radians, with 0 in front (x), and a height (y).</summary>
     private static Vector3 OnBell(Vector2 place)
     {
         int above = Array.FindIndex(wall, ring => ring.Y >= place.Y);

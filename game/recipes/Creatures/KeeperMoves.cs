@@ -3,7 +3,7 @@ using static Recipes.Creatures.Keeper;
 
 namespace Recipes.Creatures;
 
-/// <summary>The animations of the keeper. Its attacks are named as in scripts/cfg/fights.json.</summary>
+/// <summary>The animations of the keeper. Its attacks have the names of its skills in scripts/cfg/fights.json.</summary>
 public enum KeeperMove
 {
     Idle,
@@ -14,7 +14,7 @@ public enum KeeperMove
     Crash,
     Knell,
 
-    /// <summary>Summons something out of its mantle.</summary>
+    /// <summary>An attack in which it summons something out of its mantle.</summary>
     Conjure,
 
     /// <summary>The transition to the next phase of the fight.</summary>
@@ -29,7 +29,7 @@ public sealed class KeeperMoves : Recipe<AnimationClip>
 {
     public KeeperMove Move;
 
-    /// <summary>Playback speed of the conjuring.</summary>
+    /// <summary>Playback speed of <see cref="KeeperMove.Conjure"/>: 2 for twice as fast.</summary>
     public float Haste = 1;
 
     protected override AnimationClip Build(RecipeContext context) => (Move switch
@@ -50,7 +50,7 @@ public sealed class KeeperMoves : Recipe<AnimationClip>
 
     // ---- Idle and movement -----------------------------------------------------------------------------------
 
-    /// <summary>Idle: the bell swings a little, and it listens.</summary>
+    /// <summary>Idle: the bell swings a little, and the keeper listens.</summary>
     private static void Idle(RigPose pose, float time)
     {
         float breath = Cycle.Wave(time / 2.5f), look = MathF.Sin(time / 5 * MathF.Tau);
@@ -162,7 +162,7 @@ public sealed class KeeperMoves : Recipe<AnimationClip>
 
     // ---- Limbs -----------------------------------------------------------------------------------------------
 
-    /// <summary>Sets the feet to their rest position plus an offset.</summary>
+    /// <summary>Sets the feet to their rest position plus an offset for each.</summary>
     private static void Stand(RigPose pose, Vector3 left, Vector3 right)
     {
         foreach (bool isLeft in (ReadOnlySpan<bool>)[true, false])
@@ -172,8 +172,8 @@ public sealed class KeeperMoves : Recipe<AnimationClip>
         }
     }
 
-    /// <summary>Sets both fists to their rest position plus an offset, whose x points outwards.</summary>
-    /// <param name="club">The rotation of the club in degrees. At rest it points down in front of the right foot, and is horizontal at a nod of -49.</param>
+    /// <summary>Sets both fists to their rest position plus an offset for each, whose x points outwards.</summary>
+    /// <param name="club">Rotation of the club in degrees. At rest it points down before the right foot; at -49 about x it is horizontal.</param>
     private static void Hold(RigPose pose, Vector3 left, Vector3 right, Vector3 club)
     {
         foreach (bool isLeft in (ReadOnlySpan<bool>)[true, false])

@@ -5,7 +5,7 @@ internal static class MistShapes
 {
     public static readonly Color Dark = new(0.17f, 0.17f, 0.33f), Dusk = new(0.33f, 0.31f, 0.56f), Pale = new(0.66f, 0.74f, 0.93f), Mask = new(0.8f, 0.8f, 0.82f), Eyes = new(0.42f, 0.95f, 0.9f);
 
-    /// <summary>Adds a flat blade that ends in a point.</summary>
+    /// <summary>Adds a flat blade that ends in a point, with a colour gradient from its root to its tip.</summary>
     /// <param name="side">The direction of its width.</param>
     /// <param name="bow">The displacement of its tip, which bends it.</param>
     public static MeshBuilder Shard(this MeshBuilder builder, Vector3 root, Vector3 tip, float width, Vector3 side, Color from, Color to, Vector3 bow = default)
@@ -20,12 +20,14 @@ internal static class MistShapes
             .Bend(place => root + (x * place.X) + (along * place.Y) + (z * place.Z) + (bow * (place.Y * place.Y))));
     }
 
-    /// <summary>Adds a glowing eye: a slanted spark on a mask.</summary>
+    /// <summary>Adds a glowing eye: a flat spark on a mask.</summary>
+    /// <param name="slant">The rotation about z in degrees.</param>
     public static MeshBuilder Eye(this MeshBuilder builder, Vector3 place, float size, float slant) => builder.Add(
         new MeshBuilder { Color = Eyes, Glow = 0.8f, Crease = 0 }.Sphere(default, 1, 0).Bend(point => point * new Vector3(size, size * 0.42f, size * 0.4f)),
         Matrix4x4.CreateFromQuaternion(Mathx.Euler(0, 0, slant)) * Matrix4x4.CreateTranslation(place));
 
-    /// <summary>Whether a position on a mask is in the hollow around one of its eyes, which rises outwards.</summary>
+    /// <summary>Whether a position on a mask is in the hollow around one of the eyes. The hollows rise outwards.</summary>
+    /// <param name="place">The position, on either half of the mask.</param>
     /// <param name="eye">The position of the right eye.</param>
     public static bool IsHollow(Vector3 place, Vector3 eye, float size)
     {

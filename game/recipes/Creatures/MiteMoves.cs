@@ -59,6 +59,7 @@ internal static class MiteMoves
     }
 
     /// <summary>The defeat: spins through the air and dissolves.</summary>
+    /// <param name="spin">The rotation backwards in degrees.</param>
     private static void Burst(RigPose pose, float share, float height, float spin)
     {
         float away = Cycle.Rise(share, 0.45f, 1);

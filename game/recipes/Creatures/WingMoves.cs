@@ -39,7 +39,7 @@ public sealed class WingMoves : Recipe<AnimationClip>
     private static void Beat(RigPose pose, float share, float width) =>
         Hold(pose, 6, width * Cycle.Wave(share), -4, width * 0.8f * Cycle.Wave(share, 0.18f));
 
-    /// <summary>Rotates both wings symmetrically, in degrees: at the shoulder up and back, and the same again at the wrist.</summary>
+    /// <summary>Rotates both wings symmetrically: up and back at the shoulder, then further up and back at the wrist, in degrees.</summary>
     private static void Hold(RigPose pose, float up, float back, float wristUp, float wristBack)
     {
         foreach (float side in (ReadOnlySpan<float>)[-1, 1])
