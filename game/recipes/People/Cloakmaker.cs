@@ -42,7 +42,7 @@ internal sealed class Cloakmaker(PersonLook look, Skin skin)
         all.Add(cloak.Bind(Hang));
     }
 
-    /// <summary>Returns a position on the cloak, by its fold and its row from the top.</summary>
+    /// <summary>Returns a position on the cloak. Folds are counted from the right edge to the left one, rows from the top down.</summary>
     /// <param name="inside">The distance inside of the outer surface.</param>
     private static Vector3 At(int fold, int row, float inside)
     {
@@ -54,7 +54,7 @@ internal sealed class Cloakmaker(PersonLook look, Skin skin)
         return new Vector3(-MathF.Sin(round) * size.X, Mathx.Lerp(Top, Hem, down) + (0.05f * down * MathF.Abs(across)), (-MathF.Cos(round) * size.Y) - 0.015f);
     }
 
-    /// <summary>Returns the bone weights: the cloak hangs from the chest, and further down it is blended between three chains of bones.</summary>
+    /// <summary>Returns the bone weights of a position on the cloak, which hangs from the chest and moves with three chains of bones.</summary>
     private BoneWeight Hang(Vector3 place)
     {
         float across = Math.Clamp(place.X / 0.2f, -1, 1);
@@ -69,7 +69,7 @@ internal sealed class Cloakmaker(PersonLook look, Skin skin)
         (string, Vector3) Link(int link) => (Person.CloakBone(number, link), Person.CloakJoint(number, link));
     }
 
-    /// <summary>Adds the part that covers the shoulders, and moves slightly with the arms.</summary>
+    /// <summary>Adds the part of the cloak that covers the shoulders, and moves slightly with the arms.</summary>
     private void AddMantle()
     {
         var mantle = new MeshBuilder { Color = look.CloakColor, Crease = 26 }

@@ -3,10 +3,10 @@ using Engine.Rendering;
 
 namespace Recipes.People;
 
-/// <summary>A pair of eyes for the bone of the head. The player chooses the colour of the iris.</summary>
+/// <summary>A pair of eyes for the bone of the head, as separate objects that can look around. The player chooses the colour of the iris.</summary>
 public sealed class Eyes : Recipe<GameObject>
 {
-    /// <summary>How far the eyes are open: 1 for round ones.</summary>
+    /// <summary>Height of the eyes relative to their width: 1 for round ones.</summary>
     public float Openness = 1;
 
     public Material? Surface;
@@ -32,13 +32,13 @@ public sealed class Eyes : Recipe<GameObject>
 
         return eyes;
 
-        // Flattens the eye where the lower lid covers it.
+        // Flattens the eye by its openness, mostly from below, as the lower lid does.
         Vector3 Narrow(Vector3 place) => new(place.X, (place.Y * Openness) + (0.4f * Head.EyeRadius * (1 - Openness)), place.Z);
     }
 }
 
 /// <summary>The visible part of an eyeball, around its centre.</summary>
-/// <remarks>The light map coordinates, which characters don't need otherwise, mark the iris.</remarks>
+/// <remarks>The light map coordinates, which characters don't need otherwise, are (1, 1) on the iris.</remarks>
 internal static class Eyeball
 {
     private const int Sides = 10;

@@ -5,10 +5,10 @@ namespace Recipes.People;
 /// <summary>The parts of a face that players can select and change in the character editor.</summary>
 internal static class Face
 {
-    /// <summary>The area that the face textures cover, seen from the front.</summary>
+    /// <summary>The area that the face textures cover, seen from the front: the corner with the lowest x and y, and the size, in metres.</summary>
     private static readonly Vector2 corner = new(-0.1f, 1.48f), size = new(0.2f, 0.25f);
 
-    /// <summary>An ellipsoid around a part of the face. If it is not in the middle, there is a mirrored one too.</summary>
+    /// <summary>An ellipsoid around a part of the face, with its radii (Reach). If it is not in the middle, it has a mirrored counterpart.</summary>
     internal readonly record struct Part(string Name, Vector3 Place, Vector3 Reach);
 
     /// <summary>The parts, in the order of their indices in scripts and textures.</summary>
@@ -19,20 +19,20 @@ internal static class Face
         new("mouth", new(0, 1.536f, 0.094f), new(0.032f, 0.013f, 0.02f)), new("chin", new(0, 1.498f, 0.078f), new(0.045f, 0.019f, 0.03f)),
     ];
 
-    /// <summary>The blend shapes named like some parts: displacement around a position at full weight.</summary>
+    /// <summary>The blend shapes, each with the name of a part: at full weight, vertices near a position move by Way. Mirrored on the left.</summary>
     private static readonly (string Name, Vector3 Middle, float Reach, Vector3 Way)[] shapes =
     [
         ("brows", new(0.047f, 1.655f, 0.1f), 0.05f, new(0, 0.008f, 0.003f)), ("nose", new(0, 1.576f, 0.122f), 0.04f, new(0, -0.003f, 0.014f)),
         ("cheeks", new(0.07f, 1.56f, 0.06f), 0.06f, new(0.014f, 0.002f, 0.003f)), ("chin", new(0, 1.495f, 0.085f), 0.06f, new(0, -0.013f, 0.007f)),
     ];
 
-    /// <summary>Returns the texture coordinates of a position on the face. Those of the back of the head are below the texture.</summary>
+    /// <summary>Returns the texture coordinates of a position on the head. On the back of the head, they are below the texture.</summary>
     public static Vector2 Lay(Vector3 place) => ((new Vector2(place.X, place.Y) - corner) / size) - new Vector2(0, MathF.Max(0, -place.Z * 30));
 
-    /// <summary>Returns the position on the face, seen from the front, for texture coordinates.</summary>
+    /// <summary>Returns the x and y of the position on the face that has the given texture coordinates.</summary>
     public static Vector2 PlaceOf(float across, float up) => corner + (new Vector2(across, up) * size);
 
-    /// <summary>Adds the blend shapes and the components for face textures to a finished head.</summary>
+    /// <summary>Prepares a head for the character editor: turns light map coordinates into texture coordinates, and adds the blend shapes.</summary>
     public static void GiveShapes(Mesh head)
     {
         head.Uvs = head.GetUvs(1);

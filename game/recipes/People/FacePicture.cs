@@ -2,17 +2,17 @@ using Engine.Graphics;
 
 namespace Recipes.People;
 
-/// <summary>A make-up mask: ovals in red, green and blue, each of which players give a colour.</summary>
+/// <summary>A make-up mask: ovals in red, green and blue. The player chooses a colour for each of the three.</summary>
 public sealed class FacePicture : Recipe<Texture2D>
 {
     public int Size = 128;
 
-    /// <summary>The ovals as x, y, width and height, as fractions of the texture. Mirrored to the other side.</summary>
+    /// <summary>The ovals of a channel, on the right half: [x, y, width, height], as fractions of the texture. The left half mirrors them.</summary>
     public Vector4[] Red = [];
     public Vector4[] Green = [];
     public Vector4[] Blue = [];
 
-    /// <summary>Softness of their edges: 1 fades from the centre on.</summary>
+    /// <summary>Softness of the ovals' edges: 1 fades from the centre on, values near 0 are sharp.</summary>
     public float Softness = 0.6f;
 
     protected override Texture2D Build(RecipeContext context)

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.People;
 
-/// <summary>A texture with the index of the face part at each position, as a grey in steps of 1/32.</summary>
+/// <summary>A texture with the index of the face part at each position, as a grey in steps of 1/32; transparent where there is none.</summary>
 public sealed class FaceRegions : Recipe<Texture2D>
 {
     private const int Size = 128;
@@ -27,7 +27,7 @@ public sealed class FaceRegions : Recipe<Texture2D>
     }
 }
 
-/// <summary>Colliders around the parts of a face, on the bone of the head. Raycasts use them to find the part under the pointer.</summary>
+/// <summary>Colliders around the parts of a face, for the bone of the head. Raycasts use them to find the part under the pointer.</summary>
 public sealed class FaceBodies : Recipe<GameObject>
 {
     protected override GameObject Build(RecipeContext context)

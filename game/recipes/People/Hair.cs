@@ -1,6 +1,6 @@
 namespace Recipes.People;
 
-/// <summary>Hair and beards: a cap close to the head, and locks on top of it. Positions are columns and rows in the grid of the head.</summary>
+/// <summary>Hair and beards: a cap close to the head, with locks over it. Positions are columns and rows in the grid of <see cref="Head"/>.</summary>
 internal sealed class Hair(PersonLook look, Head shape)
 {
     /// <summary>For each column the row down to which hair covers the head.</summary>
@@ -23,7 +23,7 @@ internal sealed class Hair(PersonLook look, Head shape)
         new(0.07f, new(4f, 0.4f, 0.006f), new(6f, 1.3f, 0.018f), new(6.9f, 4f, 0.022f), new(-6.8f, 9.6f, 0.018f)),
     ];
 
-    /// <summary>Loose strands next to a plait, which frame the face.</summary>
+    /// <summary>Loose strands that frame the face, for hair that is tied or pinned up.</summary>
     private static readonly Lock[] combed =
     [
         .. Both(
@@ -50,11 +50,11 @@ internal sealed class Hair(PersonLook look, Head shape)
 
     private static readonly Noise strands = new(3);
 
-    /// <summary>A tapered strand through four positions: column, row, and distance from the head.</summary>
-    /// <param name="End">The width at its end, as a fraction.</param>
+    /// <summary>A tapered strand through four positions, each a column, a row, and a distance from the head in metres.</summary>
+    /// <param name="End">The width at its end, as a fraction of <paramref name="Width"/>.</param>
     private readonly record struct Lock(float Width, Vector3 Root, Vector3 Over, Vector3 Bend, Vector3 Tip, float End = 0);
 
-    /// <summary>Returns for each column the row above which hair hides the skin.</summary>
+    /// <summary>Returns for each column the row above which hair hides the skin; nothing if it hides none.</summary>
     public static ReadOnlySpan<float> Covered(PersonLook look) => look.Hair is HairStyle.None or HairStyle.Wreath ? [] : hairline;
 
     public void AddTo(MeshBuilder head)

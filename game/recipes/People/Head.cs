@@ -3,14 +3,14 @@ namespace Recipes.People;
 /// <summary>Models a head with few faces, whose edges follow the planes of a real face.</summary>
 internal sealed class Head
 {
-    /// <summary>The columns of the grid, from the middle of the face to the back. The positions of those in front are given in a table.</summary>
+    /// <summary>Columns of the grid, from the middle of the face to that of the back. The first ones (Front) have positions in a table.</summary>
     private const int Columns = 8, Front = 5;
 
-    /// <summary>The ball of an eye.</summary>
+    /// <summary>The radius of an eyeball in metres.</summary>
     public const float EyeRadius = 0.024f;
 
     /// <summary>
-    /// The grid of one half of the face from the top down, in millimetres above the neck:
+    /// The grid of the right half of the face from the top down, in millimetres from a point 1.5 m above the ground:
     /// middle, beside the nose, below the pupil, corner of the eye, temple.
     /// </summary>
     private static readonly (float X, float Y, float Z)[][] rows =
@@ -32,7 +32,7 @@ internal sealed class Head
         [(0, -12, 52), (9, -12, 50), (18, -10, 42), (26, -8, 28), (30, -6, 8)],
     ];
 
-    /// <summary>The centre line of the back of the head, for each row.</summary>
+    /// <summary>The centre line of the back of the head: y and z for each row, in the units of the grid.</summary>
     private static readonly (float Y, float Z)[] back =
         [(251, -8), (230, -68), (198, -108), (162, -122), (132, -124), (117, -122), (104, -118), (90, -113), (70, -102), (52, -90), (32, -76), (16, -62), (2, -54), (-4, -48), (-4, -44)];
 
@@ -41,10 +41,10 @@ internal sealed class Head
     private readonly PersonLook look;
     private readonly Vector3[,] places = new Vector3[rows.Length, Columns];
 
-    /// <summary>The triangles of one half.</summary>
+    /// <summary>The triangles of the right half, without those that hair hides.</summary>
     private readonly List<(Vector3 A, Vector3 B, Vector3 C)> faces = [];
 
-    /// <param name="covered">For each column the row above which the skin is hidden.</param>
+    /// <param name="covered">For each column the row above which hair hides the skin; empty if it hides none.</param>
     public Head(PersonLook look, ReadOnlySpan<float> covered)
     {
         this.look = look;
@@ -73,7 +73,7 @@ internal sealed class Head
 
     // ---- Positions -------------------------------------------------------------------------------------------
 
-    /// <summary>Returns a position by column and row, raised above the skin by a distance. Columns of the left half are negative.</summary>
+    /// <summary>Returns a position on the head by column and row, raised from the skin by a distance. Negative columns are on the left.</summary>
     public Vector3 At(float column, float row, float lift = 0)
     {
         float round = Math.Clamp(MathF.Abs(column), 0, Columns - 1.001f), down = Math.Clamp(row, 0, rows.Length - 1.001f);
@@ -85,7 +85,7 @@ internal sealed class Head
         return place + (Outwards(place) * lift);
     }
 
-    /// <summary>Returns the position on the face at x and y, seen from the front.</summary>
+    /// <summary>Returns the position on the face that is at x and y when seen from the front, moved forward by a distance.</summary>
     public Vector3 On(float x, float y, float lift = 0)
     {
         float front = 0, side = MathF.Abs(x);
@@ -110,7 +110,7 @@ internal sealed class Head
 
     private static Vector3 Raise(float x, float y, float z) => (new Vector3(x, y, z) / 1000) + new Vector3(0, 1.5f, 0);
 
-    /// <summary>Adjusts a position to the proportions of this person.</summary>
+    /// <summary>Adjusts a position on the head to this person's jaw, chin and nose.</summary>
     private Vector3 Mould(Vector3 place)
     {
         float below = Mathx.SmoothStep((1.605f - place.Y) / 0.08f), chin = Mathx.SmoothStep((1.54f - place.Y) / 0.04f) * Mathx.SmoothStep(place.Z / 0.06f);
@@ -152,7 +152,7 @@ internal sealed class Head
         return Color.Lerp(look.Skin, look.Skin * new Color(0.98f, 0.7f, 0.62f), red);
     }
 
-    /// <summary>Adds the upper lid, around the eyeball, which ends in a dark line.</summary>
+    /// <summary>Adds the upper lid, which lies around the eyeball, and the lashes as a dark line at its edge.</summary>
     private void AddLid(MeshBuilder head, float side)
     {
         const int parts = 6;
@@ -232,7 +232,7 @@ internal sealed class Head
             }
         }
 
-        // The mouth is slightly asymmetric.
+        // Returns a position on the mouth, which is slightly asymmetric.
         Vector3 At(int part, float up, float lift)
         {
             float across = 1 - (part / (float)parts * 2), height = 0.15f + (0.85f * (1 - (across * across)));

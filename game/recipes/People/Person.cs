@@ -30,7 +30,7 @@ public sealed class Person : Recipe<GameObject>
         ("HP_right_hand", Skeleton.Of(false, Skeleton.Hand), new(0.56f, 0.91f, 0.01f)),
     ];
 
-    /// <summary>Colliders for the cloak's spring bones.</summary>
+    /// <summary>Capsules between two bones, with which cloak and hair collide.</summary>
     private static readonly (string From, string To, float Radius)[] bodies =
     [
         (Skeleton.Pelvis, Skeleton.Chest, 0.13f),
@@ -47,13 +47,15 @@ public sealed class Person : Recipe<GameObject>
     /// <summary>The material for vertex colours.</summary>
     public Material? Surface;
 
-    /// <summary>Returns the name of a bone in one of the cloak's three chains, from the shoulder down.</summary>
+    /// <summary>Returns the name of a bone in one of the cloak's three chains.</summary>
+    /// <param name="chain">0 is left, 1 in the middle, 2 right.</param>
+    /// <param name="link">The index in the chain, from the shoulder down.</param>
     internal static string CloakBone(int chain, int link) => $"Cloak {"LMR"[chain]}{link + 1}";
 
     internal static Vector3 CloakJoint(int chain, int link) =>
         new((chain - 1) * Mathx.Lerp(0.14f, 0.2f, link / 2f), Mathx.Lerp(1.27f, 0.72f, link / 2f), (chain == 1 ? -0.15f : -0.08f) - (0.045f * link));
 
-    /// <summary>Whether all bones for cloaks and hair are created: needed by a separate skeleton, and by the parts that are bound to it.</summary>
+    /// <summary>Whether there are bones for a cloak. A separate skeleton and the parts that are bound to it have them even without a cloak.</summary>
     private bool HasCloakBones => Look.Cloak || Parts != BodyParts.All;
 
     private bool HasTailBones => HasTail || Parts != BodyParts.All;
@@ -87,7 +89,7 @@ public sealed class Person : Recipe<GameObject>
         person.Transform.LocalScale = new Vector3(Look.Height);
         return person;
 
-        // A part stores only the names of its bones, and which ones swing on the skeleton that it is attached to.
+        // Detaches a part from its bones. It stores only their names, and which of them swing on the skeleton that it is attached to.
         GameObject CutOff()
         {
             var body = person.GetComponentInChildren<SkinnedMeshRenderer>()!;
@@ -125,7 +127,7 @@ public sealed class Person : Recipe<GameObject>
 
         GameObject AddPoint(string name, GameObject parent, Vector3 place) => context.CreateObject(name, parent, place - parent.Transform.Position);
 
-        // Cloak and hair are simulated, and collide with the body.
+        // Adds the simulation of cloak and hair, and the parts of the body with which they collide.
         void AddSprings()
         {
             foreach (var (from, to, radius) in bodies)

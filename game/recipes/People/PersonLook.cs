@@ -7,34 +7,34 @@ public sealed class PersonLook
     /// <summary>The height relative to 1.75 m.</summary>
     public float Height = 1;
 
-    /// <summary>Width of the body, as a factor.</summary>
+    /// <summary>Factor of the body's width.</summary>
     public float Build = 1;
 
     public HairStyle Hair;
     public Beard Beard;
 
-    /// <summary>Width of the jaw: negative for narrow, positive for broad.</summary>
+    /// <summary>Width of the jaw: negative for narrow, 0 for average, positive for broad.</summary>
     public float Jaw;
 
-    /// <summary>Length of the chin, from -1 to 1.</summary>
+    /// <summary>Length of the chin: -1 for short, 0 for average, 1 for long.</summary>
     public float Chin;
 
-    /// <summary>Size of the nose, from -1 to 1.</summary>
+    /// <summary>Size of the nose: -1 for small, 0 for average, 1 for large.</summary>
     public float Nose;
 
-    /// <summary>Thickness of the brows.</summary>
+    /// <summary>Factor of the brows' thickness.</summary>
     public float Brows = 1;
 
     /// <summary>Tilt of the brows: negative for kind or worried, positive for stern.</summary>
     public float Frown;
 
-    /// <summary>Upward curve of the mouth.</summary>
+    /// <summary>Upward curve of the mouth: 0 for none, 1 for a light smile, negative for a sad mouth.</summary>
     public float Smile = 1;
 
-    /// <summary>Fullness of the lips, and length of the lashes.</summary>
+    /// <summary>Fullness of the lips, and length of the lashes, from 0 to 1.</summary>
     public float Lips, Lashes;
 
-    /// <summary>How wide the eyes are open, from -1 to 1.</summary>
+    /// <summary>How far the upper lids are raised, from -1 to 1.</summary>
     public float Awake;
 
     /// <summary>A distinguishing detail.</summary>
@@ -48,7 +48,7 @@ public sealed class PersonLook
     public bool Scarf = true;
     public bool Satchel = true;
 
-    /// <summary>Height of the tunic's hem: 0.7 is above the knee, 0.2 a long skirt.</summary>
+    /// <summary>Height of the tunic's hem above the ground, in metres: 0.7 is above the knee, 0.2 a long skirt.</summary>
     public float Hem = 0.66f;
 
     public Color Skin = new(0.9f, 0.69f, 0.54f);
@@ -71,11 +71,11 @@ public enum HairStyle
     Long,
     None,
 
-    /// <summary>Pinned up.</summary>
+    /// <summary>Pinned up in a bun.</summary>
     Bun,
     Curls,
 
-    /// <summary>Bald above the ears.</summary>
+    /// <summary>Bald on top, with hair around the back and the sides.</summary>
     Wreath,
 }
 
@@ -121,7 +121,7 @@ public enum Hat
 }
 
 /// <summary>
-/// The part of a person that a template contains. Characters with changeable equipment
+/// The parts of a person that a template contains. Characters with changeable equipment
 /// have a template for each part, and one for the skeleton.
 /// </summary>
 [Flags]

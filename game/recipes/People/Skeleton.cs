@@ -13,7 +13,7 @@ public static class Skeleton
     /// <summary>The bones, parents before children.</summary>
     public static IReadOnlyList<Bone> Bones { get; } = Create();
 
-    /// <summary>Returns the name of a limb's bone. The left side is where x is negative.</summary>
+    /// <summary>Returns the name of a limb's bone, such as <see cref="Thigh"/>. The left side is where x is negative.</summary>
     public static string Of(bool left, string part) => $"Bip001 {(left ? 'L' : 'R')} {part}";
 
     public static int Find(string name)

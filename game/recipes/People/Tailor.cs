@@ -8,7 +8,7 @@ internal sealed class Tailor(PersonLook look, Skin skin)
     private const float Crease = 38;
     private const float Belt = 0.97f;
 
-    /// <summary>The profile of the trunk by height: width, depth, and offset to the front.</summary>
+    /// <summary>The profile of the trunk by height: half of its width and depth, and its offset to the front.</summary>
     private static readonly Keys trunk = new(
     [
         (0.84f, new(0.135f, 0.1f, 0, 0)), (0.93f, new(0.146f, 0.11f, 0, 0)), (1.02f, new(0.132f, 0.1f, 0.004f, 0)), (1.18f, new(0.158f, 0.112f, 0.008f, 0)),
@@ -150,10 +150,12 @@ internal sealed class Tailor(PersonLook look, Skin skin)
 
     private static string[] Limb(float side, params string[] parts) => Array.ConvertAll(parts, part => Skeleton.Of(side < 0, part));
 
-    /// <summary>Creates a column of radius 1, with rings at the given heights.</summary>
+    /// <summary>Returns the profile of a column with a radius of 1, with vertices at the given heights.</summary>
     private static Vector2[] Column(params float[] heights) => Array.ConvertAll(heights, static height => new Vector2(1, height));
 
-    /// <summary>Scales a column to its thickness at each height.</summary>
+    /// <summary>Moves a vertex of such a column to the surface of a body part.</summary>
+    /// <param name="girth">The profile of the part, as in <see cref="trunk"/>.</param>
+    /// <param name="more">Additional distance from the axis, for clothes.</param>
     private Vector3 Widen(Vector3 place, Keys girth, float more = 0)
     {
         var size = girth.At(place.Y);

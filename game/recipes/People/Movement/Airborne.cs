@@ -11,7 +11,7 @@ public sealed class Airborne : Recipe<AnimationClip>
     /// <summary>Spread of the arms: 0 along the body, 1 like wings.</summary>
     public float Spread = 0.6f;
 
-    /// <summary>Strength of the shaking by the air.</summary>
+    /// <summary>Amplitude with which the air shakes arms and chest, in degrees.</summary>
     public float Flutter = 1;
 
     protected override AnimationClip Build(RecipeContext context)
@@ -38,7 +38,7 @@ public sealed class Airborne : Recipe<AnimationClip>
 
         ArmPose Arm(float slow, float quick) => new(Mathx.Lerp(-16, 12, Spread), Mathx.Lerp(14, 92, Spread) + (3 * slow) + quick, 10 + (12 * Spread), 0, new(6 * slow, 0, 0));
 
-        // The legs trail behind the hips, which stay at their rest position.
+        // Returns the pose of a foot. The legs trail behind the hips, which stay at their rest position.
         FootPose Foot(float side, float slow)
         {
             float length = Mathx.Lerp(0.72f, 0.97f, Math.Min(flat * 1.6f, 1));

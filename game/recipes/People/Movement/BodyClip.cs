@@ -5,7 +5,7 @@ namespace Recipes.People.Movement;
 /// <summary>Creates animation clips from body poses.</summary>
 public static class BodyClip
 {
-    /// <summary>Creates a clip from a function that returns the pose for a time in seconds.</summary>
+    /// <summary>Samples a function that returns the pose for a time in seconds, and returns a builder with these keyframes.</summary>
     public static ClipBuilder Record(float length, WrapMode wrap, Func<float, BodyPose> pose)
     {
         const float rate = 30;

@@ -9,15 +9,16 @@ public record struct ArmPose(float Swing, float Spread = 8, float Elbow = 12, fl
 
 /// <summary>The pose of a foot. The ankle is computed from the sole, so that a planted foot stays planted.</summary>
 /// <param name="Place">The centre of the sole on the ground, with its height above it.</param>
-/// <param name="Heel">Rise of the heel about the ball, in degrees; negative for raised toes, about the heel.</param>
+/// <param name="Heel">Rise of the heel about the ball of the foot, in degrees; if negative, rise of the toes about the heel.</param>
 /// <param name="Yaw">Outward rotation of the toes, in degrees.</param>
-/// <param name="Knee">Outward rotation of the knee, in degrees.</param>
+/// <param name="Knee">Rotation of the knee outwards, in degrees.</param>
+/// <param name="Toes">Additional downward rotation of the toes, in degrees.</param>
 public record struct FootPose(Vector3 Place, float Heel = 0, float Yaw = 6, float Knee = 4, float Toes = 0);
 
 /// <summary>A pose of a human body, defined by hips, feet and arms. Inverse kinematics (IK) compute the rotations of the bones.</summary>
 public sealed record BodyPose
 {
-    /// <summary>Offset of the hips from their rest position.</summary>
+    /// <summary>Offset of the hips from their rest position, in metres.</summary>
     public Vector3 Hips;
 
     // Rotations in degrees: nodding forward, turning to the right, leaning to the left.
@@ -58,7 +59,7 @@ public sealed record BodyPose
         turns[bone] = turns[Skeleton.Bones[bone].Parent] * Mathx.Euler(degrees);
     }
 
-    /// <summary>Computes the position of a bone's joint from its parent, and returns the index of the bone.</summary>
+    /// <summary>Computes the position of a bone's joint from the pose of its parent, and returns the index of the bone.</summary>
     private int Hang(string name)
     {
         int bone = Skeleton.Find(name);
@@ -81,7 +82,8 @@ public sealed record BodyPose
         turns[hand] = bent * Mathx.Euler(pose.Hand * new Vector3(1, side, side)) * FromHanging(lower, left, Skeleton.Hand);
     }
 
-    /// <summary>Returns the rotation from hanging straight down to the rest pose of an arm's bone.</summary>
+    /// <summary>Returns the rotation that turns a bone of an arm from its rest pose until it hangs straight down.</summary>
+    /// <param name="next">The bone at its end.</param>
     private static Quaternion FromHanging(int bone, bool left, string next) =>
         Mathx.FromToRotation(Skeleton.PlaceOf(Skeleton.Of(left, next)) - Skeleton.Bones[bone].Place, -Vector3.UnitY);
 

@@ -5,7 +5,7 @@ namespace Recipes.People.Movement;
 /// <summary>The defeat of a player: goes down on the knees and sinks back on the heels, head low, until the player is revived.</summary>
 public sealed class Collapse : Recipe<AnimationClip>
 {
-    /// <summary>Whether to play the reverse, the revival: a hand on the ground, a knee, and up.</summary>
+    /// <summary>Whether to play the revival instead, from the same pose: a hand on the ground, a knee, and up.</summary>
     public bool GetsUp;
 
     protected override AnimationClip Build(RecipeContext context)

@@ -2,7 +2,7 @@ using Engine.Animation;
 
 namespace Recipes.People.Movement;
 
-/// <summary>Drifts on the back, unconscious: a defeated swimmer. The water stands 0.4 above the figure's feet, as in <see cref="Swim"/>.</summary>
+/// <summary>A defeated swimmer drifting on the back. The water's surface is 0.4 m above the character's origin, as in <see cref="Swim"/>.</summary>
 public sealed class Drift : Recipe<AnimationClip>
 {
     private const float Seconds = 4;

@@ -5,28 +5,28 @@ namespace Recipes.People.Movement;
 /// <summary>The walk and run cycle: two steps on the spot. Feet don't slide while they are on the ground.</summary>
 public sealed class Gait : Recipe<AnimationClip>
 {
-    /// <summary>The speed for which it is made, in metres per second.</summary>
+    /// <summary>The speed of the root motion, in metres per second.</summary>
     public float Speed = 1.5f;
 
-    /// <summary>Duration of both steps in seconds.</summary>
+    /// <summary>Duration of the cycle, which has two steps, in seconds.</summary>
     public float Round = 1.02f;
 
     /// <summary>Fraction of the cycle for which a foot is on the ground. Below 0.5 there are phases without contact.</summary>
     public float Stance = 0.6f;
 
-    /// <summary>Height of a foot when it passes the other one.</summary>
+    /// <summary>Height of a foot in the middle of its swing, in metres.</summary>
     public float Lift = 0.09f;
 
-    /// <summary>Vertical movement of the hips.</summary>
+    /// <summary>Amplitude of the vertical movement of the hips, in metres.</summary>
     public float Bob = 0.022f;
 
-    /// <summary>Distance of the hips below their rest position.</summary>
+    /// <summary>Mean distance of the hips below their rest position, in metres.</summary>
     public float Sink = 0.03f;
 
     /// <summary>Forward lean of the body, in degrees.</summary>
     public float Lean = 3;
 
-    /// <summary>Swing of the arms, in degrees.</summary>
+    /// <summary>Amplitude of the arms' swing, in degrees.</summary>
     public float ArmSwing = 21;
 
     public float Elbow = 18;
@@ -38,10 +38,10 @@ public sealed class Gait : Recipe<AnimationClip>
         return clip.ToClip();
     }
 
-    /// <summary>Blend factor: 0 for walking, 1 for running.</summary>
+    /// <summary>How much the gait is a run: 0 for walking, 1 for running.</summary>
     private float Flight => Math.Clamp((0.6f - Stance) / 0.25f, 0, 1);
 
-    /// <summary>Returns the pose at a phase. The left foot touches the ground at 0, the right one at 0.5.</summary>
+    /// <summary>Returns the pose at a phase of the cycle. The left foot touches the ground at 0, the right one at 0.5.</summary>
     private BodyPose PoseAt(float share)
     {
         // When walking, the body is lowest as a foot touches the ground; when running, it is lowest above the foot and highest in the air.
@@ -61,7 +61,7 @@ public sealed class Gait : Recipe<AnimationClip>
         };
     }
 
-    /// <summary>Returns the pose of a foot: it moves back with the ground from heel to toe, and swings forward again.</summary>
+    /// <summary>Returns the pose of a foot: from phase 0 on it moves back with the ground, from heel to toe, then it swings forward.</summary>
     private FootPose FootAt(float share, float side)
     {
         float step = Speed * Round * Stance, front = step * Mathx.Lerp(0.5f, 0.36f, Flight);
@@ -92,7 +92,8 @@ public sealed class Gait : Recipe<AnimationClip>
             new Vector3(-8 * Cycle.Wave(share, 0.72f), 0, 0));
     }
 
-    /// <summary>Returns the position of a foot in the air. At both ends its speed is that of the ground.</summary>
+    /// <summary>Returns the position of a foot in the air between two points. At both ends its speed is that of the ground.</summary>
+    /// <param name="slope">The change of the position for t from 0 to 1 at that speed.</param>
     private static float Swing(float from, float to, float slope, float t)
     {
         float t2 = t * t, t3 = t2 * t;

@@ -2,13 +2,13 @@ using Engine.Animation;
 
 namespace Recipes.People.Movement;
 
-/// <summary>A head turned aside. Blended with others, it lets characters look in any direction.</summary>
+/// <summary>A pose with the head turned aside. Blended with others, it lets characters look in any direction.</summary>
 public sealed class Glance : Recipe<AnimationClip>
 {
-    /// <summary>The direction in degrees: 0 is down, 90 left, 180 up and 270 right.</summary>
+    /// <summary>The direction in which the head is turned, in degrees: 0 is down, 90 left, 180 up and 270 right.</summary>
     public float Around;
 
-    /// <summary>Angle to straight ahead, in degrees.</summary>
+    /// <summary>Angle between the look and straight ahead, in degrees.</summary>
     public float Degrees;
 
     protected override AnimationClip Build(RecipeContext context)

@@ -1,6 +1,6 @@
 namespace Recipes.People.Movement;
 
-/// <summary>An animation between key poses, in which the hips lead and outer parts of the body follow with a delay.</summary>
+/// <summary>An interpolation between key poses, in which the hips lead and outer parts of the body follow with a delay.</summary>
 public sealed class KeyPoses(bool repeats = false) : System.Collections.IEnumerable
 {
     /// <summary>The delay of each part in seconds: hips, pelvis, waist, chest, neck, head, arms with their hands, feet.</summary>
@@ -9,7 +9,7 @@ public sealed class KeyPoses(bool repeats = false) : System.Collections.IEnumera
     private readonly List<(float Time, Vector4[] Numbers)> keys = [];
     private Keys[] curves = [];
 
-    /// <summary>Factor of the delays.</summary>
+    /// <summary>Factor of the delays: 0 moves all parts at once.</summary>
     public float Looseness { get; init; } = 1;
 
     public void Add(float time, BodyPose pose)

@@ -5,7 +5,7 @@ namespace Recipes.People.Movement;
 /// <summary>Riding, with the reins in both hands. The hips stay at their rest position.</summary>
 public sealed class Ride : Recipe<AnimationClip>
 {
-    /// <summary>Duration of a stride in gallop; 0 while the horse stands.</summary>
+    /// <summary>Duration of a stride in gallop, in seconds; 0 while the horse stands.</summary>
     public float Leap;
 
     protected override AnimationClip Build(RecipeContext context)

@@ -17,7 +17,7 @@ internal static class Stand
         RightFoot = new(new(0.095f, 0, -0.03f), Yaw: 9, Knee: 6),
     };
 
-    /// <summary>Breathing: the chest rises and opens, shoulders and head ride on it.</summary>
+    /// <summary>Returns a pose with breathing added: the chest rises and opens, shoulders and head move with it.</summary>
     /// <param name="breath">0 with empty lungs, 1 with full ones.</param>
     public static BodyPose Breathe(BodyPose pose, float breath) => pose with
     {

@@ -2,7 +2,7 @@ using Engine.Animation;
 
 namespace Recipes.People.Movement;
 
-/// <summary>A horizontal attack from left to right, which continues from the end of another one.</summary>
+/// <summary>A horizontal attack from left to right. It can follow a <see cref="Strike"/>, which ends on the left.</summary>
 public sealed class Sweep : Recipe<AnimationClip>
 {
     protected override AnimationClip Build(RecipeContext context)

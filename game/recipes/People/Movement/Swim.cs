@@ -2,10 +2,10 @@ using Engine.Animation;
 
 namespace Recipes.People.Movement;
 
-/// <summary>Swimming with the head above the water, whose surface is 0.4 above the character's feet.</summary>
+/// <summary>Swimming with the head above the water, whose surface is 0.4 m above the character's origin.</summary>
 public sealed class Swim : Recipe<AnimationClip>
 {
-    /// <summary>Whether to swim forward with long strokes, instead of treading water.</summary>
+    /// <summary>Whether to swim forward with breaststrokes, instead of treading water.</summary>
     public bool Forward;
 
     protected override AnimationClip Build(RecipeContext context) =>
@@ -33,7 +33,7 @@ public sealed class Swim : Recipe<AnimationClip>
         static FootPose Kick(float side, float share) => new(new Vector3(0.13f * side, -1 + (0.06f * Cycle.Wave(share * 2)), 0.18f * Cycle.Wave(share, 0.2f)), 40, Knee: 10);
     }
 
-    /// <summary>Returns the pose of a breaststroke: arms reach ahead, sweep out and return below the chest; the legs fold up and push.</summary>
+    /// <summary>Returns the pose at a phase of the breaststroke: arms reach ahead, sweep out and return; legs fold and push.</summary>
     private static BodyPose Stroke(float share)
     {
         float sweep = Cycle.Rise(share, 0.12f, 0.5f) * (1 - Cycle.Rise(share, 0.62f, 0.9f)), fold = Cycle.Rise(share, 0.3f, 0.62f) * (1 - Cycle.Rise(share, 0.64f, 0.8f));
