@@ -8,10 +8,10 @@ public sealed class CloudCover : Recipe<Texture2D>
     public int Size = 256;
     public int Seed = 1;
 
-    /// <summary>Fraction of the sky without clouds.</summary>
+    /// <summary>Value of the noise, from 0 to 1, below which the sky is clear: higher for fewer clouds.</summary>
     public float Clear = 0.52f;
 
-    /// <summary>Softness of the clouds' edges.</summary>
+    /// <summary>Range of the noise in which clouds become dense: larger for softer edges.</summary>
     public float Edge = 0.18f;
 
     protected override Texture2D Build(RecipeContext context)
@@ -25,7 +25,8 @@ public sealed class CloudCover : Recipe<Texture2D>
         return texture;
     }
 
-    /// <summary>Returns tileable value noise: random values at grid points, with smooth interpolation.</summary>
+    /// <summary>Adds tileable value noise to the cover: random values up to a weight at the points of a grid, smoothly interpolated.</summary>
+    /// <param name="cells">Number of grid cells along each side.</param>
     private void Add(float[] cover, int cells, float weight)
     {
         var dice = new SeededRandom(Seed + cells);

@@ -3,14 +3,14 @@ using SkiaSharp;
 
 namespace Recipes.Pictures;
 
-/// <summary>An animated emoji for chat messages, drawn with SVG paths on a square of 64. Its frames lie side by side.</summary>
+/// <summary>An animated emoji for chat messages, drawn with SVG paths on a square of 64 pixels. Its frames lie side by side.</summary>
 public sealed class Emoji : Recipe<Texture2D>
 {
     private const int Size = 64;
 
     private static readonly SKColor dark = new(0x3B, 0x24, 0x12), ivory = new(0xF6, 0xEC, 0xDB);
 
-    /// <summary>The main shape; a round face by default.</summary>
+    /// <summary>The path of the main shape; a round face by default.</summary>
     public string Shape = "M32 6A26 26 0 1 0 32.01 6Z";
 
     public Color Tint = new(1, 0.8f, 0.42f);
@@ -18,18 +18,18 @@ public sealed class Emoji : Recipe<Texture2D>
     /// <summary>Paths of dark lines: eyes and mouth.</summary>
     public string Lines = "";
 
-    /// <summary>The lines in the frame in which it blinks; empty if it doesn't.</summary>
+    /// <summary>Paths that replace <see cref="Lines"/> in the frame in which it blinks; empty if it doesn't blink.</summary>
     public string Blink = "";
 
-    /// <summary>Paths of dark shapes, such as an open mouth.</summary>
+    /// <summary>Paths that are filled with the dark colour, such as an open mouth.</summary>
     public string Dark = "";
 
-    /// <summary>Paths on top in a colour of their own: tears, hearts.</summary>
+    /// <summary>Paths on top that are filled with a colour of their own, <see cref="ExtraTint"/>: tears, hearts.</summary>
     public string Extra = "";
 
     public Color ExtraTint = Color.White;
 
-    /// <summary>Amplitudes of the animation: height of the hop, tilt in degrees, and change of size as a fraction.</summary>
+    /// <summary>Amplitudes of the animation: height of the hop in pixels, tilt in degrees, and change of size as a fraction.</summary>
     public float Hop, Lean, Swell;
 
     public int Moments = 8;

@@ -36,7 +36,7 @@ public sealed class Flares : Recipe<Texture2D>
         return Grey(ray * MathF.Pow(MathF.Max(0, 1 - away), 1.6f));
     }
 
-    /// <summary>Returns the brightness of the hexagon, the shape of a lens aperture.</summary>
+    /// <summary>Returns the colour of the hexagon, the shape of a lens aperture, at a position from -1 to 1.</summary>
     private static Color Pane(Vector2 place)
     {
         float edge = 0;

@@ -7,7 +7,7 @@ public sealed class Gleam : Recipe<Texture2D>
 {
     public int Size = 64;
 
-    /// <summary>How fast it fades from its centre.</summary>
+    /// <summary>Exponent with which the light fades from its centre to its edge: 1 for evenly, more for a smaller core.</summary>
     public float Falloff = 2.2f;
 
     protected override Texture2D Build(RecipeContext context)

@@ -8,14 +8,14 @@ public sealed class GlowSheet : Recipe<Texture2D>
 {
     private const int Side = 4;
 
-    /// <summary>Transparent border of a cell, so that its mipmaps don't include the neighbours.</summary>
+    /// <summary>Size of a cell relative to its sprite. The transparent border keeps the neighbours out of its mipmaps.</summary>
     private const float Margin = 1.08f;
 
     public int Size = 512;
 
     private static readonly Noise noise = new(5);
 
-    /// <summary>Functions that return the light and its core for a position from -1 to 1, one for each cell.</summary>
+    /// <summary>Functions that return opacity (Light) and core (Heart) at a position from -1 to 1, one for each cell.</summary>
     private static readonly Func<Vector2, (float Light, float Heart)>[] pictures =
     [
         Flare, Ring, Star, Streak,
@@ -42,7 +42,7 @@ public sealed class GlowSheet : Recipe<Texture2D>
         return texture;
     }
 
-    /// <summary>Returns a smooth step from 1 to 0 between two distances.</summary>
+    /// <summary>Returns a smooth step that falls from 1 to 0 between two distances.</summary>
     private static float Fall(float from, float to, float distance) => Mathx.SmoothStep((to - distance) / (to - from));
 
     // ---- Lights ----------------------------------------------------------------------------------------------
@@ -104,7 +104,7 @@ public sealed class GlowSheet : Recipe<Texture2D>
         return (light * (0.75f + (0.25f * (1 - x))), MathF.Max(body, MathF.Max(eye, Fall(0.1f, 0.75f, place.Length()) * 0.7f)) * light);
     }
 
-    /// <summary>Flies up, with a forked tail.</summary>
+    /// <summary>A swallow with a forked tail that flies towards the top.</summary>
     private static (float, float) Swallow(Vector2 place)
     {
         float x = MathF.Abs(place.X);
@@ -122,7 +122,7 @@ public sealed class GlowSheet : Recipe<Texture2D>
         return (light * 0.85f, light * Fall(0.05f, 0.45f, Vector2.Distance(place, new Vector2(-0.08f, -0.25f))));
     }
 
-    /// <summary>Licks upwards, ragged at its edges.</summary>
+    /// <summary>A flame that licks upwards, ragged at its edges.</summary>
     private static (float, float) Flame(Vector2 place)
     {
         float up = (place.Y + 1) / 2;
@@ -132,7 +132,7 @@ public sealed class GlowSheet : Recipe<Texture2D>
         return (light, Mathx.SmoothStep((width - 0.2f - MathF.Abs(place.X + sway)) * 4.5f) * (1 - up));
     }
 
-    /// <summary>A pointed oval between two places.</summary>
+    /// <summary>Returns the coverage, from 0 to 1, of a pointed oval between two positions.</summary>
     private static float Leaf(Vector2 place, Vector2 from, Vector2 to, float width)
     {
         var way = to - from;
@@ -172,7 +172,7 @@ public sealed class GlowSheet : Recipe<Texture2D>
 
     private static float Edge(float away) => Fall(0.012f, 0.05f, MathF.Abs(away - 0.92f));
 
-    /// <summary>Two rings with petals between them.</summary>
+    /// <summary>A magic circle: two rings with petals between them.</summary>
     private static (float, float) Ward(Vector2 place)
     {
         float away = place.Length(), angle = MathF.Atan2(place.Y, place.X);
@@ -181,7 +181,7 @@ public sealed class GlowSheet : Recipe<Texture2D>
         return ((rings + (0.8f * petal) + (0.1f * Fall(0.9f, 0.95f, away))) * 0.95f, rings * 0.6f);
     }
 
-    /// <summary>For ribbons: constant along, soft across.</summary>
+    /// <summary>The cross-section of a ribbon: constant along x, soft along y.</summary>
     private static (float, float) Band(Vector2 place)
     {
         float across = MathF.Abs(place.Y);

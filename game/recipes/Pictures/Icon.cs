@@ -10,10 +10,10 @@ public sealed class Icon : Recipe<Texture2D>
 
     private static readonly SKColor ivory = new(0xF6, 0xEC, 0xDB), shade = new(0xD9, 0xC4, 0xA4);
 
-    /// <summary>Filled paths. Areas that overlap are left open (even-odd rule).</summary>
+    /// <summary>Paths that are filled with ivory. Areas that overlap are left open (even-odd rule).</summary>
     public string Shape = "";
 
-    /// <summary>Paths that are drawn as lines.</summary>
+    /// <summary>Paths that are drawn as ivory lines.</summary>
     public string Lines = "";
 
     /// <summary>Paths that are filled with the tint.</summary>
@@ -24,7 +24,7 @@ public sealed class Icon : Recipe<Texture2D>
     public float Width = 4.5f;
     public Color Tint = Color.White;
 
-    /// <summary>Whether it is plain white, without shading: for masks.</summary>
+    /// <summary>Whether to draw only <see cref="Shape"/> and <see cref="Lines"/>, in plain white without shading: for masks.</summary>
     public bool Plain;
 
     public int Size = 128;

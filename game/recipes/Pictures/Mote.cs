@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Pictures;
 
-/// <summary>A particle texture, white on transparent: a ragged puff, or a leaf with its vein.</summary>
+/// <summary>A particle texture, white on transparent: a ragged puff, or a leaf with its vein (Leaf).</summary>
 public sealed class Mote : Recipe<Texture2D>
 {
     public int Size = 64;
@@ -24,7 +24,7 @@ public sealed class Mote : Recipe<Texture2D>
         return texture;
     }
 
-    /// <summary>Returns the puff: opaque in its centre, with lumps at the edge, and lit from above.</summary>
+    /// <summary>Returns the colour of the puff: opaque in its centre, with lumps at the edge, and lit from above.</summary>
     private static Color PuffAt(Vector2 place, Noise noise)
     {
         float edge = 0.72f + (0.22f * noise.Fractal(new Vector3(place * 2.2f, 0.5f), 3));

@@ -42,7 +42,9 @@ public sealed class Turf : Recipe<Texture2D>
 
         public float At(int pixel) => Math.Clamp(0.5f + pixels[pixel], 0, 1);
 
-        /// <summary>Lightens or darkens an oval with soft edges.</summary>
+        /// <summary>Adds a shade to an oval with soft edges: positive lightens, negative darkens.</summary>
+        /// <param name="reach">The radii in pixels.</param>
+        /// <param name="turn">The rotation in radians.</param>
         public void Daub(Vector2 middle, Vector2 reach, float turn, float shade)
         {
             var (sin, cos) = MathF.SinCos(turn);

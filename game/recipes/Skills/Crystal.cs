@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Skills;
 
-/// <summary>Splinters that stand on the ground, the largest a metre high.</summary>
+/// <summary>Three crystals that stand on the ground, the largest a metre high.</summary>
 public sealed class Crystal : Recipe<Mesh>
 {
     public int Seed = 1;

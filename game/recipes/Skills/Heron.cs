@@ -27,7 +27,7 @@ public sealed class Heron : Recipe<Mesh>
         return body;
     }
 
-    /// <summary>Long quills behind a bent arm, each a narrow leaf.</summary>
+    /// <summary>Builds a wing: long quills behind a bent arm, each a narrow leaf.</summary>
     private MeshBuilder BuildWing()
     {
         const int quills = 9;

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Skills;
 
-/// <summary>A swallow that flies along +z, as wide as 1: swept wings and a forked tail, seen from both sides.</summary>
+/// <summary>A swallow that flies along +z, with a wingspan of 1: swept wings and a forked tail, for two-sided materials.</summary>
 public sealed class Swallow : Recipe<Mesh>
 {
     protected override Mesh Build(RecipeContext context)

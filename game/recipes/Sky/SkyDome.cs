@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Sky;
 
-/// <summary>A hemisphere for layers of the sky. The texture runs once around it, and from below the horizon to the zenith.</summary>
+/// <summary>A hemisphere for layers of the sky. The texture runs once around it; its middle is the horizon, its upper edge the zenith.</summary>
 public sealed class SkyDome : Recipe<Mesh>
 {
     private const int Around = 32;
@@ -34,12 +34,13 @@ public sealed class SkyDome : Recipe<Mesh>
 /// <summary>Constants and functions that all parts of the sky share.</summary>
 internal static class Heavens
 {
-    /// <summary>The pole of the Milky Way's great circle: in the north it rises over the ruin.</summary>
+    /// <summary>The pole of the Milky Way's great circle, chosen so that the Milky Way rises over the ruin in the north.</summary>
     private static readonly Vector3 pole = DirectionOf(252, 20);
 
     /// <summary>Bounds that are large enough to prevent culling.</summary>
     public static Bounds Bounds => new(new Vector3(-500), new Vector3(500));
 
+    /// <summary>Returns the unit vector for an azimuth and a height above the horizon, in degrees.</summary>
     /// <param name="azimuth">0 is north, 90 east.</param>
     public static Vector3 DirectionOf(float azimuth, float height)
     {
@@ -48,7 +49,8 @@ internal static class Heavens
         return new Vector3(sin * flat, up, cos * flat);
     }
 
-    /// <summary>Returns the density of the Milky Way: 1 in its middle, 0 away from it.</summary>
+    /// <summary>Returns the density of the Milky Way in a direction: 1 in its middle, falling to 0 on both sides.</summary>
+    /// <param name="width">Sine of the angle from the middle at which the density is 0.37.</param>
     public static float BandAt(Vector3 direction, float width)
     {
         float away = Vector3.Dot(direction, pole) / width;

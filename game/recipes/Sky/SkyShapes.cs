@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Sky;
 
-/// <summary>The shapes of all sky layers, in eight strips one above the other. Each runs around the horizon, and from there to the zenith.</summary>
+/// <summary>The shapes of all sky layers, in eight strips one above the other. In each, x runs around the horizon, and y up to the zenith.</summary>
 public sealed class SkyShapes : Recipe<Texture2D>
 {
     public int Width = 1024;
@@ -10,7 +10,7 @@ public sealed class SkyShapes : Recipe<Texture2D>
 
     private static readonly Noise noise = new(11);
 
-    /// <summary>Functions that return the density for a direction and a height from 0 to 1. The first one is for the lowest strip.</summary>
+    /// <summary>Functions for the strips from the lowest up. They return the density for a direction and its height (0 horizon, 1 zenith).</summary>
     private static readonly Func<Vector3, float, float>[] strips =
     [
         static (_, _) => 0, Veils, Plumes, Flock, Bands, StarBand, Tatters, Haze,
@@ -31,7 +31,7 @@ public sealed class SkyShapes : Recipe<Texture2D>
         return texture;
     }
 
-    /// <summary>Returns where a direction meets a horizontal plane: towards the horizon clouds are farther away, and lie closer together.</summary>
+    /// <summary>Returns the position on a flat cloud layer that is seen in a direction: towards the horizon, clouds lie closer together.</summary>
     private static Vector2 Ceiling(Vector3 way) => new Vector2(way.X, way.Z) / (way.Y + 0.22f);
 
     private static float Fractal(Vector2 place, float seed, int octaves) => 0.5f + (0.9f * noise.Fractal(new Vector3(place, seed), octaves));
@@ -42,7 +42,7 @@ public sealed class SkyShapes : Recipe<Texture2D>
         return TerrainHeight.Ease(0.45f, 0.95f, Fractal(at, 1, 4)) * 0.55f;
     }
 
-    /// <summary>Returns cirrus clouds: thin streaks in the direction of the wind.</summary>
+    /// <summary>Returns the density of cirrus clouds: thin streaks in the direction of the wind.</summary>
     private static float Plumes(Vector3 way, float up)
     {
         var at = Ceiling(way);

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Sky;
 
-/// <summary>The stars, each a small quad that the shader turns to the camera. The second texture coordinates contain size and twinkling phase.</summary>
+/// <summary>The stars, each a small quad that the shader turns to the camera. The second texture coordinates are size and twinkling phase.</summary>
 public sealed class Stars : Recipe<Mesh>
 {
     public int Count = 1400;

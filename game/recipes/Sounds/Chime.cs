@@ -8,7 +8,7 @@ public sealed class Chime : Recipe<AudioClip>
     /// <summary>The notes, in semitones above the A of 220 Hz.</summary>
     public float[] Notes = [12];
 
-    /// <summary>Seconds between two notes.</summary>
+    /// <summary>Seconds between the beginnings of two notes.</summary>
     public float Apart = 0.03f;
 
     /// <summary>Decay time of a note in seconds.</summary>
@@ -17,7 +17,7 @@ public sealed class Chime : Recipe<AudioClip>
     /// <summary>Attack time of a note in seconds; 0 for a struck one.</summary>
     public float Rise;
 
-    /// <summary>The volume, 0 to 1.</summary>
+    /// <summary>The peak level, from 0 to 1.</summary>
     public float Peak = 0.25f;
 
     protected override AudioClip Build(RecipeContext context)

@@ -7,15 +7,15 @@ public sealed class Cry : Recipe<AudioClip>
 {
     public float Length = 0.7f;
 
-    /// <summary>The initial pitch in Hz, and its change until the end, as a fraction.</summary>
+    /// <summary>The initial pitch in Hz (Height), and its change until the end as a fraction (Glide).</summary>
     public float Height = 300;
     public float Glide = -0.3f;
 
-    /// <summary>Tremolo: frequency in Hz, and depth from 0 to 1.</summary>
+    /// <summary>Tremolo: its frequency in Hz (Growl), and its depth from 0 to 1 (Rough).</summary>
     public float Growl = 24;
     public float Rough = 0.5f;
 
-    /// <summary>Amount of breath noise.</summary>
+    /// <summary>Volume of the breath noise relative to the tone.</summary>
     public float Breath = 0.25f;
     public int Seed = 1;
 
@@ -34,6 +34,6 @@ public sealed class Cry : Recipe<AudioClip>
         }).Press(1.6f).ToClip(0.4f);
     }
 
-    /// <summary>Returns the pitch in Hz at a time: it changes evenly to the final pitch, with a slight rise in the middle.</summary>
+    /// <summary>Returns the pitch in Hz at a time: it changes evenly to the final pitch, and is slightly higher in the middle.</summary>
     private float HeightAt(float time) => Height * (1 + (Glide * time / Length) + (0.12f * MathF.Sin(time / Length * MathF.PI)));
 }

@@ -7,7 +7,6 @@ public sealed class Drips : Recipe<AudioClip>
 {
     public float Length = 26;
 
-    /// <summary>Number of drops.</summary>
     public int Count = 9;
     public int Seed = 1;
 

@@ -5,7 +5,7 @@ namespace Recipes.Sounds;
 /// <summary>A thin whistle with falling pitch, and a soft thud.</summary>
 public sealed class FallingStar : Recipe<AudioClip>
 {
-    /// <summary>Seconds until the impact.</summary>
+    /// <summary>Seconds from the beginning of the whistle to the impact.</summary>
     public float Fall = 0.28f;
     public int Seed = 1;
 

@@ -7,15 +7,15 @@ public sealed class Flock : Recipe<AudioClip>
 {
     public float Length = 0.9f;
 
-    /// <summary>Number of wing beats, and number of calls.</summary>
+    /// <summary>Number of wing beats (Wings) and of calls (Calls).</summary>
     public int Wings = 30;
     public int Calls = 3;
 
-    /// <summary>Frequencies of the wing noise and the calls, in Hz.</summary>
+    /// <summary>Mean frequencies of the wing noise (Air) and of the calls (Voice), in Hz.</summary>
     public float Air = 1500;
     public float Voice = 4200;
 
-    /// <summary>Duration of a wing beat in seconds.</summary>
+    /// <summary>A third of the duration of a wing beat, in seconds.</summary>
     public float Beat = 0.05f;
     public int Seed = 1;
 

@@ -2,7 +2,7 @@ using Engine.Audio;
 
 namespace Recipes.Sounds;
 
-/// <summary>The ground types with footstep sounds of their own.</summary>
+/// <summary>The ground types that have footstep sounds of their own.</summary>
 public enum Flooring
 {
     Grass,
@@ -30,7 +30,8 @@ public sealed class Footfall : Recipe<AudioClip>
         };
     }
 
-    /// <summary>Adds grass: rustling blades over a dull thud.</summary>
+    /// <summary>Builds a step on grass: rustling blades over a dull thud.</summary>
+    /// <param name="roll">Seconds from the heel to the sole.</param>
     private static SoundBuilder Grass(SeededRandom dice, float roll)
     {
         var brush = new SoundBuilder(0.32f).Noise(dice).High(900).Low(4500)
@@ -40,7 +41,7 @@ public sealed class Footfall : Recipe<AudioClip>
             .Add(brush, strength: dice.Between(0.35f, 0.5f));
     }
 
-    /// <summary>Adds wood: a board that resonates at a few frequencies.</summary>
+    /// <summary>Builds a step on wood: a board that resonates at a few frequencies.</summary>
     private static SoundBuilder Wood(SeededRandom dice, float roll)
     {
         float height = dice.Between(0.9f, 1.12f);
@@ -55,7 +56,7 @@ public sealed class Footfall : Recipe<AudioClip>
         return knock.Low(2600);
     }
 
-    /// <summary>Adds stone: a short hard click with grit under the sole.</summary>
+    /// <summary>Builds a step on stone: a short hard click with grit under the sole.</summary>
     private static SoundBuilder Stone(SeededRandom dice, float roll)
     {
         var grit = new SoundBuilder(0.3f).Noise(dice).Band(2900, 0.7f)
@@ -67,7 +68,7 @@ public sealed class Footfall : Recipe<AudioClip>
             .Low(4200);
     }
 
-    /// <summary>Adds water: a splash, and drops behind it.</summary>
+    /// <summary>Builds a step in water: a splash, and drops behind it.</summary>
     private static SoundBuilder Water(SeededRandom dice)
     {
         float height = dice.Between(0.85f, 1.15f);
@@ -81,6 +82,6 @@ public sealed class Footfall : Recipe<AudioClip>
         return all;
     }
 
-    /// <summary>Returns an envelope with an attack and a decay time.</summary>
+    /// <summary>Returns the volume at a time of a sound that starts at 0, with an attack and a decay time in seconds.</summary>
     private static float Hit(float time, float rise, float fall) => time < 0 ? 0 : MathF.Min(time / rise, 1) * MathF.Exp(-MathF.Max(time - rise, 0) / fall);
 }

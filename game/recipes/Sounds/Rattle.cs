@@ -8,13 +8,13 @@ public sealed class Rattle : Recipe<AudioClip>
     public float Length = 5;
     public int Knocks = 44;
 
-    /// <summary>1 for steady knocks; with higher values they slow down.</summary>
+    /// <summary>How much the knocks slow down: 1 for steady knocks, higher values for longer pauses towards the end.</summary>
     public float Slowing = 2.2f;
 
     /// <summary>The pitch of a knock in Hz.</summary>
     public float Height = 900;
 
-    /// <summary>Volume of the final impact.</summary>
+    /// <summary>Volume of a metallic impact at the end; 0 for none. A louder one also sounds longer.</summary>
     public float Clang;
     public int Seed = 1;
 

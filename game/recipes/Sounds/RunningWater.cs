@@ -13,7 +13,7 @@ public sealed class RunningWater : Recipe<AudioClip>
     /// <summary>Volume of the rush relative to the bubbles.</summary>
     public float Rush = 0.5f;
 
-    /// <summary>Strength of the slow changes in volume, 0 to 1.</summary>
+    /// <summary>Depth of the slow changes in the rush's volume, from 0 to 1.</summary>
     public float Swell;
     public int Seed = 1;
 

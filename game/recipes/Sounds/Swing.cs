@@ -7,7 +7,7 @@ public sealed class Swing : Recipe<AudioClip>
 {
     public float Length = 0.3f;
 
-    /// <summary>The highest frequency in Hz.</summary>
+    /// <summary>The frequency in Hz at the fastest moment. Before and after, it is lower.</summary>
     public float Height = 1500;
     public int Seed = 1;
 

@@ -5,10 +5,10 @@ namespace Recipes.Sounds;
 /// <summary>The impact of a hit: a dull thud with noise.</summary>
 public sealed class Thud : Recipe<AudioClip>
 {
-    /// <summary>The weight: 1 for a fist, 3 for an impact that shakes the ground.</summary>
+    /// <summary>The weight of the blow, which makes the sound lower and longer: 1 for a fist, 3 for an impact that shakes the ground.</summary>
     public float Weight = 1;
 
-    /// <summary>Amount of noise: torn mist, falling earth.</summary>
+    /// <summary>Volume of the noise, such as torn mist or falling earth.</summary>
     public float Hiss = 0.4f;
     public int Seed = 1;
 

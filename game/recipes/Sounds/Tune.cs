@@ -12,10 +12,10 @@ public sealed class Tune : Recipe<AudioClip>
 {
     private const int Rate = 22050;
 
-    /// <summary>Beats per bar, and the eighths that the harp plays in it.</summary>
+    /// <summary>Beats in a bar (Beats), and eighth notes that the harp plays in it (Steps).</summary>
     private const int Beats = 4, Steps = 8;
 
-    /// <summary>Decay time of the last notes in seconds.</summary>
+    /// <summary>Seconds in which the last notes fade out, unless the tune loops.</summary>
     private const float Tail = 3.5f;
 
     /// <summary>The chords, one per bar, such as "D", "Bm" or "F#m".</summary>
@@ -33,7 +33,7 @@ public sealed class Tune : Recipe<AudioClip>
     public float Flute = 0.35f;
     public float Drums;
 
-    /// <summary>Whether it loops: the last notes then continue over its beginning.</summary>
+    /// <summary>Whether it is played in a loop: the last notes then continue over its beginning.</summary>
     public bool Loops;
 
     public float Peak = 0.28f;
@@ -78,7 +78,8 @@ public sealed class Tune : Recipe<AudioClip>
         return (Loops ? all : all.Shape(time => MathF.Min(1, (end - time) / Tail))).ToClip(Peak);
     }
 
-    /// <summary>Returns the next note of the melody: near the last one, and from the chord on the first beat.</summary>
+    /// <summary>Returns the next note of the melody, near the last one: on the first beat of a bar from the chord, else from the scale.</summary>
+    /// <param name="key">The root of the scale. All notes are in semitones above the A of 220 Hz.</param>
     private int Walk(int last, int key, int[] chord, bool isStrong, SeededRandom dice)
     {
         var notes = (isStrong ? chord : Scale.Select(step => key + step)).SelectMany(static note => (int[])[note, note + 12, note + 24]).Where(note => note is > 4 and < 27 && note != last);
@@ -115,7 +116,7 @@ public sealed class Tune : Recipe<AudioClip>
 
     // ---- Chords ----------------------------------------------------------------------------------------------
 
-    /// <summary>Returns the root of a chord, in semitones above the A of 220 Hz, and the interval of its third.</summary>
+    /// <summary>Returns the root of a chord, in semitones above the A of 220 Hz, and the interval of its third: 3 for minor, 4 for major.</summary>
     private static (int Root, int Third) Read(string chord)
     {
         int root = "C D EF G A B".IndexOf(chord[0], StringComparison.Ordinal);

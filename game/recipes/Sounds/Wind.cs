@@ -7,7 +7,7 @@ public sealed class Wind : Recipe<AudioClip>
 {
     public float Length = 14;
 
-    /// <summary>Volume of the leaves.</summary>
+    /// <summary>Volume of the rustling leaves relative to the wind.</summary>
     public float Leaves = 0.35f;
     public int Seed = 1;
 
