@@ -3,12 +3,12 @@ using Engine.Rendering;
 
 namespace Recipes.Vaults;
 
-/// <summary>A puzzle: a round slab on a boulder that tilts under the hero. "Ball" rolls on it, and "Hollow" is its target.</summary>
+/// <summary>A puzzle: a round slab that tilts under the hero. A ball, "Ball", rolls on it towards its target, the hollow "Hollow".</summary>
 public sealed class Balance : Recipe<GameObject>
 {
     public float Radius = 2.4f;
 
-    /// <summary>Position of the hollow on the slab.</summary>
+    /// <summary>Position of the hollow on the slab: x and z from the centre, in metres.</summary>
     public Vector2 Hollow = new(-0.9f, -1.3f);
     public Color Stone = new(0.5f, 0.53f, 0.62f);
     public Color Bronze = new(0.62f, 0.46f, 0.24f);

@@ -1,13 +1,13 @@
 namespace Recipes.Vaults;
 
-/// <summary>A doorway at the edge of a vault. Its baked light is always the same, so that it matches whatever is on the other side.</summary>
+/// <summary>A doorway at the edge of a vault. Its baked light is always the same, so that it matches that of any vault on the other side.</summary>
 /// <param name="Middle">The centre on the ground, at the outer edge.</param>
-/// <param name="Along">The direction of its width.</param>
+/// <param name="Along">The unit vector along its width.</param>
 internal readonly record struct Doorway(Vector3 Middle, Vector3 Along)
 {
     public const float Width = 2.8f;
 
-    /// <summary>Distance over which this light is blended with that of the vault.</summary>
+    /// <summary>Distance from the doorway within which its light is blended into that of the vault, in metres.</summary>
     private const float Reach = 2.4f;
 
     private static readonly Vector3 light = new(0.17f, 0.17f, 0.2f);

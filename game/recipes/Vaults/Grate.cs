@@ -4,7 +4,7 @@ using Engine.Rendering;
 
 namespace Recipes.Vaults;
 
-/// <summary>Bars that close a doorway. The origin is at the centre of the lower edge.</summary>
+/// <summary>Bars that close a doorway. The origin is at the middle of the threshold.</summary>
 public sealed class Grate : Recipe<GameObject>
 {
     private const int Bars = 9;

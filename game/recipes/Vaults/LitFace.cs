@@ -1,13 +1,16 @@
 namespace Recipes.Vaults;
 
-/// <summary>A flat face with its area on the light map. The outermost pixels lie exactly on its edges, so that areas can touch.</summary>
+/// <summary>A flat face, and its area on the light map. The outermost pixels lie exactly on its edges, so that areas can touch.</summary>
+/// <param name="Corner">The lower left corner, as seen from the front.</param>
 /// <param name="Along">The lower edge, from left to right as seen from the front.</param>
 /// <param name="Up">The left edge, from the bottom up.</param>
+/// <param name="X">The first column of the area, in pixels.</param>
+/// <param name="Y">The first row of the area, in pixels.</param>
 internal readonly record struct LitFace(Vector3 Corner, Vector3 Along, Vector3 Up, int X, int Y)
 {
     private const float PixelsPerMetre = 4;
 
-    /// <summary>Distance from the edges at which the light is sampled, because other faces begin there.</summary>
+    /// <summary>Minimum distance from the edges at which the light is sampled, in metres, because other faces begin there.</summary>
     private const float Inset = 0.05f;
 
     public int Columns { get; } = CountPixels(Along);
@@ -16,7 +19,7 @@ internal readonly record struct LitFace(Vector3 Corner, Vector3 Along, Vector3 U
 
     public Vector3 Facing => Vector3.Normalize(Vector3.Cross(Up, Along));
 
-    /// <summary>Returns the position of a point on the light map, in pixels.</summary>
+    /// <summary>Returns the light map coordinates of a point on the face, in pixels.</summary>
     public Vector2 Locate(Vector3 point)
     {
         var way = point - Corner;

@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace Recipes.Vaults;
 
-/// <summary>A portal: an upright ring of hewn stones with rotating light, "Whirl". Visible from both sides.</summary>
+/// <summary>A portal: an upright ring of hewn stones around "Whirl", a rotating whirl of light. Visible from both sides.</summary>
 public sealed class Portal : Recipe<GameObject>
 {
     private const float Radius = 1.25f;

@@ -4,14 +4,14 @@ using Engine.Rendering;
 
 namespace Recipes.Vaults;
 
-/// <summary>A prize wheel in a niche of stone. "Wheel" rotates about its axle, and "Doors" has two wings that open about their outer edges.</summary>
+/// <summary>A prize wheel in a niche of stone. "Wheel" rotates about z, and "Doors" has two wings that open about their outer edges.</summary>
 public sealed class PrizeWheel : Recipe<GameObject>
 {
     private const float Radius = 0.95f;
 
     private static readonly Vector3 hub = new(0, 1.45f, 0.16f);
 
-    /// <summary>The colours of the prizes, from the pointer counter-clockwise.</summary>
+    /// <summary>The colours of the prizes, clockwise from the pointer as seen from the front.</summary>
     public Color[] Prizes = [];
     public Color Stone = new(0.53f, 0.57f, 0.66f);
     public Color Wood = new(0.36f, 0.24f, 0.17f);
@@ -80,7 +80,8 @@ public sealed class PrizeWheel : Recipe<GameObject>
         }
     }
 
-    /// <param name="inwards">The direction from the hinge to the middle.</param>
+    /// <summary>Builds one wing of the doors, with its hinge at the origin.</summary>
+    /// <param name="inwards">The direction along x from the hinge to the middle: 1 or -1.</param>
     private MeshBuilder BuildWing(float inwards)
     {
         var (dice, wing) = (new SeededRandom(6), new MeshBuilder { Crease = 0 });

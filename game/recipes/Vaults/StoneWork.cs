@@ -4,7 +4,7 @@ using Engine.Graphics;
 namespace Recipes.Vaults;
 
 /// <summary>Builds walls, floors and blocks of hewn stones, and assigns each face an area on a light map.</summary>
-/// <remarks>The light map coordinates of the mesh are in pixels; a renderer's placement scales them to the size of the map.</remarks>
+/// <remarks>The light map coordinates of the mesh are in pixels, since the height of the map is unknown until the last face is added.</remarks>
 internal sealed class StoneWork(int seed)
 {
     private const float Bevel = 0.04f;
@@ -19,17 +19,20 @@ internal sealed class StoneWork(int seed)
 
     public Color Color { get; set; }
 
-    /// <summary>Scale from the light map coordinates in pixels to texture coordinates.</summary>
+    /// <summary>Scale from the light map coordinates in pixels to texture coordinates, for the renderer. Final after the last face.</summary>
     public Vector4 Placement => new(1f / MapWidth, 1f / (y + rowHeight), 0, 0);
 
-    /// <summary>The faces as plain triangles for shadow rays, three vertices each.</summary>
+    /// <summary>The triangles of all faces, without single stones, for shadow rays: three vertices each.</summary>
     public List<Vector3> Bodies { get; } = [];
 
     // ---- Building --------------------------------------------------------------------------------------------
 
-    /// <summary>Adds a face of stones with an approximate size, in courses that overlap by half.</summary>
+    /// <summary>Adds a rectangular face of hewn stones, in courses that overlap by half, and assigns it an area on the light map.</summary>
+    /// <param name="corner">The lower left corner, as seen from the front.</param>
     /// <param name="along">The lower edge, from left to right as seen from the front.</param>
     /// <param name="up">The left edge, from the bottom up.</param>
+    /// <param name="width">The approximate width of a stone.</param>
+    /// <param name="height">The approximate height of a stone.</param>
     public StoneWork Face(Vector3 corner, Vector3 along, Vector3 up, float width, float height)
     {
         var face = Place(corner, along, up);
@@ -53,7 +56,8 @@ internal sealed class StoneWork(int seed)
         return this;
     }
 
-    /// <summary>Adds a single block, with all faces except for the lower one.</summary>
+    /// <summary>Adds a block, with all faces except for the lower one.</summary>
+    /// <param name="foot">The centre of the lower face.</param>
     public StoneWork Block(Vector3 foot, Vector3 size)
     {
         var up = new Vector3(0, size.Y, 0);
@@ -66,7 +70,7 @@ internal sealed class StoneWork(int seed)
         return Face(foot + up - (new Vector3(size.X, 0, size.Z) / 2), new Vector3(size.X, 0, 0), new Vector3(0, 0, size.Z), 4, 4);
     }
 
-    /// <summary>Darkens the stones between two heights, down to black.</summary>
+    /// <summary>Fades the stones that were added so far to black, from one height up to another.</summary>
     public void Darken(float from, float to) => stones.Paint((place, _, color) => color * (1 - TerrainHeight.Ease(from, to, place.Y)));
 
     private LitFace Place(Vector3 corner, Vector3 along, Vector3 up)
@@ -85,8 +89,8 @@ internal sealed class StoneWork(int seed)
     }
 
     /// <summary>
-    /// Adds a plane just behind a face. Where the courses meet, the vertices of one lie on
-    /// the edges of the other, which leaves gaps of single pixels.
+    /// Adds a plane just behind a face, which fills gaps of single pixels: where the courses meet, the vertices of one lie on the edges of the
+    /// other.
     /// </summary>
     private void AddBacking(LitFace face)
     {
@@ -122,7 +126,8 @@ internal sealed class StoneWork(int seed)
 
     public Mesh ToMesh(string name) => stones.ToMesh(name);
 
-    /// <summary>Bakes the light map, with a function that returns the light for positions and normals.</summary>
+    /// <summary>Bakes the light map of all faces.</summary>
+    /// <param name="findLight">Returns the light for positions and normals, one for each pixel.</param>
     public Texture2D Bake(string name, Func<Vector3[], Vector3[], Vector3[]> findLight)
     {
         int height = y + rowHeight;

@@ -6,13 +6,13 @@ using Engine.Rendering;
 namespace Recipes.Vaults;
 
 /// <summary>A module of a dungeon: a room, or one cell of a corridor. Its origin is its centre, and its light is baked.</summary>
-/// <remarks>Each side can have a door. Its value is the cell with the door, counted from 1 from the west or the south; 0 for none.</remarks>
+/// <remarks>North, East, South and West are the cell with the door on that side, counted from 1 from the west or the south; 0 for no door.</remarks>
 public sealed class Vault : Recipe<GameObject>
 {
     private const float Height = 4.2f;
     private const float Thickness = 0.6f;
 
-    /// <summary>Height above the walls at which the vaulted ceiling fades to black.</summary>
+    /// <summary>Height above the walls at which the vaulted ceiling has faded to black, in metres.</summary>
     private const float Gloom = 3;
 
     private static readonly Vector3 wallUp = new(0, Height, 0);
@@ -39,13 +39,13 @@ public sealed class Vault : Recipe<GameObject>
     private readonly List<Bounds> obstacles = [];
     private readonly MeshBuilder irons = new() { Crease = 20 };
 
-    /// <summary>A two-sided plane within each wall, for occlusion culling.</summary>
+    /// <summary>Invisible planes within the walls, two-sided, for occlusion culling.</summary>
     private readonly MeshBuilder cores = new();
     private StoneWork work = null!;
 
     private Vector3 Size => new(Columns * Tile, 0, Rows * Tile);
 
-    /// <summary>Whether it is a room, instead of a cell of a corridor.</summary>
+    /// <summary>Whether it is a room, and not a cell of a corridor.</summary>
     private bool IsHall => Columns * Rows > 1;
 
     protected override GameObject Build(RecipeContext context)
@@ -106,7 +106,7 @@ public sealed class Vault : Recipe<GameObject>
         work.Face(side.At(left, Thickness, 0), along * Doorway.Width, outward * Thickness, 1.35f, 1.35f);
     }
 
-    /// <summary>Closes the opening above the ceiling of the corridor outside.</summary>
+    /// <summary>Adds the wall above a door, down to the ceiling of the corridor outside, which is lower than that of a room.</summary>
     private void AddLintel(VaultSide side, float left, float right)
     {
         const float low = 3.4f;
@@ -116,6 +116,7 @@ public sealed class Vault : Recipe<GameObject>
         work.Face(side.At(left, 0, low), along, -side.Outward * Thickness, 3, 1);
     }
 
+    /// <summary>Adds a part of a wall with its top, its collider and its plane for occlusion culling. A long visible part gets torches.</summary>
     /// <param name="isSeen">Whether it has a face towards the inside, and is not just a corner.</param>
     private void AddWall(VaultSide side, float from, float to, bool isSeen)
     {
@@ -172,7 +173,7 @@ public sealed class Vault : Recipe<GameObject>
         AddFire(bowl, 1);
     }
 
-    /// <summary>Adds an iron bowl with a flame.</summary>
+    /// <summary>Adds an iron bowl with a flame, which is also a light source.</summary>
     private void AddFire(Vector3 bowl, float size)
     {
         irons.Color = iron;
@@ -185,7 +186,7 @@ public sealed class Vault : Recipe<GameObject>
 
     // ---- Corridors -------------------------------------------------------------------------------------------
 
-    /// <summary>Builds the beams of a corridor. They rest on the corners of the cell, so that they carry the ceiling above doorways too.</summary>
+    /// <summary>Builds the beams and ceiling boards of a corridor. The beams rest on the corners of the cell, and also cross its doorways.</summary>
     private MeshBuilder BuildBeams()
     {
         const float high = 3.3f;
@@ -216,7 +217,7 @@ public sealed class Vault : Recipe<GameObject>
         return beams.Occlude(reach: 1, strength: 0.6f, rays: 24, onGround: false);
     }
 
-    /// <summary>Adds one prop of each kind, all inactive: the game activates some at random.</summary>
+    /// <summary>Adds one prop of each kind at the last closed wall, if there is any. All are inactive: the game activates some at random.</summary>
     private void AddRemains(RecipeContext context, GameObject vault)
     {
         (Vector3 Outward, int Door)[] sides = [(Vector3.UnitZ, North), (Vector3.UnitX, East), (-Vector3.UnitZ, South), (-Vector3.UnitX, West)];
@@ -299,7 +300,7 @@ public sealed class Vault : Recipe<GameObject>
 
     // ---- Objects ---------------------------------------------------------------------------------------------
 
-    /// <summary>Adds colliders: walls that stop characters, the camera and teleport skills.</summary>
+    /// <summary>Adds colliders: the ground, and walls and furniture that stop characters, the camera and teleport skills.</summary>
     private void AddBodies(RecipeContext context, GameObject vault)
     {
         var ground = context.CreateObject("Ground", vault);
@@ -319,7 +320,7 @@ public sealed class Vault : Recipe<GameObject>
         (box.Center, box.Size) = (bounds.Center, bounds.Size);
     }
 
-    /// <summary>Adds a light for characters; the stones have baked light.</summary>
+    /// <summary>Adds the sound of a fire and a light for characters. The stones have baked light.</summary>
     private static void AddLamp(GameObject flame)
     {
         flame.AddComponent<SoundSource>().Event = "event:/Nature/Embers";
